@@ -1,0 +1,57 @@
+import react from '@vitejs/plugin-react';
+import { defineConfig, type Plugin } from 'vite';
+import { VitePWA } from 'vite-plugin-pwa';
+import { demoServer } from '../tools/demoServer.ts';
+
+const policy = [
+  "default-src 'self'",
+  "script-src 'self' 'wasm-unsafe-eval'",
+  "style-src 'self' 'unsafe-inline'",
+  "connect-src 'self' http: https: data: blob:",
+  'img-src * data: blob:',
+  "media-src 'self' blob:",
+  "frame-src 'self' blob:",
+  "worker-src 'self'",
+].join('; ');
+
+/** In the built page only: the development server needs inline scripts. */
+const contentPolicy: Plugin = {
+  name: 'content-policy',
+  apply: 'build',
+  transformIndexHtml: () => [
+    {
+      tag: 'meta',
+      attrs: { 'http-equiv': 'Content-Security-Policy', content: policy },
+      injectTo: 'head-prepend',
+    },
+  ],
+};
+
+export default defineConfig({
+  root: import.meta.dirname,
+  plugins: [
+    react(),
+    contentPolicy,
+    demoServer(),
+    VitePWA({
+      registerType: 'prompt', // a new version waits until the app says so: open forms survive
+      workbox: {
+        globPatterns: ['**/*.{js,css,html,wasm,png,svg,jpg,ttf,woff2}'],
+        maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
+        navigateFallback: 'index.html',
+        navigateFallbackDenylist: [/oauth\.html/, /^\/(REST|kabro|gateway|developersts|_test)(\/|$)/],
+      },
+      manifest: {
+        name: 'Vokaline',
+        short_name: 'Vokaline',
+        display: 'standalone',
+        start_url: '.',
+        icons: [{ src: 'icons/icon.svg', sizes: 'any', type: 'image/svg+xml' }],
+      },
+    }),
+  ],
+  worker: { format: 'es' },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  // A folder of its own for each test run, so that several can run side by side.
+  build: { outDir: process.env.BUILD_DIR ?? 'dist', emptyOutDir: true },
+});

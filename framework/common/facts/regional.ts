@@ -1,0 +1,8 @@
+/** Whose locale and time zone count; written by `SettingsStore` and the two stores of the device's settings. */
+export const regional: {
+  useDeviceLocale: boolean;
+  useDeviceTimeZone: boolean;
+  /** Of the server's configuration; undefined until it is known. */
+  serverLocale: string | undefined;
+  serverTimeZone: string | undefined;
+} = { useDeviceLocale: true, useDeviceTimeZone: true, serverLocale: undefined, serverTimeZone: undefined };

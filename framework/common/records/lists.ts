@@ -1,0 +1,76 @@
+import type { ReadMode } from '../../core/types';
+import type { EntitySyncStatus } from '../constants/sync';
+import type { ParamMap } from './uploads';
+
+export interface FilterColumn {
+  ColumnName: string;
+  ColumnOrder: number; // "Table.Column"; from 1
+  Caption: string;
+  CardViewIndex: number;
+  Hidden: 0 | 1;
+  Visible: 0 | 1;
+  FilterFieldType: number;
+  CodeGroupID: string | null;
+  DBDescriptionColumn: string | null;
+  Format: string | null;
+  TableID: string;
+  ChildFilterParameter: string | null;
+}
+export interface FilterLayoutResponse {
+  FilterGroupID: string;
+  MainTableID: string;
+  RowLink: string | null;
+  RowAction: number;
+  ColumnList: readonly FilterColumn[];
+}
+export interface FilterRow {
+  PrimaryKey: string;
+  Row: readonly { ColumnOrder: number; PrimaryKey: string | null; Value: unknown }[];
+  // from the merge with cached changes
+  CacheStatus?: EntitySyncStatus;
+  ErrorMsg?: string;
+  ParentQueueId?: string;
+  ParentCacheStatus?: EntitySyncStatus | '';
+  ParentErrorMsg?: string;
+  HasNoFilterContent?: boolean;
+  ServiceAssignmentElementID?: string;
+}
+export interface FilterContentResponse {
+  MainTableID: string;
+  FilterRow: readonly FilterRow[];
+}
+export interface LayoutAndContent {
+  Layout: FilterLayoutResponse;
+  Content: FilterContentResponse | null;
+  error?: string;
+}
+export interface FilterGroupMetadata {
+  FilterGroupID: string;
+  UsePaging: 0 | 1;
+  SubFilterList: readonly { FilterID: string; Description: string }[];
+}
+export interface FilterRequest {
+  filterGroupId: string;
+  filterId?: string | null;
+  accountId?: string | null;
+  entityId?: string | null;
+  codeId?: string | null;
+  today?: string | null; // codeId: absent and null differ
+  isPaging?: boolean;
+  pageSize?: number | null;
+  pageNumber?: number | null;
+  dateRangeCode?: string | null;
+  dateRangeCodeV2?: string | null;
+  mode?: ReadMode;
+  filterParams?: ParamMap;
+}
+export interface CardViewItem {
+  PrimaryKey: string;
+  FilterGroupID: string;
+  FilterID: string;
+  AccountID?: string;
+  CardHeading: string;
+  CardDetail: string;
+  CardDetailExtraline: string;
+  RawContent: Record<string, unknown>;
+}

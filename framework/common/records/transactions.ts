@@ -1,0 +1,56 @@
+import type { EntityMap } from './uploads';
+
+/** A row of the transaction viewer: of the server's log or of the pending changes. */
+export interface TransactionRow {
+  TransactionType: string;
+  TableID?: string;
+  Key: string;
+  ServiceAssignmentID: string | null;
+  ElementID: string | null;
+  EquipmentID: string | null;
+  CreateDate: number | string;
+  Assignment: string;
+  Request: string;
+  RequestStatus: string;
+  ResponseErrorMessage: string;
+  CanEdit: boolean;
+  CanResend: boolean;
+  CanCancel: boolean;
+  ORREXRequestTableID?: string;
+  TableName?: string;
+  FilterGroupID?: string;
+  DataMap?: EntityMap;
+  OrderNumber?: string;
+}
+export interface TransactionListPage {
+  NoOfRecords: number;
+  TransactionList: readonly TransactionRow[];
+}
+
+/** A time report, times in epoch ms. 31 and 41 count hours; 32 and 42 have a start and, once closed, a finish. */
+export interface ServiceAssignmentReportedTime {
+  PrimaryKey: string;
+  ServiceAssignmentID: string | null;
+  TechnicianCRMUserID: string | null;
+  FacilityID: string | null;
+  TimeReportLineType: 31 | 32 | 41 | 42;
+  Status: number;
+  LaborRunTimeHrs: number | null;
+  TravelTimeHrs: number | null;
+  ActualStartDATE: number | null;
+  ActualFinishDATE: number | null;
+  TransactionDATE: number | null;
+  UpdateDATE: number;
+  LabourChargeCODE: string | null;
+  LaborCostingTypeCODE: string | null;
+  TimeSuffix: number | string | null;
+  InjuryFreeFlag: 0 | 1 | 2;
+  ForApproval?: 0 | 1;
+  TimeReportMode?: 0 | 1 | 2;
+  AutoReporting?: 0 | 1;
+}
+export interface AssignmentStatusTime {
+  Status: number;
+  UpdateDATE: number;
+  ServiceAssignmentTimeID?: string;
+}

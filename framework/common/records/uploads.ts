@@ -1,0 +1,43 @@
+import type { EntitySyncStatus } from '../constants/sync';
+
+export type EntityRecord = Record<string, unknown>; // column → value
+export type EntityMap = Record<string, EntityRecord>; // table → record
+export interface EntityListItem {
+  TableID: string;
+  Value: EntityRecord;
+}
+export type ParamMap = Partial<
+  Record<`P${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 'A' | 'B' | 'C' | 'D'}`, unknown>
+>;
+
+/** One pending change. The cache alone turns the three records into JSON and back. */
+export interface EntityUploadRecord {
+  entityId: string;
+  queueId: string;
+  parentQueueId: string; // upper case, '' for none
+  eventId: string; // "NO_EVENT_ID" until queued
+  entityName: string;
+  entityMap: EntityMap;
+  status: EntitySyncStatus;
+  errorMsg: string;
+  parentStatus: EntitySyncStatus | '';
+  parentErrorMsg: string;
+  filterGroupId: string;
+  childFilterParams: ParamMap;
+  linkEntityName: string;
+  linkEntityId: string;
+  linkEntityParams: Record<string, unknown>;
+  updateDate: number; // epoch ms, set by the cache
+}
+/** What the cache is given: a field left out keeps its stored value. */
+export type EntityUpload = Partial<EntityUploadRecord> & Pick<EntityUploadRecord, 'entityId'>;
+
+/** A change item of the transaction reads. */
+export interface CachedTransaction {
+  queueId: string;
+  entityId: string;
+  dataForCache: EntityUploadRecord;
+  currentEntities: EntityMap | null; // its entity map
+  status?: EntitySyncStatus;
+  errorMsg?: string;
+}

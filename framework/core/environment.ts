@@ -1,0 +1,53 @@
+import type { SqlDatabase } from 'platform/sql/database';
+
+export interface Secrets {
+  get(key: string): string | null;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+}
+
+/** What the core asks of the device. Tests hand in their own, to stop the clock or lose an answer. */
+export interface Environment {
+  /** Epoch ms. */
+  now(): number;
+  /** 0 to 1. */
+  random(): number;
+  /** Gives the function that cancels it. */
+  schedule(run: () => void, delayMs: number): () => void;
+  fetch(request: Request): Promise<Response>;
+  openDatabase(name: string): Promise<SqlDatabase>;
+  /** 'none' when offline. */
+  connectionType(): string;
+  onConnectionChange(listener: () => void): void;
+  /** In bytes. */
+  freeSpace(): Promise<number>;
+  secrets: Secrets;
+}
+
+const missing = (what: string) => (): never => {
+  throw new Error(`The environment has no ${what}: setEnvironment was not called`);
+};
+
+/** Plain web standards; the page adds the device's own when it starts (`common/device/browserEnvironment`). */
+export const environment: Environment = {
+  now: () => Date.now(),
+  random: () => Math.random(),
+  schedule(run, delayMs) {
+    const timer = setTimeout(run, delayMs);
+    return () => clearTimeout(timer);
+  },
+  fetch: (request) => fetch(request),
+  openDatabase: missing('database'),
+  connectionType: () => 'unknown',
+  onConnectionChange: () => undefined,
+  freeSpace: async () => Number.POSITIVE_INFINITY,
+  secrets: {
+    get: missing('protected store'),
+    set: missing('protected store'),
+    remove: missing('protected store'),
+  },
+};
+
+export function setEnvironment(own: Partial<Environment>): void {
+  Object.assign(environment, own);
+}

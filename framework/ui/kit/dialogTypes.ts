@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+
+export interface DialogButton {
+  text: string;
+  click: () => void;
+  isPrimary?: boolean;
+  isDelete?: boolean;
+  disabled?: boolean;
+}
+/** `Dialog`, also called `MessageDialog`. A button does its `click` and nothing else: the owner closes. */
+export interface MessageDialogProps {
+  title?: string;
+  type?: 'error' | 'info' | 'warn';
+  buttons: readonly DialogButton[];
+  onDismiss?: () => void;
+  className?: string;
+  children?: ReactNode;
+}
+export interface ModalDialogProps {
+  name?: string;
+  title?: string;
+  content: ReactNode;
+  width?: string;
+  height?: string;
+  onClose?: () => void;
+  primaryButtonText?: string;
+  onPrimaryButtonClick?: () => void;
+  disablePrimaryButton?: boolean;
+  secondaryButtonText?: string;
+  onSecondaryButtonClick?: () => void; // then onClose, unless a tertiary handler is given
+  tertiaryButtonText?: string;
+  onTertiaryButtonClick?: () => void; // then onClose
+  disableCloseOverlayOnClick?: boolean;
+}
+export interface ConfirmDialogProps {
+  name?: string;
+  title: string;
+  message: string;
+  subMessage?: string;
+  primaryButtonText?: string;
+  secondaryButtonText?: string;
+  onPrimaryButtonClick: () => void;
+  onSecondaryButtonClick?: () => void; // absent: the secondary button closes
+  onConfirmDialogClose: () => void;
+}
+export interface AlertMessageDialogProps {
+  name?: string;
+  errorTitle: string;
+  errorMessage: string;
+  subMessage?: string;
+  buttonText: string;
+  onCloseCallback: () => void;
+  detailedMessage?: string;
+  showMoreText?: string;
+  showLessText?: string;
+}

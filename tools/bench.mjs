@@ -1,0 +1,15 @@
+// Prints the figures that the project promises, each beside the bare engine: `npm run bench [name of a file]`.
+import { spawnSync } from 'node:child_process';
+import { installChromium, installPackages, root } from './setup.mjs';
+
+installPackages();
+installChromium();
+const { stdout, stderr, status } = spawnSync(
+  `${root}node_modules/.bin/vitest`,
+  ['run', '--project', 'bench*', '--passWithNoTests', ...process.argv.slice(2)],
+  { cwd: root, encoding: 'utf8', maxBuffer: 64 * 1024 * 1024 },
+);
+const lines = stdout.split('\n').filter((line) => line.startsWith('BENCH '));
+for (const line of lines) console.log(line.slice('BENCH '.length));
+if (status !== 0) console.log(stdout.slice(-4000), stderr.slice(-4000));
+process.exitCode = status ?? 1;

@@ -1,0 +1,29 @@
+/** Takes two ways of doing the same thing in turns and gives the ratio of their medians. */
+export async function compare(
+  name: string,
+  ways: { bare(): unknown; ours(): unknown; rounds?: number; limit: number },
+): Promise<void> {
+  const { bare, ours, rounds = 15, limit } = ways;
+  const times: { bare: number[]; ours: number[] } = { bare: [], ours: [] };
+  await bare(); // the first run of each warms up
+  await ours();
+  for (let round = 0; round < rounds; round++) {
+    times.bare.push(await timeOf(bare));
+    times.ours.push(await timeOf(ours));
+  }
+  const [a, b] = [median(times.bare), median(times.ours)];
+  const ratio = b / a;
+  console.log(
+    `BENCH ${name}: ${b.toFixed(2)} ms, bare ${a.toFixed(2)} ms, ${ratio.toFixed(2)} times (at most ${limit})`,
+  );
+  if (!(ratio <= limit))
+    throw new Error(`${name} takes ${ratio.toFixed(2)} times as long, ${limit} are allowed`);
+}
+
+async function timeOf(run: () => unknown): Promise<number> {
+  const start = performance.now();
+  await run();
+  return performance.now() - start;
+}
+const median = (times: readonly number[]): number =>
+  times.toSorted((a, b) => a - b)[times.length >> 1] ?? Number.NaN;

@@ -1,0 +1,13 @@
+import { installPackages, root } from './setup.mjs';
+
+installPackages();
+const port = Number(process.env.PORT ?? 5173);
+const { createServer } = await import('vite');
+const vite = await createServer({
+  configFile: `${root}app/vite.config.ts`,
+  // A cache of its own for each port, so that several can run side by side.
+  cacheDir: `${root}node_modules/.vite-${port}`,
+  server: { port, strictPort: true },
+});
+await vite.listen();
+console.log(`\n  Vokaline   http://localhost:${port}/\n  sign in    mlind / demo\n`);

@@ -1,0 +1,69 @@
+import { spawn } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { installChromium, installPackages, root } from './setup.mjs';
+
+installPackages();
+installChromium();
+const reports = mkdtempSync(`${tmpdir()}/vokaline-test-`);
+const env = { ...process.env, BUILD_DIR: `${reports}/app` };
+let passed = 0;
+let failed = 0;
+
+/**
+ * Runs one tool of the project and shows what it said once it is done.
+ * @param {string} name
+ * @param {string[]} args
+ * @returns {Promise<boolean>}
+ */
+function run(name, ...args) {
+  const started = Date.now();
+  return new Promise((resolve) => {
+    const child = spawn(`${root}node_modules/.bin/${name}`, args, { cwd: root, env });
+    let said = '';
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (said += text));
+    child.on('close', (code) => {
+      console.log(
+        `\n── ${name} ${args[0] ?? ''}: ${code === 0 ? 'ok' : `FAILED (${code})`}, ${((Date.now() - started) / 1000).toFixed(1)} s`,
+      );
+      if (code !== 0 || name === 'vitest') console.log(said.trim());
+      resolve(code === 0);
+    });
+  });
+}
+/** @param {[string, ...string[]]} args */
+const check = async (...args) => ((await run(...args)) ? passed++ : failed++);
+
+/**
+ * @param {string} name
+ * @param {string[]} projects
+ */
+async function tests(name, ...projects) {
+  const report = `${reports}/${name}.json`;
+  const ok = await run(
+    'vitest',
+    'run',
+    ...projects.flatMap((p) => ['--project', p]),
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile.json=${report}`,
+  );
+  try {
+    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
+    passed += numPassedTests;
+    failed += numFailedTests || (ok ? 0 : 1);
+  } catch {
+    failed++;
+  }
+}
+
+await Promise.all([
+  check('tsc', '-p', '.'),
+  check('biome', 'check', '--error-on-warnings', '.'),
+  check('vite', 'build', 'app', '--bypass-lock'),
+  tests('unit', 'unit', 'dom', 'seeds'),
+]);
+await tests('browser', 'browser*', 'e2e');
+rmSync(reports, { recursive: true });
+console.log(`\n${passed} passed, ${failed} failed`);
+process.exitCode = failed ? 1 : 0;

@@ -1,0 +1,96 @@
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import { chromiumPath } from './tools/setup.mjs';
+
+const everywhere = '{platform,voskix,framework,app,server,tools}/**';
+const skip = ['**/node_modules/**', '**/dist/**'];
+
+export default defineConfig({
+  test: {
+    projects: [
+      // Rules, services and the database in memory: plain Node.
+      {
+        test: {
+          name: 'unit',
+          environment: 'node',
+          include: [`${everywhere}/*.test.{ts,tsx}`],
+          exclude: [...skip, '**/*.dom.test.*', '**/*.seeds.test.*', '**/*.browser.test.*'],
+        },
+      },
+      // What needs a document: jsdom.
+      {
+        test: {
+          name: 'dom',
+          environment: 'jsdom',
+          include: [`${everywhere}/*.dom.test.{ts,tsx}`],
+          exclude: skip,
+        },
+      },
+      // What only a real browser has (files, locks, camera, layout): the installed Chromium.
+      {
+        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+        test: {
+          name: 'browser',
+          include: [`${everywhere}/*.browser.test.{ts,tsx}`],
+          exclude: skip,
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({
+              launchOptions: {
+                executablePath: chromiumPath(),
+                args: ['--no-sandbox', '--disable-background-networking'],
+              },
+            }),
+            instances: [{ browser: 'chromium' }],
+          },
+        },
+      },
+      // Figures beside the bare engine: `npm run bench`.
+      {
+        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+        test: {
+          name: 'bench',
+          include: [`${everywhere}/*.bench.ts`],
+          exclude: skip,
+          testTimeout: 300_000,
+          fileParallelism: false,
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({
+              launchOptions: {
+                executablePath: chromiumPath(),
+                args: ['--no-sandbox', '--disable-background-networking'],
+              },
+            }),
+            instances: [{ browser: 'chromium' }],
+          },
+        },
+      },
+      // A technician's day against the built app.
+      {
+        test: {
+          name: 'e2e',
+          environment: 'node',
+          include: ['e2e/*.e2e.ts'],
+          globalSetup: './e2e/serve.ts',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+      // Long seeded runs: part of `npm test`, not of `npm run unit`.
+      {
+        test: {
+          name: 'seeds',
+          environment: 'node',
+          include: [`${everywhere}/*.seeds.test.ts`],
+          exclude: skip,
+          testTimeout: 120_000,
+        },
+      },
+    ],
+  },
+});

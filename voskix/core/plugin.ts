@@ -1,0 +1,13 @@
+import $ from 'jquery';
+
+/** A plugin that is no control of its own: runs on each element, gives the collection back. */
+export function definePlugin<A extends unknown[]>(
+  name: string,
+  each: (element: HTMLElement, ...given: A) => void,
+): void {
+  $.fn.extend({
+    [name](this: JQuery, ...given: A) {
+      return this.each((_index, element) => each(element, ...given));
+    },
+  });
+}
