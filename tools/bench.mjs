@@ -7,7 +7,12 @@ installChromium();
 const { stdout, stderr, status } = spawnSync(
   `${root}node_modules/.bin/vitest`,
   ['run', '--project', 'bench*', '--passWithNoTests', ...process.argv.slice(2)],
-  { cwd: root, encoding: 'utf8', maxBuffer: 64 * 1024 * 1024 },
+  {
+    cwd: root,
+    encoding: 'utf8',
+    maxBuffer: 64 * 1024 * 1024,
+    env: { ...process.env, NO_COLOR: '1' }, // else the figures can't be told from the rest
+  },
 );
 const lines = stdout.split('\n').filter((line) => line.startsWith('BENCH '));
 for (const line of lines) console.log(line.slice('BENCH '.length));

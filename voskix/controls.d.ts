@@ -93,5 +93,34 @@ type VoskPlugins<Q> = {
 };
 interface JQuery<TElement = HTMLElement> extends VoskPlugins<JQuery<TElement>> {
   /** Plugins that are no controls; the file that defines one adds it here. */
+  timer(callback: (() => void) | undefined, timeoutMs: number): import('./core/timer').TimerHandle;
+  changeIcon(icon?: string): this;
+  getIconName(): string | undefined;
+  highlight(term: string): this;
+  unhighlight(): this;
+  animateOpen(settings?: import('./core/settings').Given<import('./core/animation').AnimationSettings>): this;
+  animateClosed(
+    settings?: import('./core/settings').Given<import('./core/animation').AnimationSettings>,
+  ): this;
+  isAnimating(): boolean;
+  bindFirst(events: string, handler: (event: JQuery.TriggeredEvent, ...extra: never[]) => unknown): this;
+  listEvents(): Record<string, import('./core/handlers').HandlerList> | undefined;
+  enable(): this;
+  disable(): this;
+  readonly(): this;
+  isHiddenAtBreakpoint(): boolean;
+  debouncedResize(handler?: (event: JQuery.TriggeredEvent) => void): this;
+  destroy(): this;
   closeChildren(): this;
+  handleResize(): this;
+}
+interface JQueryStatic {
+  actualChar: typeof import('./core/typedCharacter').actualChar;
+  copyToClipboard: typeof import('./core/clipboard').copyToClipboard;
+  createIcon: typeof import('./core/icons').createIcon;
+  createIconElement: typeof import('./core/icons').createIconElement;
+  createIconPath: typeof import('./core/icons').createIconPath;
+  getBaseURL: typeof import('./core/base').getBaseURL;
+  parseOptions: typeof import('./core/utils').utils.parseOptions;
+  transitionEndName: typeof import('./core/animation').transitionEndName;
 }

@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { escapeHTML } from './escape';
 
 export interface AutomationAttribute {
   name: string;
@@ -7,6 +8,14 @@ export interface AutomationAttribute {
 }
 export type AutomationAttributes = AutomationAttribute | readonly AutomationAttribute[] | null;
 
+const listOf = (attributes: AutomationAttributes | undefined) =>
+  [attributes ?? []].flat() as AutomationAttribute[];
+
+function textOf({ value }: AutomationAttribute, owner: unknown, suffix?: string): string {
+  const text = String(typeof value === 'function' ? value(owner) : value);
+  return suffix ? `${text}-${suffix}` : text;
+}
+
 /** Writes the automation attributes of a control onto one of its parts, which the suffix names. */
 export function addAttributes(
   part: JQuery | Element | null | undefined,
@@ -14,8 +23,27 @@ export function addAttributes(
   attributes: AutomationAttributes | undefined,
   suffix?: string,
 ): void {
-  for (const { name, value } of [attributes ?? []].flat() as AutomationAttribute[]) {
-    const text = String(typeof value === 'function' ? value(owner) : value);
-    $(part ?? []).attr(name, suffix ? `${text}-${suffix}` : text);
-  }
+  for (const each of listOf(attributes)) $(part ?? []).attr(each.name, textOf(each, owner, suffix));
+}
+
+/** The same attributes as text, for markup that is written in one piece. */
+export function stringAttributes(
+  owner: unknown,
+  attributes: AutomationAttributes | undefined,
+  suffix?: string,
+): string {
+  const ending = Array.isArray(attributes) ? suffix : suffix?.toLowerCase();
+  return listOf(attributes)
+    .map((each) => ` ${each.name}="${escapeHTML(textOf(each, owner, ending))}"`)
+    .join('');
+}
+
+/** The value that `addAttributes` writes for a name, if the settings have one. */
+export function getAttribute(
+  owner: unknown,
+  name: string,
+  attributes: AutomationAttributes | undefined,
+): string | undefined {
+  const found = listOf(attributes).find((each) => each.name === name);
+  return found && textOf(found, owner);
 }

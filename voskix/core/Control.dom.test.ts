@@ -1,0 +1,100 @@
+import $ from 'jquery';
+import { afterEach, expect, test, vi } from 'vitest';
+import { NotificationBadge } from '../overlays/NotificationBadge';
+import { Control, type ControlName, control, controlOf } from './Control';
+
+const DEFAULTS = { text: 'none', deep: { a: 1, b: 2 }, old: undefined as string | undefined };
+
+const NAME = 'sample' as ControlName;
+const ALIAS = 'oldsample' as ControlName;
+
+@control(NAME, DEFAULTS, { aliases: [ALIAS] })
+class Label extends Control<typeof DEFAULTS> {
+  builds = 0;
+  ticks = 0;
+  override settle(settings: typeof DEFAULTS) {
+    const { old, ...rest } = settings;
+    return { ...rest, old: undefined, text: old ?? settings.text };
+  }
+  override build() {
+    this.builds++;
+    const part = $('<i>', { text: this.settings.text }).appendTo(this.element);
+    this.undo(() => part.remove());
+  }
+  override handleEvents() {
+    this.on('click', 'i', () => this.ticks++);
+    this.listen(document, 'keydown', () => this.ticks++);
+    this.after(100, () => this.ticks++);
+  }
+}
+const labelOn = (host: JQuery) => controlOf(host, NAME) as unknown as Label;
+
+afterEach(() => void $('body').empty());
+
+test('the plugin makes one control an element and updates it afterwards', () => {
+  const host = $('<div>').appendTo('body');
+  host[NAME]({ text: 'one', deep: { a: 5 } } as never);
+  const label = labelOn(host);
+  host[ALIAS]({ deep: { b: 6 } } as never);
+  expect(labelOn(host)).toBe(label);
+  expect(label.settings).toMatchObject({ text: 'one', deep: { a: 5, b: 6 } });
+  expect(host.html()).toBe('<i>one</i>');
+  expect(label.builds).toBe(2);
+});
+
+test('markup counts again only when it has changed', () => {
+  const host = $('<div data-options="{text: markup}">')[NAME]();
+  expect(host.text()).toBe('markup');
+  labelOn(host).updated({ old: 'set later' });
+  expect(host.text()).toBe('set later');
+  host.trigger('updated');
+  expect(host.text()).toBe('set later');
+  host.attr('data-options', '{text: changed}').trigger('updated');
+  expect(host.text()).toBe('changed');
+});
+
+test('a rebuilt control hears each event once, a destroyed one none', () => {
+  vi.useFakeTimers();
+  const host = $('<div>').appendTo('body')[NAME]();
+  const label = labelOn(host);
+  label.updated().updated();
+  vi.advanceTimersByTime(100);
+  host.find('i').trigger('click');
+  $(document).trigger('keydown');
+  expect(label.ticks).toBe(3);
+
+  label.updated().destroy();
+  vi.advanceTimersByTime(100);
+  host.append('<i>').children().trigger('click');
+  $(document).trigger('keydown');
+  host.trigger('updated');
+  expect(label.ticks).toBe(3);
+  expect(controlOf(host, NAME)).toBeUndefined();
+  vi.useRealTimers();
+});
+
+test('"updated" of a control inside does not reach the one around it', () => {
+  const host = $('<div>').appendTo('body')[NAME]();
+  host.find('i').trigger('updated');
+  expect(labelOn(host).builds).toBe(1);
+});
+
+test('a question that bubbles can be refused; one for own handlers gives their answer', () => {
+  const host = $('<div>').appendTo('body')[NAME]();
+  const label = labelOn(host);
+  expect(label.raise('open')).toBe(true);
+  $('body').one('open', (_event, answer: boolean) => answer);
+  expect(label.raise('open', false)).toBe(false);
+  $('body').one('beforeopen', () => 'body');
+  host.on('beforeopen', () => 'own');
+  expect(label.ask('beforeopen')).toBe('own');
+});
+
+test('a control can be made without its plugin, and more than one kind lives on an element', () => {
+  const host = $('<button class="btn-secondary">')[NAME]();
+  const badge = new NotificationBadge(host, { color: 'caution' });
+  expect(controlOf(host, 'notificationbadge')).toBe(badge);
+  badge.destroy();
+  expect(labelOn(host).element[0]).toBe(host[0]);
+  expect(host.children()).toHaveLength(1);
+});

@@ -1,0 +1,17 @@
+import $ from 'jquery';
+
+/** Copies at once, within the tap that asks for it. False when the browser refuses. */
+export function copyToClipboard(text: string): boolean {
+  const focused = document.activeElement;
+  const area = $<HTMLTextAreaElement>('<textarea>').val(text).css({ position: 'fixed', top: 0, opacity: 0 });
+  area.appendTo('body').trigger('select');
+  try {
+    return document.execCommand('copy');
+  } catch {
+    return false;
+  } finally {
+    area.remove();
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+  }
+}
+$.extend({ copyToClipboard });

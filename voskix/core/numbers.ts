@@ -1,0 +1,23 @@
+/** How many decimals a number is written with. */
+function decimalPlaces(value: number): number {
+  const [, fraction = '', exponent = '0'] = /(?:\.(\d+))?(?:e([+-]?\d+))?$/i.exec(String(value)) ?? [];
+  return Math.max(0, fraction.length - Number(exponent));
+}
+export const numberUtils = { decimalPlaces };
+
+export const math = {
+  /** Milliseconds as frames of the render loop. At least one: a timer of no frames would never end. */
+  convertDelayToFPS: (delayMs: number): number => Math.max(1, Math.round((delayMs * 60) / 1000)),
+};
+
+export const isInt = (value: unknown): boolean => Number.isInteger(value);
+
+/** The nearest multiple; without an increment the number itself. */
+export function roundToIncrement(value: number, increment?: number): number {
+  if (!increment) return value;
+  // 3 * 0.1 is 0.30000000000000004: a multiple has no more decimals than its increment.
+  return Number((Math.round(value / increment) * increment).toFixed(Math.min(100, decimalPlaces(increment))));
+}
+
+type Point = readonly [x: number, y: number];
+export const getDistance = ([ax, ay]: Point, [bx, by]: Point): number => Math.hypot(bx - ax, by - ay);

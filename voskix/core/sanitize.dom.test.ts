@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { xssUtils } from './sanitize';
+
+const { ensureAlphaNumeric, escapeHTML, isUrlLocal, sanitizeHTML, stripTags, toCamelCase, unescapeHTML } =
+  xssUtils;
+
+test.each<[string, unknown, unknown]>([
+  ['text keeps its signs', stripTags('a & b < c <i>d</i><!-- e -->'), 'a & b < c d'],
+  ['a tag that removals join together', stripTags('<<<b>b><b>b>x'), 'x'],
+  ['allowed tags, in either case', stripTags('<b>a</b><I>c</I>', '<B>'), '<b>a</b>c'],
+  [
+    'allowed tags lose what could run',
+    stripTags('<b onclick="x()" title="t">a</b>', '<b>'),
+    '<b title="t">a</b>',
+  ],
+  ['numbers stay numbers', [stripTags(42), ensureAlphaNumeric(42)], [42, 42]],
+  ['nothing', [stripTags(undefined), sanitizeHTML(null), xssUtils.stripHTML('')], ['', '', '']],
+  ['an unclosed tag', xssUtils.stripHTML('a<>b<i>c<img src=x'), 'a<>bc'],
+  [
+    'plain names',
+    [ensureAlphaNumeric('<b>a-1 é</b>'), toCamelCase('Hello big_world')],
+    ['a-1', 'helloBigworld'],
+  ],
+  ['escaped text', escapeHTML(`<a b="c" d='e'>&\\`), '&lt;a b=&quot;c&quot; d=&apos;e&apos;&gt;&amp;&bsol;'],
+  ['and back', unescapeHTML(`  ${escapeHTML(`<a b="c" d='e'>&\\`)}\n`), `  <a b="c" d='e'>&\\\n`],
+  ['white space alone', unescapeHTML('  '), '  '],
+  ['console calls', sanitizeHTML('<p>a console.log("x", 1); b</p>'), '<p>a  b</p>'],
+])('%s', (_, result, expected) => {
+  expect(result).toEqual(expected);
+});
+
+test.each([
+  ['#top', true],
+  ['/', true],
+  ['/home', true],
+  ['~/x', true],
+  ['//other.example', false],
+  ['/\\other.example', false],
+  ['https://other.example', false],
+  ['', false],
+])('the address "%s" is local: %s', (url, local) => {
+  expect(isUrlLocal(url)).toBe(local);
+});

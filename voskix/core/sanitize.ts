@@ -1,0 +1,129 @@
+import DOMPurify, { type Config } from 'dompurify';
+import { escapeHTML, htmlEntities } from './escape';
+
+type Cleaner = (markup: string, config: Config) => string;
+let cleaner: Cleaner | undefined;
+
+/** An own instance of the cleaner, made at first need: its rules must not reach other users of the library. */
+function clean(markup: string, config: Config): string {
+  cleaner ??= makeCleaner();
+  return cleaner(markup, config);
+}
+
+function makeCleaner(): Cleaner {
+  const purify = DOMPurify(window);
+  // An icon shows a symbol of this very page. A reference elsewhere would bring in foreign content.
+  purify.addHook('uponSanitizeAttribute', (node, attribute) => {
+    if (node.nodeName.toLowerCase() !== 'use' || !attribute.attrName.endsWith('href')) return;
+    const [page, fragment] = attribute.attrValue.split('#');
+    attribute.keepAttr = fragment !== undefined && (!page || page === location.href.split('#')[0]);
+  });
+  return (markup, config) => purify.sanitize(markup, config);
+}
+
+const RICH: Config = { ADD_TAGS: ['use'], ADD_ATTR: ['target', 'focusable'] };
+
+const CONSOLE_CALL =
+  /console\.(?:assert|clear|count|debug|dirxml|dir|error|exception|groupCollapsed|groupEnd|group|info|log|markTimeline|profileEnd|profile|table|timeEnd|timeStamp|time|trace|warn)(?:\s*\([^)]+\);?)?/gi;
+
+/** Without the calls of the page's console that pasted examples bring along. */
+export function sanitizeConsoleMethods(text: string): string;
+export function sanitizeConsoleMethods<T>(value: T): T;
+export function sanitizeConsoleMethods(value: unknown): unknown {
+  return typeof value === 'string' ? value.replace(CONSOLE_CALL, '') : value;
+}
+
+/** Markup from outside, fit for the page: what could run or load code is gone, the rest stays. */
+export function sanitizeHTML(markup: string | null | undefined): string {
+  // Cleaned last: taking text out of cleaned markup could join its pieces to something new.
+  return markup ? clean(sanitizeConsoleMethods(String(markup)), RICH) : '';
+}
+
+/** The text without anything that has the form of a tag; an unclosed one ends with the text. */
+export function stripHTML(text: string | null | undefined): string {
+  return text ? String(text).replace(/<\/?[^>]+(?:>|$)/g, '') : '';
+}
+
+type Text = string | null | undefined;
+
+/**
+ * Without tags, comments and processing instructions: text. With a list of allowed tags, `<b><i>`: markup, in
+ * which these tags stay, with harmless attributes.
+ */
+export function stripTags(text: Text, allowed?: string): string;
+export function stripTags(value: number, allowed?: string): number;
+export function stripTags(text: Text | number, allowed?: string): string | number {
+  if (typeof text === 'number') return text;
+  if (!text) return '';
+  const names = Array.from(
+    (allowed ?? '').toLowerCase().matchAll(/<([a-z][a-z0-9]*)>/g),
+    ([, name = '']) => name,
+  );
+  if (names.length) return clean(text, { ...RICH, ADD_TAGS: [], ALLOWED_TAGS: ['#text', ...names] });
+  let [before, rest] = ['', text];
+  // Taking a tag out can join its neighbours to another one.
+  while (rest !== before) {
+    before = rest;
+    rest = rest.replace(/<!--[\s\S]*?-->|<\?(?:php)?[\s\S]*?\?>|<\/?[a-z][a-z0-9]*\b[^>]*>/gi, '');
+  }
+  return rest;
+}
+
+function only(pattern: RegExp) {
+  function keep(text: Text): string;
+  function keep(value: number): number;
+  function keep(value: Text | number): string | number {
+    return typeof value === 'number' ? value : stripTags(value).replace(pattern, '');
+  }
+  return keep;
+}
+export const ensureAlphaNumeric = only(/[^a-z0-9-]/gi);
+export const ensureAlphaNumericWithSpaces = only(/[^a-z0-9 ]/gi);
+
+/** "hello world" becomes "helloWorld". */
+export function toCamelCase(text: string): string;
+export function toCamelCase<T>(value: T): T;
+export function toCamelCase(value: unknown): unknown {
+  if (typeof value !== 'string') return value;
+  const words = ensureAlphaNumericWithSpaces(value).toLowerCase();
+  return words.replace(/[^a-z0-9]+(.)/g, (_, next: string) => next.toUpperCase());
+}
+
+/** The text that markup shows, with the white space around it. */
+export function unescapeHTML(text: string): string;
+export function unescapeHTML<T>(value: T): T;
+export function unescapeHTML(value: unknown): unknown {
+  if (typeof value !== 'string' || !value.trim()) return value;
+  const start = value.slice(0, value.length - value.trimStart().length);
+  const end = value.slice(value.trimEnd().length);
+  const shown = new DOMParser().parseFromString(value, 'text/html').documentElement.textContent;
+  return `${start}${shown.trim()}${end}`;
+}
+
+/** Writes each run of white space in the first element's markup as one blank. */
+export function removeWhiteSpaceCharacters(elements: JQuery | null | undefined): string {
+  const [element] = elements ?? [];
+  if (!element) return '';
+  element.innerHTML = element.innerHTML.replace(/\s+/g, ' ').trim();
+  return element.innerHTML;
+}
+
+/** Does an address stay on this server? "//host" and "/\host" do not. */
+export function isUrlLocal(url: string): boolean {
+  return /^(?:#|\/$|\/[^/\\]|~\/)/.test(url);
+}
+
+export const xssUtils = {
+  stripHTML,
+  stripTags,
+  sanitizeConsoleMethods,
+  sanitizeHTML,
+  removeWhiteSpaceCharacters,
+  ensureAlphaNumeric,
+  ensureAlphaNumericWithSpaces,
+  toCamelCase,
+  escapeHTML,
+  unescapeHTML,
+  htmlEntities,
+  isUrlLocal,
+};

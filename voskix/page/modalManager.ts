@@ -1,0 +1,173 @@
+import $ from 'jquery';
+import { elementOf, type Target } from '../core/elementOf';
+
+/** What the manager needs of a dialog. */
+export interface ModalInterface {
+  readonly element: JQuery;
+  readonly id?: string;
+  readonly visible?: boolean;
+  active?: boolean;
+  isCancelled?: boolean;
+  readonly settings?: { readonly overlayOpacity?: number };
+  /** The contextual action panel that this dialog belongs to. */
+  readonly capAPI?: unknown;
+  readonly isFocused?: boolean;
+  readonly focusableElems?: { readonly first?: Target; readonly last?: Target };
+  setFocus?(which: 'first' | 'last'): void;
+  close?(destroy?: boolean, noRefresh?: boolean): unknown;
+  destroy(): unknown;
+}
+
+const BASE_LEVEL = 1020;
+const INACTIVE_LEVEL = BASE_LEVEL - 100;
+
+function check(value: unknown, failure: string): asserts value is ModalInterface {
+  const { element, destroy } = (value ?? {}) as Partial<ModalInterface>;
+  if (!element?.jquery || typeof destroy !== 'function') throw new Error(failure);
+}
+const isSame = (a: ModalInterface, b: ModalInterface): boolean => a.element[0] === b.element[0];
+
+/** Keeps the dialogs of the page in order: which one is active, what lies over what, where Escape and Tab go. */
+class ModalManager {
+  modals: ModalInterface[] = [];
+  rootElem = $();
+  overlayElem = $();
+  /** In frames of the render loop. */
+  readonly modalFadeDuration = 10;
+  hasEstablishedEvents = false;
+  preRendered = false;
+
+  constructor() {
+    this.handleEvents();
+  }
+
+  get currentlyOpen(): ModalInterface[] {
+    return this.modals.filter((modal) => modal.visible);
+  }
+  get last(): ModalInterface | undefined {
+    return this.currentlyOpen.at(-1);
+  }
+  get currentlyActive(): ModalInterface | undefined {
+    return this.modals.findLast((modal) => modal.active);
+  }
+  set currentlyActive(active: ModalInterface | undefined) {
+    check(active, 'Cannot set the provided Modal API to currently displayed.');
+    for (const [index, modal] of this.modals.entries()) {
+      modal.active = isSame(modal, active);
+      const level = modal.active ? BASE_LEVEL + index : modal.visible ? INACTIVE_LEVEL + index : '';
+      modal.element.css('z-index', level);
+    }
+    this.refresh();
+  }
+  activateLast(): ModalInterface | undefined {
+    const { last } = this;
+    if (last) this.currentlyActive = last;
+    return last;
+  }
+
+  register(modal: ModalInterface): void {
+    check(modal, 'The provided API is not a Modal API, and cannot be registered.');
+    this.checkRootElements();
+    if (!this.modals.some((each) => isSame(each, modal))) this.modals.push(modal);
+  }
+  unregister(modal: ModalInterface): void {
+    check(modal, 'The provided API is not a Modal API, and cannot be unregistered.');
+    this.checkRootElements();
+    this.modals = this.modals.filter((each) => !isSame(each, modal));
+  }
+  findById(id: string | undefined): ModalInterface | undefined {
+    return id ? this.modals.find((modal) => modal.id === id) : undefined;
+  }
+
+  /** Shows the overlay behind the active dialog, or takes it away. */
+  refresh(): void {
+    if (!this.currentlyActive && this.activateLast()) return; // which has refreshed
+    this.checkOverlayVisibility();
+    if (this.currentlyActive) this.showContainers();
+    else this.hideContainers();
+  }
+  checkOverlayVisibility(): void {
+    const opacity = this.currentlyActive?.settings?.overlayOpacity;
+    if (opacity) this.overlayElem.css('background-color', `rgba(0, 0, 0, ${opacity})`);
+  }
+  showContainers(): void {
+    this.rootElem.add(this.overlayElem).removeAttr('aria-hidden');
+    $(document.body).addClass('modal-engaged');
+  }
+  hideContainers(): void {
+    this.rootElem.add(this.overlayElem).attr('aria-hidden', 'true');
+    $(document.body).removeClass('modal-engaged');
+  }
+  checkRootElements(): void {
+    const root = $('#jov-modal-root');
+    if (root.length) {
+      this.rootElem = root;
+      this.overlayElem = root.children('.overlay');
+    } else if (this.rootElem.length) this.rootElem.appendTo(document.body);
+    else this.render();
+  }
+  render(): void {
+    this.overlayElem = $('<div class="overlay" aria-hidden="true">');
+    this.rootElem = $('<div id="jov-modal-root" class="modal-page-container" aria-hidden="true">')
+      .append(this.overlayElem)
+      .appendTo(document.body);
+  }
+
+  /** Closes the dialog on that element, else the top one. */
+  close(target?: Target, isCancelled = false): void {
+    const element = elementOf(target);
+    const modal = element ? ($.data(element, 'modal') as ModalInterface | undefined) : this.last;
+    if (modal && isCancelled) modal.isCancelled = true;
+    modal?.close?.();
+  }
+  closeLast(isCancelled = false): void {
+    this.close(undefined, isCancelled);
+  }
+  closeAll(isCancelled = false): void {
+    for (const modal of [...this.modals]) {
+      if (isCancelled) modal.isCancelled = true;
+      modal.close?.(undefined, true);
+    }
+    this.refresh();
+  }
+  destroyAll(onlyPanels = false): void {
+    for (const modal of [...this.modals]) {
+      if (onlyPanels && !modal.capAPI) continue;
+      modal.close?.(undefined, true);
+      modal.destroy();
+    }
+    this.refresh();
+  }
+
+  handleEvents(): void {
+    if (this.hasEstablishedEvents) this.teardown();
+    $(document).on('keydown.modalmanager', (event) => {
+      if (event.key === 'Escape')
+        this.close($(event.target as unknown as HTMLElement).closest('.modal'), true);
+      if (event.key === 'Tab') this.setModalFocus(event.shiftKey ? 'last' : 'first', event);
+    });
+    this.hasEstablishedEvents = true;
+    $(() => {
+      this.checkRootElements();
+      this.preRendered = true;
+    });
+  }
+  /** Tab goes round inside the active dialog, and into it from outside. */
+  setModalFocus(which: 'first' | 'last', event: { preventDefault(): void }): void {
+    const active = this.currentlyActive;
+    if (!active) return;
+    const edge = elementOf(active.focusableElems?.[which === 'first' ? 'last' : 'first']);
+    if (active.isFocused && document.activeElement !== edge) return;
+    event.preventDefault();
+    active.setFocus?.(which);
+  }
+  teardown(): void {
+    $(document).off('.modalmanager');
+    this.hasEstablishedEvents = false;
+    if (!this.preRendered) return;
+    this.rootElem.remove();
+    this.rootElem = this.overlayElem = $();
+    this.preRendered = false;
+  }
+}
+export const modalManager = new ModalManager();
