@@ -4,6 +4,21 @@ import { chromiumPath } from './tools/setup.mjs';
 
 const everywhere = '{platform,voskix,framework,app,server,tools}/**';
 const skip = ['**/node_modules/**', '**/dist/**'];
+const optimizeDeps = { exclude: ['@sqlite.org/sqlite-wasm'], include: ['qrcode', 'zxing-wasm/reader'] };
+/** One for each project: its runner writes into it. */
+const browser = () => ({
+  enabled: true,
+  headless: true,
+  screenshotFailures: false,
+  provider: playwright({
+    persistentContext: true, // a private window writes files many times slower
+    launchOptions: {
+      executablePath: chromiumPath(),
+      args: ['--no-sandbox', '--disable-background-networking'],
+    },
+  }),
+  instances: [{ browser: 'chromium' as const }],
+});
 
 export default defineConfig({
   test: {
@@ -28,46 +43,24 @@ export default defineConfig({
       },
       // What only a real browser has (files, locks, camera, layout): the installed Chromium.
       {
-        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+        optimizeDeps,
         test: {
           name: 'browser',
           include: [`${everywhere}/*.browser.test.{ts,tsx}`],
           exclude: skip,
-          browser: {
-            enabled: true,
-            headless: true,
-            screenshotFailures: false,
-            provider: playwright({
-              launchOptions: {
-                executablePath: chromiumPath(),
-                args: ['--no-sandbox', '--disable-background-networking'],
-              },
-            }),
-            instances: [{ browser: 'chromium' }],
-          },
+          browser: browser(),
         },
       },
       // Figures beside the bare engine: `npm run bench`.
       {
-        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+        optimizeDeps,
         test: {
           name: 'bench',
           include: [`${everywhere}/*.bench.ts`],
           exclude: skip,
           testTimeout: 300_000,
           fileParallelism: false,
-          browser: {
-            enabled: true,
-            headless: true,
-            screenshotFailures: false,
-            provider: playwright({
-              launchOptions: {
-                executablePath: chromiumPath(),
-                args: ['--no-sandbox', '--disable-background-networking'],
-              },
-            }),
-            instances: [{ browser: 'chromium' }],
-          },
+          browser: browser(),
         },
       },
       // A technician's day against the built app.

@@ -1,66 +1,99 @@
-import type { SqlParam, SqlResult } from './engine';
-/** One call into the engine: by postMessage in the page, directly in Node. */
-export type SqlCall = (
-  op: 'open' | 'run' | 'close' | 'remove',
-  name: string,
-  ...a: unknown[]
-) => Promise<unknown>;
+import type { SqlCall, SqlParam, SqlResult, SqlRow, SqlStep } from './engine';
+
+export type { SqlCall } from './engine';
+
 export interface SqlTx {
   run(sql: string, params?: readonly SqlParam[]): Promise<SqlResult>;
   runMany(sql: string, lists: readonly (readonly SqlParam[])[]): Promise<SqlResult>;
 }
+
+/**
+ * Everything asked of one database is done in the order asked. What needs no answer in between (`exec`,
+ * `batch`) is on its way at once; a transaction holds back what comes after it until it has ended.
+ */
 export class SqlDatabase {
-  private static readonly opened = new WeakMap<SqlCall, Map<string, SqlDatabase>>();
-  private tail: Promise<unknown> = Promise.resolve();
+  static readonly #opened = new WeakMap<SqlCall, Map<string, SqlDatabase>>();
+  readonly #call: SqlCall;
+  #lastTransaction: Promise<unknown> = Promise.resolve();
   private constructor(
-    private call: SqlCall,
+    call: SqlCall,
     readonly name: string,
-  ) {}
+  ) {
+    this.#call = call;
+  }
+
   static async open(call: SqlCall, name: string): Promise<SqlDatabase> {
-    await call('open', name); // does nothing when it is open
-    // One queue for each file: two would mix their transactions on its one connection.
-    const opened = SqlDatabase.opened.get(call) ?? new Map<string, SqlDatabase>();
-    SqlDatabase.opened.set(call, opened);
+    await call('open', name);
+    return SqlDatabase.#queueOf(call, name);
+  }
+
+  /**
+   * Keeps a database that cannot be read any more under another name, which it gives, and starts an empty one.
+   * Nothing is copied, so it works on a full disk too.
+   */
+  static setAside(call: SqlCall, name: string): Promise<string> {
+    return SqlDatabase.#queueOf(call, name).#inTurn(() => call('setAside', name));
+  }
+
+  /** One queue for each file: two would mix their transactions on its one connection. */
+  static #queueOf(call: SqlCall, name: string): SqlDatabase {
+    const opened = SqlDatabase.#opened.get(call) ?? new Map<string, SqlDatabase>();
+    SqlDatabase.#opened.set(call, opened);
     const db = opened.get(name) ?? new SqlDatabase(call, name);
     opened.set(name, db);
     return db;
   }
 
-  /** One at a time in the order started; a failed statement, even a caught one, rolls the whole back. */
+  /** A failed statement, even a caught one, rolls the whole back. A body that awaits another one waits for ever. */
   transaction<T>(body: (tx: SqlTx) => T | Promise<T>): Promise<T> {
-    return this.queue(async () => {
+    const done = this.#inTurn(async () => {
+      let hasEnded = false;
       const sent: Promise<SqlResult>[] = [];
-      const runMany: SqlTx['runMany'] = (sql, lists) => {
-        const p = this.call('run', this.name, sql, lists) as Promise<SqlResult>;
-        sent.push(p);
-        p.catch(() => undefined);
-        return p;
+      const send = (sql: string, lists?: readonly (readonly SqlParam[])[]): Promise<SqlResult> => {
+        if (hasEnded) return Promise.reject(new Error('The transaction has ended'));
+        const answer = this.#call('run', this.name, sql, lists);
+        answer.catch(() => undefined); // heard below, also when the body does not wait for it
+        sent.push(answer);
+        return answer;
       };
-      await this.call('run', this.name, 'BEGIN');
+      void send('BEGIN'); // when it is refused, so is all that follows
       try {
-        const result = await body({ runMany, run: (sql, params = []) => runMany(sql, [params]) });
+        const result = await body({ runMany: send, run: (sql, params = []) => send(sql, [params]) });
         await Promise.all(sent);
-        await this.call('run', this.name, 'COMMIT');
+        hasEnded = true; // a late statement would join the next one
+        await this.#call('run', this.name, 'COMMIT');
         return result;
-      } catch (e) {
+      } catch (error) {
         await Promise.allSettled(sent);
-        await this.call('run', this.name, 'ROLLBACK');
-        throw e;
+        hasEnded = true;
+        await this.#call('run', this.name, 'ROLLBACK').catch(() => undefined); // the first error tells more
+        throw error;
       }
     });
+    this.#lastTransaction = done.catch(() => undefined);
+    return done;
   }
-  /** Outside a transaction (VACUUM, PRAGMA), in the same queue. */
+
+  /** All steps in one transaction and one message: by far the fastest way for many rows. */
+  batch(steps: readonly SqlStep[]): Promise<SqlResult[]> {
+    return this.#inTurn(() => this.#call('batch', this.name, steps));
+  }
+
+  /** One statement outside a transaction: a query, VACUUM, PRAGMA. */
   exec(sql: string, params: readonly SqlParam[] = []): Promise<SqlResult> {
-    return this.queue(() => this.call('run', this.name, sql, [params]) as Promise<SqlResult>);
+    return this.#inTurn(() => this.#call('run', this.name, sql, [params]));
   }
+
+  /** The rows of a table of a damaged database, as far as they can still be read. */
+  salvage(table: string): Promise<SqlRow[]> {
+    return this.#inTurn(() => this.#call('salvage', this.name, table));
+  }
+
   remove(): Promise<void> {
-    return this.queue(async () => {
-      await this.call('remove', this.name);
-    });
+    return this.#inTurn(() => this.#call('remove', this.name));
   }
-  private queue<T>(job: () => Promise<T>): Promise<T> {
-    const p = this.tail.then(job);
-    this.tail = p.catch(() => undefined);
-    return p;
+
+  #inTurn<T>(job: () => Promise<T>): Promise<T> {
+    return this.#lastTransaction.then(job);
   }
 }

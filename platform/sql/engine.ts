@@ -1,75 +1,148 @@
 // In the worker with files, in Node in memory.
-import sqlite3InitModule, { type Database, type SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
-export type SqlValue = string | number | bigint | null | Uint8Array;
-export type SqlParam = SqlValue | boolean | undefined;
-export type SqlRow = Record<string, SqlValue>;
-export interface SqlResult {
-  rows: SqlRow[];
-  changes: number;
-  insertId: number;
+import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
+import { Connection, type SqlResult, type SqlStep } from './connection';
+import { type DatabaseFiles, MemoryFiles, PoolFiles } from './databaseFiles';
+import { asSqlError } from './errors';
+import { Library } from './library';
+import type { SqlParam, SqlRow } from './statement';
+
+export type { SqlResult, SqlStep } from './connection';
+export type { SqlParam, SqlRow, SqlValue } from './statement';
+
+/** What each operation takes beside the database's name. */
+interface Arguments {
+  open: [];
+  run: [sql: string, lists?: readonly (readonly SqlParam[])[]];
+  batch: [steps: readonly SqlStep[]];
+  close: [];
+  remove: [];
+  setAside: [];
+  salvage: [table: string];
+  bytes: [];
 }
+interface Results {
+  open: undefined;
+  run: SqlResult;
+  batch: SqlResult[];
+  close: undefined;
+  remove: undefined;
+  setAside: string;
+  salvage: SqlRow[];
+  bytes: Uint8Array;
+}
+export type SqlOperation = keyof Arguments;
+export type SqlArguments<Op extends SqlOperation> = Arguments[Op];
+type Operations = { [Op in SqlOperation]: (name: string, ...args: Arguments[Op]) => Results[Op] };
 
-export class SqlEngine {
-  private dbs = new Map<string, Database>();
-  private failed = new Set<string>();
-  private constructor(
-    private s: Awaited<ReturnType<typeof sqlite3InitModule>>,
-    private pool: SAHPoolUtil | null,
-  ) {}
+/** One call into the engine: by message in the page, directly in Node. Calls are carried out in their order. */
+export type SqlCall = <Op extends SqlOperation>(
+  op: Op,
+  name: string,
+  ...args: Arguments[Op]
+) => Promise<Results[Op]>;
 
-  static async create(persistent: boolean): Promise<SqlEngine> {
-    const s = await sqlite3InitModule();
-    return new SqlEngine(s, persistent ? await s.installOpfsSAHPoolVfs({ initialCapacity: 12 }) : null);
+/**
+ * A file cannot be renamed. So each database's file carries a number: the highest is in use, and "core~0" is
+ * both the file and the name of the one that was set aside first.
+ */
+const NUMBER = /~(\d+)$/;
+const numberOf = (file: string): number => Number(NUMBER.exec(file)?.[1]);
+
+export class SqlEngine implements Operations {
+  readonly #library: Library;
+  readonly #files: DatabaseFiles;
+  readonly #connections = new Map<string, Connection>();
+  private constructor(library: Library, files: DatabaseFiles) {
+    this.#library = library;
+    this.#files = files;
   }
-  open(name: string): void {
-    if (this.dbs.has(name)) return;
-    if (!this.pool) {
-      this.dbs.set(name, new this.s.oo1.DB(':memory:', 'c'));
-      return;
-    }
-    const db = new this.pool.OpfsSAHPoolDb(`/${name}`);
-    // A write-ahead log makes a durable write three times as fast. The pool has no shared memory,
-    // so the lock must be exclusive before the file is read at all.
-    db.exec('PRAGMA locking_mode=exclusive; PRAGMA journal_mode=wal; PRAGMA synchronous=full');
-    this.dbs.set(name, db);
+
+  static async create(isPersistent: boolean): Promise<SqlEngine> {
+    const sqlite = await sqlite3InitModule();
+    const files = isPersistent ? await PoolFiles.create(sqlite) : new MemoryFiles(sqlite);
+    return new SqlEngine(new Library(sqlite), files);
   }
-  /** One statement, run once for each list of parameters. */
-  run(name: string, sql: string, lists: readonly (readonly SqlParam[])[] = [[]]): SqlResult {
-    const db = this.dbs.get(name);
-    if (!db) throw new Error(`Database ${name} is not open`);
-    const inTransaction = this.s.capi.sqlite3_get_autocommit(db) === 0;
-    if (this.failed.has(name)) {
-      // SQLite ends a transaction by itself on some errors; what was already on its way must not commit on its own.
-      if (sql !== 'ROLLBACK') throw new Error('The transaction has failed');
-      this.failed.delete(name);
-      if (!inTransaction) return { rows: [], changes: 0, insertId: 0 };
-    }
-    const rows: SqlRow[] = [];
-    try {
-      const st = db.prepare(sql);
-      try {
-        for (const list of lists) {
-          if (list.length) st.bind(list.map((v) => (v === undefined ? null : v)) as SqlValue[]);
-          // To the end, also without columns: "PRAGMA incremental_vacuum" frees one page a step.
-          while (st.step()) if (st.columnCount) rows.push({ ...(st.get({}) as SqlRow) });
-          st.reset();
-        }
-      } finally {
-        st.finalize();
-      }
-    } catch (e) {
-      if (inTransaction) this.failed.add(name);
-      throw e;
-    }
-    return { rows, changes: db.changes(), insertId: Number(this.s.capi.sqlite3_last_insert_rowid(db)) };
+
+  /** Does nothing when it is open. */
+  open(name: string): undefined {
+    if (!this.#connections.has(name)) this.#connections.set(name, this.#connect(this.#fileOf(name)));
   }
-  close(name: string): void {
-    this.dbs.get(name)?.close();
-    this.dbs.delete(name);
-    this.failed.delete(name);
+
+  run(name: string, sql: string, lists?: readonly (readonly SqlParam[])[]): SqlResult {
+    return this.#connection(name).run(sql, lists);
   }
-  remove(name: string): void {
+
+  batch(name: string, steps: readonly SqlStep[]): SqlResult[] {
+    return this.#connection(name).batch(steps);
+  }
+
+  close(name: string): undefined {
+    const db = this.#connections.get(name)?.close();
+    if (db) this.#files.close(db);
+    this.#connections.delete(name);
+  }
+
+  remove(name: string): undefined {
     this.close(name);
-    this.pool?.unlink(`/${name}`);
+    const [file, ...older] = this.#filesOf(name);
+    if (!file) return;
+    // Or the one that was set aside last would be in use again.
+    if (older.length) this.#files.close(this.#files.open(`${name}~${numberOf(file) + 1}`));
+    this.#files.remove(file);
+  }
+
+  /** Keeps the file under the name that it gives, and starts an empty one in its place. */
+  setAside(name: string): string {
+    const file = this.#fileOf(name);
+    const next = `${name}~${numberOf(file) + 1}`;
+    const old = this.#connections.get(name);
+    try {
+      this.#connections.set(name, this.#connect(next));
+    } catch (error) {
+      this.#files.remove(next);
+      throw error;
+    }
+    if (old) this.#connections.set(file, old);
+    return file;
+  }
+
+  salvage(name: string, table: string): SqlRow[] {
+    return this.#connection(name).salvage(table);
+  }
+
+  /** The whole file, also of a database that no longer opens. */
+  bytes(name: string): Uint8Array {
+    this.#connections.get(name)?.settle();
+    return this.#files.bytes(this.#fileOf(name));
+  }
+
+  #connection(name: string): Connection {
+    const connection = this.#connections.get(name);
+    if (!connection) throw new Error(`Database ${name} is not open`);
+    return connection;
+  }
+
+  #connect(file: string): Connection {
+    try {
+      return new Connection(this.#library, this.#files.open(file));
+    } catch (error) {
+      throw asSqlError(error);
+    }
+  }
+
+  #fileOf(name: string): string {
+    return this.#filesOf(name)[0] ?? `${name}~0`;
+  }
+
+  /** Newest first. */
+  #filesOf(name: string): string[] {
+    if (NUMBER.test(name)) return [name];
+    const files = this.#files.names().filter((file) => file.replace(NUMBER, '') === name);
+    return files.sort((a, b) => numberOf(b) - numberOf(a));
   }
 }
+
+export const callEngine =
+  (engine: Operations): SqlCall =>
+  async (op, name, ...args) =>
+    engine[op](name, ...args);

@@ -1,23 +1,39 @@
 // The lock is held until this worker ends, so one window owns the data.
-import { SqlEngine } from './engine';
+import { callEngine, type SqlCall, SqlEngine, type SqlOperation } from './engine';
+import { SqlError } from './errors';
+import type { SqlAnswer, SqlRequest, WorkerMessage } from './messages';
 
-type Call = { id: number; op: 'open' | 'run' | 'close' | 'remove'; a: [string, ...unknown[]] };
+/** A window that is just closing, or reloading, needs a moment to let go. */
+const PATIENCE_MS = 1000;
 
-const ready = new Promise<SqlEngine>((resolve, reject) => {
-  void navigator.locks.request('platform-sql', () =>
-    SqlEngine.create(true).then((engine) => {
-      resolve(engine);
-      return new Promise(() => undefined);
-    }, reject),
-  );
+const say = (message: WorkerMessage): void => postMessage(message);
+const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
+const ready = new Promise<SqlCall>((resolve, reject) => {
+  const notice = setTimeout(() => say({ kind: 'waiting' }), PATIENCE_MS);
+  const own = async (): Promise<void> => {
+    clearTimeout(notice);
+    resolve(callEngine(await SqlEngine.create(true)));
+    await new Promise(() => undefined);
+  };
+  navigator.locks.request('platform-sql', own).catch(reject);
 });
 
-addEventListener('message', (event: MessageEvent<Call>) => {
-  const { id, op, a } = event.data;
-  void ready
-    .then((engine) => (engine[op] as (...args: unknown[]) => unknown).apply(engine, a))
-    .then(
-      (ok) => postMessage({ id, ok }),
-      (error: unknown) => postMessage({ id, error: error instanceof Error ? error.message : String(error) }),
-    );
+ready.then(
+  () => say({ kind: 'ready' }),
+  (error: unknown) => say({ kind: 'failed', message: textOf(error) }),
+);
+
+async function answer<Op extends SqlOperation>(request: SqlRequest<Op>): Promise<SqlAnswer> {
+  const { id, op, name, args } = request;
+  try {
+    const call = await ready;
+    return { id, value: await call(op, name, ...args) };
+  } catch (error) {
+    return { id, error: textOf(error), code: error instanceof SqlError ? error.code : undefined };
+  }
+}
+
+addEventListener('message', async ({ data }: MessageEvent<SqlRequest[]>) => {
+  say({ kind: 'answers', answers: await Promise.all(data.map(answer)) });
 });

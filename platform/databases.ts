@@ -1,0 +1,41 @@
+import { startSqlWorker } from './sql/browser';
+import { SqlDatabase } from './sql/database';
+import type { SqlCall } from './sql/engine';
+
+const waitingListeners = new Set<() => void>();
+let owning: Promise<SqlCall> | undefined;
+
+/** The databases admit one window: another one waits here until that is closed, and then goes on by itself. */
+export function ownDatabases(): Promise<SqlCall> {
+  owning ??= new Promise((resolve, reject) => {
+    const call = startSqlWorker((news) => {
+      if (news.kind === 'ready') resolve(call);
+      else if (news.kind === 'failed') reject(new Error(news.message));
+      else for (const listener of waitingListeners) listener();
+    });
+  });
+  return owning;
+}
+
+export function onWaitingForOtherWindow(listener: () => void): void {
+  waitingListeners.add(listener);
+}
+
+/** Rejects with a `DamagedDatabaseError` when the file cannot be read any more: see `setAside`. */
+export async function openDatabase(name: string): Promise<SqlDatabase> {
+  return SqlDatabase.open(await ownDatabases(), name);
+}
+
+/**
+ * Keeps a damaged database under another name, which it gives, so that `openDatabase` starts an empty one.
+ * The old one can still be opened by its new name, and its tables read with `salvage`.
+ */
+export async function setAside(name: string): Promise<string> {
+  return SqlDatabase.setAside(await ownDatabases(), name);
+}
+
+/** The file itself, also of a database that no longer opens. */
+export async function databaseFile(name: string): Promise<Blob> {
+  const bytes = await (await ownDatabases())('bytes', name);
+  return new Blob([new Uint8Array(bytes)], { type: 'application/vnd.sqlite3' });
+}

@@ -1,0 +1,51 @@
+/** What SQLite refused, with its result code. */
+export class SqlError extends Error {
+  override name = 'SqlError';
+  constructor(
+    message: string,
+    readonly code: number,
+  ) {
+    super(message);
+  }
+}
+
+/** The file cannot be read as a database any more. `setAside` keeps it and starts an empty one. */
+export class DamagedDatabaseError extends SqlError {
+  override name = 'DamagedDatabaseError';
+}
+
+/** The device took nothing of this transaction; everything stored before is still there. */
+export class StorageFullError extends SqlError {
+  override name = 'StorageFullError';
+}
+
+const PRIMARY_CODE = 0xff;
+const SQLITE_IOERR = 10;
+const SQLITE_CORRUPT = 11;
+const SQLITE_FULL = 13;
+const SQLITE_NOTADB = 26;
+
+/** Made anew on the page's side of the worker, since a message can only carry text and code. */
+export function sqlError(message: string, code: number): SqlError {
+  switch (code & PRIMARY_CODE) {
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+      return new DamagedDatabaseError(message, code);
+    case SQLITE_FULL:
+      return new StorageFullError(message, code);
+    default:
+      return new SqlError(message, code);
+  }
+}
+
+/** The library's errors carry the code as `resultCode`. */
+export function asSqlError(error: unknown): unknown {
+  if (!(error instanceof Error && 'resultCode' in error)) return error;
+  return sqlError(error.message, Number(error.resultCode));
+}
+
+/** A browser that grants no more space fails the write without a word about why. */
+export function asWriteError(error: unknown): unknown {
+  const isRefused = error instanceof SqlError && (error.code & PRIMARY_CODE) === SQLITE_IOERR;
+  return isRefused ? sqlError(`The device takes no more data: ${error.message}`, SQLITE_FULL) : error;
+}

@@ -1,0 +1,15 @@
+import type { SqlArguments, SqlOperation } from './engine';
+
+/** What the page and its SQL worker say to each other. */
+export type SqlRequest<Op extends SqlOperation = SqlOperation> = {
+  [Each in Op]: { id: number; op: Each; name: string; args: SqlArguments<Each> };
+}[Op];
+
+/** An error loses its class on the way, so its code goes along. */
+export type SqlAnswer = { id: number } & ({ value: unknown } | { error: string; code: number | undefined });
+
+export type WorkerNews =
+  | { kind: 'waiting' } // another window holds the databases
+  | { kind: 'ready' }
+  | { kind: 'failed'; message: string };
+export type WorkerMessage = { kind: 'answers'; answers: SqlAnswer[] } | WorkerNews;

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { startSqlWorker } from './browser';
+import { SqlDatabase } from './database';
+import type { SqlParam } from './engine';
+
+test('a value that cannot travel to the worker fails alone', async () => {
+  const db = await SqlDatabase.open(startSqlWorker(), 'core');
+  await db.exec('CREATE TABLE t(a)');
+  const failing = db.transaction(async (tx) => {
+    void tx.run('INSERT INTO t VALUES(1)');
+    void tx.run('INSERT INTO t VALUES(?)', [(() => 1) as unknown as SqlParam]);
+  });
+  await expect(failing).rejects.toThrow('could not be cloned');
+  await db.transaction((tx) => tx.run('INSERT INTO t VALUES(2)'));
+  expect((await db.exec('SELECT a FROM t')).rows).toEqual([{ a: 2 }]);
+});

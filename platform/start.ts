@@ -1,0 +1,52 @@
+import { watchBackButton } from './backButton';
+import { ownDatabases } from './databases';
+import { watchKeyboard } from './keyboard';
+import { watchManagedConfig } from './managedConfig';
+import { secrets } from './secrets';
+
+export { onWaitingForOtherWindow, openDatabase } from './databases';
+
+declare global {
+  interface DocumentEventMap {
+    /** Once a page: from here on every part of the platform answers. */
+    platformready: Event;
+  }
+}
+
+let starting: Promise<void> | undefined;
+
+/**
+ * First of all this window gets hold of the databases. Whatever came earlier would believe itself started in a
+ * window that only waits, and could give up on data that the other window is working on.
+ */
+export function startPlatform(): Promise<void> {
+  starting ??= start();
+  return starting;
+}
+
+async function start(): Promise<void> {
+  if (!(await canKeepData())) {
+    throw new Error(
+      'This browser cannot keep data on the device. Open the app in a current browser, at an address that begins with https.',
+    );
+  }
+  await ownDatabases();
+  await secrets.open();
+  void askToKeepData();
+  await watchManagedConfig();
+  watchBackButton();
+  watchKeyboard();
+  document.dispatchEvent(new Event('platformready'));
+}
+
+/** Private windows of some browsers have the functions and refuse their use. */
+async function canKeepData(): Promise<boolean> {
+  const folder = await navigator.storage?.getDirectory?.().catch(() => undefined);
+  return folder !== undefined && navigator.locks !== undefined;
+}
+
+/** Without this a browser that runs out of space may delete everything. Some ask the user, so nobody waits. */
+async function askToKeepData(): Promise<void> {
+  const isKept = await navigator.storage.persist().catch(() => false);
+  console.info(isKept ? 'The browser keeps the data' : 'The browser may delete the data when space runs out');
+}
