@@ -1,9 +1,153 @@
 import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import { developerToken } from './access/developerToken';
+import { gateway } from './access/gateway';
+import { managedConfig } from './access/managedConfig';
+import { signedIn } from './access/signedIn';
+import { Tokens } from './access/Tokens';
+import { type Clock, systemClock } from './clock';
+import { application } from './core/application';
+import { asBuilt } from './core/asBuilt';
+import { assignments } from './core/assignments';
+import { baseData } from './core/baseData';
+import { branding } from './core/branding';
+import { entities } from './core/entities';
+import { forms } from './core/forms';
+import { history } from './core/history';
+import { materials } from './core/materials';
+import { paper } from './core/paper';
+import { requestLog } from './core/requestLog';
+import { safety } from './core/safety';
+import { templates } from './core/templates';
+import { transactions } from './core/transactions';
+import { users } from './core/users';
+import type { Demo, Env, Resources } from './Demo';
+import { seed } from './data/seed';
+import { tables } from './data/tables';
+import { documentServer } from './documents/documentServer';
+import { control } from './failures/control';
+import { Failures } from './failures/Failures';
+import { Refusal } from './http/Refusal';
+import { listResources } from './lists/lists';
+import { Store } from './store/Store';
+import { BackOffice } from './writes/BackOffice';
+import { ServerTransactions } from './writes/ServerTransactions';
+
+export interface ServerOptions extends Partial<Pick<Demo, 'store' | 'clock' | 'password' | 'newId'>> {
+  /** Adds what only tests may use: the addresses below /_test and the sign-in as any user. */
+  readonly forTests?: boolean;
+}
+export interface DemoServer extends Demo {
+  /** Rejects like the browser's own `fetch` when a test wants the server unreachable. */
+  fetch(request: Request): Promise<Response>;
+}
+
+function serverOf(demo: Demo, resources: readonly Resources[], ...before: ReturnType<typeof signedIn>[]) {
+  const server = new Hono<Env>();
+  for (const check of before) server.use('/*', check);
+  for (const add of resources) add(server, demo);
+  return server;
+}
+
+/** What is registered first answers first: the resources of all tables come last. */
+const coreResources = [
+  users,
+  application,
+  baseData,
+  listResources,
+  forms,
+  transactions,
+  requestLog,
+  assignments,
+  safety,
+  asBuilt,
+  history,
+  materials,
+  paper,
+  branding,
+  templates,
+  entities,
+];
 
 /** The demo servers: plain requests in, plain answers out. */
-export function createServer(): { fetch(request: Request): Response | Promise<Response> } {
-  const app = new Hono();
-  app.get('/REST', (c) => c.body(null, 200)); // also answers HEAD, the reachability test
-  app.get('/REST/ping', (c) => c.text('hello'));
-  return app;
+export function createServer(options: ServerOptions = {}): DemoServer {
+  const clock: Clock = options.clock ?? systemClock;
+  const newId = options.newId ?? (() => crypto.randomUUID().toUpperCase());
+  const store = options.store ?? new Store(tables, seed, clock.now);
+  const demo: Demo = {
+    clock,
+    newId,
+    store,
+    backOffice: new BackOffice(store, clock, newId),
+    failures: new Failures(),
+    transactions: new ServerTransactions(newId),
+    tokens: new Tokens(clock, newId),
+    password: options.password ?? 'demo',
+  };
+
+  const app = new Hono<Env>();
+  app.use(
+    cors({
+      origin: '*',
+      allowMethods: ['GET', 'HEAD', 'POST', 'DELETE'],
+      allowHeaders: [
+        'Authorization',
+        'Content-Type',
+        'Accept',
+        'X-Vorra-runas-user',
+        'TavrinCore-LogoutSession',
+      ],
+      exposeHeaders: ['TavrinCore-TransactionID'],
+    }),
+  );
+  app.use(async (c, next) => {
+    const { failure } = c.env;
+    if (failure?.kind === 'refused') throw new Refusal(401, 'Refused by a test');
+    if (failure?.kind === 'error') throw new Refusal(failure.status, failure.text);
+    if (failure?.kind === 'otherAnswer') return c.json(failure.body as Record<string, unknown>);
+    return next();
+  });
+  app.onError((error) => {
+    if (error instanceof Refusal) return error.response();
+    console.error(error);
+    return new Refusal(500, 'The server has failed').response();
+  });
+  app.notFound((c) => new Refusal(404, `There is no ${c.req.method} ${c.req.path}`).response());
+
+  const core = serverOf(demo, coreResources, signedIn(demo));
+  const documents = serverOf(demo, [documentServer]);
+  for (const endpoint of ['/REST', '/gateway/:tenant/K8TVRCORE/REST']) {
+    app.get(endpoint, (c) => c.body(null, 200)); // also answers HEAD, by which clients test whether we are there
+    app.get(`${endpoint}/ping`, (c) => c.text('hello'));
+    app.route(endpoint, core);
+  }
+  app.route('/kabro', documents);
+  app.route('/gateway/:tenant/KABRO', documents);
+  app.route('/gateway', serverOf(demo, [gateway]));
+  app.get('/managed-config.json', (c) => c.json(managedConfig(c.req.url)));
+  if (options.forTests) {
+    app.route('/developersts', serverOf(demo, [developerToken]));
+    app.route('/_test', serverOf(demo, [control]));
+  }
+
+  async function answer(request: Request): Promise<Response> {
+    const failure = await demo.failures.take(request);
+    if (failure?.kind === 'unreachable') throw new TypeError('Failed to fetch');
+    if (failure?.kind === 'slow') await clock.wait(failure.delayMs);
+    const response = await app.fetch(request, { failure });
+    if (failure?.kind === 'answerLost') throw new TypeError('Failed to fetch');
+    return response;
+  }
+
+  return {
+    ...demo,
+    fetch(request) {
+      const { signal } = request;
+      const aborted = new Promise<never>((_, reject) => {
+        if (signal.aborted) reject(signal.reason);
+        signal.addEventListener('abort', () => reject(signal.reason), { once: true });
+      });
+      return Promise.race([aborted, answer(request)]);
+    },
+  };
 }

@@ -1,0 +1,56 @@
+import type { Call, Demo, Resources } from '../Demo';
+import { recordListOf, recordOf, requiredParameter } from '../http/input';
+import { Refusal } from '../http/Refusal';
+import type { Table } from '../store/Table';
+import { storing } from '../writes/storing';
+import { withRights } from './rights';
+
+function tableOf(c: Call, { store }: Demo): Table {
+  const name = c.req.param('entity') ?? '';
+  const table = store.find(name);
+  if (!table) throw new Refusal(404, `There is no entity ${name}`);
+  return table;
+}
+
+const keyOf = (c: Call, table: Table): string => requiredParameter(c, `${table.definition.name}ID`);
+
+/** What all tables have in common. Resources with rules of their own are registered before. */
+export const entities: Resources = (server, demo) => {
+  const { store, transactions } = demo;
+
+  server.get('/:entity/Create/:part?', (c) => c.json(tableOf(c, demo).blank(demo.newId())));
+
+  server.get('/:entity/Get', (c) => {
+    const table = tableOf(c, demo);
+    const record = table.get(keyOf(c, table));
+    return c.json(record ? withRights(record) : {});
+  });
+
+  /** Pictures: `/CRMUserImage/GetCRMUserImage`. The demo has none. */
+  server.get('/:images{[A-Za-z]+Image}/:image{Get[A-Za-z]+Image}', (c) => c.json({}));
+
+  const remove = (c: Call): Response => {
+    const table = tableOf(c, demo);
+    const key = keyOf(c, table);
+    return transactions.accept(c, () => table.remove(key));
+  };
+  server.delete('/:entity/Remove', remove);
+  server.post('/:entity/Update/Remove', remove);
+
+  server.on('POST', ['/:entity/Save', '/:entity/Save/:part{.+}'], async (c) =>
+    storing(c, demo, [{ table: tableOf(c, demo), record: await recordOf(c) }], { part: c.req.param('part') }),
+  );
+  server.on('POST', ['/:entity/Update', '/:entity/Update/:part{.+}'], async (c) => {
+    const table = tableOf(c, demo);
+    const records = [{ table, record: await recordOf(c) }];
+    return storing(c, demo, records, { changes: table, part: c.req.param('part') });
+  });
+  server.on('POST', ['/:entity/SaveMultiple', '/:entity/SaveMultiple/:part'], async (c) => {
+    tableOf(c, demo);
+    return storing(c, demo, await recordListOf(c, store), { part: c.req.param('part') });
+  });
+  server.on('POST', ['/:entity/UpdateMultiple', '/:entity/UpdateMultiple/:part'], async (c) => {
+    const changes = tableOf(c, demo);
+    return storing(c, demo, await recordListOf(c, store), { changes, part: c.req.param('part') });
+  });
+};

@@ -1,0 +1,96 @@
+import type { Call, Resources } from '../Demo';
+import { parameter, requiredParameter } from '../http/input';
+import { Refusal } from '../http/Refusal';
+import { JoinedRow } from '../lists/JoinedRow';
+import { pageOf } from '../lists/page';
+import type { Fields } from '../store/Table';
+
+const itemColumns = [
+  'Product.ProductID',
+  'Product.ProductNo',
+  'ProductDescription.ProductName',
+  'ProductDescription.ProductDescription',
+  'Product.BasicUnitCODE',
+  'Product.SalesPrice',
+  'Product.LotControl',
+  'Product.InventoryAccounting',
+  'Product.NumberOfPriceDecimals',
+];
+const stockColumns = [
+  'ProductWarehouse.StockQuantity',
+  'ProductWarehouse.SerialNumber',
+  'ProductWarehouse.WarehouseID',
+  'ProductWarehouse.WarehouseLocationID',
+  'ProductWarehouse.IssueMethod',
+];
+const searchable: ReadonlyMap<string, 'Product' | 'ProductGroup'> = new Map([
+  ['product', 'Product'],
+  ['productgroup', 'ProductGroup'],
+]);
+
+/** Looking for parts beyond the van. */
+export const materials: Resources = (server, { store }) => {
+  /** Flat records, "Table_Column". */
+  const found = (
+    c: Call,
+    table: 'Product' | 'ProductWarehouse',
+    columns: readonly string[],
+  ): readonly Fields[] => {
+    const text = (parameter(c, 'SearchText') ?? '').toLowerCase();
+    const warehouse = parameter(c, 'WarehouseID')?.toUpperCase();
+    return store
+      .table(table)
+      .all()
+      .map((record) => new JoinedRow(store, table, record))
+      .filter((row) => !warehouse || row.main.WarehouseID === warehouse)
+      .map((row) => ({
+        ...Object.fromEntries(columns.map((name) => [name.replace('.', '_'), row.value(name)])),
+        Code_GlobalCodeId: store.table('Code').get(row.value('Product.BasicUnitCODE'))?.GlobalCodeId ?? '',
+      }))
+      .filter((item) => JSON.stringify(Object.values(item)).toLowerCase().includes(text));
+  };
+  const answer = (c: Call, items: readonly Fields[]): Response =>
+    c.json({ Total: items.length, ItemList: pageOf(c, items, { usualSize: 20 }) });
+
+  server.get('/Material/SearchByWarehouse', (c) => {
+    requiredParameter(c, 'WarehouseID');
+    return answer(c, found(c, 'ProductWarehouse', [...itemColumns, ...stockColumns]));
+  });
+  server.get('/Material/SearchItemMaster', (c) => answer(c, found(c, 'Product', itemColumns)));
+
+  const productNumbered = (ProductNo: string) => store.table('Product').where({ ProductNo })[0];
+  server.get('/Product/GetNumberOfDecimals', (c) =>
+    c.json(Number(productNumbered(requiredParameter(c, 'ProductNo'))?.NumberOfQuantityDecimals ?? 0)),
+  );
+  /** Only single pieces with a serial number are sent back under warranty. */
+  server.get('/Product/GetReturnProcessing', (c) =>
+    c.json(
+      requiredParameter(c, 'ProductIDList')
+        .split(',')
+        .map((ProductID) => ({
+          ProductID,
+          ReturnProcessing: Number(store.table('Product').get(ProductID)?.LotControl) === 2,
+        })),
+    ),
+  );
+
+  server.get('/Search/GetTypeCount', (c) => {
+    const table = searchable.get((parameter(c, 'Type') ?? '').toLowerCase());
+    return c.json(table ? store.table(table).all().length : 0);
+  });
+  server.get('/Search/:kind/:part?', (c) => {
+    const table = searchable.get(c.req.param('kind').toLowerCase());
+    if (!table) throw new Refusal(404, `${c.req.param('kind')} cannot be searched`);
+    const words = (c.req.queries('SearchWord') ?? []).map((word) => word.toLowerCase());
+    const records = store
+      .table(table)
+      .all()
+      .map((record) =>
+        Object.fromEntries(Object.entries(record).map(([name, value]) => [`${table}_${name}`, value])),
+      )
+      .filter((record) =>
+        words.every((word) => JSON.stringify(Object.values(record)).toLowerCase().includes(word)),
+      );
+    return c.json(pageOf(c, records, { usualSize: 20 }));
+  });
+};

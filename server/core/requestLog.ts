@@ -1,0 +1,202 @@
+import { TransactionStatus } from 'tavrin-common/common/constants/sync';
+import type { Call, Resources } from '../Demo';
+import {
+  bodyOf,
+  isFields,
+  isRecord,
+  parameter,
+  recordsIn,
+  requiredParameter,
+  type TableRecord,
+} from '../http/input';
+import { Refusal } from '../http/Refusal';
+import { JoinedRow } from '../lists/JoinedRow';
+import { pageOf } from '../lists/page';
+import type { Store } from '../store/Store';
+import type { Fields, StoredRecord } from '../store/Table';
+import { requestStatus } from '../writes/BackOffice';
+import { requestName } from '../writes/requestType';
+import { utcText } from './baseData';
+
+const statuses = Object.values(TransactionStatus);
+const statusName = (status: unknown): string =>
+  statuses.find(({ id }) => id === String(status))?.value ?? TransactionStatus.created.value;
+
+/** Clients ask by number or by name; "0" means all. */
+function hasStatus({ RequestStatus }: StoredRecord, wanted: string | undefined): boolean {
+  const status = statuses.find(({ id, value }) => id === wanted || value === wanted);
+  return !status || status === TransactionStatus.all || status.id === String(RequestStatus);
+}
+
+function rowOf(store: Store, request: StoredRecord): Fields {
+  const row = new JoinedRow(store, 'ORREXRequestTable', request);
+  const place = ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'].map((name) =>
+    row.value(name),
+  );
+  const isFailed = request.RequestStatus === requestStatus.failed;
+  return {
+    TransactionType: request.TransactionType,
+    TableID: request.TableID,
+    Key: request.Key,
+    ServiceAssignmentID: request.ServiceAssignmentID,
+    ElementID: request.ElementID,
+    EquipmentID: row.value('ServiceAssignment.EquipmentID'),
+    RequestStatus: statusName(request.RequestStatus),
+    ORREXRequestTableID: request.PrimaryKey,
+    CreateDate: utcText(Number(request.CreateDATE)),
+    Assignment: [...place, store.table('ServiceAssignmentElement').get(request.ElementID)?.ElementNumber]
+      .filter(Boolean)
+      .join('-'),
+    Request: requestName(request.TransactionType),
+    ResponseErrorMessage: request.ResponseErrorMessage ?? '',
+    CanEdit: isFailed,
+    CanResend: isFailed,
+    CanCancel: isFailed || request.RequestStatus === requestStatus.pending,
+  };
+}
+
+/** A correction holds one record, a record list, or records by the names of their tables. */
+async function correctionOf(c: Call, store: Store, request: StoredRecord): Promise<readonly TableRecord[]> {
+  const body = await bodyOf(c);
+  const own = store.find(String(request.TableID));
+  if (own && isRecord(body)) return [{ table: own, record: body }];
+  if (isFields(body))
+    return Object.entries(body).flatMap(([name, record]) => {
+      const table = store.find(name);
+      return table && isRecord(record) ? [{ table, record }] : [];
+    });
+  return recordsIn(body, store);
+}
+
+/** The log of what was passed on to the back office, and what people do about its failures. */
+export const requestLog: Resources = (server, demo) => {
+  const { store, backOffice, transactions } = demo;
+
+  const newestFirst = (c: Call): readonly StoredRecord[] => {
+    const elements = store.table('ServiceAssignmentElement');
+    return backOffice.log
+      .all()
+      .filter(({ ElementID }) => elements.get(ElementID)?.CRMUserID === c.var.user.PrimaryKey)
+      .filter((request) => hasStatus(request, parameter(c, 'SelectedTransactionStatus')))
+      .filter(({ CreateDATE }) => {
+        const [from, to] = ['FromDate', 'ToDate'].map((name) => Number(parameter(c, name) ?? 0));
+        return Number(CreateDATE) >= (from ?? 0) && (!to || Number(CreateDATE) <= to);
+      })
+      .sort((a, b) => Number(b.CreateDATE) - Number(a.CreateDATE));
+  };
+  const requestOf = (c: Call, name = 'ORREXRequestTableID'): StoredRecord => {
+    const request = backOffice.log.get(requiredParameter(c, name));
+    if (!request) throw new Refusal(404, 'There is no such request');
+    return request;
+  };
+
+  server.get('/Transaction/GetAssignmentTransactionList', (c) => {
+    const wanted = {
+      'ServiceOrderHead.OrderNumber': parameter(c, 'OrderNo'),
+      'ServiceOrderHead.InternalOrderNumber': parameter(c, 'InternalOrderNumber'),
+      'ServiceAssignment.ServiceAssignmentNumber': parameter(c, 'OperationNo'),
+    };
+    const requests = newestFirst(c).filter((request) => {
+      const row = new JoinedRow(store, 'ORREXRequestTable', request);
+      return Object.entries(wanted).every(([name, text]) => !text || String(row.value(name)).includes(text));
+    });
+    return c.json({
+      NoOfRecords: requests.length,
+      TransactionList: pageOf(c, requests, { usualSize: 10 }).map((request) => rowOf(store, request)),
+    });
+  });
+
+  server.post('/Transaction/SafetyCheckInspection', async (c) => {
+    const body = await bodyOf(c);
+    const ids = isFields(body) && Array.isArray(body.ServiceAssignmentID) ? body.ServiceAssignmentID : [];
+    const wanted = new Set(ids.map((id: unknown) => String(id).toUpperCase()));
+    return c.json({
+      SafetyCheckData: [],
+      AssignmentTransactionList: newestFirst(c)
+        .filter(({ ServiceAssignmentID }) => wanted.has(String(ServiceAssignmentID)))
+        .map((request) => rowOf(store, request)),
+    });
+  });
+
+  server.get('/Transaction/ORREXRequest/EntityDetails', (c) => {
+    const [request] = backOffice.log
+      .where({
+        TableID: requiredParameter(c, 'RequestTableID'),
+        Key: requiredParameter(c, 'RequestTableKey'),
+      })
+      .filter((one) => hasStatus(one, parameter(c, 'SelectedTransactionStatus')));
+    return c.json(
+      request ? { ORREXRequestTableID: request.PrimaryKey, TransactionType: request.TransactionType } : {},
+    );
+  });
+
+  server.get('/Transaction/GetRequestData', (c) => {
+    const request = requestOf(c);
+    const table = store.find(String(request.TableID));
+    const fields = Object.entries(table?.get(request.Key) ?? {}).map(([column, value]) => [
+      `${table?.definition.name}.${column}`,
+      value,
+    ]);
+    return c.json({
+      ...Object.fromEntries(fields),
+      'ServiceAssignmentElement.ServiceAssignmentElementID': request.ElementID,
+    });
+  });
+
+  server.get('/Transaction/GetDetails', (c) =>
+    c.json(
+      backOffice.log
+        .where({ Key: requiredParameter(c, 'PrimaryKey'), RequestStatus: requestStatus.failed })
+        .map(({ PrimaryKey }) => ({ Id: PrimaryKey })),
+    ),
+  );
+
+  /** Material that is still to be reported. */
+  server.get('/Transaction/ServiceAssignment/PendingLines', (c) =>
+    c.json(
+      store
+        .table('ServiceLine')
+        .where({ ServiceAssignmentID: requiredParameter(c, 'ServiceAssignmentID') })
+        .filter((line) => Number(line.LineStatus) < 90 && !line.IsComplete)
+        .map((line) => ({ ...line, ServiceLineID: line.PrimaryKey })),
+    ),
+  );
+
+  server.post('/Transaction/Resend', (c) => {
+    const request = requestOf(c, 'TransactionID');
+    return transactions.accept(c, () => backOffice.retry(request));
+  });
+  server.post('/Transaction/DeleteTransaction', (c) => {
+    const request = requestOf(c);
+    return transactions.accept(c, () => backOffice.cancel(request));
+  });
+  /** What is still open for an assignment or for one of its records. */
+  server.post('/Transaction/Cancel', (c) => {
+    const id = parameter(c, 'TransactionID');
+    const key = parameter(c, 'PrimaryKey') ?? parameter(c, 'ServiceAssignmentID');
+    if (!id && !key) throw new Refusal(400, 'Neither a request nor a record is named');
+    const wanted = [id, key].filter(Boolean).map((one) => one?.toUpperCase());
+    return transactions.accept(c, () => {
+      for (const request of backOffice.log.all())
+        if (
+          request.RequestStatus !== requestStatus.completed &&
+          [request.PrimaryKey, request.Key, request.ServiceAssignmentID].some((one) =>
+            wanted.includes(String(one)),
+          )
+        )
+          backOffice.cancel(request);
+    });
+  });
+  server.on(
+    'POST',
+    ['/Transaction/:kind/Correction', '/Transaction/:kind/ServiceMiscCostLine/Correction'],
+    async (c) => {
+      const request = requestOf(c);
+      const records = await correctionOf(c, store, request);
+      return transactions.accept(c, () => {
+        for (const { table, record } of records) table.save(record);
+        backOffice.retry(request);
+      });
+    },
+  );
+};

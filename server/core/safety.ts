@@ -1,0 +1,72 @@
+import { StatusType } from 'tavrin-common/common/constants/statuses';
+import type { Call, Resources } from '../Demo';
+import { parameter, recordOf, requiredParameter } from '../http/input';
+import { JoinedRow } from '../lists/JoinedRow';
+
+/** Inspection tasks, the safety check before work and its log. */
+export const safety: Resources = (server, { store, transactions, clock }) => {
+  const tasksOf = (c: Call): readonly JoinedRow[] => {
+    const assignment = requiredParameter(c, 'ServiceAssignmentID').toUpperCase();
+    return store
+      .table('ServiceAssignmentElementValue')
+      .all()
+      .map((value) => new JoinedRow(store, 'ServiceAssignmentElementValue', value))
+      .filter((row) => row.value('ServiceAssignmentElement.ServiceAssignmentID') === assignment);
+  };
+  const isReported = ({ main }: JoinedRow): boolean => Boolean(main.ReportedValue);
+
+  server.get('/ServiceAssignmentElementValue/GetSafetyTasks', (c) =>
+    c.json(
+      tasksOf(c)
+        .filter((row) => row.value('ServiceCheckList.InspectionSkillCODE'))
+        .map((row) => ({
+          ServiceAssignmentElement: row.record('ServiceAssignmentElement'),
+          ServiceAssignmentElementValue: row.main,
+          ServiceCheckListTask: row.record('ServiceCheckListTask'),
+          ServiceCheckListResult: row.record('ServiceCheckListResult'),
+          InspectionSkill: row.value('ServiceCheckList.InspectionSkill'),
+          InspectionSkillCODE: row.value('ServiceCheckList.InspectionSkillCODE'),
+        })),
+    ),
+  );
+  server.get('/ServiceAssignmentElementValue/GetUnreported', (c) =>
+    c.json(
+      tasksOf(c)
+        .filter((row) => !isReported(row))
+        .map(({ main }) => main.PrimaryKey),
+    ),
+  );
+  server.get('/ServiceAssignmentElementValue/GetReported', (c) =>
+    c.json(
+      tasksOf(c)
+        .filter(isReported)
+        .map(({ main }) => main),
+    ),
+  );
+  server.post('/ServiceAssignmentElementValue/Update/ClearReportedValue', (c) => {
+    const PrimaryKey = requiredParameter(c, 'ServiceAssignmentElementValueID');
+    const values = store.table('ServiceAssignmentElementValue');
+    return transactions.accept(c, () => {
+      if (values.get(PrimaryKey)) values.save({ PrimaryKey, ReportedValue: '' });
+    });
+  });
+
+  /** A check is an event among the status changes of the assignment; its row leads to what was checked. */
+  server.post('/SafetyCheck/AddEventLog', async (c) => {
+    const entry = await recordOf(c, requiredParameter(c, 'ID'));
+    return transactions.accept(c, () => {
+      const { ServiceAssignmentID, ReportingDATE } = store.table('SafetyCheckLog').save(entry);
+      store.table('ServiceAssignmentTime').save({
+        PrimaryKey: entry.PrimaryKey,
+        ServiceAssignmentID,
+        CRMUserID: c.var.user.PrimaryKey,
+        Status: StatusType.SafetyCheck,
+        UpdateDATE: ReportingDATE ?? clock.now(),
+      });
+    });
+  });
+  server.get('/SafetyCheck/GetNotebookLog', (c) => {
+    const log = store.table('SafetyCheckLog').get(parameter(c, 'ServiceAssignmentTimeID'));
+    return c.json(log ? { Block: log.TextLine1, TextData: log.TextData } : {});
+  });
+};

@@ -1,0 +1,273 @@
+import { OperationStatus, StatusType } from 'tavrin-common/common/constants/statuses';
+import type { Fields, StoredRecord } from '../store/Table';
+import { referenceOf } from './history';
+import { account, agreement, assignment, contact, element, order, other, product } from './keys';
+import { machines } from './machines';
+import { jonas, mainFacility, mara } from './people';
+import type { At, Tables } from './rows';
+import { services } from './services';
+
+interface Order {
+  readonly number: string;
+  readonly customer: number;
+  readonly head?: Fields;
+}
+const orders: readonly Order[] = [
+  { number: '0003900077', customer: 1, head: { Status: 90 } },
+  { number: '0004000090', customer: 2 },
+  { number: '0004000102', customer: 1 },
+  { number: '0004000103', customer: 1 },
+  { number: '0004000104', customer: 2 },
+  { number: '0004000105', customer: 1 },
+  { number: '0004000106', customer: 1 },
+  { number: '0004000107', customer: 3 },
+  { number: '0004000108', customer: 2, head: { ReferenceOrderCategory: 6 } },
+  { number: '0004000109', customer: 2 },
+  { number: '0004000110', customer: 1 },
+  { number: '0004000111', customer: 1 },
+  { number: '0004000112', customer: 1, head: { Status: 81 } },
+];
+const places: Readonly<Record<number, readonly [address: string, city: string, zipCode: string]>> = {
+  1: ['12 Creamery Lane', 'Northgate', '4711'],
+  2: ['3 Quay Road', 'Port Ellis', '4820'],
+  3: ['80 Mill Street', 'Northgate', '4712'],
+};
+
+const orderRecords = (at: At): Tables => ({
+  ServiceOrderHead: orders.map(({ number, customer, head }, index) => ({
+    PrimaryKey: order(index + 1),
+    OrderNumber: number,
+    Status: 20,
+    InternalStatus: 20,
+    AccountID: account(customer),
+    ContactID: customer === 3 ? null : contact(customer),
+    AgreementHeaderID: customer === 3 ? null : agreement(customer),
+    ReferenceOrderCategory: 7,
+    ReferenceOrderNumber: referenceOf(number),
+    ReferenceOrderLineNumber: '1',
+    ErrorReportDATE: at(-7, '09:00'),
+    FacilityID: mainFacility,
+    ...head,
+  })),
+  ServiceOrderHeadAddress: orders.map(({ customer }, index) => {
+    const [Address, City, ZipCode] = places[customer] ?? [];
+    return {
+      PrimaryKey: other(1000 + index),
+      ServiceOrderHeadID: order(index + 1),
+      ...{ Address, City, ZipCode, CountryCODE: 'US' },
+    };
+  }),
+});
+
+interface Visit {
+  readonly n: number;
+  /** Order and operation number. */
+  readonly work: string;
+  readonly description: string;
+  readonly starts: readonly [day: number, time: string];
+  readonly hours: number;
+  readonly status: number;
+  readonly machine: keyof typeof machines;
+  readonly assignment?: Fields;
+  readonly element?: Fields;
+}
+
+/** The days of the demo technician. */
+const visits: readonly Visit[] = [
+  {
+    n: 1,
+    work: '0004000102-20',
+    description: 'Change the oil of pump P-7',
+    starts: [0, '08:00'],
+    hours: 1,
+    status: StatusType.TechAllocated,
+    machine: 'pump',
+  },
+  {
+    n: 2,
+    work: '0004000102-10',
+    description: 'Pump P-7 leaks at the shaft',
+    starts: [0, '09:30'],
+    hours: 1,
+    status: StatusType.Assigned,
+    machine: 'pump',
+    assignment: { ServiceID: services.repair },
+  },
+  {
+    n: 3,
+    work: '0004000103-10',
+    description: 'Yearly service of pump P-7',
+    starts: [0, '11:00'],
+    hours: 2,
+    status: StatusType.WorkStarted,
+    machine: 'pump',
+  },
+  {
+    n: 4,
+    work: '0004000104-10',
+    description: 'Boiler B-2 loses pressure',
+    starts: [0, '13:30'],
+    hours: 1,
+    status: StatusType.WorkCompleted,
+    machine: 'boiler',
+    assignment: { ServiceReportStatus: 5, ServiceID: services.repair },
+  },
+  {
+    n: 5,
+    work: '0004000104-20',
+    description: 'Clean the burner of boiler B-2',
+    starts: [0, '14:30'],
+    hours: 0.5,
+    status: StatusType.WorkCompleted,
+    machine: 'boiler',
+  },
+  {
+    n: 6,
+    work: '0004000105-10',
+    description: 'Calibrate the sensor of pump P-7',
+    starts: [-1, '10:00'],
+    hours: 1,
+    status: StatusType.WorkApprovedByCustomer,
+    machine: 'pump',
+    assignment: { ServiceReportStatus: 20 },
+  },
+  {
+    n: 7,
+    work: '0004000106-10',
+    description: 'Tighten the fixing of pump P-7',
+    starts: [-1, '13:00'],
+    hours: 1,
+    status: StatusType.WorkApprovedByCustomer,
+    machine: 'pump',
+    assignment: { ServiceReportStatus: 20 },
+  },
+  {
+    n: 8,
+    work: '0004000107-10',
+    description: 'Entrance door sticks',
+    starts: [1, '08:00'],
+    hours: 1.5,
+    status: StatusType.Assigned,
+    machine: 'door',
+    assignment: { WarrantyIndicator: 1, ServiceID: services.repair },
+  },
+  {
+    n: 9,
+    work: '0004000108-10',
+    description: 'Exchange parts of crane CR-2001',
+    starts: [1, '10:00'],
+    hours: 4,
+    status: StatusType.Assigned,
+    machine: 'crane',
+    assignment: { MainEquipmentID: machines.crane, ServiceID: services.repair },
+  },
+  {
+    n: 10,
+    work: '0004000109-10',
+    description: 'Boiler B-2: second look after repair',
+    starts: [3, '09:00'],
+    hours: 1,
+    status: StatusType.Deferred,
+    machine: 'boiler',
+  },
+  {
+    n: 11,
+    work: '0004000110-10',
+    description: 'Move pump P-7',
+    starts: [0, '15:00'],
+    hours: 0.5,
+    status: StatusType.Assigned,
+    machine: 'pump',
+    assignment: { Status: OperationStatus.CancelledNotification },
+  },
+  {
+    n: 12,
+    work: '0004000111-10',
+    description: 'Check the valves around pump P-7',
+    starts: [0, '15:30'],
+    hours: 0.5,
+    status: StatusType.Assigned,
+    machine: 'pump',
+    element: { NewVersion: 1 },
+  },
+  {
+    n: 13,
+    work: '0004000112-10',
+    description: 'Clean the filter of pump P-7',
+    starts: [0, '16:00'],
+    hours: 0.5,
+    status: StatusType.WorkStarted,
+    machine: 'pump',
+  },
+  {
+    n: 90,
+    work: '0004000090-10',
+    description: 'Grease the rails of crane CR-2001',
+    starts: [0, '10:00'],
+    hours: 1,
+    status: StatusType.Assigned,
+    machine: 'crane',
+    element: { CRMUserID: jonas, EmployeeNumber: '1008' },
+  },
+  {
+    n: 91,
+    work: '0003900077-10',
+    description: 'Changed the seal of pump P-7',
+    starts: [-380, '10:00'],
+    hours: 2,
+    status: StatusType.WorkApprovedByCustomer,
+    machine: 'pump',
+    assignment: { Status: OperationStatus.Finished },
+    element: { CRMUserID: jonas, EmployeeNumber: '1008' },
+  },
+];
+const labels: Readonly<Record<string, readonly [productNo: string, serial: string, productKey: number]>> = {
+  pump: ['PUMP-70', 'P-7', 71],
+  crane: ['CRANE-20', 'CR-2001', 72],
+  boiler: ['BOILER-2', 'B-2', 73],
+  door: ['DOOR-4', 'D-4', 74],
+};
+
+function assignmentOf(visit: Visit, at: At): StoredRecord {
+  const [orderNumber, operation] = visit.work.split('-');
+  const [EquipmentNumber, EquipmentSerialNumber, productKey = 0] = labels[visit.machine] ?? [];
+  const start = at(...visit.starts);
+  return {
+    PrimaryKey: assignment(visit.n),
+    ServiceOrderHeadID: order(orders.findIndex(({ number }) => number === orderNumber) + 1),
+    ServiceAssignmentNumber: operation,
+    Description: visit.description,
+    Status: 60,
+    AssignmentPlannedStartDATE: start,
+    AssignmentPlannedFinishDATE: start + visit.hours * 3_600_000,
+    RequestedStartDATE: start,
+    RequestedFinishDATE: start + 86_400_000,
+    PlannedCompletionTime: visit.hours,
+    EquipmentID: machines[visit.machine],
+    EquipmentNumber,
+    EquipmentSerialNumber,
+    EquipmentProductID: product(productKey),
+    ServiceID: services.yearly,
+    UpdateDATE: at(-2, '12:00'),
+    ...visit.assignment,
+  };
+}
+
+const elementOf = (visit: Visit, at: At): StoredRecord => ({
+  PrimaryKey: element(visit.n),
+  ServiceAssignmentID: assignment(visit.n),
+  ElementNumber: 1,
+  ElementType: 1,
+  Status: visit.status,
+  StatusChangeDATE: Math.min(at(visit.starts[0]), at(0)),
+  CRMUserID: mara,
+  EmployeeNumber: '1007',
+  RunTime: visit.hours,
+  ...visit.element,
+});
+
+export const assignments = (at: At): Tables => ({
+  ...orderRecords(at),
+  ServiceAssignment: visits.map((visit) => assignmentOf(visit, at)),
+  ServiceAssignmentElement: visits.map((visit) => elementOf(visit, at)),
+});

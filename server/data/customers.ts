@@ -1,0 +1,96 @@
+import { account, agreement, contact, other } from './keys';
+import { rows, type Tables } from './rows';
+
+const places = [
+  [1, 'C-1001', 'Northgate Dairy', '12 Creamery Lane', 'Northgate', '', '4711', '+1 555 0101'],
+  [2, 'C-1002', 'Harbour Logistics', '3 Quay Road', 'Port Ellis', '', '4820', '+1 555 0102'],
+  [3, 'C-1003', 'Mill Street School', '80 Mill Street', 'Northgate', '', '4712', '+1 555 0103'],
+  [4, 'C-1004', 'Cedar Hill Hospital', '1 Cedar Hill', 'Westbrook', '', '4930', '+1 555 0104'],
+  [5, 'C-1005', 'Bright Foods', '45 Mason Avenue', 'Port Ellis', '', '4822', '+1 555 0105'],
+  [6, 'C-1006', 'Lakeside Hotel', '7 Shore Drive', 'Westbrook', '', '4931', '+1 555 0106'],
+  [7, 'C-1007', 'Orchard Paper Mill', '200 River Road', 'Northgate', '', '4715', '+1 555 0107'],
+  [8, 'C-1008', 'City Baths', '9 Fountain Square', 'Port Ellis', '', '4821', '+1 555 0108'],
+] as const;
+
+export const customers: Tables = {
+  Account: rows(
+    'PrimaryKey AccountNumber Name1 Address City State ZipCode CountryCODE Phone EMail',
+    ...places.map(([n, number, name, address, city, state, zip, phone]) => [
+      account(n),
+      number,
+      name,
+      address,
+      city,
+      state,
+      zip,
+      'US',
+      phone,
+      `service${n}@example.com`,
+    ]),
+  ),
+  AccountAddress: rows(
+    'PrimaryKey AccountID Name Address City State ZipCode CountryCODE',
+    ...places.map(([n, , name, address, city, state, zip]) => [
+      other(100 + n),
+      account(n),
+      name,
+      address,
+      city,
+      state,
+      zip,
+      'US',
+    ]),
+  ),
+  AgreementHeader: rows(
+    'PrimaryKey AccountID AgreementNumber CurrencyCODE',
+    [agreement(1), account(1), 'AG-2001', 'EUR'],
+    [agreement(2), account(2), 'AG-2002', 'EUR'],
+  ),
+  Contact: rows(
+    'PrimaryKey AccountID ContactIdentifier Title FirstName Surname Phone CellPhone EMail',
+    [
+      contact(1),
+      account(1),
+      'P-501',
+      'Plant manager',
+      'Ines',
+      'Okafor',
+      '+1 555 0111',
+      '+1 555 0161',
+      'ines.okafor@example.com',
+    ],
+    [
+      contact(2),
+      account(2),
+      'P-502',
+      'Shift lead',
+      'Tomas',
+      'Reyes',
+      '+1 555 0112',
+      '+1 555 0162',
+      'tomas.reyes@example.com',
+    ],
+    [
+      contact(4),
+      account(4),
+      'P-504',
+      'Facility manager',
+      'Ada',
+      'Novak',
+      '+1 555 0114',
+      '+1 555 0164',
+      'ada.novak@example.com',
+    ],
+    [
+      contact(6),
+      account(6),
+      'P-506',
+      'House technician',
+      'Leo',
+      'Marsh',
+      '+1 555 0116',
+      '+1 555 0166',
+      'leo.marsh@example.com',
+    ],
+  ),
+};

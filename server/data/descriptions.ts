@@ -1,0 +1,30 @@
+import { rows, type Tables } from './rows';
+import { type DemoTable, DemoTableIDs } from './tables';
+
+const names: Partial<Record<DemoTable, string>> = {
+  Account: 'Customer',
+  AsBuiltRemoveInstall: 'As-built change',
+  AsBuiltStructureMeters: 'As-built meter',
+  Contact: 'Contact',
+  Equipment: 'Equipment',
+  EquipmentMeter: 'Meter',
+  Opportunity: 'Opportunity',
+  Product: 'Item',
+  ServiceAssignment: 'Assignment',
+  ServiceAssignmentElement: 'Element',
+  ServiceAssignmentElementValue: 'Inspection task',
+  ServiceAssignmentReportedTime: 'Time report',
+  ServiceAssignmentTime: 'Status time',
+  ServiceLine: 'Service line',
+  ServiceMiscCostLine: 'Cost',
+  ServiceOrderHead: 'Work order',
+  ServiceRepairNotebook: 'Repair notes',
+};
+
+/** What people call the records of a table: titles of forms, words in messages. */
+export const descriptions: Tables = {
+  DBdescriptionTable: rows(
+    'PrimaryKey SimpleName',
+    ...Object.entries(names).map(([table, name]) => [DemoTableIDs[table as DemoTable], name]),
+  ),
+};

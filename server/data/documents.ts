@@ -1,0 +1,44 @@
+import { document } from './keys';
+import type { At, Tables } from './rows';
+
+const pump = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 160">
+<path fill="#56677a" d="M20 138h280v10H20z"/><rect x="30" y="50" width="120" height="74" rx="8" fill="#8496a8"/>
+<path stroke="#66788b" stroke-width="6" d="M42 66h96M42 82h96M42 98h96"/><path fill="#b9c6d3" d="M150 78h46v18h-46z"/>
+<circle cx="232" cy="87" r="42" fill="#2f6fb5"/><circle cx="232" cy="87" r="15" fill="#1f4f86"/>
+<path fill="#2f6fb5" d="M232 20h30v60h-30zM272 72h28v30h-28z"/></svg>`;
+
+const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 160" fill="none" stroke="#1b2733" stroke-width="2">
+<path d="M20 80h280M232 20v130" stroke-dasharray="12 5 2 5"/><circle cx="232" cy="80" r="42"/><circle cx="232" cy="80" r="15"/>
+<path d="M30 46h120v68H30zM150 70h40v20h-40z"/></svg>`;
+
+const kept = [
+  ['Item Image', 'PUMP-70', null, 'Process pump', 'pump.svg', 'image/svg+xml', pump],
+  ['Equipment Drawings', 'PUMP-70', 'P-7', 'Section of the pump', 'section.svg', 'image/svg+xml', drawing],
+  [
+    'Equipment related documents',
+    'PUMP-70',
+    'P-7',
+    'How to change the seal',
+    'seal.txt',
+    'text/plain',
+    'Close the valve. Let the pressure off. Pull the coupling, then the seal.',
+  ],
+] as const;
+
+/** What the document server holds about machines before anybody adds something. */
+export const documents = (at: At): Tables => ({
+  Document: kept.map(([type, item, serial, label, filename, mimetype, content], index) => ({
+    PrimaryKey: document(index + 1),
+    pid: document(index + 101),
+    createdTS: new Date(at(-90, '09:00')).toISOString(),
+    createdBy: 'office@example.com',
+    attributes: Object.entries({
+      VOKL_DocType: type,
+      Item_Number: item,
+      Serial_Num: serial,
+      VOKL_Status: '20',
+      VOKL_Label: label,
+    }).map(([name, value]) => ({ name, value })),
+    contents: [{ base64: btoa(content), mimetype, filename }],
+  })),
+});

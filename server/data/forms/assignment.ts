@@ -1,0 +1,217 @@
+import { DialogGroupIDs } from 'tavrin-common/common/constants/ids';
+import {
+  choice,
+  date,
+  dateTime,
+  decimalNumber,
+  editableList,
+  list,
+  longText,
+  mandatory,
+  notebook,
+  picked,
+  readOnly,
+  text,
+} from '../../forms/fields';
+import type { Form } from '../../forms/formXml';
+import { codeGroups } from '../codes';
+import { listsOfAssignment as lists } from '../lists/ofAssignment';
+
+export const assignmentForm: Form = {
+  name: 'Assignment',
+  mainTable: 'ServiceAssignment',
+  subTables: [
+    'ServiceAssignmentElement',
+    'ServiceOrderHead',
+    'ServiceOrderHeadAddress',
+    'ServiceRepairNotebook',
+    'Service',
+    'Product',
+    'Equipment',
+  ],
+  groups: [
+    {
+      id: DialogGroupIDs.DETAILS,
+      title: 'Details',
+      sections: [
+        {
+          title: 'Work order',
+          fields: [
+            text('ServiceOrderHead.OrderNumber', 'Work order', readOnly),
+            text('ServiceAssignment.ServiceAssignmentNumber', 'Operation', readOnly),
+            text('ServiceAssignment.Description', 'Description', readOnly),
+            text('Service.Service', 'Service', readOnly),
+            text('ServiceOrderHead.CustomerOrderNumber', 'Customer order number', {
+              length: 20,
+              uppercaseonly: 1,
+            }),
+            choice(
+              'ServiceOrderHead.ReferenceOrderCategory',
+              'Order category',
+              codeGroups.referenceCategory,
+              readOnly,
+            ),
+            text('ServiceOrderHeadAddress.Address', 'Address', readOnly),
+          ],
+        },
+        {
+          title: 'Planned',
+          fields: [
+            dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', readOnly),
+            dateTime('ServiceAssignment.AssignmentPlannedFinishDATE', 'Planned finish', readOnly),
+            dateTime('ServiceAssignment.RequestedStartDATE', 'Requested start', readOnly),
+            dateTime('ServiceAssignment.RequestedFinishDATE', 'Requested finish', readOnly),
+            decimalNumber('ServiceAssignment.PlannedCompletionTime', 'Planned hours', readOnly),
+          ],
+        },
+      ],
+    },
+    {
+      title: 'Service report',
+      sections: [
+        {
+          title: 'What was found',
+          fields: [
+            choice('ServiceAssignment.ServiceErrorSymptomCODE', 'Symptom', codeGroups.symptom, mandatory),
+            longText('ServiceAssignment.ServiceErrorSymptomText', 'Symptom in words'),
+            choice('ServiceAssignment.ServiceErrorCauseCODE', 'Cause', codeGroups.cause),
+            longText('ServiceAssignment.ServiceErrorCauseText', 'Cause in words'),
+            text('ServiceAssignment.ItemCausingFailureProductNo', 'Faulty item'),
+            text('ServiceAssignment.ItemCausingFailureSerialNumber', 'Its serial number'),
+          ],
+        },
+        {
+          title: 'What was done',
+          fields: [
+            choice('ServiceAssignment.ServiceActionCODE', 'Action', codeGroups.action, mandatory),
+            longText('ServiceAssignment.ServiceActionText', 'Action in words'),
+            dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down'),
+            dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired'),
+            dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use'),
+            notebook('ServiceRepairNotebook.TextData', 'Repair notes'),
+          ],
+        },
+      ],
+    },
+    { title: 'Time', sections: [{ title: '', fields: [list('TimeReports', 'Time', lists.time)] }] },
+    {
+      title: 'Material',
+      sections: [
+        {
+          title: '',
+          fields: [editableList('Material', 'Material', lists.material, ['ServiceLine.UsedQty'])],
+        },
+      ],
+    },
+    {
+      id: DialogGroupIDs.MISC_COSTS,
+      title: 'Costs',
+      sections: [
+        {
+          title: '',
+          fields: [
+            editableList('Expenses', 'Costs', lists.costs, ['ServiceLine.UsedQty', 'ServiceLine.SalesPrice']),
+          ],
+        },
+      ],
+    },
+    {
+      id: DialogGroupIDs.METER_READINGS,
+      title: 'Meters',
+      sections: [
+        {
+          title: '',
+          fields: [
+            editableList('MeterReadings', 'Meters', lists.meters, ['EquipmentMeter.LastMeterReadingValue']),
+          ],
+        },
+      ],
+    },
+    {
+      id: DialogGroupIDs.AS_BUILT_METER_READINGS,
+      title: 'As-built meters',
+      sections: [
+        {
+          title: '',
+          fields: [
+            editableList('AsBuiltMeterReadings', 'As-built meters', lists.asBuiltMeters, [
+              'AsBuiltStructureMeters.LastMeterReadingValue',
+            ]),
+          ],
+        },
+      ],
+    },
+    {
+      id: DialogGroupIDs.INSPECTION_TASKS,
+      title: 'Inspection',
+      sections: [
+        {
+          title: '',
+          fields: [
+            editableList('InspectionTasks', 'Inspection tasks', lists.inspection, [
+              'ServiceAssignmentElementValue.ReportedValue',
+            ]),
+          ],
+        },
+      ],
+    },
+    { title: 'Safety log', sections: [{ title: '', fields: [list('SafetyLog', 'Safety log', lists.log)] }] },
+    {
+      title: 'Notes',
+      sections: [
+        {
+          title: '',
+          fields: [
+            list('OrderNotes', 'Order notes', lists.orderNotes),
+            list('EquipmentNotes', 'Equipment notes', lists.equipmentNotes),
+          ],
+        },
+      ],
+    },
+    { title: 'History', sections: [{ title: '', fields: [list('History', 'Earlier work', lists.history)] }] },
+    {
+      title: 'New order',
+      isQuickEntry: true,
+      sections: [
+        {
+          title: 'Work order',
+          fields: [
+            picked(
+              'ServiceOrderHead.AccountID',
+              'Customer',
+              {
+                Tbl: 'Account',
+                Col: ['Account.Name1', 'Account.AccountNumber'],
+                Pk: 'Account.PrimaryKey',
+                OrderBy: 'Account.Name1',
+              },
+              mandatory,
+            ),
+            picked('ServiceAssignment.EquipmentID', 'Equipment', {
+              Tbl: 'Equipment',
+              Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
+              Pk: 'Equipment.PrimaryKey',
+              OrderBy: 'Equipment.SerialNumber',
+              barcodeEnabled: true,
+            }),
+            picked(
+              'ServiceAssignment.ServiceID',
+              'Service',
+              {
+                Tbl: ['Service', 'ServiceFacility'],
+                Col: ['Service.Service', 'Service.Description'],
+                Pk: 'Service.PrimaryKey',
+                Join: [['PrimaryKey', 'ServiceID']],
+                RemoveDuplicate: 1,
+              },
+              mandatory,
+            ),
+            longText('ServiceAssignment.Description', 'Description', mandatory),
+            dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
+            date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
+          ],
+        },
+      ],
+    },
+  ],
+};

@@ -1,0 +1,209 @@
+import { RowLinks } from 'tavrin-common/common/constants/screens';
+import { allHidden, card, decimal, hidden, type ListDefinition } from '../../lists/ListDefinition';
+import { codeGroups } from '../codes';
+import { filterGroup } from '../keys';
+
+const requests = [
+  ...allHidden('ORREXRequestTable', 'ORREXRequestTableID RequestStatus'),
+  ...allHidden('ORREXResponseTable', 'ResponseErrorMessage'),
+];
+const isMaterial = (lineType: unknown): boolean => Number(lineType) >= 10;
+
+const timeColumns = (orderCard: number) => [
+  hidden('ServiceAssignmentReportedTime.ServiceAssignmentReportedTimeID'),
+  hidden('ServiceAssignmentReportedTime.ServiceAssignmentID'),
+  card(0, 'ServiceAssignmentReportedTime.TransactionDATE', 'Date', { type: 3 }),
+  card(orderCard, 'ServiceOrderHead.OrderNumber', 'Work order'),
+  card(orderCard, 'ServiceAssignment.ServiceAssignmentNumber', 'Operation'),
+  card(1, 'ServiceAssignmentReportedTime.TimeReportLineType', 'Type', { codes: codeGroups.timeType }),
+  card(2, 'ServiceAssignmentReportedTime.Status', 'Status'),
+  card(3, 'ServiceAssignmentReportedTime.LaborRunTimeHrs', 'Labor time', decimal),
+  card(3, 'ServiceAssignmentReportedTime.TravelTimeHrs', 'Travel time', decimal),
+  card(4, 'ServiceAssignmentReportedTime.ActualStartDATE', 'Start'),
+  card(4, 'ServiceAssignmentReportedTime.ActualFinishDATE', 'Finish'),
+  ...allHidden('ServiceAssignmentReportedTime', 'UpdateDATE CreateDATE ApprovedDATE'),
+  ...requests,
+];
+
+const inspectionColumns = [
+  hidden('ServiceAssignmentElementValue.ServiceAssignmentElementValueID'),
+  card(0, 'ServiceCheckListTask.Description', 'Task'),
+  card(1, 'ServiceAssignmentElementValue.ReportedValue', 'Result'),
+  card(1, 'ServiceAssignmentElementValue.UnitCODE', 'Unit', { codes: codeGroups.unit }),
+  ...allHidden('ServiceAssignmentElementValue', 'SequenceNumber ResultIdentity'),
+  ...allHidden('ServiceCheckListResult', 'ResultType ServiceCheckListResultID NoOfDecimals'),
+  ...allHidden(
+    'ServiceAssignmentElement',
+    'ServiceAssignmentElementID ElementNumber InspectionIdentity Status NewVersion',
+  ),
+];
+
+/** The lists in the tabs of an assignment. */
+export const listsOfAssignment = {
+  time: {
+    id: filterGroup(2),
+    mainTable: 'ServiceAssignmentReportedTime',
+    rowLink: RowLinks.timeReport,
+    by: { 'ServiceAssignmentReportedTime.ServiceAssignmentID': 'P0' },
+    columns: timeColumns(-1),
+  },
+  /** The stock check reads the 16th and the 22nd column by their place. */
+  material: {
+    id: filterGroup(3),
+    mainTable: 'ServiceLine',
+    rowLink: RowLinks.material,
+    by: { 'ServiceLine.ServiceAssignmentID': 'P0' },
+    only: (row) => isMaterial(row.main.LineType),
+    columns: [
+      hidden('ServiceLine.ServiceLineID'),
+      card(1, 'ServiceLine.ServiceLineNumber', 'Line'),
+      card(0, 'ServiceLine.ProductNo', 'Item number'),
+      card(1, 'ServiceLine.ProductName', 'Name'),
+      card(2, 'ServiceLine.Qty', 'Quantity', decimal),
+      hidden('ServiceLine.OrderedQty', decimal),
+      card(2, 'ServiceLine.UsedQty', 'Used', decimal),
+      card(3, 'ServiceLine.ReportedQty', 'Reported', decimal),
+      hidden('ServiceLine.ReportedPickQty', decimal),
+      card(2, 'ServiceLine.QtyBasicUnitCODE', 'Unit', { codes: codeGroups.unit }),
+      ...allHidden('ServiceLine', 'IssueMethod PickingStatus LineType ProductID WarehouseID'),
+      card(3, 'ServiceLine.LineStatus', 'Status'),
+      ...allHidden('ServiceLine', 'SerialNumber ServiceAssignmentID'),
+      ...requests,
+      hidden('Product.InventoryAccounting'),
+    ],
+  },
+  costs: {
+    id: filterGroup(4),
+    mainTable: 'ServiceLine',
+    rowLink: RowLinks.expense,
+    by: { 'ServiceLine.ServiceAssignmentID': 'P0' },
+    only: (row) => Number(row.main.LineType) === 2,
+    columns: [
+      hidden('ServiceLine.ServiceLineID'),
+      card(2, 'ServiceLine.ServiceLineNumber', 'Line'),
+      card(0, 'ServiceLine.ProductNo', 'Item number'),
+      card(1, 'ServiceLine.ProductName', 'Name'),
+      card(2, 'ServiceLine.UsedQty', 'Quantity', decimal),
+      card(2, 'ServiceLine.SalesPrice', 'Price', decimal),
+      hidden('ServiceLine.QtyBasicUnitCODE', { codes: codeGroups.unit }),
+      card(3, 'ServiceLine.MiscCostStatus', 'Status', { codes: codeGroups.costStatus }),
+      ...allHidden('ServiceLine', 'LineType LineStatus ProductID ServiceAssignmentID'),
+      ...requests,
+    ],
+  },
+  meters: {
+    id: filterGroup(5),
+    mainTable: 'EquipmentMeter',
+    rowLink: RowLinks.assignmentMeterReading,
+    by: { 'EquipmentMeter.EquipmentID': 'P2' },
+    columns: [
+      hidden('EquipmentMeter.EquipmentMeterID'),
+      card(0, 'EquipmentMeter.MeterIdentifier', 'Meter'),
+      card(1, 'EquipmentMeterDescription.Description', 'Description'),
+      card(2, 'EquipmentMeter.MeterValueSinceNew', 'Since new', decimal),
+      card(2, 'EquipmentMeter.LastMeterReadingValue', 'Reading', decimal),
+      card(3, 'EquipmentMeter.LastMeterReadingDATE', 'Read on'),
+      card(3, 'MeterIdentifierExtended.MeterUsage', 'Usage', { type: 0 }),
+      hidden('MeterIdentifierExtended.NumberOfDecimals'),
+      hidden('EquipmentMeter.EquipmentID'),
+    ],
+  },
+  inspection: {
+    id: filterGroup(6),
+    mainTable: 'ServiceAssignmentElementValue',
+    rowLink: 'Inspection Tasks',
+    by: { 'ServiceAssignmentElement.ServiceAssignmentID': 'P0' },
+    columns: inspectionColumns,
+  },
+  safety: {
+    id: filterGroup(7),
+    mainTable: 'ServiceAssignmentElementValue',
+    rowLink: RowLinks.reportSafetyInspectionLines,
+    by: { 'ServiceAssignmentElement.ServiceAssignmentID': 'P0' },
+    only: (row) => Boolean(row.value('ServiceCheckList.InspectionSkillCODE')),
+    columns: [
+      ...inspectionColumns,
+      ...allHidden('ServiceAssignmentElementValue', 'PrimaryKey Remark UpdateDATE'),
+      ...allHidden('ServiceAssignmentElement', 'PrimaryKey'),
+      ...allHidden('ServiceCheckList', 'InspectionSkill InspectionSkillCODE'),
+      ...allHidden(
+        'ServiceCheckListTask',
+        `ExpectedValue RangeValueFrom RangeValueTo ExternalLimitFrom ExternalLimitTo AlarmLimitFrom AlarmLimitTo
+        TrendLimit Operator1 Operator2 Operator3 Operator4 Operator5 Operator6 Operator7`,
+      ),
+    ],
+  },
+  log: {
+    id: filterGroup(8),
+    mainTable: 'ServiceAssignmentTime',
+    rowLink: RowLinks.safetyCheckEventLog,
+    by: { 'ServiceAssignmentTime.ServiceAssignmentID': 'P0' },
+    columns: [
+      hidden('ServiceAssignmentTime.ServiceAssignmentTimeID'),
+      card(0, 'ServiceAssignmentTime.Status', 'Status'),
+      card(1, 'ServiceAssignmentTime.UpdateDATE', 'Since'),
+    ],
+  },
+  orderNotes: {
+    id: filterGroup(9),
+    mainTable: 'Note',
+    rowLink: null,
+    isClosed: true,
+    by: { 'Note.ServiceAssignmentID': 'P0' },
+    columns: [hidden('Note.NoteID'), card(0, 'OrderNotes', 'Order notes', { from: 'Note.TextData' })],
+  },
+  equipmentNotes: {
+    id: filterGroup(10),
+    mainTable: 'Note',
+    rowLink: null,
+    isClosed: true,
+    by: { 'Note.EquipmentID': 'P2' },
+    columns: [hidden('Note.NoteID'), card(0, 'EquipmentNotes', 'Equipment notes', { from: 'Note.TextData' })],
+  },
+  history: {
+    id: filterGroup(11),
+    mainTable: 'ServiceAssignment',
+    rowLink: RowLinks.serviceAssignmentHistory,
+    by: { 'ServiceAssignment.EquipmentID': 'P2' },
+    only: (row) => row.main.Status === 89 || row.main.Status === 90,
+    columns: [
+      hidden('ServiceAssignment.ServiceAssignmentID'),
+      card(0, 'ServiceOrderHead.OrderNumber', 'Work order'),
+      card(0, 'ServiceAssignment.ServiceAssignmentNumber', 'Operation'),
+      card(1, 'ServiceAssignment.Description', 'Description'),
+      card(2, 'ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start'),
+      hidden('ServiceAssignmentElement.ServiceAssignmentElementID'),
+      card(3, 'ServiceAssignmentElement.Status', 'Status'),
+      hidden('ServiceAssignmentElement.EmployeeNumber'),
+    ],
+  },
+  asBuiltMeters: {
+    id: filterGroup(12),
+    mainTable: 'AsBuiltStructureMeters',
+    rowLink: RowLinks.asBuiltMeterReading,
+    by: { 'AsBuiltStructureMeters.MainEquipmentID': 'P2' },
+    columns: [
+      hidden('AsBuiltStructureMeters.AsBuiltStructureMetersID'),
+      card(0, 'AsBuiltStructureMeters.Position', 'Position'),
+      card(0, 'AsBuiltStructureMeters.MeterIdentifier', 'Meter'),
+      card(1, 'AsBuiltStructureMeters.MeterValueSinceNew', 'Since new', decimal),
+      card(1, 'AsBuiltStructureMeters.LastMeterReadingValue', 'Reading', decimal),
+      card(2, 'MeterIdentifierExtended.MeterUsage', 'Usage', { type: 0 }),
+      hidden('MeterIdentifierExtended.NumberOfDecimals'),
+    ],
+  },
+} satisfies Readonly<Record<string, ListDefinition>>;
+
+/** All reports of the technician, whatever they were for. */
+export const timeLog: ListDefinition = {
+  id: filterGroup(13),
+  mainTable: 'ServiceAssignmentReportedTime',
+  rowLink: RowLinks.timeReport,
+  only: (row, user) => row.main.TechnicianCRMUserID === user.PrimaryKey,
+  orderBy: 'ServiceAssignmentReportedTime.TransactionDATE DESC',
+  parts: [
+    { id: filterGroup(113), name: 'All' },
+    { id: filterGroup(213), name: 'Waiting for approval', only: (row) => row.main.Status === 20 },
+  ],
+  columns: timeColumns(0),
+};

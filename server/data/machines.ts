@@ -1,0 +1,151 @@
+import { account, asBuiltMeter, asBuiltPart, equipment, meter, meterKind, other, product } from './keys';
+import { type At, rows, type Tables } from './rows';
+
+export const machines = {
+  pump: equipment(1),
+  crane: equipment(2),
+  boiler: equipment(3),
+  door: equipment(4),
+  hoist: equipment(20),
+} as const;
+
+const places: Readonly<Record<number, readonly [address: string, city: string, zipCode: string]>> = {
+  1: ['12 Creamery Lane', 'Northgate', '4711'],
+  2: ['3 Quay Road', 'Port Ellis', '4820'],
+  3: ['80 Mill Street', 'Northgate', '4712'],
+  4: ['1 Cedar Hill', 'Westbrook', '4930'],
+  5: ['45 Mason Avenue', 'Port Ellis', '4822'],
+  6: ['7 Shore Drive', 'Westbrook', '4931'],
+};
+
+const list = [
+  // key, product, its number, serial number, asset tag, maker's number, model, status, customer
+  [1, 71, 'PUMP-70', 'P-7', 'TAG-0007', 'M-70-1188', 'Process pump of filling line 2', 20, 1],
+  [2, 72, 'CRANE-20', 'CR-2001', 'TAG-0020', 'M-20-0042', 'Bridge crane of hall 3', 20, 2],
+  [3, 73, 'BOILER-2', 'B-2', 'TAG-0002', 'M-02-0311', 'Steam boiler in the basement', 10, 2],
+  [4, 74, 'DOOR-4', 'D-4', null, null, 'Main entrance', 20, 3],
+  [5, 71, 'PUMP-70', 'P-8', 'TAG-0008', 'M-70-1189', 'Process pump of filling line 3', 20, 1],
+  [6, 74, 'DOOR-4', 'D-9', 'TAG-0109', 'M-04-0790', 'Entrance of the emergency ward', 20, 4],
+  [7, 73, 'BOILER-2', 'B-5', 'TAG-0105', 'M-02-0415', 'Steam boiler of the bakery', 30, 5],
+  [8, 71, 'PUMP-70', 'P-12', 'TAG-0112', 'M-70-1302', 'Pump of the swimming pool', 80, 6],
+  [20, 75, 'HOIST-5', 'HO-0501', 'TAG-0501', 'M-05-0501', 'Hoist unit of crane CR-2001', 20, 2],
+] as const;
+
+export const machineRecords = (at: At): Tables => ({
+  Equipment: rows(
+    'PrimaryKey ProductID ProductNo SerialNumber AssetTag ManufacturerSerialNumber ModelDescription Status City OriginIdentity',
+    ...list.map(([n, productKey, productNo, serial, tag, makers, model, status, customer]) => [
+      equipment(n),
+      product(productKey),
+      productNo,
+      serial,
+      tag,
+      makers,
+      model,
+      status,
+      places[customer]?.[1],
+      n,
+    ]),
+  ),
+  EquipmentAccount: rows(
+    'PrimaryKey EquipmentID AccountID',
+    ...list.map(([n, , , , , , , , customer]) => [other(500 + n), equipment(n), account(customer)]),
+  ),
+  EquipmentLocation: rows(
+    'PrimaryKey EquipmentID Address City ZipCode CountryCODE',
+    ...list.map(([n, , , , , , , , customer]) => [
+      other(600 + n),
+      equipment(n),
+      ...(places[customer] ?? [null, null, null]),
+      'US',
+    ]),
+  ),
+  Attribute: rows(
+    'PrimaryKey Description AttributeType',
+    [other(701), 'Flow', 2],
+    [other(702), 'Colour', 1],
+    [other(703), 'Last overhaul', 3],
+  ),
+  EquipmentAttribute: rows(
+    'PrimaryKey EquipmentID AttributeID AttributeValue AttributeValueAlpha',
+    [other(711), machines.pump, other(701), 70, null],
+    [other(712), machines.pump, other(702), null, 'Blue'],
+  ),
+  MeterIdentifierExtended: rows(
+    'PrimaryKey MeterIdentifier MeterUsage NumberOfDecimals TimeUnit',
+    [meterKind(1), 'Hours', 0, 0, 1],
+    [meterKind(2), 'Pressure', 1, 1, 9],
+  ),
+  ProductMeter: rows(
+    'PrimaryKey ProductID MeterIdentifierExtendedID MeterIdentifier Mandatory OperationalUnit',
+    [other(721), product(71), meterKind(1), 'Hours', 1, 1],
+    [other(722), product(71), meterKind(2), 'Pressure', 0, 0],
+    [other(723), product(72), meterKind(1), 'Hours', 1, 1],
+    [other(724), product(75), meterKind(1), 'Hours', 1, 1],
+  ),
+  EquipmentMeter: rows(
+    'PrimaryKey EquipmentID MeterIdentifier MeterIdentifierExtendedID Position LastMeterReadingValue LastMeterReadingDATE MeterValueSinceNew MeterSinceNewLogDATE',
+    [meter(1), machines.pump, 'Hours', meterKind(1), '', 5210, at(-30, '10:00'), 5200, at(-30, '10:00')],
+    [meter(2), machines.pump, 'Pressure', meterKind(2), '', 2.4, at(-30, '10:00'), 2.4, at(-30, '10:00')],
+    [meter(3), machines.crane, 'Hours', meterKind(1), '', 1240, at(-60, '09:00'), 1240, at(-60, '09:00')],
+    [meter(4), machines.hoist, 'Hours', meterKind(1), '010', 1240, at(-60, '09:00'), 1240, at(-60, '09:00')],
+  ),
+  EquipmentMeterDescription: rows(
+    'PrimaryKey EquipmentMeterID Description',
+    [other(731), meter(1), 'Operating hours'],
+    [other(732), meter(2), 'Pressure at the outlet'],
+    [other(733), meter(3), 'Operating hours'],
+    [other(734), meter(4), 'Operating hours'],
+  ),
+  AsBuiltStructureMeters: rows(
+    'PrimaryKey MainEquipmentID Position ComponentProductNo ComponentSerialNumber MeterIdentifier MeterIdentifierExtendedID Description MeterValueSinceNew LastMeterReadingValue LastMeterReadingDATE MeterUsage NumberOfDecimals',
+    [
+      asBuiltMeter(1),
+      machines.crane,
+      '010',
+      'HOIST-5',
+      'HO-0501',
+      'Hours',
+      meterKind(1),
+      'Operating hours',
+      1240,
+      1240,
+      at(-60, '09:00'),
+      0,
+      0,
+    ],
+  ),
+  AsBuiltStructure: [
+    // One part to remove, an empty position to fill, and one whose removal is under way.
+    { n: 1, name: 'Hoist unit', productNo: 'HOIST-5', serial: 'HO-0501', position: '010', label: 'Hoist' },
+    { n: 2, name: 'Trolley', productNo: 'TROLLEY-5', serial: '', position: '020', label: 'Trolley' },
+    {
+      n: 3,
+      name: 'Radio control',
+      productNo: 'CONTROL-5',
+      serial: 'RC-0033',
+      position: '030',
+      label: 'Control',
+      underWay: { Enabled: false, TransactionCode: 2, HasPending: true },
+    },
+  ].map(({ n, name, productNo, serial, position, label, underWay }) => ({
+    PrimaryKey: asBuiltPart(n),
+    MainEquipmentID: machines.crane,
+    Level: 1,
+    EquipmentID: machines.crane,
+    ComponentEquipmentID: n === 1 ? machines.hoist : null,
+    ProductNo: 'CRANE-20',
+    SerialNumber: 'CR-2001',
+    ProductName: 'Bridge crane 20 t',
+    ComponentProductNo: productNo,
+    ComponentSerialNumber: serial,
+    ComponentProductName: name,
+    Position: position,
+    PositionDescription: label,
+    Path: ['CR-2001', serial].filter(Boolean).join(' -> '),
+    MeterReportingLevel: 1,
+    ComponentMeter1: n === 1 ? 'Hours' : '',
+    Meter1Value: n === 1 ? 1240 : null,
+    ...underWay,
+  })),
+});

@@ -1,0 +1,55 @@
+import { TableIDs } from 'tavrin-common/common/constants/ids';
+import { assignment, element, line, request, timeReport } from './keys';
+import { type Ago, type At, rows, type Tables } from './rows';
+
+/** What the back office has said so far: types as in `TransactionType`, states as in `TransactionStatus`. */
+export const requests = (at: At, ago: Ago): Tables => ({
+  ORREXRequestTable: rows(
+    'PrimaryKey TransactionType TableID Key ServiceAssignmentID ElementID RequestStatus ResponseErrorMessage CreateDATE',
+    [
+      request(1),
+      36,
+      TableIDs.ServiceAssignmentReportedTime,
+      timeReport(5),
+      assignment(6),
+      element(6),
+      4,
+      'Period is closed',
+      at(-1, '15:02'),
+    ],
+    [
+      request(2),
+      1,
+      TableIDs.ServiceLine,
+      line(301),
+      assignment(3),
+      element(3),
+      4,
+      'Item not at warehouse',
+      ago(170),
+    ],
+    [request(3), 4, TableIDs.ServiceLine, line(401), assignment(4), element(4), 7, '', ago(115)],
+    [
+      request(4),
+      12,
+      TableIDs.ServiceAssignmentElement,
+      element(3),
+      assignment(3),
+      element(3),
+      3,
+      '',
+      ago(175),
+    ],
+    [
+      request(5),
+      12,
+      TableIDs.ServiceAssignmentElement,
+      element(1),
+      assignment(1),
+      element(1),
+      1,
+      '',
+      ago(180),
+    ],
+  ),
+});

@@ -1,0 +1,110 @@
+import { electricalSafety, units } from './codes';
+import { checkList, checkResult, checkTask, other, product, service } from './keys';
+import { mainFacility } from './people';
+import { rows, type Tables } from './rows';
+
+export const services = {
+  yearly: service(1),
+  repair: service(2),
+  inspection: service(3),
+  plant: service(4),
+} as const;
+
+export const serviceRecords: Tables = {
+  Service: rows(
+    'PrimaryKey Service Description ProductID ServiceCategory ComponentInstalled ShutdownFlag WarrantyCheck',
+    [services.yearly, 'YEARLY', 'Yearly service', product(8), 1, 0, 0, 0],
+    [services.repair, 'REPAIR', 'Repair', product(8), 1, 0, 0, 0],
+    [services.inspection, 'INSPECT', 'Inspection', product(8), 1, 0, 0, 0],
+    [services.plant, 'OVERHAUL', 'Overhaul of a plant position', product(8), 4, 0, 1, 0],
+  ),
+  ServiceFacility: rows(
+    'PrimaryKey ServiceID FacilityID',
+    ...[1, 2, 3, 4].map((n) => [other(800 + n), service(n), mainFacility]),
+  ),
+  ServiceCenterOpElement: rows('PrimaryKey ServiceCenterID ElementNumber ElementType', [
+    other(811),
+    null,
+    1,
+    1,
+  ]),
+  ServiceMaterial: rows('PrimaryKey ServiceFacilityID ProductNo BasicUnitCode Quantity', [
+    other(821),
+    other(801),
+    'SEAL-12',
+    units.piece,
+    1,
+  ]),
+  ProductStructureOperation: rows('PrimaryKey ProductID OperationNumber SeqNo Description', [
+    other(831),
+    product(71),
+    '10',
+    10,
+    'Change the shaft seal',
+  ]),
+  ProductStructureMaterial: rows('PrimaryKey ProductStructureOperationID ProductID Quantity SequenceNumber', [
+    other(841),
+    other(831),
+    product(1),
+    1,
+    10,
+  ]),
+  ServiceMaterialOperation: rows(
+    'PrimaryKey ServiceFacilityID ProductStructureOperationID ProductStructureMaterialID OperationNumber',
+    [other(851), other(801), other(831), other(841), '10'],
+  ),
+  ServiceCheckList: rows(
+    'PrimaryKey InspectionIdentity InspectionSkill InspectionSkillCODE',
+    [checkList(1), 'SAFETY-1', 'Electrical safety', electricalSafety],
+    [checkList(2), 'YEARLY-1', '', null],
+  ),
+  // Result types: 1 a number, 2 a text, 4 one of several choices.
+  ServiceCheckListResult: rows(
+    'PrimaryKey ResultIdentity Description ResultType NoOfDecimals',
+    [checkResult(1), 'VOLT', 'Voltage', 1, 1],
+    [checkResult(2), 'YESNO', 'Yes or no', 4, 0],
+    [checkResult(3), 'BAR', 'Pressure', 1, 1],
+    [checkResult(4), 'TEXT', 'Remark', 2, 0],
+    [checkResult(5), 'STATE', 'Condition', 4, 0],
+  ),
+  ServiceCheckListResultValue: rows(
+    'PrimaryKey ServiceCheckListResultID ExpectedValue Name Description',
+    [other(861), checkResult(2), 'Yes', 'Yes', 'Yes'],
+    [other(862), checkResult(2), 'No', 'No', 'No'],
+    [other(863), checkResult(5), 'Good', 'Good', 'As new'],
+    [other(864), checkResult(5), 'Worn', 'Worn', 'Worn, still usable'],
+    [other(865), checkResult(5), 'Bad', 'Bad', 'To be replaced'],
+  ),
+  ServiceCheckListTask: rows(
+    'PrimaryKey ServiceCheckListID LineNumber Description ResultIdentity ResultUnitCODE UnitCODE ExpectedValue RangeValueTo Operator2',
+    [
+      checkTask(1),
+      checkList(1),
+      10,
+      'Voltage at the isolator',
+      'VOLT',
+      units.volt,
+      units.volt,
+      null,
+      5,
+      '<=',
+    ],
+    [checkTask(2), checkList(1), 20, 'Area secured?', 'YESNO', null, null, 'Yes', null, null],
+    [checkTask(3), checkList(2), 10, 'Pressure at the outlet', 'BAR', units.bar, units.bar, null, 6, '<='],
+    [checkTask(4), checkList(2), 20, 'Noises and vibration', 'TEXT', null, null, null, null, null],
+    [checkTask(5), checkList(2), 30, 'Condition of the coupling', 'STATE', null, null, null, null, null],
+  ),
+  ModelSite: rows('PrimaryKey ModelSite Description MultiOps', [
+    other(871),
+    'NORTH-1',
+    'Dairy, filling line 2',
+    1,
+  ]),
+  ModelSitePosition: rows(
+    'PrimaryKey ModelSiteID Position HigherPositionID Name ProductNo Description Status',
+    [other(881), other(871), 'LINE2', null, 'Filling line 2', '', 'Whole line', 20],
+    [other(882), other(871), 'LINE2-PUMP', other(881), 'Pump', 'PUMP-70', 'Process pump', 20],
+    [other(883), other(871), 'LINE2-VALVE', other(881), 'Valve', '', 'Inlet valve', 20],
+  ),
+  ServiceWarrantyType: rows('PrimaryKey Description', [other(891), 'Maker’s warranty']),
+};

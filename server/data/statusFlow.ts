@@ -1,0 +1,52 @@
+/** Clients show "Accepted" as "Assigned": its number is the one that assigned work has. */
+export const statusList = {
+  Rejected: 110,
+  ToBeReassigned: 119,
+  Assigned: 120,
+  TechAllocated: 130,
+  Dispatched: 131,
+  Accepted: 140,
+  TravelStarted: 141,
+  TravelStopped: 142,
+  ArrivedOnSite: 144,
+  WorkStarted: 145,
+  WorkStopped: 146,
+  TravelBackStarted: 151,
+  TravelBackStopped: 152,
+  ArrivedOnDepot: 153,
+  Deferred: 180,
+  WorkCompleted: 189,
+  WorkApprovedByCustomer: 190,
+  CancelledNotification: 198,
+  Cancelled: 199,
+  Reset: 200,
+  SafetyCheck: 201,
+} as const;
+type Status = keyof typeof statusList;
+type Flow = Partial<Record<Status, readonly Status[]>>;
+
+/** What may follow, in the order of the menu. */
+export const statusFlow: Flow = {
+  Dispatched: ['Accepted', 'Rejected', 'ToBeReassigned'],
+  Accepted: ['TravelStarted', 'ArrivedOnSite', 'WorkStarted', 'Deferred', 'Rejected', 'ToBeReassigned'],
+  TravelStarted: ['TravelStopped', 'ArrivedOnSite', 'Reset'],
+  TravelStopped: ['TravelStarted', 'ArrivedOnSite', 'Reset'],
+  ArrivedOnSite: ['WorkStarted', 'Reset'],
+  WorkStarted: ['WorkStopped', 'WorkCompleted', 'ArrivedOnSite'],
+  WorkStopped: ['WorkStarted', 'WorkCompleted', 'Deferred'],
+  WorkCompleted: ['TravelBackStarted', 'WorkApprovedByCustomer', 'WorkStarted'],
+  TravelBackStarted: ['TravelBackStopped', 'ArrivedOnDepot'],
+  TravelBackStopped: ['ArrivedOnDepot'],
+  ArrivedOnDepot: ['WorkApprovedByCustomer'],
+  Deferred: ['Accepted', 'Rejected'],
+};
+
+/** Which of these count as a step back. Clients take the names as they are: "Assigned", not "Accepted". */
+export const revertFlow: Flow = {
+  TravelStarted: ['Reset'],
+  TravelStopped: ['Reset'],
+  ArrivedOnSite: ['Reset'],
+  WorkStarted: ['ArrivedOnSite'],
+  WorkCompleted: ['WorkStarted'],
+  Deferred: ['Assigned'],
+};

@@ -1,0 +1,83 @@
+import { type DemoTable, DemoTableIDs } from '../data/tables';
+
+type Attributes = Readonly<Record<string, string | number>>;
+
+export interface Field {
+  readonly name: string;
+  readonly label: string;
+  readonly attributes: Attributes;
+}
+export interface Section {
+  readonly title: string;
+  readonly fields: readonly Field[];
+}
+export interface Group {
+  /** Absent where clients need not know it. */
+  readonly id?: string;
+  readonly title: string;
+  /** The only tab of a new record; existing ones don't show it. */
+  readonly isQuickEntry?: boolean;
+  readonly sections: readonly Section[];
+}
+export interface Trigger {
+  readonly event: 'onload' | 'postcommit' | 'onchanged';
+  readonly when: Readonly<{ column: string; operator: string; value?: string }>;
+  readonly set: readonly Readonly<{ type: 'column' | 'group' | 'section'; name: string; action: string }>[];
+}
+export interface Form {
+  readonly name: string;
+  readonly mainTable: DemoTable;
+  /** One alone would reach clients as a record, not as a list: give two or more. */
+  readonly subTables: readonly DemoTable[];
+  readonly groups: readonly Group[];
+  readonly triggers?: readonly Trigger[];
+}
+
+const escaped = (text: string): string =>
+  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;');
+
+function tag(name: string, attributes: Attributes, children: readonly string[] = []): string {
+  const written = Object.entries(attributes).map(([key, value]) => ` ${key}="${escaped(String(value))}"`);
+  return children.length
+    ? `<${name}${written.join('')}>${children.join('')}</${name}>`
+    : `<${name}${written.join('')}/>`;
+}
+
+const wrapped = (name: string, children: readonly string[]): string => tag(name, {}, children);
+const tableTag = (name: DemoTable): string => tag('table', { name, tableid: DemoTableIDs[name] });
+
+/** The layout of a detail form as clients read it. All ids are new: `newId` gives them. */
+export function formXml(form: Form, newId: () => string): string {
+  const sectionTag = ({ title, fields }: Section): string =>
+    tag('section', { id: newId(), translatedname: title, columns: 2, collapsible: 'false' }, [
+      wrapped(
+        'fields',
+        fields.map(({ name, label, attributes }) =>
+          tag('field', {
+            name,
+            columnid: newId(),
+            translatedname: label,
+            mandatory: 0,
+            readonly: 0,
+            length: 0,
+            ...attributes,
+          }),
+        ),
+      ),
+    ]);
+  const groups = form.groups.map(({ id = newId(), title, isQuickEntry = false, sections }) =>
+    tag('group', { id, translatedname: title, quickentry: String(isQuickEntry) }, sections.map(sectionTag)),
+  );
+  const triggers = (form.triggers ?? []).map(({ event, when, set }) =>
+    tag('trigger', { event, operator: 'and' }, [
+      tag('condition', when),
+      ...set.map((setter) => tag('setter', setter)),
+    ]),
+  );
+  return wrapped('dialog', [
+    wrapped('maintables', [tableTag(form.mainTable)]),
+    wrapped('subtables', form.subTables.map(tableTag)),
+    wrapped('groups', groups),
+    wrapped('triggers', triggers),
+  ]);
+}

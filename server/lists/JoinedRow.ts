@@ -1,0 +1,128 @@
+import type { Store } from '../store/Store';
+import type { StoredRecord } from '../store/Table';
+
+/** The record of another table that belongs to a row is found over the one named here. */
+const via: Readonly<Record<string, string>> = {
+  Account: 'ServiceOrderHead',
+  AccountAddress: 'Account',
+  Contact: 'ServiceOrderHead',
+  Equipment: 'ServiceAssignment',
+  EquipmentLocation: 'Equipment',
+  EquipmentMeterDescription: 'EquipmentMeter',
+  MeterIdentifierExtended: 'EquipmentMeter',
+  ModelSite: 'ModelSitePosition',
+  ModelSitePosition: 'Equipment',
+  Product: 'Equipment',
+  ProductDescription: 'Product',
+  ProductGroup: 'Product',
+  ProductWarehouse: 'Product',
+  Service: 'ServiceAssignment',
+  ServiceAssignment: 'ServiceAssignmentElement',
+  ServiceLineAddress: 'ServiceLine',
+  ServiceOrderHead: 'ServiceAssignment',
+  ServiceOrderHeadAddress: 'ServiceOrderHead',
+  ServiceRepairNotebook: 'ServiceAssignment',
+  Warehouse: 'ServiceLine',
+};
+
+type Find = (row: JoinedRow, store: Store) => StoredRecord | undefined;
+
+const signature =
+  (category: number): Find =>
+  (row, store) =>
+    store
+      .table('ServiceAssignmentDocument')
+      .where({ ServiceAssignmentID: row.value('ServiceAssignment.PrimaryKey') })
+      .find(({ Category }) => Number(Category) === category);
+
+const failedFirst = (a: StoredRecord, b: StoredRecord): number =>
+  Number(b.RequestStatus === 4) - Number(a.RequestStatus === 4) ||
+  Number(b.CreateDATE) - Number(a.CreateDATE);
+
+/** The request that people should know of: one that failed, else the last one. */
+const requestOf: Find = (row, store) => {
+  const key = row.main.PrimaryKey;
+  const column = row.mainTable === 'ServiceAssignment' ? 'ServiceAssignmentID' : 'Key';
+  return [...store.table('ORREXRequestTable').where({ [column]: key })].sort(failedFirst)[0];
+};
+
+/** Where more than a key decides. */
+const special: Readonly<Record<string, Find>> = {
+  ORREXRequestTable: requestOf,
+  ORREXResponseTable: requestOf,
+  ServiceAssignmentDocument: signature(1),
+  sad: signature(2),
+  /** The work; inspections are elements of their own. */
+  ServiceAssignmentElement: (row, store) =>
+    store
+      .table('ServiceAssignmentElement')
+      .where({ ServiceAssignmentID: row.value('ServiceAssignment.PrimaryKey') })
+      .find(({ ElementType }) => Number(ElementType) !== 5),
+  /** Since when the element has its status. */
+  ServiceAssignmentTime: (row, store) =>
+    store
+      .table('ServiceAssignmentTime')
+      .where({ ServiceAssignmentElementID: row.value('ServiceAssignmentElement.PrimaryKey') })
+      .at(-1),
+  ServiceCheckListResult: (row, store) =>
+    store
+      .table('ServiceCheckListResult')
+      .where({ ResultIdentity: row.value('ServiceAssignmentElementValue.ResultIdentity') })[0],
+  ServiceCheckList: (row, store) =>
+    store
+      .table('ServiceCheckList')
+      .where({ InspectionIdentity: row.value('ServiceAssignmentElement.InspectionIdentity') })[0],
+};
+
+/** Values that no record holds. */
+const counted: Readonly<Record<string, (row: JoinedRow, store: Store) => number>> = {
+  'ServiceAssignment.NumberOfTransactionErrors': (row, store) =>
+    store
+      .table('ORREXRequestTable')
+      .where({ ServiceAssignmentID: row.value('ServiceAssignment.PrimaryKey'), RequestStatus: 4 }).length,
+};
+
+/** A record together with those of other tables that belong to it. */
+export class JoinedRow {
+  readonly mainTable: string;
+  readonly main: StoredRecord;
+  readonly #store: Store;
+  readonly #found = new Map<string, StoredRecord | undefined>();
+
+  constructor(store: Store, mainTable: string, main: StoredRecord) {
+    this.#store = store;
+    this.mainTable = mainTable;
+    this.main = main;
+    this.#found.set(mainTable, main);
+  }
+
+  record(table: string): StoredRecord | undefined {
+    if (!this.#found.has(table)) {
+      this.#found.set(table, undefined); // ends a search that leads back here
+      this.#found.set(table, this.#find(table));
+    }
+    return this.#found.get(table);
+  }
+
+  /** Of "Table.Column"; the key is also called "Table.TableID". */
+  value(name: string): unknown {
+    const count = counted[name];
+    if (count) return count(this, this.#store);
+    const [table = '', column = ''] = name.split('.');
+    const record = this.record(table);
+    return (column === `${table}ID` ? record?.PrimaryKey : record?.[column]) ?? null;
+  }
+
+  #find(table: string): StoredRecord | undefined {
+    const named = this.main[`${table}ID`];
+    if (named) return this.#store.table(table).get(named);
+    const find = special[table];
+    if (find) return find(this, this.#store);
+    const from = via[table] ?? this.mainTable;
+    const neighbour = this.record(from);
+    if (!neighbour) return undefined;
+    const parent = neighbour[`${table}ID`];
+    if (parent !== undefined) return this.#store.table(table).get(parent);
+    return this.#store.table(table).where({ [`${from}ID`]: neighbour.PrimaryKey })[0];
+  }
+}

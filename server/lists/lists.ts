@@ -1,0 +1,144 @@
+import type {
+  FilterContentResponse,
+  FilterGroupMetadata,
+  FilterLayoutResponse,
+} from 'tavrin-common/common/records/lists';
+import { utcText } from '../core/baseData';
+import type { Call, Resources } from '../Demo';
+import { lists } from '../data/lists';
+import { DemoTableIDs } from '../data/tables';
+import { parameter, requiredParameter } from '../http/input';
+import { Refusal } from '../http/Refusal';
+import type { Store } from '../store/Store';
+import { JoinedRow } from './JoinedRow';
+import type { ListColumn, ListDefinition, Slot } from './ListDefinition';
+import { pageOf } from './page';
+
+const parameterOf: Readonly<Record<Slot, string>> = {
+  P0: 'DrillDownStringParam0',
+  P1: 'DrillDownStringParam1',
+  P2: 'DrillDownStringParam2',
+  P3: 'DrillDownStringParam3',
+  P4: 'DrillDownIntParam4',
+  P8: 'DrillDownCalendarParam8',
+  PA: 'DrillDownStringParamA',
+  PB: 'DrillDownStringParamB',
+};
+
+function listOf(c: Call): ListDefinition {
+  const id = requiredParameter(c, 'FilterGroupID').toUpperCase();
+  const list = lists.find((one) => one.id === id);
+  if (!list) throw new Refusal(404, `There is no list ${id}`);
+  return list;
+}
+
+const layoutOf = (list: ListDefinition): FilterLayoutResponse => ({
+  FilterGroupID: list.id,
+  MainTableID: DemoTableIDs[list.mainTable],
+  RowLink: list.rowLink,
+  RowAction: list.isClosed ? -1 : 0,
+  ColumnList: list.columns.map((column, index) => ({
+    ColumnName: column.name,
+    ColumnOrder: index + 1,
+    Caption: column.caption,
+    CardViewIndex: column.card,
+    Hidden: column.isHidden ? 1 : 0,
+    Visible: column.isHidden ? 0 : 1,
+    FilterFieldType: column.type,
+    CodeGroupID: column.codes ?? null,
+    DBDescriptionColumn: null,
+    Format: null,
+    TableID:
+      DemoTableIDs[(column.name.split('.')[0] ?? '') as keyof typeof DemoTableIDs] ??
+      DemoTableIDs[list.mainTable],
+    ChildFilterParameter: column.fills ?? null,
+  })),
+});
+
+function cellOf(row: JoinedRow, column: ListColumn): unknown {
+  const value = row.value(column.from ?? column.name);
+  return typeof value === 'number' && column.name.endsWith('DATE') ? utcText(value) : value;
+}
+
+const isSame = (value: unknown, wanted: string): boolean =>
+  String(value ?? '').toUpperCase() === wanted.toUpperCase();
+
+/** -1, 0 or 1; numbers by their value, all else as text. */
+function compare(a: unknown, b: unknown): number {
+  if (typeof a === 'number' && typeof b === 'number') return a - b;
+  return String(a ?? '').localeCompare(String(b ?? ''));
+}
+
+function rowsOf(c: Call, store: Store, list: ListDefinition): readonly JoinedRow[] {
+  const part = list.parts?.find(({ id }) => isSame(id, parameter(c, 'FilterID') ?? ''));
+  const search = parameter(c, 'SearchKey')?.replaceAll('%', '').toLowerCase();
+  const [sortColumn = '', direction] = (list.orderBy ?? '').split(' ');
+  return store
+    .table(list.mainTable)
+    .all()
+    .map((record) => new JoinedRow(store, list.mainTable, record))
+    .filter(
+      (row) =>
+        Object.entries(list.by ?? {}).every(([name, slot]) => {
+          const wanted = parameter(c, parameterOf[slot]);
+          return wanted !== undefined && isSame(row.value(name), wanted);
+        }) &&
+        (list.only?.(row, c.var.user) ?? true) &&
+        (part?.only?.(row) ?? true) &&
+        (!search ||
+          list.columns.some((column) => String(cellOf(row, column)).toLowerCase().includes(search))),
+    )
+    .sort((a, b) =>
+      sortColumn ? compare(a.value(sortColumn), b.value(sortColumn)) * (direction === 'DESC' ? -1 : 1) : 0,
+    );
+}
+
+const contentOf = (list: ListDefinition, rows: readonly JoinedRow[]): FilterContentResponse => ({
+  MainTableID: DemoTableIDs[list.mainTable],
+  FilterRow: rows.map((row) => ({
+    PrimaryKey: row.main.PrimaryKey,
+    Row: list.columns.map((column, index) => ({
+      ColumnOrder: index + 1,
+      PrimaryKey: row.record((column.from ?? column.name).split('.')[0] ?? '')?.PrimaryKey ?? null,
+      Value: cellOf(row, column),
+    })),
+  })),
+});
+
+/** Lists are defined here and drawn by the client: their columns, their parts and their rows. */
+export const listResources: Resources = (server, { store }) => {
+  server.get('/Filter/FilterLayout', (c) => c.json(layoutOf(listOf(c))));
+
+  server.get('/Filter/FilterGroupMetaData', (c) => {
+    const { id, isPaged, parts = [{ id, name: 'All' }] } = listOf(c);
+    const answer: FilterGroupMetadata = {
+      FilterGroupID: id,
+      UsePaging: isPaged ? 1 : 0,
+      SubFilterList: parts.map((part) => ({ FilterID: part.id, Description: part.name })),
+    };
+    return c.json({ ...answer, MainTableID: DemoTableIDs[listOf(c).mainTable] });
+  });
+
+  server.get('/Filter/GetFilterContent', (c) => {
+    const list = listOf(c);
+    return c.json(contentOf(list, rowsOf(c, store, list)));
+  });
+  server.get('/Filter/GetFilterContentByPage', (c) => {
+    const list = listOf(c);
+    return c.json(contentOf(list, pageOf(c, rowsOf(c, store, list))));
+  });
+
+  /** Clients read how the list is sorted from its query. */
+  server.get('/FilterTest/Query', (c) => {
+    const { mainTable, orderBy } = listOf(c);
+    return c.json({ Query: `SELECT * FROM ${mainTable}${orderBy ? ` ORDER BY ${orderBy}` : ''}` });
+  });
+
+  server.get('/EntityPermissions/Get', (c) =>
+    c.json(
+      requiredParameter(c, 'PrimaryKeys')
+        .split(',')
+        .map((PrimaryKey) => ({ PrimaryKey, SecurityCode: 127 })),
+    ),
+  );
+};

@@ -1,0 +1,94 @@
+import type { Clock } from '../clock';
+import { DemoTableIDs } from '../data/tables';
+import type { Store } from '../store/Store';
+import type { StoredRecord } from '../store/Table';
+import { approve, takeOver } from './backOfficeWork';
+import { type Change, requestType } from './requestType';
+
+export const requestStatus = {
+  created: 1,
+  sent: 2,
+  completed: 3,
+  failed: 4,
+  resent: 5,
+  cancelled: 6,
+  pending: 7,
+  corrected: 8,
+} as const;
+
+const quantities = ['Qty', 'UsedQty', 'LaborRunTimeHrs', 'TravelTimeHrs'];
+const approvalMs = 60_000;
+
+/** Something that fails without a test, to try out how the app copes: any quantity of 13. */
+const complaint = (record: StoredRecord): string | undefined =>
+  quantities.some((name) => Number(record[name]) === 13)
+    ? 'The back office takes no quantity of 13'
+    : undefined;
+
+/**
+ * Behind the core server stands a second system. It hears of most changes once their transaction is completed, and
+ * may still refuse them: each has a row in the request log, which people can correct, send again or give up.
+ */
+export class BackOffice {
+  readonly #store: Store;
+  readonly #clock: Clock;
+  readonly #newId: () => string;
+
+  constructor(store: Store, clock: Clock, newId: () => string) {
+    this.#store = store;
+    this.#clock = clock;
+    this.#newId = newId;
+  }
+
+  get log() {
+    return this.#store.table('ORREXRequestTable');
+  }
+
+  /** A change that was stored. `refusal` is what a test wants to hear. */
+  hear(change: Change, refusal?: string): void {
+    const type = requestType(change);
+    if (type === undefined) return;
+    const { table, record } = change;
+    const element = table === 'ServiceAssignmentElement' ? record : this.#elementOf(record);
+    const request = this.log.save({
+      PrimaryKey: this.#newId(),
+      TransactionType: type,
+      TableID: DemoTableIDs[table as keyof typeof DemoTableIDs],
+      Key: record.PrimaryKey,
+      ServiceAssignmentID: table === 'ServiceAssignment' ? record.PrimaryKey : element?.ServiceAssignmentID,
+      ElementID: element?.PrimaryKey,
+      CreateDATE: this.#clock.now(),
+    });
+    this.#decide(request, refusal);
+  }
+
+  /** Asks again, after a correction or as it was. */
+  retry(request: StoredRecord): void {
+    this.#decide(request);
+  }
+
+  cancel(request: StoredRecord): void {
+    this.log.save({ PrimaryKey: request.PrimaryKey, RequestStatus: requestStatus.cancelled });
+  }
+
+  #decide(request: StoredRecord, ordered?: string): void {
+    const table = this.#store.find(String(request.TableID));
+    const record = table?.get(request.Key);
+    const refusal = ordered ?? (record && complaint(record));
+    this.log.save({
+      PrimaryKey: request.PrimaryKey,
+      RequestStatus: refusal ? requestStatus.failed : requestStatus.completed,
+      ResponseErrorMessage: refusal ?? '',
+    });
+    if (refusal || !table || !record) return;
+    takeOver(this.#store, table, record);
+    void this.#clock.wait(approvalMs).then(() => approve(this.#store, table, record.PrimaryKey));
+  }
+
+  #elementOf(record: StoredRecord): StoredRecord | undefined {
+    const elements = this.#store.table('ServiceAssignmentElement');
+    if (record.ServiceAssignmentElementID) return elements.get(record.ServiceAssignmentElementID);
+    const assignment = record.ServiceAssignmentID ?? record.PrimaryKey;
+    return elements.where({ ServiceAssignmentID: assignment })[0];
+  }
+}

@@ -1,0 +1,77 @@
+import type { Store } from '../store/Store';
+import type { Fields, StoredRecord, Table } from '../store/Table';
+
+type Work = (record: StoredRecord, store: Store, table: Table) => Fields | undefined;
+
+const highest = (records: readonly StoredRecord[], column: string): number =>
+  Math.max(0, ...records.map((record) => Number(record[column]) || 0));
+
+const nextOf = (record: StoredRecord, table: Table, column: string): number =>
+  highest(table.where({ ServiceAssignmentID: record.ServiceAssignmentID }), column) + 1;
+
+/** An operation of an order that has no number yet gets one, and so does the order. */
+function numberOperation(record: StoredRecord, store: Store, table: Table): Fields | undefined {
+  const orders = store.table('ServiceOrderHead');
+  const order = orders.get(record.ServiceOrderHeadID);
+  if (order && !order.OrderNumber) {
+    const OrderNumber = String(highest(orders.all(), 'OrderNumber') + 1).padStart(10, '0');
+    orders.save({ PrimaryKey: order.PrimaryKey, OrderNumber });
+  }
+  if (record.ServiceAssignmentNumber) return undefined;
+  const others = table.where({ ServiceOrderHeadID: record.ServiceOrderHeadID });
+  return { ServiceAssignmentNumber: String(highest(others, 'ServiceAssignmentNumber') + 10) };
+}
+
+function markPosition(record: StoredRecord, store: Store, fields: Fields): undefined {
+  const position = store.table('AsBuiltStructure').get(record.AsBuiltStructureID);
+  if (position) store.table('AsBuiltStructure').save({ ...fields, PrimaryKey: position.PrimaryKey });
+}
+
+/** What the back office does at once with a change that it accepts. */
+const atOnce: Readonly<Record<string, Work>> = {
+  ServiceAssignment: numberOperation,
+  ServiceLine: (line, _, table) => ({
+    ServiceLineNumber: Number(line.ServiceLineNumber) || nextOf(line, table, 'ServiceLineNumber'),
+    LineStatus: Math.max(Number(line.LineStatus), 20),
+    MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),
+  }),
+  ServiceAssignmentReportedTime: (report, _, table) => ({
+    TimeSuffix: report.TimeSuffix || nextOf(report, table, 'TimeSuffix'),
+    Status: Math.max(Number(report.Status), 10),
+  }),
+  AsBuiltRemoveInstall: (change, store) =>
+    markPosition(change, store, {
+      Enabled: false,
+      HasPending: true,
+      TransactionCode: change.TransactionCode,
+    }),
+};
+
+/** What someone there does with it a little later. */
+const later: Readonly<Record<string, Work>> = {
+  ServiceLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
+  ServiceMiscCostLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
+  ServiceAssignmentReportedTime: ({ Status }) => (Status === 20 ? { Status: 90 } : undefined),
+  AsBuiltRemoveInstall: (change, store) =>
+    markPosition(change, store, {
+      Enabled: true,
+      HasPending: false,
+      Completed: true,
+      TransactionCode: null,
+      ComponentProductNo: Number(change.TransactionCode) === 3 ? change.ProductNo : '',
+      ComponentSerialNumber: Number(change.TransactionCode) === 3 ? change.SerialNumber : '',
+    }),
+};
+
+function run(works: Readonly<Record<string, Work>>, store: Store, table: Table, record: StoredRecord): void {
+  const changes = works[table.definition.name]?.(record, store, table);
+  if (changes) table.save({ ...changes, PrimaryKey: record.PrimaryKey });
+}
+
+export const takeOver = (store: Store, table: Table, record: StoredRecord): void =>
+  run(atOnce, store, table, record);
+
+export function approve(store: Store, table: Table, key: string): void {
+  const record = table.get(key);
+  if (record) run(later, store, table, record);
+}

@@ -1,0 +1,68 @@
+import { StatusType } from 'tavrin-common/common/constants/statuses';
+import { TransactionType as known } from 'tavrin-common/common/constants/sync';
+import type { StoredRecord } from '../store/Table';
+
+type Kind = (typeof known)[keyof typeof known];
+export interface Change {
+  readonly table: string;
+  readonly record: StoredRecord;
+  readonly before: StoredRecord | undefined;
+  /** What the address says besides table and verb: "WorkOrder", "Reschedule". */
+  readonly part: string;
+}
+
+const addOrChange =
+  (added: Kind, changed: Kind) =>
+  ({ before }: Change): Kind =>
+    before ? changed : added;
+
+function ofLine(change: Change): Kind {
+  const type = Number(change.record.LineType);
+  if (type === 2) return addOrChange(known.AddMiscCost, known.ChangeMiscCost)(change);
+  if (type === 3) return known.AddLabor;
+  if (type === 4) return known.AddTravel;
+  return addOrChange(known.AddMaterial, known.ChangeMaterial)(change);
+}
+
+function ofElement({ record, before }: Change): Kind | undefined {
+  if (!before || before.Status === record.Status) return undefined;
+  if (record.Status === StatusType.Rejected) return known.RejectOperation;
+  return record.Status === StatusType.ToBeReasigned ? known.ReassignOperation : known.ChangeStatus;
+}
+
+function ofAssignment({ before, part }: Change): Kind | undefined {
+  if (part.startsWith('WorkOrder')) return known.AddWorkOrder;
+  if (part.startsWith('WorkRequest')) return known.AddWorkRequest;
+  if (part === 'Reschedule') return known.RescheduleOperation;
+  if (part === 'ServiceErrorReport')
+    return before?.ServiceReportStatus ? known.UpdateServiceReport : known.AddServiceReport;
+  return before ? undefined : known.AddOperation;
+}
+
+const kinds: Readonly<Record<string, (change: Change) => Kind | undefined>> = {
+  ServiceAssignment: ofAssignment,
+  ServiceAssignmentElement: ofElement,
+  ServiceAssignmentElementValue: () => known.ChangeInspection,
+  ServiceAssignmentReportedTime: addOrChange(known.AddTimeTransaction, known.UpdateTimeTransaction),
+  ServiceLine: ofLine,
+  ServiceMiscCostLine: addOrChange(known.AddMiscCost, known.ChangeMiscCost),
+  ServiceOrderHead: ({ part }) => (part === 'CustomerOrderNumber' ? known.UpdateMCO : undefined),
+  ServiceRepairNotebook: () => known.UpdateServiceRepairNotebook,
+  EquipmentMeter: ({ part }) =>
+    part === 'Assignment' ? known.UpdateAssignmentMeter : known.UpdateEquipmentMeter,
+  AsBuiltStructureMeters: () => known.UpdateAsBuiltStructureMeters,
+  AsBuiltRemoveInstall: ({ record }) =>
+    Number(record.TransactionCode) === 3 ? known.AsBuiltInstall : known.AsBuiltRemove,
+  PurchaseOrderLine: () => known.ChangePOLine,
+  DistributionOrderLine: () => known.AddDOLine,
+  PackageLine: () => known.AddPackageLine,
+};
+
+/** The request to the back office that a change makes, if it makes one. */
+export const requestType = (change: Change): number | undefined => {
+  const kind = kinds[change.table]?.(change);
+  return kind && Number(kind.Value);
+};
+
+const names = new Map<number, string>(Object.values(known).map(({ Value, Name }) => [Number(Value), Name]));
+export const requestName = (type: unknown): string => names.get(Number(type)) ?? '';
