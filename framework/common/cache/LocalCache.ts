@@ -1,0 +1,40 @@
+import * as assignmentUploads from './assignmentUploads';
+import * as attachments from './attachments';
+import { clearLocalCache, open } from './cacheDatabase';
+import * as calendar from './calendar';
+import * as entityUploads from './entityUploads';
+import * as filterCards from './filterCards';
+import * as filterLayouts from './filterLayouts';
+import * as filterRows from './filterRows';
+import * as images from './images';
+import * as itemWarranty from './itemWarranty';
+import * as meterReadings from './meterReadings';
+import * as recentChoices from './recentChoices';
+import * as statusTimes from './statusTimes';
+import * as timeReports from './timeReports';
+import * as uploadPages from './uploadPages';
+
+/** What this device keeps beside the core's own database. The first operation opens the file. */
+export const LocalCache = {
+  open,
+  clearLocalCache,
+  ...entityUploads,
+  ...assignmentUploads,
+  ...uploadPages,
+  ...statusTimes,
+  ...timeReports,
+  ...meterReadings,
+  ...itemWarranty,
+  ...filterLayouts,
+  ...filterRows,
+  ...filterCards,
+  ...calendar,
+  ...images,
+  ...attachments,
+  ...recentChoices,
+  // Opening makes all tables; these are for those who want to be sure of theirs.
+  createItemWarrantyTable: open,
+  createCalendarTable: open,
+  createCodeGroupTable: open,
+  createFilterTable: (_filterGroupId: string): Promise<void> => open(),
+};

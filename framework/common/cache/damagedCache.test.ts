@@ -1,0 +1,33 @@
+import { DamagedDatabaseError } from 'platform/sql/errors';
+import { MemoryDevice } from 'platform/sql/memory';
+import { expect, test, vi } from 'vitest';
+import { settings } from '../../core/settings';
+import { LocalCache } from './LocalCache';
+import { start } from './testing';
+
+vi.spyOn(console, 'error').mockReturnValue(undefined); // what is refused here is logged
+
+test('a damaged file gives its changes to a new one, also when the app is killed meanwhile', async () => {
+  settings.remember('owner', 'ANN@DEMO');
+  let outcome: string | undefined;
+  for (let calls = 0; outcome !== 'L1'; calls++) {
+    const device = await MemoryDevice.create();
+    let isDamaged = false;
+    const damage = (op: string, name: string): void => {
+      if (name !== 'cache') return;
+      if (isDamaged && (op === 'run' || op === 'batch')) throw new DamagedDatabaseError('malformed', 11);
+      if (op === 'setAside') isDamaged = false;
+    };
+    void start(device);
+    await LocalCache.storeEntityUpload('l1', { entityName: 'ServiceLine', childFilterParams: { P0: 'a1' } });
+
+    isDamaged = true;
+    const killed = start(device, calls, damage);
+    const read = LocalCache.getServiceLines('a1').then(([line]) => line?.entityId);
+    outcome = await Promise.race([killed, read]);
+    void start(device, Number.POSITIVE_INFINITY, damage);
+    expect(await LocalCache.getServiceLines('a1')).toMatchObject([
+      { entityId: 'L1', entityName: 'ServiceLine' },
+    ]);
+  }
+});

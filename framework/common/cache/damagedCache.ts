@@ -1,0 +1,42 @@
+// A damaged file is kept under another name. Its pending changes go into a new one, over a file in between: an app that
+// is killed at any step of this finds them there when it starts again.
+import type { SqlStep } from 'platform/sql/engine';
+import { type Environment, environment } from '../../core/environment';
+import { logger } from '../../core/log/logger';
+
+const BETWEEN = 'rescuedChanges';
+const TABLE =
+  'CREATE TABLE IF NOT EXISTS change(owner TEXT, entity_id TEXT, row TEXT, PRIMARY KEY(owner, entity_id))';
+
+/** Copies everyone's pending changes, as far as they can be read, and sets the file aside. */
+export async function rescueChanges(name: string, openDatabase: Environment['openDatabase']): Promise<void> {
+  const changes = await openDatabase(name)
+    .then((damaged) => damaged.salvage('entity_upload'))
+    .catch(() => []);
+  const lists = changes.map((row) => [row.owner, row.entity_id, JSON.stringify(row)]);
+  const between = await openDatabase(BETWEEN);
+  await between.batch([{ sql: TABLE }, { sql: 'INSERT OR REPLACE INTO change VALUES(?, ?, ?)', lists }]);
+  const kept = await environment.setDatabaseAside(name);
+  logger.error(
+    `The damaged cache is kept as "${kept}"; ${lists.length} pending changes could be read from it`,
+  );
+}
+
+/** `store` gets the steps that put the rescued changes into a new file. */
+export async function takeInRescued(
+  openDatabase: Environment['openDatabase'],
+  store: (steps: readonly SqlStep[]) => Promise<unknown>,
+): Promise<void> {
+  const between = await openDatabase(BETWEEN);
+  await between.exec(TABLE);
+  const { rows } = await between.exec('SELECT row FROM change');
+  await store(
+    rows.map(({ row }) => {
+      const { assignment_id: _, ...stored } = JSON.parse(String(row)); // the table makes this column itself
+      const names = Object.keys(stored);
+      const sql = `INSERT INTO entity_upload(${names}) VALUES(${names.map(() => '?')})`;
+      return { sql, lists: [Object.values(stored) as string[]] };
+    }),
+  );
+  await between.remove();
+}

@@ -1,0 +1,129 @@
+import { SqlDatabase } from 'platform/sql/database';
+import { startSqlInMemory } from 'platform/sql/memory';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setEnvironment } from '../../core/environment';
+import { settings } from '../../core/settings';
+import { LocalCache } from './LocalCache';
+
+vi.spyOn(console, 'error').mockReturnValue(undefined); // what is refused here is logged
+
+const signIn = (owner: string) => settings.remember('owner', owner);
+const change = (entityId: string, more: object = {}) => ({
+  entityId,
+  entityName: 'ServiceLine',
+  entityMap: { ServiceLine: { PrimaryKey: entityId } },
+  childFilterParams: { P0: 'a1' },
+  ...more,
+});
+const idsOf = (uploads: readonly { entityId: string }[]) => uploads.map(({ entityId }) => entityId);
+
+let now = 1000;
+beforeEach(async () => {
+  const call = await startSqlInMemory();
+  setEnvironment({ openDatabase: (name) => SqlDatabase.open(call, name), now: () => now++ });
+  signIn('ANN@DEMO');
+});
+
+test('overlapping changes of one record keep the fields of both', async () => {
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    ...change('l1', { status: 'CACHED_NEW', errorMsg: 'old' }),
+    entityMap: { ServiceLine: { Qty: 1, Text: 'a', Unit: null } },
+  });
+  const written = await Promise.all([
+    LocalCache.upsertEntityAndMergeEntityMap({ entityId: 'L1', entityMap: { ServiceLine: { Qty: 2 } } }),
+    LocalCache.upsertEntityAndMergeEntityMap({
+      entityId: 'l1',
+      errorMsg: '',
+      entityMap: { ServiceLine: { Text: 'b', Qty: undefined }, ServiceLineAddress: { City: 'Ulm' } },
+    }),
+  ]);
+  const entityMap = { ServiceLine: { Qty: 2, Text: 'b', Unit: null }, ServiceLineAddress: { City: 'Ulm' } };
+  expect(written[1]).toEqual(entityMap);
+  expect(await LocalCache.getEntityUpload('l1')).toMatchObject({
+    entityId: 'L1',
+    status: 'CACHED_NEW',
+    errorMsg: '',
+    childFilterParams: { P0: 'a1' },
+    entityMap,
+  });
+});
+
+test('a change belongs to its user, and no cleaning takes it away', async () => {
+  await LocalCache.storeEntitiesUpload([change('l1'), change('l2', { status: 'QM_SYNC_WITH_SUCCESS' })]);
+  for (const assignment of ['a1', 'a2'])
+    await LocalCache.saveTimeReport(assignment, `${assignment}-l1`, 1, 2, 3);
+  signIn('BOB@DEMO');
+  expect(await LocalCache.getServiceLines('a1')).toEqual([]);
+  expect(await LocalCache.retrieveCacheTransactionsCount('0', 0, 0)).toBe(0);
+  await LocalCache.removeEntityUpload('l1');
+  await LocalCache.removeChildEntityUpload('a1');
+  await LocalCache.clearLocalCache();
+  signIn('');
+  expect(await LocalCache.getEntityUpload('l1')).toBeNull();
+  await expect(LocalCache.upsertEntityAndMergeEntityMap(change('l3'))).rejects.toThrow('nobody is signed in');
+  signIn('ANN@DEMO');
+  expect(idsOf(await LocalCache.getServiceLines('A1'))).toEqual(['L1']);
+  expect(await LocalCache.getTimeReport('a1')).toHaveLength(1);
+  expect(await LocalCache.getTimeReport('a2')).toHaveLength(0);
+});
+
+test('an empty id matches nothing, and an id in any letter case its own', async () => {
+  await LocalCache.storeEntitiesUpload([
+    change('l1', { filterGroupId: 'g' }),
+    change('l2', { childFilterParams: {} }),
+    change('l3', { childFilterParams: { P0: '' } }),
+  ]);
+  await LocalCache.removeChildEntityUpload('');
+  await LocalCache.removeEntityUpload('');
+  expect(await LocalCache.updateParentSyncStatusOfDependentQueue({ queueId: '', status: 'CACHED' })).toBe(0);
+  expect(await LocalCache.getCachedTransactionsOfMultipleAssignments(['', '%'])).toEqual([]);
+  expect(await LocalCache.getLinkedEntities('', '')).toEqual([]);
+  expect(await LocalCache.getCachedFilterEntities('', {}, true)).toEqual([]);
+  expect(await LocalCache.getCachedFilterEntities('G', { P0: '' }, false, true)).toEqual([]);
+  expect(await LocalCache.retrieveCacheTransactionsCount('0', 0, 0)).toBe(3);
+  await LocalCache.removeEntityUpload('l2');
+  await LocalCache.removeChildEntityUpload('A1');
+  expect(idsOf(await LocalCache.retrieveCacheTransactions(10, 0, '0', 0, 0))).toEqual(['L3']);
+});
+
+test('the changes of an assignment come oldest first, those of an equipment by their list', async () => {
+  const meter = { entityName: 'EquipmentMeter', filterGroupId: 'meters' };
+  await LocalCache.upsertEntityAndMergeEntityMap(change('l1'));
+  await LocalCache.upsertEntityAndMergeEntityMap(
+    change('m1', { ...meter, childFilterParams: { P0: 'a1_e1' } }),
+  );
+  await LocalCache.upsertEntityAndMergeEntityMap(change('m2', { ...meter, childFilterParams: { P2: 'E1' } }));
+  await LocalCache.upsertEntityAndMergeEntityMap(change('x1', { childFilterParams: { P0: 'a11' } }));
+  await LocalCache.upsertEntityAndMergeEntityMap({ entityId: 'l1', errorMsg: 'later' });
+
+  expect(idsOf(await LocalCache.getCachedTransactionsPerAssignment('A1'))).toEqual(['M1', 'L1']);
+  expect(await LocalCache.getCachedTransactionsCountByAssignmentIDs(['a1', 'a2', 'A11'])).toEqual([
+    { CachedTransactionsCount: 2, serviceAssignmentID: 'a1' },
+    { CachedTransactionsCount: 1, serviceAssignmentID: 'A11' },
+  ]);
+  const list = (params: object, offline?: boolean) =>
+    LocalCache.getCachedFilterEntities('METERS', params, false, offline).then(idsOf);
+  expect(await list({ P0: 'A1_E1' })).toEqual(['M1']);
+  expect(await list({ P0: 'A9_E1' }, true)).toEqual(['M1', 'M2']);
+});
+
+test('the transaction viewer pages by status and date, newest first', async () => {
+  const statuses = [
+    'CACHED',
+    'QM_SYNC_IN_PROGRESS',
+    'QM_SYNC_STOPPED_SINCE_ERROR',
+    'NO_ENTITY_STATUS',
+    'CACHED_NEW',
+  ];
+  const start = now;
+  for (const [i, status] of statuses.entries()) {
+    await LocalCache.upsertEntityAndMergeEntityMap(change(`l${i}`, { status }));
+  }
+  const page = (...asked: Parameters<typeof LocalCache.retrieveCacheTransactions>) =>
+    LocalCache.retrieveCacheTransactions(...asked).then(idsOf);
+  expect(await page(2, 1, '0', 0, 0)).toEqual(['L2', 'L1']);
+  expect(await page(9, 0, '2', 0, 0)).toEqual(['L4', 'L0']);
+  expect(await page(9, 0, '0', start, start + 1)).toEqual(['L1', 'L0']);
+  expect(await LocalCache.retrieveCacheTransactionsCountWithServiceAssignmentID('A1', '3', 0, 0)).toBe(1);
+  expect(await LocalCache.getEntityCountByStatus(['CACHED', 'CACHED_NEW'])).toBe(2);
+});

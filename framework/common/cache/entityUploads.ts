@@ -1,0 +1,117 @@
+import { currentOwner } from '../../core/auth/owner';
+import { environment } from '../../core/environment';
+import type { EntitySyncStatus } from '../constants/sync';
+import { type QueryCondition, validateIfCachedFilterIsAllowed } from '../lists/queryClauses';
+import type { EntityMap, EntityUpload, EntityUploadRecord, ParamMap } from '../records/uploads';
+import { readRows, upper, write, writeAll } from './cacheDatabase';
+import { keepChange, ownerOf } from './keepChange';
+import { IS_UNSENT, logged, mergeUpload, paramsText, STORE_UPLOAD, selectUploads, toRow } from './uploadRows';
+
+export async function getEntityUpload(entityId: string): Promise<EntityUploadRecord | null> {
+  return logged('getEntityUpload', async () => {
+    const [upload] = await selectUploads('entity_id = ?', [upper(entityId)]);
+    return upload ?? null;
+  });
+}
+
+export async function getEntityCountByStatus(statuses: readonly EntitySyncStatus[]): Promise<number> {
+  return logged('getEntityCountByStatus', async () => {
+    const [row] = await readRows(
+      'SELECT count(*) AS count FROM entity_upload WHERE owner = ? AND status IN (SELECT value FROM json_each(?))',
+      [currentOwner(), JSON.stringify(statuses)],
+    );
+    return Number(row?.count);
+  });
+}
+
+/** What the change leaves out keeps its stored value; overlapping changes of one record keep both sides' fields. */
+export async function upsertEntityAndMergeEntityMap(change: EntityUpload): Promise<EntityMap> {
+  return logged('upsertEntityAndMergeEntityMap', async () => {
+    const { entityMap } = await keepChange(ownerOf(change), change.entityId, () => change);
+    return entityMap;
+  });
+}
+
+/** Replaces the whole record, without merging. */
+export async function storeEntityUpload(entityId: string, change: Partial<EntityUpload>): Promise<void> {
+  await storeEntitiesUpload([{ ...change, entityId }]);
+}
+
+/** All or none. */
+export async function storeEntitiesUpload(changes: readonly EntityUpload[]): Promise<void> {
+  await logged('storeEntitiesUpload', async () => {
+    const now = environment.now();
+    await writeAll(
+      STORE_UPLOAD,
+      changes.map((change) => Object.values(toRow(ownerOf(change), mergeUpload(change, undefined, now)))),
+    );
+  });
+}
+
+export async function removeEntityUpload(entityId: string): Promise<void> {
+  await logged('removeEntityUpload', () =>
+    write('DELETE FROM entity_upload WHERE owner = ? AND entity_id = ?', [currentOwner(), upper(entityId)]),
+  );
+}
+
+/** Tells the changes that wait for that queue what became of it; gives their number. */
+export async function updateParentSyncStatusOfDependentQueue(parent: {
+  queueId: string;
+  status: EntitySyncStatus;
+  errorMsg?: string;
+}): Promise<number> {
+  return logged('updateParentSyncStatusOfDependentQueue', () =>
+    write(
+      `UPDATE entity_upload SET parent_status = ?, parent_error_msg = ?, update_date = max(?, update_date + 1)
+        WHERE owner = ? AND parent_queueu_id = ? AND parent_queueu_id <> ''`,
+      [parent.status, parent.errorMsg ?? '', environment.now(), currentOwner(), upper(parent.queueId)],
+    ),
+  );
+}
+
+/**
+ * The changes of one list. Those of an offline equipment are found by its id, which stands in P0 behind the
+ * assignment's; all others by equal parameters.
+ */
+export async function getCachedFilterEntities(
+  filterGroupId: string,
+  params: ParamMap,
+  allRows = false,
+  offlineMatch = false,
+): Promise<EntityUploadRecord[]> {
+  const group = upper(filterGroupId);
+  const equipmentId = /_(.+)$/s.exec(upper(params.P0))?.[1];
+  return logged('getCachedFilterEntities', () => {
+    if (!group) return Promise.resolve([]);
+    if (allRows) return selectUploads('filter_group_id = ?', [group]);
+    return offlineMatch && equipmentId
+      ? selectUploads('filter_group_id = ? AND instr(upper(child_filter_params), ?) > 0', [
+          group,
+          equipmentId,
+        ])
+      : selectUploads('filter_group_id = ? AND child_filter_params = ?', [group, paramsText(params)]);
+  });
+}
+
+/** The unsent changes of that kind which the list's own query would show. */
+export async function getAllCachedEntitiesWithSubfilter(
+  entityName: string,
+  conditions: readonly QueryCondition[],
+): Promise<EntityUploadRecord[]> {
+  return logged('getAllCachedEntitiesWithSubfilter', async () => {
+    const uploads = await selectUploads(`entity_name = ? AND ${IS_UNSENT}`, [entityName]);
+    return uploads.filter(({ entityMap }) => validateIfCachedFilterIsAllowed(entityMap, conditions));
+  });
+}
+
+export async function getLinkedEntities(
+  linkEntityName: string,
+  linkEntityId: string,
+): Promise<EntityUploadRecord[]> {
+  return logged('getLinkedEntities', () =>
+    selectUploads(`link_entity_name = ? AND link_entity_id = ? AND link_entity_id <> ''`, [
+      linkEntityName,
+      upper(linkEntityId),
+    ]),
+  );
+}

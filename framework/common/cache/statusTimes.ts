@@ -1,0 +1,108 @@
+import type { EntityUpload } from '../records/uploads';
+import { readRows, upper, write } from './cacheDatabase';
+
+export interface StatusTime {
+  ServiceAssignmentTimeId: string;
+  Status: number;
+  /** UTC text. */
+  ChangeStatusDate: string;
+}
+export interface LatestStatus extends Omit<StatusTime, 'ServiceAssignmentTimeId'> {
+  ServiceAssignmentId: string;
+  ServiceAssignmentElementId: string;
+}
+
+const OF_ELEMENT = 'element_id = ? AND assignment_id = ? AND user_id = ?';
+
+/** One status change made on this device. */
+export async function saveServiceAssignmentTime(
+  timeId: string,
+  assignmentId: string,
+  elementId: string,
+  crmUserId: string,
+  status: number,
+  utcText: string,
+  isRevert = false,
+): Promise<void> {
+  await write('INSERT OR REPLACE INTO status_time VALUES(?, ?, ?, ?, ?, ?, ?)', [
+    timeId,
+    upper(assignmentId),
+    upper(elementId),
+    upper(crmUserId),
+    status,
+    utcText,
+    isRevert,
+  ]);
+}
+
+/** In the order stored. */
+export async function getServiceAssignmentTime(
+  assignmentId: string | null,
+  elementId: string | null,
+  crmUserId: string | null,
+): Promise<StatusTime[]> {
+  const rows = await readRows(
+    `SELECT id, status, changed_at FROM status_time WHERE ${OF_ELEMENT} ORDER BY rowid`,
+    [elementId, assignmentId, crmUserId].map(upper),
+  );
+  return rows.map((row) => ({
+    ServiceAssignmentTimeId: String(row.id),
+    Status: Number(row.status),
+    ChangeStatusDate: String(row.changed_at),
+  }));
+}
+
+/**
+ * The user's latest change of each pair that has one, with the ids as the caller wrote them. Most dates are whole
+ * minutes and a reset stores two changes with one date: of equal dates the one stored last counts.
+ */
+export async function getMaxChangeStatusDatePerId(
+  pairs: readonly { assignmentId: string; elementId: string }[],
+  crmUserId: string,
+): Promise<LatestStatus[]> {
+  const asked = pairs.map(({ assignmentId, elementId }) => [upper(assignmentId), upper(elementId)]);
+  const rows = await readRows(
+    `SELECT pair.key AS pair, status, changed_at FROM json_each(?) AS pair JOIN status_time AS latest
+      ON latest.rowid = (SELECT rowid FROM status_time
+        WHERE element_id = pair.value ->> 1 AND assignment_id = pair.value ->> 0 AND user_id = ?
+        ORDER BY julianday(changed_at) DESC, rowid DESC LIMIT 1)`,
+    [JSON.stringify(asked), upper(crmUserId)],
+  );
+  return rows.flatMap((row) => {
+    const pair = pairs[Number(row.pair)];
+    if (!pair) return [];
+    return {
+      ServiceAssignmentId: pair.assignmentId,
+      ServiceAssignmentElementId: pair.elementId,
+      Status: Number(row.status),
+      ChangeStatusDate: String(row.changed_at),
+    };
+  });
+}
+
+/** The same changes as records to merge into a list of status times, without those that the list has already. */
+export async function getServiceAssignmentTimeAsEntityMap(
+  assignmentId: string | null,
+  elementId: string | null,
+  crmUserId: string | null,
+  employeeNumber: string | number | null,
+  primaryKeys: readonly string[],
+): Promise<(EntityUpload & Required<Pick<EntityUpload, 'entityMap'>>)[]> {
+  const known = new Set(primaryKeys.map(upper));
+  const times = await getServiceAssignmentTime(assignmentId, elementId, crmUserId);
+  return times
+    .filter(({ ServiceAssignmentTimeId }) => !known.has(upper(ServiceAssignmentTimeId)))
+    .map(({ ServiceAssignmentTimeId, Status, ChangeStatusDate }) => ({
+      entityId: ServiceAssignmentTimeId,
+      entityMap: {
+        ServiceAssignmentTime: {
+          PrimaryKey: ServiceAssignmentTimeId,
+          ServiceAssignmentID: assignmentId,
+          ServiceAssignmentElementID: elementId,
+          Status,
+          UpdateDATE: ChangeStatusDate,
+        },
+        CRMUser: { PrimaryKey: crmUserId, EmployeeNumber: employeeNumber },
+      },
+    }));
+}

@@ -1,0 +1,79 @@
+// The changes as the transaction viewer pages through them, newest first.
+import { currentOwner } from '../../core/auth/owner';
+import type { CachedTransaction } from '../records/uploads';
+import { readRows, upper } from './cacheDatabase';
+import { IS_UNSENT, logged, selectUploads, toCachedTransaction } from './uploadRows';
+
+/** By the id of a `TransactionQueueStatus`; any other id means all that is unsent. */
+const FILTERS: Readonly<Record<string, string>> = {
+  1: `status = 'QM_SYNC_IN_PROGRESS'`,
+  2: `status IN ('CACHED_WITHOUT_STATUS_DISPLAY', 'CACHED', 'CACHED_NEW')`,
+  3: `status IN ('QM_SYNC_STOPPED_SINCE_ERROR', 'QM_SYNC_STOPPED_SINCE_TIMEOUT', 'CACHED_SERVICE_REPORT_FAILED')`,
+};
+
+interface Selection {
+  assignmentId?: string;
+  filterId: string;
+  /** Epoch ms; both 0 for no bounds. */
+  from: number;
+  to: number;
+}
+
+function conditionOf({ assignmentId, filterId, from, to }: Selection): [string, (string | number)[]] {
+  const parts: [string, (string | number)[]][] = [[FILTERS[filterId] ?? IS_UNSENT, []]];
+  if (assignmentId !== undefined)
+    parts.push([`assignment_id = ? AND assignment_id <> ''`, [upper(assignmentId)]]);
+  if (from && to) parts.push(['update_date BETWEEN ? AND ?', [from, to]]);
+  return [parts.map(([sql]) => sql).join(' AND '), parts.flatMap(([, values]) => values)];
+}
+
+async function page(selection: Selection, pageSize: number, offset: number): Promise<CachedTransaction[]> {
+  const [condition, values] = conditionOf(selection);
+  // The plus sign makes SQLite look for the assignment instead of walking through all changes in their order.
+  const date = selection.assignmentId === undefined ? 'update_date' : '+update_date';
+  const uploads = await logged('retrieveCacheTransactions', () =>
+    selectUploads(`${condition} ORDER BY ${date} DESC, rowid DESC LIMIT ? OFFSET ?`, [
+      ...values,
+      pageSize,
+      offset,
+    ]),
+  );
+  return uploads.map(toCachedTransaction);
+}
+async function count(selection: Selection): Promise<number> {
+  const [condition, values] = conditionOf(selection);
+  const [row] = await logged('retrieveCacheTransactionsCount', () =>
+    readRows(`SELECT count(*) AS count FROM entity_upload WHERE owner = ? AND ${condition}`, [
+      currentOwner(),
+      ...values,
+    ]),
+  );
+  return Number(row?.count);
+}
+
+export const retrieveCacheTransactions = (
+  pageSize: number,
+  offset: number,
+  filterId: string,
+  from: number,
+  to: number,
+): Promise<CachedTransaction[]> => page({ filterId, from, to }, pageSize, offset);
+
+export const retrieveCacheTransactionsCount = (filterId: string, from: number, to: number): Promise<number> =>
+  count({ filterId, from, to });
+
+export const retrieveCacheTransactionsWithServiceAssignmentID = (
+  assignmentId: string,
+  pageSize: number,
+  offset: number,
+  filterId: string,
+  from: number,
+  to: number,
+): Promise<CachedTransaction[]> => page({ assignmentId, filterId, from, to }, pageSize, offset);
+
+export const retrieveCacheTransactionsCountWithServiceAssignmentID = (
+  assignmentId: string,
+  filterId: string,
+  from: number,
+  to: number,
+): Promise<number> => count({ assignmentId, filterId, from, to });

@@ -1,0 +1,8 @@
+import { keySet } from './keySet';
+
+/** On the core's emitter, without data. */
+export const NetworkState = keySet('online', 'offline');
+export type NetworkState = (typeof NetworkState)[keyof typeof NetworkState];
+
+/** Of stores: something has changed. */
+export const CHANGE_EVENT = 'CHANGE_EVENT';

@@ -1,0 +1,155 @@
+import { keySet } from './keySet';
+
+/** What the server calls a list's kind; odd capitals are its own. */
+export const RowLinks = {
+  serviceAssignment: 'ServiceAssignment',
+  serviceAssignmentHistory: 'ServiceAssignmentHistory',
+  createWorkOrder: 'CreateWorkOrder',
+  createWorkRequest: 'CreateWorkRequest',
+  createAssignment: 'CreateAssignment',
+  createAssignmentFromDetail: 'CreateAssignmentFromDetail',
+  labor: 'Labor',
+  travel: 'Travel',
+  material: 'Material',
+  expense: 'Expense',
+  timeReport: 'TimeReport',
+  assignmentMeterReading: 'AssignmentMeterReading',
+  equipmentMeterReading: 'EquipmentMeterReading',
+  asBuiltMeterReading: 'AsBuiltMeterReading',
+  serviceErrorReport: 'ServiceErrorReport',
+  multipleServiceErrorReportUpdate: 'MultipleServiceErrorReportUpdate',
+  multipleInspectionTaskReportUpdate: 'multipleInspectionTaskReportUpdate',
+  safetyInspectionLine: 'SafetyInspectionLine',
+  reportSafetyInspectionLines: 'ReportSafetyInspectionLines',
+  safetyCheckEventLog: 'SafetyCheckEventLog',
+  purchaseOrderLine: 'PurchaseOrderLine',
+  distributionOrderLine: 'DistributionOrderLine',
+  orderLines: 'orderLines',
+  equipmentAttribute: 'EquipmentAttribute',
+} as const;
+export type RowLinks = (typeof RowLinks)[keyof typeof RowLinks];
+
+export const ScreenTypes = {
+  SCREEN_NOT_DEFINED: -1,
+  CALENDAR_FILTER_TABLET_SCREEN: 0,
+  CALENDAR_FILTER_PHONE_SCREEN: 1,
+  GENERIC_FILTER_TABLET_SCREEN: 2,
+  GENERIC_FILTER_PHONE_SCREEN: 3,
+  GENERIC_BASE_DATA_TABLET_SCREEN: 4,
+  GENERIC_BASE_DATA_PHONE_SCREEN: 5,
+} as const;
+export type ScreenTypes = (typeof ScreenTypes)[keyof typeof ScreenTypes];
+
+/** Also positions in the list of warehouses. */
+export const WarehouseType = {
+  VanWarehouse: 0,
+  ReferenceWarehouse: 1,
+  MainWarehouse: 2,
+  OtherTechWarehouse: 3,
+  NonStockItem: 4,
+  ItemMaster: 5,
+} as const;
+export type WarehouseType = (typeof WarehouseType)[keyof typeof WarehouseType];
+
+export const SalesPersonResponsibleType = {
+  SALESPERSON: 0,
+  RESPONSIBLE: 1,
+} as const;
+export type SalesPersonResponsibleType =
+  (typeof SalesPersonResponsibleType)[keyof typeof SalesPersonResponsibleType];
+
+export const FilterListViewType = {
+  List: 'list',
+  Detail: 'detail',
+} as const;
+export type FilterListViewType = (typeof FilterListViewType)[keyof typeof FilterListViewType];
+
+export const CalendarViewType = {
+  DayView: 'day',
+  WeekView: 'week',
+  MonthView: 'month',
+} as const;
+export type CalendarViewType = (typeof CalendarViewType)[keyof typeof CalendarViewType];
+
+export const DateRelation = {
+  Past: 'past',
+  Present: 'present',
+  Future: 'future',
+} as const;
+export type DateRelation = (typeof DateRelation)[keyof typeof DateRelation];
+
+export const MenuItemTypes = keySet('shortcuts', 'shortcutParent', 'filter', 'calendarfilter');
+export type MenuItemTypes = (typeof MenuItemTypes)[keyof typeof MenuItemTypes];
+
+export const GenericBaseDataType = keySet('CUSTOMER', 'EQUIPMENT', 'VAN_INVENTORY');
+export type GenericBaseDataType = (typeof GenericBaseDataType)[keyof typeof GenericBaseDataType];
+
+/** The order in which a column header goes through them. */
+export const SortOrder = keySet('Ascending', 'Descending', 'None');
+export type SortOrder = (typeof SortOrder)[keyof typeof SortOrder];
+
+export const InspectionValidationErrorTypes = keySet('MISMATCH', 'OUTOFRANGE', 'MANDATORY', 'NOERROR');
+export type InspectionValidationErrorTypes =
+  (typeof InspectionValidationErrorTypes)[keyof typeof InspectionValidationErrorTypes];
+
+export const EmptyStateIconTypes = {
+  EmptyErrorLoading: 'emptyerrorloading',
+  EmptyGeneric: 'emptygeneric',
+  EmptyNewProject: 'emptynewproject',
+  EmptyNoAlerts: 'emptynoalerts',
+  EmptyNoAnalytics: 'emptynoanalytics',
+  EmptyNoBudget: 'emptynobudget',
+  EmptyNoData: 'emptynodata',
+  EmptyNoEvents: 'emptynoevents',
+  EmptyNoNotes: 'emptynonotes',
+  EmptyNoOrders: 'emptynoorders',
+  EmptyNoTasks: 'emptynotasks',
+  EmptyNoUsers: 'emptynousers',
+  EmptySearchData: 'emptysearchdata',
+} as const;
+export type EmptyStateIconTypes = (typeof EmptyStateIconTypes)[keyof typeof EmptyStateIconTypes];
+
+/** `FilterFieldType` of a list's column. */
+export const FilterFieldTypes = {
+  text: 2,
+  date: 3,
+  dateTime: 4,
+  personName: 6,
+  yesNo: 7,
+  decimal: 8,
+} as const;
+export type FilterFieldTypes = (typeof FilterFieldTypes)[keyof typeof FilterFieldTypes];
+
+/** Units of `getEpochDifference`. */
+export const DateMeasurements = { Hours: 'hours', Seconds: 'seconds' } as const;
+export type DateMeasurements = (typeof DateMeasurements)[keyof typeof DateMeasurements];
+
+/** Words of the triggers in detail forms; "onchanged" and "lessthanorqual" are the server's spelling. */
+export const TriggerConstants = {
+  TriggerEvents: { onload: 'onload', postcommit: 'postcommit', onchange: 'onchanged' },
+  TriggerOperators: { and: 'and', or: 'or' },
+  ConditionOperators: keySet(
+    'equal',
+    'notequal',
+    'greaterthan',
+    'lessthan',
+    'greaterthanorequal',
+    'lessthanorqual',
+    'isnull',
+    'isnotnull',
+  ),
+  SetterActions: keySet(
+    'enable',
+    'disable',
+    'show',
+    'hide',
+    'makemandatory',
+    'removemandatory',
+    'setcolor',
+    'setvalue',
+    'clearvalue',
+    'none',
+    'filtercombobox',
+  ),
+  SetterTypes: keySet('group', 'section', 'column'),
+} as const;

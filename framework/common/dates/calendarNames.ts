@@ -1,0 +1,28 @@
+import { regional } from '../facts/regional';
+import { getString } from '../facts/texts';
+import { displayLocale, localeFor } from './displayLocale';
+
+const ENGLISH_MONTHS = localeFor('en').names('month', 'long');
+
+/** "Today" and "Tomorrow" as a heading begins. */
+function relativeDay(daysFromToday: number): string {
+  const { code } = displayLocale();
+  const word = new Intl.RelativeTimeFormat(code, { numeric: 'auto' }).format(daysFromToday, 'day');
+  return word.charAt(0).toLocaleUpperCase(code) + word.slice(1);
+}
+
+/** Of the locale in which dates are shown, unless said otherwise. */
+export const calendarNames = {
+  getToday: (): string => relativeDay(0),
+  getTomorrow: (): string => relativeDay(1),
+  /** Sunday first. */
+  getWeekDays: (): string[] => displayLocale().names('weekday', 'long'),
+  getWeekDaysMin: (): string[] => displayLocale().names('weekday', 'short'),
+  getMonths: (): string[] => displayLocale().names('month', 'long'),
+  getMonthsShort: (): string[] => displayLocale().names('month', 'short'),
+  /** In the user's language, which can differ from the locale. */
+  getTranslatedMonths: (): string[] => ENGLISH_MONTHS.map((month) => getString(`Label_${month}`, month)),
+  /** 0 (Sunday) to 6, by the server's configuration. */
+  getFirstDayOfWeek: (): number =>
+    (regional.serverLocale ? localeFor(regional.serverLocale) : displayLocale()).weekStart,
+};

@@ -1,0 +1,136 @@
+import dayjs from 'dayjs';
+import { regional } from '../facts/regional';
+
+/** Latin digits and our calendar in every locale: the same numbers stand in fields that the technician types into. */
+const PLAIN = { calendar: 'gregory', numberingSystem: 'latn', timeZone: 'UTC' } as const;
+
+export interface DisplayLocale {
+  /** Of Day.js: `dayjs(...).locale(name)`. */
+  readonly name: string;
+  readonly code: string;
+  /** Texts of a date's part: the months alone, the weekdays in short. */
+  names(type: 'month' | 'weekday', length: 'long' | 'short'): string[];
+  readonly weekStart: number;
+}
+
+const EXAMPLE = Date.UTC(2024, 8, 1, 8, 5); // a Sunday; day, month and hour have one digit
+const MONTHS = Array.from({ length: 12 }, (_, month) => Date.UTC(2024, month, 1));
+const WEEKDAYS = Array.from({ length: 7 }, (_, day) => Date.UTC(2024, 8, 1 + day));
+
+type Part = Intl.DateTimeFormatPart;
+const isNumber = (text: string): boolean => /^\d+$/.test(text);
+
+/** Day.js' token for a part of a formatted date. */
+function tokenOf({ type, value }: Part, hasMeridiem: boolean): string {
+  switch (type) {
+    case 'weekday':
+      return 'dddd';
+    case 'day':
+      return value.length > 1 ? 'DD' : 'D';
+    case 'month':
+      if (!isNumber(value)) return 'MMMM';
+      return value.length > 1 ? 'MM' : 'M';
+    case 'year':
+      return 'YYYY';
+    case 'hour':
+      return (hasMeridiem ? 'h' : 'H').repeat(value.length);
+    case 'minute':
+      return 'mm';
+    case 'second':
+      return 'ss';
+    case 'dayPeriod':
+      return 'A';
+    default: {
+      const text = value.replaceAll('\u202f', ' ');
+      return /\p{L}/u.test(text) ? `[${text}]` : text;
+    }
+  }
+}
+
+function patternOf(code: string, options: Intl.DateTimeFormatOptions): string {
+  const parts = new Intl.DateTimeFormat(code, { ...PLAIN, ...options }).formatToParts(EXAMPLE);
+  const hasMeridiem = parts.some((part) => part.type === 'dayPeriod');
+  return parts.map((part) => tokenOf(part, hasMeridiem)).join('');
+}
+
+/** One part of a date, as it reads within a whole date or time. */
+function partOf(
+  code: string,
+  options: Intl.DateTimeFormatOptions,
+  type: Part['type'],
+  instant: number,
+): string {
+  const parts = new Intl.DateTimeFormat(code, { ...PLAIN, ...options }).formatToParts(instant);
+  return parts.find((part) => part.type === type)?.value ?? '';
+}
+
+/** Monday to Sunday are 1 to 7. */
+interface WeekInfo {
+  readonly firstDay: number;
+}
+type LocaleWithWeek = Intl.Locale & { getWeekInfo?(): WeekInfo; readonly weekInfo?: WeekInfo };
+
+function weekStartOf(code: string): number {
+  const locale: LocaleWithWeek = new Intl.Locale(code);
+  return ((locale.getWeekInfo?.() ?? locale.weekInfo)?.firstDay ?? 1) % 7;
+}
+
+function makeLocale(code: string): DisplayLocale {
+  const names: DisplayLocale['names'] = (type, length) => {
+    const format = new Intl.DateTimeFormat(code, { ...PLAIN, [type]: length });
+    return (type === 'month' ? MONTHS : WEEKDAYS).map((instant) => format.format(instant));
+  };
+  const meridiem = (hour: number): string =>
+    partOf(code, { hour: 'numeric', hour12: true }, 'dayPeriod', Date.UTC(2024, 0, 1, hour));
+  const monthsOfDates = (length: 'long' | 'short'): string[] =>
+    MONTHS.map((instant) => partOf(code, { day: 'numeric', month: length }, 'month', instant));
+
+  const time = patternOf(code, { timeStyle: 'short' });
+  const longDate = patternOf(code, { dateStyle: 'long' });
+  const weekStart = weekStartOf(code);
+  const name = `device-${code.toLowerCase()}`;
+  const locale = {
+    name,
+    weekStart,
+    months: monthsOfDates('long'),
+    monthsShort: monthsOfDates('short'),
+    weekdays: names('weekday', 'long'),
+    weekdaysShort: names('weekday', 'short'),
+    weekdaysMin: names('weekday', 'short'),
+    meridiem: (hour: number, _minute: number, isLower: boolean): string =>
+      isLower ? meridiem(hour).toLowerCase() : meridiem(hour),
+    formats: {
+      LT: time,
+      LTS: patternOf(code, { timeStyle: 'medium' }),
+      L: patternOf(code, { year: 'numeric', month: '2-digit', day: '2-digit' }),
+      LL: longDate,
+      LLL: `${longDate} ${time}`,
+      LLLL: `${patternOf(code, { dateStyle: 'full' })} ${time}`,
+    },
+    relativeTime: {},
+  };
+  dayjs.locale(locale, undefined, true);
+  return { name, code, names, weekStart };
+}
+
+const locales = new Map<string, DisplayLocale>();
+
+/** Made once from what the device knows about the locale, so that any locale works without a download. */
+export function localeFor(code: string): DisplayLocale {
+  const known = locales.get(code);
+  if (known) return known;
+  let locale: DisplayLocale;
+  try {
+    locale = makeLocale(code.replaceAll('_', '-'));
+  } catch {
+    locale = makeLocale('en'); // the server's code is none
+  }
+  locales.set(code, locale);
+  return locale;
+}
+
+const deviceLocale = (): string => globalThis.navigator?.language || 'en';
+
+/** The locale in which dates are shown: the server configuration's, or the device's own. */
+export const displayLocale = (): DisplayLocale =>
+  localeFor((regional.useDeviceLocale ? undefined : regional.serverLocale) || deviceLocale());

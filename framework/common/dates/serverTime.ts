@@ -1,0 +1,16 @@
+const DATE_TEXT = /^\s*(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?))?\s*(Z|[+-]\d\d:?\d\d)?\s*$/i;
+
+/** Epoch ms of a date text, and whether it names its zone; without one it is read as UTC. */
+export function parseDateText(text: string): { time: number; hasZone: boolean } {
+  const [, date, clock = '00:00', zone] = DATE_TEXT.exec(text) ?? [];
+  return { time: date ? Date.parse(`${date}T${clock}${zone ?? 'Z'}`) : Number.NaN, hasZone: Boolean(zone) };
+}
+
+/** The server's date texts are UTC without saying so. */
+export const serverTime = {
+  /** NaN when the text is no date. */
+  utcDateTimeToEpochTime: (text: string | null | undefined): number => parseDateText(text ?? '').time,
+  /** To the second, as the server writes it. */
+  epochTimeToUTCDateTime: (time: number): string => new Date(time).toISOString().slice(0, 19),
+  addZToUTCDateTime: (text: string): string => (!text || parseDateText(text).hasZone ? text : `${text}Z`),
+};

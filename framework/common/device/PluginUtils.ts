@@ -1,0 +1,30 @@
+import { clearCookies } from 'platform/cookies';
+import { type DevicePlatform, device } from 'platform/device';
+import { files, mimeType } from 'platform/files';
+import { managedConfig, onManagedConfigChange } from 'platform/managedConfig';
+import { UserLocalStorage } from '../storage/UserLocalStorage';
+
+const missing = (what: string) => (): Promise<never> =>
+  Promise.reject(new Error(`${what} is not available in the browser`));
+
+/** What the device is and offers. */
+export const PluginUtils = {
+  isAndroid: (): boolean => device.platform === 'Android',
+  isIos: (): boolean => device.platform === 'iOS',
+  isWindows: (): boolean => device.platform === 'windows',
+  getDevicePlatform: (): DevicePlatform => device.platform,
+
+  /** What the company's device management sets, {} when it sets nothing. */
+  getEmmAppConfig: managedConfig,
+  onEmmAppConfigChange: onManagedConfigChange,
+
+  /** '' when the device cannot tell. */
+  getMimeType: mimeType,
+  /** A stored file by its name. */
+  resolveLocalFileSystemURL: files.file,
+  clearCookies,
+
+  signInInteractive: missing('Office 365 sign-in'),
+  clearO365Cache: (): Promise<void> => UserLocalStorage.office365Authentication.set(null),
+  getAppKeyHash: missing("The application's key hash"),
+};

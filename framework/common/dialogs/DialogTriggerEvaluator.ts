@@ -1,0 +1,85 @@
+import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../entities/entityMaps';
+import { compareValues } from '../lists/compareValues';
+import type { DialogTrigger, TriggerSetterMap } from '../records/dialogs';
+import type { EntityMap } from '../records/uploads';
+
+/** Pending changes by "Table.Column". */
+type Changes = Readonly<Record<string, unknown>>;
+
+const isNothing = (value: unknown): boolean => value === undefined || value === null || value === '';
+
+/** Nothing equals an empty value only, and is neither greater nor less than anything. */
+const OPERATORS: Readonly<Record<string, (value: unknown, given: unknown) => boolean>> = {
+  equal: isEqual,
+  notequal: (value, given) => !isEqual(value, given),
+  greaterthan: (value, given) => !isNothing(value) && compareValues(value, given) > 0,
+  lessthan: (value, given) => !isNothing(value) && compareValues(value, given) < 0,
+  greaterthanorequal: (value, given) => !isNothing(value) && compareValues(value, given) >= 0,
+  lessthanorqual: (value, given) => !isNothing(value) && compareValues(value, given) <= 0,
+  isnull: isNothing,
+  isnotnull: (value) => !isNothing(value),
+};
+function isEqual(value: unknown, given: unknown): boolean {
+  if (isNothing(value) || isNothing(given)) return isNothing(value) && isNothing(given);
+  return compareValues(value, given) === 0;
+}
+
+function currentValue(column: string, entities: EntityMap, changes: Changes): unknown {
+  const key = convertIfColumnNameIsPrimaryKey(column);
+  if (Object.hasOwn(changes, key)) return changes[key];
+  const [table, name] = splitColumnName(key);
+  return entities[table]?.[name];
+}
+
+function holds({ operator, conditions }: DialogTrigger, entities: EntityMap, changes: Changes): boolean {
+  const results = conditions.map(
+    ({ column, operator: compare, value }) =>
+      OPERATORS[compare]?.(currentValue(column, entities, changes), value) ?? false,
+  );
+  return operator === 'or' ? results.includes(true) : !results.includes(false);
+}
+
+function settersOf(triggers: readonly DialogTrigger[]): TriggerSetterMap {
+  const map: TriggerSetterMap = { group: [], section: [], column: [] };
+  for (const { type, id = '', name = '', action, value } of triggers.flatMap(({ setters }) => setters)) {
+    if (type === 'column') map.column.push({ name, action, value });
+    else map[type]?.push({ id: id.toUpperCase(), action });
+  }
+  return map;
+}
+
+let triggers: readonly DialogTrigger[] = [];
+let seen: Changes = {};
+
+const evaluate = (event: DialogTrigger['event'], entities: EntityMap): TriggerSetterMap =>
+  settersOf(triggers.filter((trigger) => trigger.event === event && holds(trigger, entities, {})));
+
+/** Turns the open form's triggers into what they order for the values that it holds. */
+export const DialogTriggerEvaluator = {
+  storeTrigger(ofDialog: readonly DialogTrigger[]): void {
+    triggers = ofDialog;
+  },
+
+  generateSetterMapForOnLoad(entities: EntityMap): TriggerSetterMap {
+    seen = {};
+    return evaluate('onload', entities);
+  },
+  generateSetterMapForPostCommit: (entities: EntityMap): TriggerSetterMap => evaluate('postcommit', entities),
+
+  /**
+   * Only triggers with a column that has changed since the last time. Otherwise a trigger that sets a value would
+   * set it again after every key, also over what the technician has just typed there.
+   */
+  generateSetterMapForOnChange(entities: EntityMap, changes: Changes | null | undefined): TriggerSetterMap {
+    const [before, now] = [seen, { ...changes }];
+    seen = now;
+    const isChanged = ({ column }: { column: string }): boolean => {
+      const key = convertIfColumnNameIsPrimaryKey(column);
+      return Object.hasOwn(before, key) !== Object.hasOwn(now, key) || before[key] !== now[key];
+    };
+    const concerned = triggers.filter(
+      ({ event, conditions }) => event === 'onchanged' && (!conditions.length || conditions.some(isChanged)),
+    );
+    return settersOf(concerned.filter((trigger) => holds(trigger, entities, now)));
+  },
+};

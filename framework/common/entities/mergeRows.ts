@@ -1,0 +1,81 @@
+import { isOnline } from '../../core/net/connectivity';
+import { DateUtils } from '../dates/DateUtils';
+import { mapFilterRowValues } from '../lists/rowValues';
+import type { FilterColumn, FilterLayoutResponse, FilterRow, LayoutAndContent } from '../records/lists';
+import type { EntityMap, EntityUpload } from '../records/uploads';
+import { convertIfColumnNameIsPrimaryKey, convertMapToEntityAll, splitColumnName } from './entityMaps';
+import { getIgnoreEntityFieldList } from './ignoredFields';
+
+/** What is merged: a pending change, or a record that looks like one. */
+type Change = EntityUpload & { readonly entityMap: EntityMap };
+
+/** Of a status change the entity id goes on after the assignment's with "_" and a time. */
+const keyOf = ({ entityId }: Change): string => (entityId.split('_', 1)[0] ?? '').toUpperCase();
+
+/** The rows with the changes of this device: in the cells of their row, or as a row of their own. */
+export function getMergedFilterRow(
+  rows: readonly FilterRow[],
+  layout: FilterLayoutResponse,
+  changes: readonly Change[],
+): FilterRow[] {
+  // Online the server's rows are newer than a change that it has taken.
+  const pending = isOnline() ? changes.filter(({ status }) => status !== 'QM_SYNC_WITH_SUCCESS') : changes;
+  const merged = new Map(rows.map((row) => [row.PrimaryKey.toUpperCase(), row]));
+  for (const change of pending.toSorted((a, b) => (a.updateDate ?? 0) - (b.updateDate ?? 0))) {
+    const key = keyOf(change);
+    if (key) merged.set(key, mergeRow(merged.get(key) ?? newRow(change, layout), layout, change));
+  }
+  return [...merged.values()];
+}
+
+function newRow({ entityId, entityName = '', entityMap }: Change, layout: FilterLayoutResponse): FilterRow {
+  const [id = ''] = entityId.split('_', 1);
+  const own = String(entityMap[entityName]?.PrimaryKey ?? '');
+  const elementId = entityMap.ServiceAssignmentElement?.PrimaryKey;
+  return {
+    PrimaryKey: own.toUpperCase() === id.toUpperCase() ? own : id,
+    Row: layout.ColumnList.map(({ ColumnOrder }) => ({ ColumnOrder, PrimaryKey: null, Value: null })),
+    HasNoFilterContent: true,
+    ...(elementId ? { ServiceAssignmentElementID: String(elementId) } : {}),
+  };
+}
+
+function mergeRow(row: FilterRow, layout: FilterLayoutResponse, change: Change): FilterRow {
+  const ofServer = convertMapToEntityAll(mapFilterRowValues(layout, row));
+  const ignored = new Set(row.HasNoFilterContent ? [] : getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
+  const values = new Map<number, unknown>();
+  for (const column of layout.ColumnList) {
+    const [table, name] = splitColumnName(convertIfColumnNameIsPrimaryKey(column.ColumnName));
+    const record = change.entityMap[table];
+    if (record && name in record && !ignored.has(column.ColumnName)) {
+      values.set(column.ColumnOrder, cellValue(column, record[name]));
+    }
+  }
+  return {
+    ...row,
+    Row: row.Row.map((cell) =>
+      values.has(cell.ColumnOrder) ? { ...cell, Value: values.get(cell.ColumnOrder) } : cell,
+    ),
+    CacheStatus: change.status === 'NO_ENTITY_STATUS' ? undefined : change.status,
+    ErrorMsg: change.errorMsg,
+    ParentQueueId: change.parentQueueId,
+    ParentCacheStatus: change.parentStatus,
+    ParentErrorMsg: change.parentErrorMsg,
+  };
+}
+
+/** Lists have their dates as text. */
+function cellValue({ FilterFieldType }: FilterColumn, value: unknown): unknown {
+  const isDate = FilterFieldType === 3 || FilterFieldType === 4;
+  return isDate && typeof value === 'number' ? DateUtils.epochTimeToUTCDateTime(value) : value;
+}
+
+export function mergeEntityToFilterLayoutAndContent(
+  list: LayoutAndContent,
+  changes: readonly Change[],
+): LayoutAndContent {
+  const { Layout, Content } = list;
+  const FilterRow = getMergedFilterRow(Content?.FilterRow ?? [], Layout, changes);
+  if (!Content && !FilterRow.length) return list;
+  return { ...list, Content: { ...(Content ?? { MainTableID: Layout.MainTableID }), FilterRow } };
+}

@@ -1,0 +1,102 @@
+import { CodeGroupIDs } from '../constants';
+import { DateUtils } from '../dates/DateUtils';
+import { application } from '../facts/application';
+import { IsFeatureEnabled } from '../facts/features';
+import { names } from '../facts/names';
+import { regional } from '../facts/regional';
+import { getString } from '../facts/texts';
+import type { EntityRecord } from '../records/uploads';
+import { ParseUtils } from '../utils/ParseUtils';
+import { StringUtils } from '../utils/StringUtils';
+
+/** Status number as text → name. */
+export type StatusList = Readonly<Record<string, string>>;
+
+interface Context {
+  text: string;
+  statusList: StatusList | null | undefined;
+  caption: string | null | undefined;
+}
+
+/** "1 hours 30 minutes" for 1.5; nothing for zero. */
+function hours({ text }: Context): string {
+  const minutes = Math.round(ParseUtils.parseFloat(text) * 60);
+  if (!minutes) return '';
+  const rest = StringUtils.padLeft(Math.abs(minutes % 60), 2);
+  return `${Math.trunc(minutes / 60)} ${getString('Label_hours', 'hours')} ${rest} ${getString('Label_minutes', 'minutes')}`;
+}
+function assignmentStatus({ text, statusList }: Context): string {
+  const name = statusList?.[text];
+  return name ? getString(`ServiceAssignStatus_${name}`, name) : text;
+}
+/** A text of the string table by number; the number itself where there is none. */
+const byNumber =
+  (key: string) =>
+  ({ text }: Context): string =>
+    text && getString(`${key}_${text}`, text);
+
+const COLUMNS: Readonly<Record<string, (context: Context) => string>> = {
+  'ServiceAssignmentElement.Status': assignmentStatus,
+  'ServiceAssignmentTime.Status': assignmentStatus,
+  AssignmentStatus: assignmentStatus,
+  'ServiceAssignment.WarrantyIndicator': ({ text }) =>
+    ParseUtils.parseInt(text) === 1 ? getString('Under_Warranty', 'Under warranty') : '',
+  'ServiceAssignment.NumberOfTransactionErrors': ({ text }) => (text === '0' ? '' : text),
+  'MeterIdentifierExtended.MeterUsage': (context) =>
+    context.text === '0' ? getString('Actual_Meter', 'Actual meter') : byNumber('MeterUsage')(context),
+  'ServiceLine.LineStatus': byNumber('ServiceLineStatus'),
+  'Equipment.Status': (context) =>
+    application.id === 'HUX' ? context.text : byNumber('EquipmentStatus')(context),
+  ItemWarranty: byNumber('ItemWarranty'),
+  'Warehouse.WarehouseID': ({ text }) => names.warehouses.get(text.toUpperCase()) ?? text,
+  Quantity: ({ text, caption }) => text && `${caption ?? ''} : ${text}`,
+  'ServiceLine.ServiceLineNumber': ({ text }) => text || '0',
+  'ServiceAssignmentReportedTime.LaborRunTimeHrs': hours,
+  'ServiceAssignmentReportedTime.TravelTimeHrs': hours,
+};
+
+const FIELD_TYPES: Readonly<Record<number, (text: string) => string>> = {
+  7: (text) => (/^(1|true)$/i.test(text) ? getString('Label_Yes', 'Yes') : getString('Label_No', 'No')),
+  8: (text) => String(ParseUtils.parseFloat(text)),
+};
+
+function date(value: unknown, hasTime: boolean): string {
+  const isShort = IsFeatureEnabled('LocalizationSettings') || !regional.useDeviceLocale;
+  const format = hasTime ? (isShort ? 6 : 1) : isShort ? 5 : 2;
+  return StringUtils.isNullOrEmptyOrNULLString(value) || value === 0
+    ? ''
+    : String(DateUtils.utcDateTimeToLocalDateTime(value as string | number, format));
+}
+
+function userName(text: string): string {
+  const user = names.users.get(text.toUpperCase());
+  if (user) return `${user.FirstName} ${user.Surname}`.trim();
+  return StringUtils.isGUID(text) ? '' : text;
+}
+
+function description(text: string, codes: readonly EntityRecord[]): string {
+  if (!codes.length) return '';
+  const code = codes.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(String(PrimaryKey), text));
+  if (!code) return text;
+  const full = [code.GlobalCodeId, code.Description].filter(Boolean).join(' - ');
+  return ParseUtils.parseInt(code.Inactive) === 1 ? `(${full})` : full;
+}
+
+/** How a list shows a value. An empty text: nothing to show. */
+export function cardViewTextConversion(
+  columnName: string,
+  fieldType: number,
+  value: unknown,
+  statusList?: StatusList | null,
+  codes?: readonly EntityRecord[] | null,
+  caption?: string | null,
+  codeGroupId?: string | null,
+): string {
+  if (fieldType === 3 || columnName === 'ServiceAssignmentElementValue.ReportingDATE')
+    return date(value, false);
+  if (fieldType === 4) return date(value, true);
+  const text = String(value ?? '');
+  if (StringUtils.equalsIgnoreCase(codeGroupId, CodeGroupIDs.KEY_CODEGROUP_CRMUSER)) return userName(text);
+  if (codes) return description(text, codes);
+  return COLUMNS[columnName]?.({ text, statusList, caption }) ?? FIELD_TYPES[fieldType]?.(text) ?? text;
+}

@@ -1,0 +1,79 @@
+import { RowLinks } from '../constants';
+import { getString } from '../facts/texts';
+import type { FilterLayoutResponse, FilterRow } from '../records/lists';
+import { ParseUtils } from '../utils/ParseUtils';
+import { getValueFromFilterRow } from './rowValues';
+
+export interface TransactionStatusInfo {
+  updateStatusMessage: string;
+  status: 'none' | 'cached' | 'cached-new' | 'processing' | 'sending' | 'success' | 'notsync' | 'error';
+  submessage: string;
+}
+type State = readonly [status: TransactionStatusInfo['status'], key?: string, fallback?: string];
+
+const NONE: State = ['none'];
+const PROCESSING: State = ['processing', 'TransactionStatus_Processing', 'Processing'];
+const NOT_SYNCED: State = ['notsync', 'Label_SyncInProgress', 'Sync in progress'];
+const OF_CHANGE: Readonly<Record<string, State>> = {
+  CACHED: ['cached', 'TransactionStatus_Draft', 'Draft'],
+  CACHED_NEW: ['cached-new', 'TransactionStatus_DraftNew', 'New draft'],
+  QM_SYNC_IN_PROGRESS: PROCESSING,
+  QM_SYNC_STOPPED_SINCE_ERROR: ['error'],
+  QM_SYNC_STOPPED_SINCE_TIMEOUT: ['error'],
+};
+/** By the server's request status. */
+const OF_REQUEST: Readonly<Record<string, State>> = {
+  1: ['sending', 'TransactionStatus_Sending', 'Sending'],
+  2: PROCESSING,
+  3: ['success', 'TransactionStatus_Successful', 'Successful'],
+  4: ['error'],
+};
+const SERVICE_LINES: readonly (string | null)[] = [RowLinks.material, RowLinks.expense];
+const ORDER_LINE_STATUSES = [
+  'DistributionOrderLine.InternalStatus',
+  'PurchaseOrderLine.InternalStatus',
+  'OrderLine.InternalStatus',
+];
+
+/** Whether the row's last change has arrived, and what became of it. */
+export function getTransactionStatusInfo(
+  layout: FilterLayoutResponse | null | undefined,
+  row: FilterRow | null | undefined,
+): TransactionStatusInfo {
+  if (!layout || !row) return info(NONE);
+  const ofChange = OF_CHANGE[row.CacheStatus ?? ''];
+  if (ofChange) {
+    // Nobody has refused a change that ran out of time: what it says is not for the technician.
+    const isRefused = row.CacheStatus === 'QM_SYNC_STOPPED_SINCE_ERROR';
+    return ofChange[0] === 'error' ? failure(row.ErrorMsg, isRefused) : info(ofChange);
+  }
+  const read = (column: string) => getValueFromFilterRow(layout, row, column);
+  const ofRequest = OF_REQUEST[String(read('ORREXRequestTable.RequestStatus'))] ?? NONE;
+  if (ofRequest[0] === 'error') return failure(read('ORREXResponseTable.ResponseErrorMessage'), true);
+  return info(ofRequest[0] === 'success' && !hasArrived(layout, read) ? NOT_SYNCED : ofRequest);
+}
+
+const info = ([status, key, fallback]: State): TransactionStatusInfo => ({
+  updateStatusMessage: key ? getString(key, fallback) : '',
+  status,
+  submessage: '',
+});
+
+function failure(message: unknown, isRefused: boolean): TransactionStatusInfo {
+  const submessage = String(message ?? '');
+  const text =
+    isRefused && submessage
+      ? submessage
+      : getString('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');
+  return { updateStatusMessage: text, status: 'error', submessage };
+}
+
+/** The request has succeeded, but the system behind the server may not have given the line its number yet. */
+function hasArrived(layout: FilterLayoutResponse, read: (column: string) => unknown): boolean {
+  const numberOf = (column: string, whenMissing: number) =>
+    ParseUtils.parseWithDefault(read(column), whenMissing);
+  if (SERVICE_LINES.includes(layout.RowLink)) {
+    return numberOf('ServiceLine.LineStatus', 1) !== 0 && numberOf('ServiceLine.ServiceLineNumber', 1) > 0;
+  }
+  return ORDER_LINE_STATUSES.every((column) => numberOf(column, 0) !== 10);
+}

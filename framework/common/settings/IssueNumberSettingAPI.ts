@@ -1,0 +1,11 @@
+import { ObjectUtils } from '../utils/ObjectUtils';
+import { StringUtils } from '../utils/StringUtils';
+
+export const IssueNumberSettingAPI = {
+  /** Reads the server's settings document, XML in base64. */
+  isGenerateIssueNumberSettingEnabled(fileData: string | null | undefined): boolean {
+    const settings = StringUtils.transformXmlBase64toJson(fileData)?.issuenumbersettings;
+    const choice = ObjectUtils.findKeyNested(settings, 'useIssueNumberSeries');
+    return StringUtils.isTrue(ObjectUtils.findKeyNested(choice, '#text'));
+  },
+};

@@ -1,0 +1,51 @@
+import { LocalStore, storedById, storedJson } from './LocalStore';
+
+/** What the technician has done in an open detail form. */
+export interface DialogState {
+  readonly selectedTabIndex: number;
+  readonly isEditMode: boolean;
+  readonly isActiveTabFieldsAllReadOnly: boolean;
+  /** Pending changes by "Table.Column". */
+  readonly deltaEntityValueMap: Readonly<Record<string, unknown>>;
+  readonly customerGuvIdentifier: string | null;
+  readonly techGuvIdentifiter: string | null;
+}
+
+const PREFIX = 'KEY_DIALOG_STORAGE_';
+const UNTOUCHED: DialogState = {
+  selectedTabIndex: 0,
+  isEditMode: false,
+  isActiveTabFieldsAllReadOnly: true,
+  deltaEntityValueMap: {},
+  customerGuvIdentifier: null,
+  techGuvIdentifiter: null,
+};
+const states = storedById(PREFIX, (key) => storedJson<Partial<DialogState>>(key, {}));
+
+/** Ids of the open forms, the newest last. */
+const stack = storedJson<readonly string[]>('KEY_DIALOG_ID_STACK', []);
+const isSame = (a: string, b: string): boolean => a.toUpperCase() === b.toUpperCase();
+
+export const DialogLocalStorage = {
+  /** Null without an id. */
+  getState: (dialogId: string | null | undefined): DialogState | null =>
+    dialogId ? { ...structuredClone(UNTOUCHED), ...states(dialogId).get() } : null,
+  updateState(dialogId: string | null | undefined, changes: Partial<DialogState>): void {
+    const state = states(dialogId);
+    state.set({ ...state.get(), ...changes });
+  },
+  clearStorage: (dialogId: string): void => states(dialogId).clear(),
+  clearAllStorage(): void {
+    LocalStore.removeAll(PREFIX);
+    stack.clear();
+  },
+
+  addDialogIdToStack: (dialogId: string): void => stack.set([...stack.get(), dialogId]),
+  isDialogIdInStack: (dialogId: string): boolean => stack.get().some((id) => isSame(id, dialogId)),
+  countDialogsInStack: (): number => stack.get().length,
+  popDialogIdStack(): string | undefined {
+    const ids = stack.get();
+    if (ids.length) stack.set(ids.slice(0, -1));
+    return ids.at(-1);
+  },
+};

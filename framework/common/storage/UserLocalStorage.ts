@@ -1,0 +1,39 @@
+import type { CrmUser, UserContext } from '../records/session';
+import { StringUtils } from '../utils/StringUtils';
+import { storedJson, storedText } from './LocalStore';
+import { storedSecret } from './SecretStore';
+
+const crmUser = storedJson<CrmUser | null>('KEY_CRM_USER_STORAGE', null);
+const shouldImpersonate = storedText('KEY_SHOULD_IMPERSONATE_USER');
+const impersonatedUser = storedText('KEY_IMPERSONATED_USER');
+
+const credentials = {
+  /** Value of the Authorization header of every request. */
+  authToken: storedSecret('KEY_AUTHENTICATION_TOKEN_STORAGE'),
+  orrexApiAuthToken: storedSecret('KEY_ORREX_API_AUTH_TOKEN_STORAGE'),
+  orrexApiClientSecretToken: storedSecret('KEY_ORREX_API_CLIENT_SECRET_TOKEN_STORAGE'),
+  /** A token record as JSON text. */
+  office365Authentication: storedSecret('OFFICE365_AUTHENTICATION'),
+};
+
+/** The signed-in user, and what the user's requests carry. */
+export const UserLocalStorage = {
+  crmUser,
+  getCrmUserId: (): string | undefined => crmUser.get()?.PrimaryKey,
+  userContext: storedJson<UserContext | null>('KEY_USER_CONTEXT_STORAGE', null),
+
+  ...credentials,
+  async clearCredentials(): Promise<void> {
+    await Promise.all(Object.values(credentials).map((secret) => secret.set(null)));
+  },
+
+  setShouldImpersonateUser: (isWanted: boolean): void => shouldImpersonate.set(String(isWanted)),
+  shouldImpersonateUser: (): boolean => StringUtils.isTrue(shouldImpersonate.get()),
+  /** A mail address counts by the name before its "@". */
+  setImpersonatedUser: (name: string): void => impersonatedUser.set(name.split('@')[0]),
+  getImpersonatedUser: impersonatedUser.get,
+
+  /** "true" or "false": signed in to Office 365. */
+  loggedIn: storedText('LOGGED_IN'),
+  endpointUrl: storedText('ENDPOINT_URL'),
+};

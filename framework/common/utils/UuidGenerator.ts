@@ -1,0 +1,4 @@
+export const UuidGenerator = {
+  /** In lower case. */
+  generateUUID: (): string => crypto.randomUUID(),
+};

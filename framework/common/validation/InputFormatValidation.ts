@@ -1,0 +1,117 @@
+import { dispatch } from '../dispatch/CommonDispatcher';
+import { splitColumnName } from '../entities/entityMaps';
+import { StringUtils } from '../utils/StringUtils';
+
+type UserDefinedData = Readonly<Record<string, unknown>> | null | undefined;
+/** Column → its patterns. */
+type Overrides = readonly Readonly<Record<string, unknown>>[] | null | undefined;
+
+export interface FormatResult {
+  format: string | null;
+  formattedValue: string;
+  isValid: boolean;
+}
+export interface FormatCheck {
+  inputValue: string | null | undefined;
+  shouldErrorDisplay?: boolean;
+  eventType?: 'onChange' | 'onBlur' | 'onCodeEventChange';
+  setValue?(text: string): void;
+  userDefinedData?: UserDefinedData;
+  label?: string;
+  handleFieldFormatError?: (
+    patterns: readonly string[] | null,
+    isValid: boolean,
+    label: string | undefined,
+    shouldErrorDisplay: boolean | undefined,
+    isReset?: boolean,
+  ) => void;
+  overRideUserDefinedObj?: Overrides;
+  controlName?: string;
+}
+
+const isPatternList = (value: unknown): value is readonly string[] =>
+  Array.isArray(value) && value.length > 0;
+
+/** In a pattern "n" stands for any digit, a digit for itself, all else is set in between. */
+function fill(format: string, digits: string): FormatResult {
+  let used = 0;
+  let text = '';
+  for (const char of format) {
+    if (char === 'n') text += digits[used++] ?? '';
+    else {
+      if (/\d/.test(char)) used++;
+      text += char;
+    }
+  }
+  const isValid = text.length === format.length;
+  return { format, formattedValue: isValid ? text : digits, isValid };
+}
+
+function validateFormatFromUserDefined(patterns: unknown, text: string): FormatResult {
+  if (!isPatternList(patterns)) return { format: null, formattedValue: text, isValid: true };
+  const results = patterns.map((pattern) => fill(pattern, text.replace(/\D/g, '')));
+  return (
+    results.find(({ isValid }) => isValid) ??
+    results[0] ?? { format: null, formattedValue: text, isValid: true }
+  );
+}
+
+const getFormatFromOverRideUserDefinedObj = (overrides: Overrides, column: string): unknown =>
+  overrides?.find((override) => Object.hasOwn(override, column))?.[column] ?? null;
+
+function patternsOf({ userDefinedData, overRideUserDefinedObj, controlName = '' }: FormatCheck): unknown {
+  const ofField = userDefinedData?.type === '@FormatField' ? userDefinedData.Format : undefined;
+  return (
+    ofField ?? getFormatFromOverRideUserDefinedObj(overRideUserDefinedObj, splitColumnName(controlName)[1])
+  );
+}
+
+/** Undefined when the data holds something that is no expression: a broken rule must not block a field. */
+function expressionsOf(data: UserDefinedData): RegExp[] | undefined {
+  if (!Array.isArray(data?.RegEx)) return undefined;
+  try {
+    return data.RegEx.map((source) => new RegExp(String(source)));
+  } catch {
+    return undefined;
+  }
+}
+
+/** Formats and rules that the server gives a field with its user-defined data. */
+export const InputFormatValidation = {
+  getFormatFromOverRideUserDefinedObj,
+  validateFormatFromUserDefined,
+
+  validateInputFormat(check: FormatCheck): FormatResult | undefined {
+    const { inputValue, eventType, label, handleFieldFormatError, shouldErrorDisplay } = check;
+    if (!handleFieldFormatError) return undefined;
+    const patterns = patternsOf(check);
+    if (StringUtils.isNullOrEmptyOrNULLStringWithTrim(inputValue) || !isPatternList(patterns)) {
+      handleFieldFormatError(null, true, label, false, true);
+      return undefined;
+    }
+    const result = validateFormatFromUserDefined(patterns, inputValue);
+    handleFieldFormatError(patterns, result.isValid, label, shouldErrorDisplay);
+    if (result.isValid || eventType === 'onBlur' || eventType === 'onCodeEventChange') {
+      check.setValue?.(result.formattedValue);
+    }
+    return result;
+  },
+
+  /** Keeps the list of fields with errors up to date. */
+  validateUserDefined(
+    userDefinedData: UserDefinedData,
+    text: string | null | undefined,
+    label: string,
+    columnName: string,
+    index?: number,
+    primaryKey?: string,
+  ): void {
+    if (userDefinedData?.type !== '@ValidateFields' || !userDefinedData.RegEx) return;
+    const errorMessage = (userDefinedData.ErrorMessage as string | undefined) ?? null;
+    const field = { label, errorMessage, columnName, index, primaryKey };
+    const isWrong =
+      !StringUtils.isNullOrEmptyOrNULLStringWithTrim(text) &&
+      expressionsOf(userDefinedData)?.some((expression) => !expression.test(text));
+    dispatch(isWrong ? 'ADD_FIELD_WITH_ERROR' : 'REMOVE_FIELD_WITH_ERROR', field);
+  },
+};

@@ -1,0 +1,53 @@
+import { RowLinks, ServiceLineStatus } from '../constants';
+import { getValueFromFilterRow } from '../lists/rowValues';
+import type { FilterContentResponse, FilterLayoutResponse, FilterRow } from '../records/lists';
+import { ParseUtils } from '../utils/ParseUtils';
+
+const PICKED = 1;
+const PICKING_CONFIRMED = 60;
+const FAILED_REQUEST = 4;
+type Rule = (numberOf: (column: string) => number, row: FilterRow) => boolean;
+
+const isDraft = ({ CacheStatus }: FilterRow): boolean =>
+  CacheStatus === 'CACHED' || CacheStatus === 'CACHED_NEW';
+
+const isMaterialEditable: Rule = (numberOf) => {
+  const status = numberOf('ServiceLine.LineStatus');
+  if (status === ServiceLineStatus.Deleted) return false;
+  const hasFailed = numberOf('ORREXRequestTable.RequestStatus') === FAILED_REQUEST;
+  if (hasFailed || numberOf('ServiceLine.ServiceLineNumber') === 0) return true;
+  if (status < ServiceLineStatus.Definite || status > ServiceLineStatus.Closed) return false;
+  if (numberOf('ServiceLine.IssueMethod') !== PICKED) return true;
+  const isPicking = status === ServiceLineStatus.ReqPickList;
+  return isPicking
+    ? numberOf('ServiceLine.PickingStatus') === PICKING_CONFIRMED
+    : status > ServiceLineStatus.ReqPickList;
+};
+
+const RULES: Readonly<Record<string, Rule>> = {
+  [RowLinks.expense]: (numberOf, row) =>
+    numberOf('ServiceLine.LineStatus') === ServiceLineStatus.Definite && isDraft(row),
+  [RowLinks.material]: isMaterialEditable,
+};
+
+/** Which rows of a child list can be typed into, in their order. */
+export function checkListContentEditAllowable(
+  layout: FilterLayoutResponse,
+  content: FilterContentResponse | null | undefined,
+): { PrimaryKey: string; isEditAllowed: boolean }[] {
+  const rule = RULES[layout.RowLink ?? ''];
+  return (content?.FilterRow ?? []).map((row) => {
+    const numberOf = (column: string) => ParseUtils.parseInt(getValueFromFilterRow(layout, row, column));
+    return { PrimaryKey: row.PrimaryKey, isEditAllowed: rule?.(numberOf, row) ?? true };
+  });
+}
+
+/** A labor or travel line that the server has is closed; what is still on this device can be changed. */
+export function checkTimeReportEditAllowable(
+  layout: FilterLayoutResponse | null | undefined,
+  content: FilterContentResponse | null | undefined,
+): boolean {
+  const [row] = content?.FilterRow ?? [];
+  const isTime = layout?.RowLink === RowLinks.labor || layout?.RowLink === RowLinks.travel;
+  return !isTime || !row || isDraft(row) || row.CacheStatus === 'QM_SYNC_IN_PROGRESS';
+}

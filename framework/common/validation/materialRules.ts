@@ -1,0 +1,111 @@
+import { ServiceLineStatus, ServiceLineTypes } from '../constants';
+import { getString } from '../facts/texts';
+import { getValueFromFilterRow } from '../lists/rowValues';
+import type { FilterLayoutResponse, FilterRow } from '../records/lists';
+import { ParseUtils } from '../utils/ParseUtils';
+import { StringUtils } from '../utils/StringUtils';
+
+type Quantity = number | string | null | undefined;
+
+/** Issued over a pick list. */
+const PICKED = 1;
+const STOCK_LINES: readonly number[] = [
+  ServiceLineTypes.Material_LineType_0,
+  ServiceLineTypes.Material_LineType_1,
+  ServiceLineTypes.Material_LineType_2,
+  ServiceLineTypes.Material_LineType_3,
+];
+const isPickList = (issueMethod: unknown, lineStatus: unknown): boolean =>
+  ParseUtils.parseInt(issueMethod) === PICKED &&
+  ParseUtils.parseInt(lineStatus) === ServiceLineStatus.ReqPickList;
+
+/** Goods of a distribution order come from another warehouse than the one that they go to. */
+export function checkIfFromWarehouseValid(
+  warehouseId: string | null | undefined,
+  fromWarehouseId: string | null | undefined,
+): boolean {
+  return (
+    !StringUtils.isNullOrEmptyOrNULLString(fromWarehouseId) &&
+    !StringUtils.equalsIgnoreCase(warehouseId, fromWarehouseId)
+  );
+}
+
+/** Tests what was typed into a list; `validateMaterial` has a message of its own for the numbers of a form. */
+export function validateUsedQtyMaterial(line: {
+  issueMethod?: unknown;
+  lineStatus?: unknown;
+  usedQty: Quantity;
+  reportedPickQty?: Quantity;
+  /** What the browser says of a text that is no number. */
+  validationMessage?: string | null;
+}): string | null {
+  const { usedQty, reportedPickQty } = line;
+  if (typeof usedQty === 'number') return null;
+  if (StringUtils.isNullOrEmptyOrNULLStringWithTrim(usedQty)) {
+    return line.validationMessage
+      ? getString('ToolTip_PleaseSpecifyANumber', 'Please specify a valid number')
+      : null;
+  }
+  const isTooMuch =
+    !StringUtils.isNullOrEmpty(reportedPickQty) &&
+    isPickList(line.issueMethod, line.lineStatus) &&
+    Math.abs(ParseUtils.parseFloat(usedQty)) > ParseUtils.parseFloat(reportedPickQty);
+  return isTooMuch ? getString('MessageBox_UsedQtyGreaterThanReportedPickQty') : null;
+}
+
+/** What stands against saving a material line, or null. */
+export function validateMaterial(line: {
+  issueMethod: unknown;
+  lineType: unknown;
+  lineStatus: unknown;
+  serviceLineWarehouseId?: string | null;
+  serviceLineAddressFromWarehouseId?: string | null;
+  usedQty: Quantity;
+  reportedPickQty?: Quantity;
+  reportedPickQtyisForChecking?: boolean;
+  isSerializedItem?: boolean;
+}): string | null {
+  if (line.isSerializedItem) return getString('MessageBox_OnlyOneForLotControlledMaterial');
+  const isDistributed = ParseUtils.parseInt(line.lineType) === ServiceLineTypes.Material_LineType_3;
+  const { serviceLineWarehouseId: to, serviceLineAddressFromWarehouseId: from } = line;
+  if (isDistributed && !checkIfFromWarehouseValid(to, from)) return getString('MessageBox_DOWarehouseCheck');
+  const ofUsedQty = validateUsedQtyMaterial(line);
+  if (ofUsedQty) return ofUsedQty;
+  return line.reportedPickQtyisForChecking &&
+    ParseUtils.parseFloat(line.usedQty) > ParseUtils.parseFloat(line.reportedPickQty)
+    ? getString(
+        'MessageBox_UsedQtyCannotBeGreaterThanReportedPickQty',
+        'Used quantity can not be greater than the reported pick quantity.',
+      )
+    : null;
+}
+
+/** What the technician should know about the quantity typed into a stock line of a list, or null. */
+export function checkServiceLineWarningUsingFilter(
+  layout: FilterLayoutResponse,
+  row: FilterRow,
+  typedQty: Quantity,
+): string | null {
+  const read = (column: string): unknown => getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
+  const numberOf = (column: string): number => ParseUtils.parseFloat(read(column));
+  const [lineType, lineStatus, issueMethod] = ['LineType', 'LineStatus', 'IssueMethod'].map(numberOf);
+  if (!STOCK_LINES.includes(lineType ?? 0)) return null;
+
+  if (isPickList(issueMethod, lineStatus)) {
+    const reportedPickQty = read('ReportedPickQty') as Quantity;
+    return validateUsedQtyMaterial({
+      issueMethod,
+      lineStatus,
+      usedQty: String(typedQty ?? ''),
+      reportedPickQty,
+    });
+  }
+  const usedQty = ParseUtils.parseFloat(typedQty);
+  const isPlain = lineType === ServiceLineTypes.Material_LineType_0;
+  if ((isPlain && numberOf('Qty') < 0) || (lineStatus === ServiceLineStatus.Closed && usedQty > 0)) {
+    return getString('MessageBox_ItemReturned', 'Quantity specified will be returned.');
+  }
+  const hasLimit = lineStatus === ServiceLineStatus.ReqPickList || (isPlain && issueMethod !== PICKED);
+  const mostUsed = Math.max(usedQty, usedQty + numberOf('ReportedQty'));
+  return hasLimit && mostUsed > numberOf('Qty') ? getString('MessageBox_UsedQtyTooLarge') : null;
+}

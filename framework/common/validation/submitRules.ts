@@ -1,0 +1,72 @@
+import { DateUtils } from '../dates/DateUtils';
+import { DialogUtils } from '../dialogs/DialogUtils';
+import { getString } from '../facts/texts';
+import type { DialogDefinition } from '../records/dialogs';
+import type { EntityMap, EntityRecord } from '../records/uploads';
+import { ParseUtils } from '../utils/ParseUtils';
+import { StringUtils } from '../utils/StringUtils';
+
+const ORDER_LINES: readonly string[] = ['DistributionOrderLine', 'PurchaseOrderLine'];
+
+/** True for more decimals than allowed; without an allowance there is no limit. */
+export function validateDecimalPlace(value: unknown, allowed: unknown): boolean {
+  if (StringUtils.isNullOrEmpty(value) || StringUtils.isNullOrEmpty(allowed)) return false;
+  return StringUtils.decimalPlaces(value) > ParseUtils.parseInt(allowed);
+}
+
+/** More goods than were ordered can be right: the technician decides. */
+export function checkWarningBeforeSubmit({
+  entities,
+  mainTableName,
+}: {
+  entities: EntityMap;
+  mainTableName: string;
+}): string | null {
+  const line = entities[mainTableName];
+  if (!line || !ORDER_LINES.includes(mainTableName)) return null;
+  const numberOf = (column: string): number => ParseUtils.parseFloat(line[column]);
+  const open = ParseUtils.parseWithDefault(
+    line.RemainingQty,
+    numberOf('Qty') - numberOf('ReceivedQty'),
+    ParseUtils.parseFloat,
+  );
+  return numberOf('ReportQuantity') > open
+    ? getString('Warning_ReportedQtyTooLarge', 'The reported quantity is greater than the open quantity.')
+    : null;
+}
+
+/** What stands against sending a line of an order or a package, or null. */
+export function checkForErrorBeforeSubmit({
+  dialog,
+  entities,
+  mainTableName,
+}: {
+  dialog: DialogDefinition;
+  entities: EntityMap;
+  mainTableName: string;
+}): string | null {
+  if (mainTableName === 'PackageLine') return dateError(dialog, entities, 'DistributionOrderLine');
+  if (!ORDER_LINES.includes(mainTableName)) return null;
+  return (
+    dateError(dialog, entities, mainTableName) ?? quantityError(entities[mainTableName], entities.Product)
+  );
+}
+
+function dateError(dialog: DialogDefinition, entities: EntityMap, table: string): string | null {
+  const date = entities[table]?.TransactionDATE;
+  const time = typeof date === 'string' ? DateUtils.utcDateTimeToEpochTime(date) : Number(date ?? 0);
+  if (!(time > DateUtils.nowToEpochTime())) return null;
+  const label = DialogUtils.findColumnLabelFromDialog(dialog, table, ['TransactionDATE'])[
+    `${table}.TransactionDATE`
+  ];
+  return `${label ?? ''} - ${getString('MessageBox_FutureDateNotAllowed', 'A future date is not allowed')}`;
+}
+
+function quantityError(line: EntityRecord | undefined, product: EntityRecord | undefined): string | null {
+  const quantity = line?.ReportQuantity;
+  if (StringUtils.isNullOrEmptyOrNULLString(quantity))
+    return getString('MessageBox_CantBeBlank', "Can't be blank");
+  return validateDecimalPlace(quantity, product?.NumberOfQuantityDecimals)
+    ? getString('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.')
+    : null;
+}
