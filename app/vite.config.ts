@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { VitePWA } from 'vite-plugin-pwa';
 import { demoServer } from '../tools/demoServer.ts';
+import { drawSprite } from '../voskix/svg/build.mjs';
 
 const policy = [
   "default-src 'self'",
@@ -27,11 +28,18 @@ const contentPolicy: Plugin = {
   ],
 };
 
+/** All icons stand in the page from its first moment. */
+const iconSprite: Plugin = {
+  name: 'icon-sprite',
+  transformIndexHtml: (html) => html.replace('<!-- icons -->', drawSprite()),
+};
+
 export default defineConfig({
   root: import.meta.dirname,
   plugins: [
     react(),
     contentPolicy,
+    iconSprite,
     demoServer(),
     VitePWA({
       registerType: 'prompt', // a new version waits until the app says so: open forms survive
@@ -46,7 +54,13 @@ export default defineConfig({
         short_name: 'Vokaline',
         display: 'standalone',
         start_url: '.',
-        icons: [{ src: 'icons/icon.svg', sizes: 'any', type: 'image/svg+xml' }],
+        theme_color: '#0c3666',
+        background_color: '#0c3666',
+        icons: [
+          { src: 'icons/icon-192.png', sizes: '192x192', type: 'image/png' },
+          { src: 'icons/icon-512.png', sizes: '512x512', type: 'image/png', purpose: 'any maskable' },
+          { src: 'icons/icon.svg', sizes: 'any', type: 'image/svg+xml' },
+        ],
       },
     }),
   ],

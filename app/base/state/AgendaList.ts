@@ -1,0 +1,47 @@
+import type { EntitySyncStatus } from 'tavrin-common/common/constants';
+import type {
+  FilterContentResponse,
+  FilterLayoutResponse,
+  FilterRow,
+} from 'tavrin-common/common/records/lists';
+
+export interface AgendaRow extends FilterRow {
+  elementSyncStatus?: EntitySyncStatus;
+  ServiceOrderHeadStatus?: unknown;
+  ServiceAssignmentStatus?: unknown;
+  ServiceOrderHeadInternalOrderNumber?: string;
+}
+export interface LatestStatusChange {
+  ServiceAssignmentId: string;
+  ServiceAssignmentElementId: string;
+  Status: number;
+  /** UTC text */
+  ChangeStatusDate: string;
+}
+/** Work approved by the customer that was examined: is something of it still open? */
+export interface OpenWork {
+  ServiceAssignmentID: string;
+  HasIncompletedTransaction: boolean;
+  HasNoPending: boolean;
+}
+export interface CalendarFilterListResult {
+  layout: FilterLayoutResponse;
+  filter: (FilterContentResponse & { FilterRow: readonly AgendaRow[] }) | null;
+  maxChangeStatusList: readonly LatestStatusChange[];
+  isFromManualRefresh: boolean;
+  withIncompleteAndPendingTransactions: readonly OpenWork[];
+}
+export interface GroupByColumn {
+  CardViewIndex: number;
+  Description: string;
+  ColumnName: string;
+}
+/** Stored under "CALENDAR_FIILTER_SETTING". */
+export interface CalendarFilterSetting {
+  searchString: string;
+  isSearchVisible: boolean;
+  isAscending: boolean;
+  selectedGroupByColumn: GroupByColumn | null;
+  navigationData: { filterGroupId: string } | null;
+  filterGroupList?: readonly GroupByColumn[];
+}
