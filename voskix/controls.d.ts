@@ -113,6 +113,9 @@ interface JQuery<TElement = HTMLElement> extends VoskPlugins<JQuery<TElement>> {
   destroy(): this;
   closeChildren(): this;
   handleResize(): this;
+  initialize(
+    settings?: string | import('./core/settings').Given<import('./page/Initialize').InitializeSettings>,
+  ): this;
 }
 interface JQueryStatic {
   actualChar: typeof import('./core/typedCharacter').actualChar;
@@ -124,3 +127,7 @@ interface JQueryStatic {
   parseOptions: typeof import('./core/utils').utils.parseOptions;
   transitionEndName: typeof import('./core/animation').transitionEndName;
 }
+/** What a page may set before the library loads. */
+declare var VoskConfig:
+  | { readonly renderLoop?: { readonly noAutoStart?: boolean }; readonly nonce?: unknown }
+  | undefined;

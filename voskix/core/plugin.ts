@@ -11,3 +11,9 @@ export function definePlugin<A extends unknown[]>(
     },
   });
 }
+
+/** Calls a plugin whose name is data; nothing happens where it is not loaded. */
+export function callPlugin(elements: JQuery, name: string, settings?: unknown): void {
+  const plugin = (elements as unknown as Record<string, unknown>)[name];
+  if (typeof plugin === 'function') plugin.call(elements, settings);
+}

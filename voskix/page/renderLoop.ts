@@ -216,6 +216,5 @@ export class RenderLoop {
   }
 }
 
-const page = globalThis as { VoskConfig?: { renderLoop?: { noAutoStart?: boolean } } };
 /** The loop of the page. */
-export const renderLoop = new RenderLoop(page.VoskConfig?.renderLoop);
+export const renderLoop = new RenderLoop(globalThis.VoskConfig?.renderLoop);

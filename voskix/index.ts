@@ -1,0 +1,45 @@
+// The library as one file: what it exports is the page's `Vosk`.
+import './page/listeners';
+import './page/findComponents';
+import './core/clipboard';
+import './core/highlight';
+import './core/timer';
+import './motion/Arrange';
+import { Tmpl } from './core/Tmpl';
+import { Drag } from './motion/Drag';
+import { VirtualScroll } from './motion/VirtualScroll';
+import { ExpandableArea } from './navigation/ExpandableArea';
+import { Icon } from './overlays/Icon';
+import './overlays/NotificationBadge';
+
+export { base } from './core/base';
+export { colorUtils as colors } from './core/colors';
+export { debug, defer } from './core/debug';
+export { Environment as env } from './core/Environment';
+export { DOM } from './core/elements';
+export { HideFocus } from './core/HideFocus';
+export { numberUtils as number } from './core/numbers';
+export { objectUtils as object } from './core/objects';
+export { xssUtils as xss } from './core/sanitize';
+export { smoothScrollTo } from './core/smoothScrollTo';
+export { stringUtils as string } from './core/strings';
+export { uniqueIdCount } from './core/uniqueId';
+export { utils } from './core/utils';
+export { Locale } from './locale/Locale';
+export { Place } from './motion/Place';
+export { breakpoints } from './page/breakpoints';
+export { Initialize } from './page/Initialize';
+export { keyboard } from './page/keyboard';
+export { longPress } from './page/LongPress';
+export { modalManager } from './page/modalManager';
+export { notificationManager } from './page/notificationManager';
+export { RenderLoopItem, renderLoop } from './page/renderLoop';
+export { getColorStyleSheet, personalization, setColors, setTheme } from './themes/Personalize';
+export { theme } from './themes/theme';
+
+export const version = '4.85.0';
+
+/** The classes of the controls, for pages that make them with `new`. */
+export const components = Object.freeze(
+  Object.assign(Object.create(null) as object, { Drag, ExpandableArea, Icon, Tmpl, VirtualScroll }),
+);

@@ -1,0 +1,131 @@
+import $ from 'jquery';
+import { flipIconsHorizontally } from './flipIcons';
+import { correctLanguage, correctLocale, parentLocale, remapLanguage } from './names';
+import { type CultureRecord, cultures, current, isRTL, type LanguageRecord, languages } from './state';
+
+export const files = {
+  /** The folder of the culture files, with a slash at its end. Found beside the library's script when empty. */
+  culturesPath: '',
+  /** Load the minified twins. */
+  minify: false,
+};
+
+const LIBRARY = /voskix(.?min)?(.[a-z\d]+)?\.js$/;
+export function getCulturesPath(): string {
+  if (files.culturesPath) return files.culturesPath;
+  for (const script of document.scripts) {
+    const source = script.src.replace(/\?.*/, '');
+    if (script.id === 'voskix-script') return source.replace(/[^/]*$/, '');
+    if (LIBRARY.test(source)) files.culturesPath = `${source.replace(LIBRARY, '')}cultures/`;
+  }
+  return files.culturesPath;
+}
+
+/** One for each culture file that was asked for: once in the life of a page. */
+const arrivals = new Map<string, JQuery.Deferred<string>>();
+
+function arrivalOf(name: string, fileName = name): JQuery.Promise<string> {
+  if (cultures[name]) return $.Deferred<string>().resolve(name).promise();
+  let arrival = arrivals.get(name);
+  if (!arrival) {
+    arrival = $.Deferred<string>();
+    arrivals.set(name, arrival);
+    appendScript(name, fileName, arrival);
+  }
+  return arrival.promise();
+}
+
+function appendScript(name: string, fileName: string, arrival: JQuery.Deferred<string>): void {
+  const script = document.createElement('script');
+  script.async = false; // run in the order in which they were asked for: a region after its language
+  script.src = `${getCulturesPath()}${fileName}${files.minify ? '.min' : ''}.js`;
+  const nonce = globalThis.VoskConfig?.nonce;
+  if (typeof nonce === 'string') script.nonce = nonce;
+  script.onload = () => (cultures[name] ? arrival.resolve(name) : arrival.reject());
+  script.onerror = () => arrival.reject();
+  document.head.append(script);
+}
+
+/** Registers a culture; the culture files call it. */
+export function addCulture(name: string, record: CultureRecord, parent?: LanguageRecord): void {
+  record.name = name;
+  cultures[name] = record;
+  const home = parentLocale(name).default;
+  if (record.messages) {
+    const language = {
+      direction: record.direction ?? parent?.direction ?? ('' as const),
+      nativeName: record.nativeName ?? parent?.nativeName ?? '',
+      messages: record.messages,
+    };
+    const key = remapLanguage(name);
+    languages[name] = { name, ...language };
+    if (name === home || !languages[key]) languages[key] = { name: key, ...language };
+  } else if (home) arrivalOf(home);
+  // The page's own culture file: nobody asks for it.
+  if (name === current.locale.name && !current.locale.dataName) adopt(name, record);
+}
+
+function adopt(name: string, record: CultureRecord): void {
+  current.locale = { name, data: record, dataName: name };
+  const key = remapLanguage(name);
+  const source = [name, parentLocale(name).default].find((each) => each && languages[each]) ?? key;
+  current.language = { name: key, source };
+}
+
+/** Tells the page its language and direction. */
+export function updateLanguageTag(name: string): void {
+  const root = document.documentElement;
+  root.lang = name;
+  root.dir = isRTL() ? 'rtl' : 'ltr';
+  flipIconsHorizontally(isRTL());
+}
+
+/** Makes a culture the current one; without its record only the name changes. */
+export function setCurrentLocale(name: string, record?: CultureRecord): void {
+  current.locale = { ...current.locale, name };
+  if (!record) return;
+  adopt(name, record);
+  updateLanguageTag(name);
+}
+
+/** Makes a culture available. */
+export function getLocale(name?: string, fileName?: string): JQuery.Promise<string | undefined> | undefined {
+  if (!name) return undefined;
+  const wanted = correctLocale(name);
+  if (!wanted) return $.Deferred<undefined>().resolve(undefined).promise();
+  // English fills the gaps of all others, and a region speaks its language's texts. Neither holds the culture up.
+  for (const first of ['en-US', parentLocale(wanted).default])
+    if (first && first !== wanted) arrivalOf(first);
+  return arrivalOf(wanted, fileName);
+}
+
+/** The language chosen since the last choice of a culture, which brings its own. */
+let chosenLanguage = '';
+
+function takeLanguage(): void {
+  if (!languages[chosenLanguage]) return;
+  current.language = { name: chosenLanguage, source: chosenLanguage };
+  updateLanguageTag(chosenLanguage);
+}
+
+/** Makes a culture the current one, and its language with it. The last choice counts, not the last file. */
+export function set(name?: string): JQuery.Promise<string | undefined> {
+  const wanted = correctLocale(name);
+  const arrival = getLocale(wanted);
+  if (!arrival) return $.Deferred<undefined>().resolve(undefined).promise();
+  chosenLanguage = '';
+  setCurrentLocale(wanted);
+  return arrival.done(() => {
+    if (current.locale.name !== wanted) return;
+    setCurrentLocale(wanted, cultures[wanted]);
+    takeLanguage();
+  });
+}
+
+/** Makes a language the current one; the culture, that is dates and numbers, stays. */
+export function setLanguage(name: string): JQuery.Promise<string | undefined> {
+  const key = correctLanguage(name);
+  chosenLanguage = key;
+  const arrival = languages[key] ? undefined : getLocale(correctLocale(key));
+  return (arrival ?? $.Deferred<string | undefined>().resolve(key).promise()).done(takeLanguage);
+}
