@@ -1,0 +1,107 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import type { StartMenuEntry } from '../common/records/session';
+import { createDevice } from '../core/testing/device';
+import { BaseDataStore } from './BaseDataStore';
+import { listQuery } from './basedata/listQueries';
+import { NavigationStore } from './NavigationStore';
+
+const open = (description: string) =>
+  NavigationStore.setSelectedStartMenu({
+    '@attributes': { type: 'basedata', name: '', description },
+    filter: { '@attributes': {} },
+  } as StartMenuEntry);
+
+beforeEach(() => {
+  BaseDataStore.clearAll();
+  open('CUSTOMER');
+});
+
+it('rows that arrive after the user has gone on are not shown as those of the new screen', () => {
+  const shown = vi.fn();
+  BaseDataStore.on('SELECTQUERY_FETCHED', shown);
+  open('EQUIPMENT');
+  dispatch('FETCH_SELECTQUERY_DONE', { baseDataType: 'CUSTOMER', pageNumber: 1, queryData: [{}] });
+  expect(shown).not.toHaveBeenCalled();
+  dispatch('FETCH_SELECTQUERY_DONE', { baseDataType: 'EQUIPMENT', pageNumber: 1, queryData: [] });
+  expect(shown).toHaveBeenCalledWith({ pageNumber: 1, queryData: [] });
+});
+
+it('a reload is named while it runs, and done until the list is read again', () => {
+  const failed = vi.fn();
+  BaseDataStore.on('RELOAD_BASEDATA_FAILED', failed);
+  dispatch('RELOAD_TABLEDATA', { baseDataType: 'CUSTOMER', tableIDs: [] });
+  expect(BaseDataStore.getDLInProgressBaseDataStringKey()).toBe('Navigation_Customers');
+  expect(BaseDataStore.isDownloadingTable()).toBe(true);
+  dispatch('RELOAD_TABLEDATA_DONE', { baseDataType: 'CUSTOMER' });
+  expect(BaseDataStore.isDownloadingTable()).toBe(false);
+  expect(BaseDataStore.getReloadStatus('CUSTOMER')).toBe('DONE');
+  dispatch('FETCH_SELECTQUERY_DONE', { baseDataType: 'CUSTOMER', pageNumber: 1, queryData: [] });
+  expect(BaseDataStore.getReloadStatus('CUSTOMER')).toBe('NONE');
+
+  dispatch('RELOAD_TABLEDATA_FAILED', { baseDataType: 'CUSTOMER', error: new Error('Offline') });
+  dispatch('RELOAD_TABLEDATA_FAILED', { baseDataType: 'CUSTOMER' });
+  expect(failed.mock.calls).toEqual([
+    ['Offline', 'CUSTOMER'],
+    ['RELOAD_TABLEDATA_FAILED', 'CUSTOMER'],
+  ]);
+});
+
+it('only lists of deferred tables wait for them', () => {
+  const product = BaseDataStore.getRelatedEntityTableIDs('VAN_INVENTORY')[0] ?? '';
+  dispatch('FETCH_DEFERRED_BASEDATA', { tableIDs: [product.toLowerCase()] });
+  expect(BaseDataStore.isFetchingDeferredBaseData('VAN_INVENTORY')).toBe(true);
+  expect(BaseDataStore.isFetchingDeferredBaseData('CUSTOMER')).toBe(false);
+});
+
+it('the lists find what their rows show', async () => {
+  const device = await createDevice();
+  const { select, database } = await device.start(async () => ({
+    ...(await import('../core/staticData/selectStatement')),
+    ...(await import('../core/database/database')),
+  }));
+  const table = (name: string, columns: string, ...rows: string[]) => [
+    { sql: `CREATE TABLE NewBasedata_${name}(PrimaryKey PRIMARY KEY, ${columns})` },
+    ...rows.map((row) => ({ sql: `INSERT INTO NewBasedata_${name} VALUES(${row})` })),
+  ];
+  await database().batch([
+    ...table(
+      'Account',
+      'AccountNumber, Name1, City, ZipCode',
+      "'a1', '100', 'north 100%', 'Oslo', '0150'",
+      "'a2', '200', 'East_1', NULL, '0001'",
+      "'a3', '300', 'West', 'Oslo', NULL",
+    ),
+    ...table('Product', 'ProductNo, ProductGroupID', "'p1', 'SEAL', 'g1'", "'p2', 'PUMP', NULL"),
+    ...table(
+      'ProductDescription',
+      'ProductID, ProductName, ProductDescription',
+      "'d1', 'p1', 'Seal', '12 mm'",
+    ),
+    ...table('ProductGroup', 'ProductGroupNo, ItemCategory', "'g1', 'PARTS', 'Spare'"),
+    ...table(
+      'ProductWarehouse',
+      'ProductID, WarehouseID',
+      "1, 'p1', 'VAN'",
+      "2, 'p1', 'VAN'",
+      "3, 'p2', 'MAIN'",
+    ),
+    ...table(
+      'Equipment',
+      'ProductID, SerialNumber, ModelDescription, City, Status',
+      "'e1', 'p2', '7', 'P', 'Oslo', 20",
+    ),
+  ]);
+  const found = async (...[type, text, warehouse]: Parameters<typeof listQuery>) => {
+    const { sql, values } = listQuery(type, text, warehouse);
+    return (await select(sql, values)).map((row) => row.PrimaryKey);
+  };
+
+  expect(await found('CUSTOMER', '', undefined)).toEqual(['a2', 'a1', 'a3']);
+  expect(await found('CUSTOMER', ' oslo', undefined)).toEqual(['a1', 'a3']);
+  expect(await found('CUSTOMER', '0%', undefined)).toEqual(['a1']);
+  expect(await found('CUSTOMER', "t_1'", undefined)).toEqual([]);
+  expect(await found('EQUIPMENT', 'pump 7', undefined)).toEqual(['e1']);
+  expect(await found('VAN_INVENTORY', '', 'van')).toEqual(['p1']);
+  expect(await found('VAN_INVENTORY', '', undefined)).toEqual([]);
+});

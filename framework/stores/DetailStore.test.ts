@@ -1,0 +1,160 @@
+import { beforeEach, expect, test } from 'vitest';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { application } from '../common/facts/application';
+import { features } from '../common/facts/features';
+import type { DialogMeta, DialogTrigger } from '../common/records/dialogs';
+import type { EntityMap } from '../common/records/uploads';
+import { DetailStore } from './DetailStore';
+import { ViewTransactionStore } from './ViewTransactionStore';
+
+const table = (name: string) => ({ '@attributes': { name, tableid: `${name}-id` } });
+const tab = (name: string, ...fields: string[]) => ({
+  '@attributes': { id: `${name}-id`, translatedname: name },
+  section: [
+    {
+      '@attributes': { id: `${name}-section`, translatedname: '' },
+      fields: {
+        field: fields.map((field) => ({
+          '@attributes': { name: field, type: 'SingleLineTextBox', mandatory: '1', translatedname: field },
+        })),
+      },
+    },
+  ],
+});
+const hideTexts: DialogTrigger = {
+  event: 'onload',
+  operator: 'and',
+  conditions: [{ column: 'ServiceAssignment.Status', operator: 'equal', value: '10' }],
+  setters: [{ type: 'group', id: 'texts-id', action: 'hide' }],
+};
+const meta = {
+  PrimaryKey: 'form',
+  dialog: {
+    maintables: { table: table('ServiceAssignment') },
+    subtables: { table: [table('ServiceOrderHead')] },
+    groups: { group: [tab('main', 'ServiceAssignment.Description'), tab('texts', 'ServiceAssignment.Note')] },
+    triggers: [hideTexts],
+  },
+} as unknown as DialogMeta;
+
+function open(entityData: EntityMap): void {
+  dispatch('FETCH_DIALOG_DONE', { dialog: meta });
+  dispatch('FETCH_ALL_ENTITY_DONE', { entityData, cacheStatus: null, childFilterParams: null });
+}
+
+beforeEach(() => {
+  DetailStore.clearAll();
+  application.id = 'VOKL';
+  features.list = [];
+});
+
+test('the form knows its tabs when it hears of the record', () => {
+  let title: string | null = null;
+  const read = (): void => {
+    DetailStore.extractDetailsScreenHeaderText();
+    title = DetailStore.getDetailScreenHeaderText();
+  };
+  DetailStore.once('ALL_ENTITIES_FETCHED', read);
+  open({ ServiceAssignment: { Status: 10 } });
+  expect(title).toBe('main');
+});
+
+test.each([
+  ['the same number as text', 5, '5', false],
+  ['another number', 5, '6', true],
+  ['an emptied zero', 0, '', true],
+  ['an emptied text', 'abc', undefined, true],
+  ['nothing in place of nothing', null, '', false],
+  ['another letter case', 'abc', 'ABC', true],
+])('%s: changed or not', (_, loaded, entered, isChanged) => {
+  open({ ServiceAssignment: { Note: loaded } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', entered);
+  expect(DetailStore.isEntitiesChanged()).toBe(isChanged);
+  expect(DetailStore.getCurrentEntities(true)).toEqual({ ServiceAssignment: { Note: entered ?? null } });
+  expect(DetailStore.getEntities()).toEqual({ ServiceAssignment: { Note: loaded } });
+});
+
+test('default values alone are no change, and hide none that the technician made', () => {
+  open({ ServiceAssignment: { Note: null, Description: null } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', 'default', null, true);
+  expect(DetailStore.isEntitiesChanged()).toBe(false);
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Description', 'typed');
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Description', 'default', null, true);
+  expect(DetailStore.isEntitiesChanged()).toBe(true);
+  expect(DetailStore.isEntitiesChanged({ ServiceOrderHead: '' })).toBe(false);
+});
+
+const at = (time: string): number => Date.parse(`2030-01-01T${time}Z`);
+test.each([
+  ['Opportunity', 'StartDATE', '10:00', ['10:00', '10:30']],
+  ['Opportunity', 'EndDATE', '08:00', ['07:30', '08:00']],
+  ['Opportunity', 'StartDATE', '09:15', ['09:15', '09:30']],
+  ['ServiceAssignment', 'StartDATE', '10:00', ['10:00', '09:30']],
+])('%s: a new %s of %s', (name, column, time, expected) => {
+  const dialog = { ...meta.dialog, maintables: { table: table(name) } };
+  dispatch('FETCH_DIALOG_DONE', { dialog: { ...meta, dialog } });
+  const record = { StartDATE: at('09:00'), EndDATE: at('09:30') };
+  dispatch('CREATE_ENTITY_DONE', { entityName: name, entityData: record });
+  const columnName = `${name}.${column}`;
+  DetailStore.updateDeltaEntityValueMap(columnName, at(time), { dbType: 'datetime', columnName });
+  const { StartDATE, EndDATE } = DetailStore.getCurrentEntities(true)[name] ?? {};
+  expect([StartDATE, EndDATE]).toEqual(expected.map(at));
+});
+
+test('the reminder of an activity moves with its start', () => {
+  application.id = 'HUX';
+  const dialog = { ...meta.dialog, maintables: { table: table('Activity') } };
+  dispatch('FETCH_DIALOG_DONE', { dialog: { ...meta, dialog } });
+  const record = { StartDATE: at('09:00'), EndDATE: at('09:30'), OutlookReminderDATE: at('08:45') };
+  dispatch('CREATE_ENTITY_DONE', { entityName: 'Activity', entityData: record });
+  const columnName = 'Activity.EndDATE';
+  DetailStore.updateDeltaEntityValueMap(columnName, at('08:00'), { dbType: 'datetime', columnName });
+  expect(DetailStore.getDeltaEntityData()['Activity.OutlookReminderDATE']).toBe(at('07:15'));
+});
+
+test('an empty mandatory field is named, on the selected tab only', () => {
+  open({ ServiceAssignment: { Description: 'x', Note: null } });
+  expect(DetailStore.validateMandatory()).toBe(true);
+  const heard: unknown[] = [];
+  DetailStore.once('VALIDATE_MANDATORY_FAILED', (data) => heard.push(data));
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Description', '  ');
+  expect(DetailStore.validateMandatory('Header')).toBe(false);
+  expect(heard).toEqual([
+    { dialogClassName: 'Header', columnTranslatedName: 'ServiceAssignment.Description' },
+  ]);
+});
+
+test('a refused work order with another equipment is created anew and keeps what was entered', () => {
+  features.list = [{ FeatureID: 'HandleFailedCreateWOOrWRTransactions', Enabled: true }];
+  open({ ServiceAssignment: { EquipmentID: 'old', ServiceID: 's', Description: 'leaks' } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.EquipmentID', 'new');
+  DetailStore.isEntitiesChanged(null, '12');
+  expect(ViewTransactionStore.isDeleteAndCreateNewEntities).toBe(false);
+  DetailStore.isEntitiesChanged(null, '9');
+  expect(ViewTransactionStore).toMatchObject({
+    isDeleteAndCreateNewEntities: true,
+    editedFieldName: 'ServiceAssignment.EquipmentID',
+  });
+
+  dispatch('CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE', {
+    entityData: [
+      { TableID: 'SERVICEASSIGNMENT-ID', Value: { PrimaryKey: 'k', EquipmentID: null, Description: null } },
+      { TableID: 'unknown', Value: {} },
+    ],
+  });
+  DetailStore.reCreateEntitiesAndUpdateDeltaEntityValueMap();
+  expect(DetailStore.getCurrentEntities(true)).toEqual({
+    ServiceAssignment: { PrimaryKey: 'k', EquipmentID: 'new', Description: 'leaks' },
+    ServiceOrderHead: {},
+  });
+  ViewTransactionStore.clearItemsForDeleteAndCreateNewEntities();
+  expect(ViewTransactionStore).toMatchObject({ isDeleteAndCreateNewEntities: false, newEntities: {} });
+});
+
+test('another record in the same form starts without the changes to the last one', () => {
+  open({ ServiceAssignment: { Note: 'a' } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', 'b');
+  DetailStore.clearAll();
+  open({ ServiceAssignment: { Note: 'c' } });
+  expect(DetailStore.getCurrentEntities(true)).toEqual({ ServiceAssignment: { Note: 'c' } });
+});

@@ -1,0 +1,52 @@
+import { FeatureConstants } from '../common/constants';
+import { type ApplicationId, application } from '../common/facts/application';
+import { features } from '../common/facts/features';
+import type { Feature } from '../common/records/session';
+import type { ActionHandlers } from './handlers';
+import { Store } from './Store';
+
+declare module '../common/dispatch/ActionData' {
+  interface ActionData {
+    GET_FEATURE_LIST_SUCCESS: { featureList: readonly Feature[] };
+    GET_FEATURE_LIST_FAILED: undefined;
+  }
+}
+
+/** Off in an application whatever the server says: they belong to the other one. */
+const FOREIGN: Readonly<Record<ApplicationId, readonly string[]>> = {
+  VOKL: [
+    FeatureConstants.LocalizationSettings,
+    FeatureConstants.ExtendLocaleSelection,
+    FeatureConstants.CalendarAndDatePickerLabelsBasedOnSystemUserLanguage,
+  ],
+  HUX: [
+    FeatureConstants.DeviceRegionalSettings,
+    FeatureConstants.DeviceTimezoneSettings,
+    FeatureConstants.MinuteIntervalOptions,
+  ],
+};
+
+/** The list itself is a fact: ask `IsFeatureEnabled`. */
+class Features extends Store {
+  get featureList(): readonly Feature[] {
+    return features.list;
+  }
+  clearStore(): void {
+    features.list = [];
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    GET_FEATURE_LIST_SUCCESS: ({ featureList }) => {
+      const foreign = FOREIGN[application.id];
+      features.list = featureList.map((feature) =>
+        foreign.includes(feature.FeatureID) ? { ...feature, Enabled: false } : feature,
+      );
+      this.emitChange({ event: 'GET_FEATURE_LIST_SUCCESS', data: features.list });
+    },
+    GET_FEATURE_LIST_FAILED: () => {
+      this.clearStore();
+      this.emitChange({ event: 'GET_FEATURE_LIST_FAILED', data: features.list });
+    },
+  };
+}
+export const FeatureStore = new Features();

@@ -1,0 +1,41 @@
+import type { FieldError } from '../common/records/dialogs';
+import type { ActionHandlers } from './handlers';
+import { Store } from './Store';
+
+declare module '../common/dispatch/ActionData' {
+  interface ActionData {
+    CLEAR_FIELDS_WITH_ERRORS: undefined;
+  }
+}
+
+/** The fields of a form whose input is wrong, for a summary. */
+class FieldValidation extends Store {
+  /** One for each column, in the order in which they were found. */
+  #errors: readonly FieldError[] = [];
+
+  /** In the order of the form; those without a place come last. */
+  getFieldWithErrors(): FieldError[] {
+    const place = ({ index }: FieldError): number => index ?? Number.MAX_SAFE_INTEGER;
+    return this.#errors.toSorted((a, b) => place(a) - place(b));
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    ADD_FIELD_WITH_ERROR: (error) => {
+      if (!error.columnName) return;
+      const at = this.#errors.findIndex(({ columnName }) => columnName === error.columnName);
+      this.#set('ADD_FIELD_WITH_ERROR', at < 0 ? [...this.#errors, error] : this.#errors.with(at, error));
+    },
+    REMOVE_FIELD_WITH_ERROR: ({ columnName }) => {
+      if (!columnName) return;
+      const others = this.#errors.filter((error) => error.columnName !== columnName);
+      this.#set('REMOVE_FIELD_WITH_ERROR', others);
+    },
+    CLEAR_FIELDS_WITH_ERRORS: () => this.#set('CLEAR_FIELDS_WITH_ERRORS', []),
+  };
+
+  #set(event: string, errors: readonly FieldError[]): void {
+    this.#errors = errors;
+    this.emitChange({ event, data: errors });
+  }
+}
+export const FieldValidationStore = new FieldValidation();

@@ -1,0 +1,37 @@
+import { keySet } from '../common/constants';
+import type { FilterGroupMetadata, FilterLayoutResponse } from '../common/records/lists';
+import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
+import type { ActionHandlers } from './handlers';
+import { Store } from './Store';
+
+declare module '../common/dispatch/ActionData' {
+  interface ActionData {
+    FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_DONE: { filterGroupId: string };
+    FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED: { filterGroupId: string; error: unknown };
+  }
+}
+
+/** The lists from which the form's fields take their values. Their columns lie in local storage. */
+class InlineFilterBrowse extends Store {
+  readonly events = keySet('LAYOUT_AND_META_DATA_FETCHED', 'FAILED_FETCHING_LAYOUT_AND_META_DATA');
+
+  getLayout(filterGroupId: string): FilterLayoutResponse | undefined {
+    return FilterLayoutLocalStorage(filterGroupId).get().layout;
+  }
+  getMetadata(filterGroupId: string): FilterGroupMetadata | undefined {
+    return FilterLayoutLocalStorage(filterGroupId).get().metadata;
+  }
+  getSubFilterList(filterGroupId: string): FilterGroupMetadata['SubFilterList'] | null {
+    return this.getMetadata(filterGroupId)?.SubFilterList ?? null;
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_DONE: ({ filterGroupId }) => {
+      this.emit(this.events.LAYOUT_AND_META_DATA_FETCHED, { filterGroupId });
+    },
+    FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED: ({ filterGroupId }) => {
+      this.emit(this.events.FAILED_FETCHING_LAYOUT_AND_META_DATA, { filterGroupId });
+    },
+  };
+}
+export const InlineFilterBrowseStore = new InlineFilterBrowse();

@@ -1,0 +1,34 @@
+import type { ActionHandlers } from './handlers';
+import { Store } from './Store';
+
+declare module '../common/dispatch/ActionData' {
+  interface ActionData {
+    OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS: { readonly Enabled: boolean };
+    OPPORTUNITY_NUMBER_SETTINGS_FETCH_FAILED: undefined;
+    OPPORTUNITY_NUMBER_SETTINGS_TOGGLED: undefined;
+  }
+}
+
+/** Whether the server numbers opportunities, so that nobody types a number. */
+class OpportunityNumberSettings extends Store {
+  #isEnabled = false;
+
+  isEnabled(): boolean {
+    return this.#isEnabled;
+  }
+  clearStore(): void {
+    this.#isEnabled = false;
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS: ({ Enabled }) => this.#set(Enabled),
+    OPPORTUNITY_NUMBER_SETTINGS_FETCH_FAILED: () => this.#set(false),
+    OPPORTUNITY_NUMBER_SETTINGS_TOGGLED: () => this.#set(!this.#isEnabled),
+  };
+
+  #set(isEnabled: boolean): void {
+    this.#isEnabled = isEnabled;
+    this.emitChange();
+  }
+}
+export const OpportunityNumberSettingsStore = new OpportunityNumberSettings();

@@ -1,0 +1,242 @@
+import { DialogGroupIDs, type InspectionValidationErrorTypes } from '../common/constants';
+import { DialogUtils } from '../common/dialogs/DialogUtils';
+import { readUserDefinedData } from '../common/dialogs/userDefinedData';
+import type { DialogField, DialogGroup } from '../common/records/dialogs';
+import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
+import type { EntityMap, EntityRecord } from '../common/records/uploads';
+import { type ActionHandlers, announce } from './handlers';
+import { SettingsStore } from './SettingsStore';
+import { Store } from './Store';
+
+const VALUE = 'ServiceAssignmentElementValue';
+const REPORTED_VALUE = `${VALUE}.ReportedValue` as const;
+const REMARK = `${VALUE}.Remark` as const;
+type Column = typeof REPORTED_VALUE | typeof REMARK;
+
+/** The records of one task, by table. */
+export type SafetyTask = EntityMap & { readonly [VALUE]: EntityRecord };
+/** By the key of the assignment's element, in the order of the list. */
+export type TasksByElement = Readonly<Record<string, readonly SafetyTask[]>>;
+
+interface ColumnFailure {
+  readonly ErrorMessage: string | null;
+  readonly ErrorType: InspectionValidationErrorTypes;
+  readonly Empty: boolean;
+}
+/** What is wrong with a task: a message, or one for each column where the list has remarks. */
+export type TaskFailure =
+  | string
+  | ({ readonly ServiceAssignmentElementID: string } & Readonly<
+      Record<typeof REPORTED_VALUE, ColumnFailure>
+    > &
+      Readonly<Record<typeof REMARK, ColumnFailure & { readonly Mandatory: boolean }>>);
+/** By the key of the task's value record. */
+export type TaskFailures = Readonly<Record<string, TaskFailure>>;
+
+export interface EditableColumn {
+  readonly columnName: string;
+  /** Shown at its right. */
+  readonly readOnlyColumnName?: string;
+  /** Of its field in the form for editing in the list. */
+  readonly columnAttributes?: DialogField['@attributes'];
+}
+interface Edit {
+  /** The key of the value record. */
+  serviceAssignmentElementValueID: string;
+  columnName?: Column;
+}
+
+declare module '../common/dispatch/ActionData' {
+  interface ActionData {
+    /** The last three come with lists that have remarks. */
+    FETCH_SAFETY_INSPECTION_SUCCESS: readonly [
+      active?: TasksByElement,
+      cancelled?: TasksByElement,
+      newVersion?: TasksByElement,
+      rows?: readonly FilterRow[],
+      layout?: FilterLayoutResponse,
+      columns?: readonly EditableColumn[],
+    ];
+    FETCH_SAFETY_INSPECTION_FAILED: undefined;
+    ON_SAFETY_INSPECTION_ITEM_CHANGED: Edit & { reportValue: unknown };
+    ON_SAFETY_CHECK_LIST_VALUE_SELECTED: Edit & { resultValue: EntityRecord };
+    ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED: undefined;
+    ON_SAFETY_CHECK_PASSED: undefined;
+    ON_SAFETY_CHECK_FAILED: { failedSafetyInspectionIDs: TaskFailures; errorMessageList: readonly string[] };
+    FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS: readonly EntityRecord[];
+    FETCH_SAFETY_NOTEBOOK_LOG_FAILED: undefined;
+    FETCH_CODE_GROUPS_DONE: Readonly<Record<string, readonly EntityRecord[]>>;
+    FETCH_CODE_GROUPS_FAILED: undefined;
+  }
+}
+
+const EMPTY = {
+  active: {} as TasksByElement,
+  cancelled: {} as TasksByElement,
+  newVersion: {} as TasksByElement,
+  eventLog: [] as readonly EntityRecord[],
+  failures: null as TaskFailures | null,
+  rows: null as readonly FilterRow[] | null,
+  layout: null as FilterLayoutResponse | null,
+  codeGroups: null as Readonly<Record<string, readonly EntityRecord[]>> | null,
+  dialogGroups: null as readonly DialogGroup[] | null,
+  columns: null as readonly EditableColumn[] | null,
+};
+
+/** The safety check that a technician fills in before work starts. */
+class SafetyCheck extends Store {
+  #state = EMPTY;
+
+  getSafetyCheckList(): TasksByElement {
+    return this.#state.active;
+  }
+  getCancelledSafetyCheckList(): TasksByElement {
+    return this.#state.cancelled;
+  }
+  getNewVersionSafetyCheckList(): TasksByElement {
+    return this.#state.newVersion;
+  }
+  getSafetyEventLog(): readonly EntityRecord[] {
+    return this.#state.eventLog;
+  }
+  /** Of the last check; null when none has failed. */
+  getFailedSafetyInspectionIDs(): TaskFailures | null {
+    return this.#state.failures;
+  }
+  getFilterRow(): readonly FilterRow[] | null {
+    return this.#state.rows;
+  }
+  getSafetyCheckLayout(): FilterLayoutResponse | null {
+    return this.#state.layout;
+  }
+  getSafetyCheckFilterCodeGroups(): Readonly<Record<string, readonly EntityRecord[]>> | null {
+    return this.#state.codeGroups;
+  }
+  getDialogGroup(): readonly DialogGroup[] | null {
+    return this.#state.dialogGroups;
+  }
+  /** With what the form says of them, once it is there. */
+  getEditableColumns(): readonly EditableColumn[] | null {
+    const { columns, dialogGroups } = this.#state;
+    const attributesOf = (name: string) =>
+      DialogUtils.getColumnAttributesFromDialogFilterGroup(dialogGroups, name);
+    return (
+      columns?.map((column) => ({ ...column, columnAttributes: attributesOf(column.columnName) })) ?? null
+    );
+  }
+  clear(): void {
+    this.#state = EMPTY;
+  }
+
+  /** `isStillWrong`: what the last check said of the value goes on to hold. */
+  updateReportedValue(
+    value: unknown,
+    valueKey: string,
+    column: Column = REPORTED_VALUE,
+    isStillWrong = false,
+  ): void {
+    const tasks = Object.values(this.#state.active).flat();
+    const record = tasks.find((task) => task[VALUE].PrimaryKey === valueKey)?.[VALUE];
+    if (record) record[column === REMARK ? 'Remark' : 'ReportedValue'] = value;
+    if (!isStillWrong) this.removeFailedSafetyInspectionID(valueKey, column);
+    this.emitChange({ event: 'ON_SAFETY_CHECK_VALUE_CHANGED' });
+  }
+  /** Where the list has remarks, the other column of the task keeps its message. */
+  removeFailedSafetyInspectionID(valueKey: string, column: Column = REPORTED_VALUE): void {
+    const failures = Object.entries(this.#state.failures ?? {}).flatMap(([key, failure]) => {
+      if (key.toUpperCase() !== valueKey.toUpperCase()) return [[key, failure]];
+      if (typeof failure === 'string') return [];
+      return [[key, { ...failure, [column]: { ...failure[column], ErrorMessage: null } }]];
+    });
+    this.#set({ failures: Object.fromEntries(failures) });
+  }
+
+  /** Which columns the list lets edit: the extra rules of the form's field that shows it. */
+  processEditableColumns(field: { readonly FieldAttributes: unknown }): readonly EditableColumn[] | null {
+    const { type, userdefineddata } = (field.FieldAttributes ?? {}) as Partial<Record<string, string>>;
+    if (type !== 'EditableFilterControl' || !userdefineddata?.startsWith('VOKL@EditFilterList=')) return null;
+    const { Col, ReadOnlyRightColumn } = readUserDefinedData(userdefineddata) ?? {};
+    const readOnly = [ReadOnlyRightColumn].flat();
+    return [Col ?? []].flat().map((name, index) => ({
+      columnName: String(name),
+      readOnlyColumnName: String(readOnly[index] ?? '').trim() || undefined,
+    }));
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    FETCH_SAFETY_INSPECTION_SUCCESS: ([active, cancelled, newVersion, rows, layout, columns]) => {
+      this.#set({
+        active: active ?? {},
+        cancelled: cancelled ?? {},
+        newVersion: newVersion ?? {},
+        rows: rows ?? null,
+        layout: layout ?? null,
+        columns: columns ?? null,
+      });
+      this.emitChange({ event: 'FETCH_SAFETY_INSPECTION_SUCCESS' });
+    },
+    FETCH_SAFETY_INSPECTION_FAILED: () => {
+      this.#set({ active: {} });
+      this.emitChange({ event: 'FETCH_SAFETY_INSPECTION_FAILED' });
+    },
+
+    ON_SAFETY_INSPECTION_ITEM_CHANGED: ({ reportValue, serviceAssignmentElementValueID, columnName }) =>
+      this.updateReportedValue(reportValue, serviceAssignmentElementValueID, columnName),
+    ON_SAFETY_CHECK_LIST_VALUE_SELECTED: ({ resultValue, serviceAssignmentElementValueID, columnName }) => {
+      this.updateReportedValue(resultValue.ExpectedValue, serviceAssignmentElementValueID, columnName);
+      this.emit('ON_SAFETY_CHECK_LIST_VALUE_SELECTED', resultValue);
+    },
+    ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED: () => {
+      this.clear();
+      this.emitChange({ event: 'ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED' });
+    },
+    ...announce(this, 'ON_SAFETY_CHECK_PASSED'),
+    ON_SAFETY_CHECK_FAILED: ({ failedSafetyInspectionIDs, errorMessageList }) => {
+      this.#set({ failures: failedSafetyInspectionIDs });
+      if (SettingsStore.getReportSafetyInspectionTaskFailed())
+        this.#askForNewRemarks(failedSafetyInspectionIDs);
+      this.emitChange({ event: 'ON_SAFETY_CHECK_FAILED', data: errorMessageList });
+    },
+
+    FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS: (eventLog) => {
+      this.#set({ eventLog });
+      this.emitChange({ event: 'FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS' });
+    },
+    FETCH_SAFETY_NOTEBOOK_LOG_FAILED: () => {
+      this.#set({ eventLog: [] });
+      this.emitChange({ event: 'FETCH_SAFETY_NOTEBOOK_LOG_FAILED' });
+    },
+
+    FETCH_DIALOG_FOR_INLINE_EDIT_DONE: ({ dialog }) => {
+      const isOther = (group: DialogGroup) =>
+        group['@attributes'].id.toUpperCase() !== DialogGroupIDs.INSPECTION_TASKS;
+      this.#set({ dialogGroups: dialog.groups.group.filter(isOther) });
+      this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_DONE');
+    },
+    FETCH_DIALOG_FOR_INLINE_EDIT_FAILED: () => {
+      this.#set({ dialogGroups: null });
+      this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_FAILED');
+    },
+    FETCH_CODE_GROUPS_DONE: (codeGroups) => {
+      this.#set({ codeGroups });
+      this.emit('FETCH_CODE_GROUPS_DONE');
+    },
+    FETCH_CODE_GROUPS_FAILED: () => {
+      this.#set({ codeGroups: null });
+      this.emit('FETCH_CODE_GROUPS_FAILED');
+    },
+  };
+
+  #set(changes: Partial<typeof EMPTY>): void {
+    this.#state = { ...this.#state, ...changes };
+  }
+  /** A remark explains one value: after a value that failed, the technician writes another. */
+  #askForNewRemarks(failures: TaskFailures): void {
+    for (const [key, failure] of Object.entries(failures)) {
+      if (typeof failure === 'string') continue;
+      if (['MISMATCH', 'OUTOFRANGE'].includes(failure[REPORTED_VALUE].ErrorType))
+        this.updateReportedValue('', key, REMARK, true);
+    }
+  }
+}
+export const SafetyCheckStore = new SafetyCheck();

@@ -1,0 +1,21 @@
+import { getUiSetting } from '../common/settings/userInterface';
+import { StringUtils } from '../common/utils/StringUtils';
+import type { ActionHandlers } from './handlers';
+import { Store } from './Store';
+
+class UXSettings extends Store {
+  #useModernUi = StringUtils.isTrue(getUiSetting());
+
+  /** The modern look rather than the classic one. */
+  get useModernUi(): boolean {
+    return this.#useModernUi;
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    USE_MODERN_UI_CHANGED: (isModern) => {
+      this.#useModernUi = isModern;
+      this.emitChange();
+    },
+  };
+}
+export const UXSettingsStore = new UXSettings();

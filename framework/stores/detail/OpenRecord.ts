@@ -1,0 +1,111 @@
+import { DialogUtils } from '../../common/dialogs/DialogUtils';
+import { convertIfColumnNameIsPrimaryKey } from '../../common/entities/entityMaps';
+import type { DialogDefinition, DialogMeta, DialogTable } from '../../common/records/dialogs';
+import type { EntityMap, EntityRecord } from '../../common/records/uploads';
+import { type ColumnInfo, keepDatesInOrder } from './datePairs';
+import { applyChanges, type Changes, deltaMap, isRealChange } from './deltaMap';
+import { FormNotes } from './FormNotes';
+import { forcingField, keepEnteredValues, recreation } from './recreation';
+
+/** The form's definition, the record in it and what was changed there. */
+export abstract class OpenRecord extends FormNotes {
+  #dialog: DialogMeta | null = null;
+  #entities: EntityMap = {};
+  /** Changes that the form itself made, such as default values: they are saved, but nobody misses them. */
+  #givenValues = new Set<string>();
+
+  protected setDialog(dialog: DialogMeta | null): void {
+    this.#dialog = dialog;
+  }
+  protected setEntities(entities: EntityMap): void {
+    this.#entities = entities;
+  }
+
+  getDialog(): DialogDefinition | null {
+    return this.#dialog?.dialog ?? null;
+  }
+  /** The key of the form's state in `DialogLocalStorage`. */
+  getDialogId(): string | null {
+    return this.#dialog?.PrimaryKey ?? null;
+  }
+  getIsDialogLoaded(): boolean {
+    return this.#dialog !== null;
+  }
+  getMainTableAttributes(): DialogTable['@attributes'] | undefined {
+    return this.getDialog()?.maintables.table['@attributes'];
+  }
+  getMainTableName(): string | undefined {
+    return this.getMainTableAttributes()?.name;
+  }
+
+  /** As loaded, without what has been changed since. */
+  getEntities(): EntityMap {
+    return this.#entities;
+  }
+  getEntity(tableName: string): EntityRecord | undefined {
+    return this.#entities[tableName];
+  }
+  getMainTableEntity(): EntityRecord | undefined {
+    return this.getEntity(this.getMainTableName() ?? '');
+  }
+  getFieldValue(tableName: string, columnName: string): unknown {
+    return this.getEntity(tableName)?.[columnName];
+  }
+  /** A copy. */
+  getCurrentEntities(withChanges = false): EntityMap {
+    return applyChanges(this.#entities, withChanges ? this.getDeltaEntityData() : {});
+  }
+
+  getDeltaEntityData(): Changes {
+    return deltaMap.read(this.getDialogId());
+  }
+  updateDeltaEntityValueMap(
+    columnName: string,
+    value: unknown,
+    column?: ColumnInfo | null,
+    isInitialValue = false,
+  ): void {
+    const key = convertIfColumnNameIsPrimaryKey(columnName);
+    const before = this.getDeltaEntityData();
+    // What is undefined would be missing in the stored text, and an emptied field have its old value again.
+    const after = { ...before, [key]: value ?? null };
+    if (isInitialValue && !Object.hasOwn(before, key)) this.#givenValues.add(key);
+    else if (!isInitialValue) this.#givenValues.delete(key);
+    this.#setChanges(column ? keepDatesInOrder(before, after, column, this.getMainTableEntity()) : after);
+  }
+  clearDeltaEntityValueMap(): void {
+    this.#givenValues.clear();
+    if (Object.keys(this.getDeltaEntityData()).length) this.#setChanges({});
+  }
+  #setChanges(changes: Changes): void {
+    deltaMap.write(this.getDialogId(), changes);
+    this.emitChange();
+  }
+
+  /**
+   * Has the technician changed anything (in these tables)? With the type of a refused transaction it is noted as well
+   * whether the change takes a new record.
+   */
+  isEntitiesChanged(
+    tables?: Readonly<Record<string, unknown>> | null,
+    transactionType?: string | null,
+  ): boolean {
+    const changes = Object.entries(this.getDeltaEntityData()).filter(([key]) => !this.#givenValues.has(key));
+    const field = forcingField(transactionType, Object.fromEntries(changes), this.#entities);
+    if (field) Object.assign(recreation, { isNeeded: true, editedFieldName: field });
+    const asked = tables ?? this.#entities;
+    const isAsked = (key: string): boolean => Object.hasOwn(asked, key.split('.', 1)[0] ?? '');
+    return (
+      field !== undefined ||
+      changes.some(([key, value]) => isAsked(key) && isRealChange(this.#entities, key, value))
+    );
+  }
+  /** The new record takes the place of the refused one, and what was entered there becomes a change to it. */
+  reCreateEntitiesAndUpdateDeltaEntityValueMap(): void {
+    const changes = keepEnteredValues(this.getDeltaEntityData(), this.#entities);
+    const dialog = this.getDialog();
+    const entities = structuredClone(recreation.newEntities);
+    this.#entities = dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities;
+    this.#setChanges(changes);
+  }
+}

@@ -1,0 +1,80 @@
+import { TransactionType } from '../../common/constants';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import type { EntityMap } from '../../common/records/uploads';
+import { StringUtils } from '../../common/utils/StringUtils';
+import type { Changes } from './deltaMap';
+
+/**
+ * A work order or request that the server refused cannot be given another equipment or service: it is cancelled and
+ * created anew.
+ *
+ *   idle ── such a field was changed ──► needed ── the technician agrees ──► confirmed ── new records ──► saved: idle
+ */
+interface Recreation {
+  isNeeded: boolean;
+  isConfirmed: boolean;
+  newEntities: EntityMap;
+  /** The field that makes it necessary. */
+  editedFieldName: string;
+}
+const idle = (): Recreation => ({
+  isNeeded: false,
+  isConfirmed: false,
+  newEntities: {},
+  editedFieldName: '',
+});
+export const recreation = idle();
+export const endRecreation = (): void => void Object.assign(recreation, idle());
+
+const FORCING_COLUMNS = ['EquipmentID', 'ServiceID'];
+const CREATIONS: readonly unknown[] = [
+  TransactionType.AddWorkOrder.Value,
+  TransactionType.AddWorkRequest.Value,
+];
+
+/** The changed field that cannot be corrected in a transaction of this type. */
+export function forcingField(
+  transactionType: string | null | undefined,
+  changes: Changes,
+  { ServiceAssignment: loaded }: EntityMap,
+): string | undefined {
+  const isCreation = CREATIONS.includes(transactionType);
+  if (!loaded || !isCreation || !IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions')) return undefined;
+  const column = FORCING_COLUMNS.find((name) => {
+    const entered = changes[`ServiceAssignment.${name}`];
+    return !StringUtils.isNullOrEmptyOrNULLString(entered) && entered !== loaded[name];
+  });
+  return column && `ServiceAssignment.${column}`;
+}
+
+const KEPT_FIELDS: Readonly<Record<string, readonly string[]>> = {
+  ServiceAssignment: [
+    'AssignmentPlannedFinishDATE',
+    'AssignmentPlannedStartDATE',
+    'Description',
+    'PlannedCompletionTime',
+    'RequestedFinishDATE',
+    'RequestedStartDATE',
+    'ServiceAssignmentPriorityCODE',
+    'ServiceID',
+    'TransactionReasonCODE',
+  ],
+  ServiceOrderHead: [
+    'CustomerOrderNumber',
+    'ErrorReportDATE',
+    'FreeText2',
+    'ServiceWarrantyID',
+    'YourReference',
+  ],
+};
+
+/** What the technician had entered in the refused record, as changes to the new one. */
+export function keepEnteredValues(changes: Changes, refused: EntityMap): Changes {
+  const kept = Object.entries(KEPT_FIELDS).flatMap(([table, columns]) => {
+    const record = refused[table];
+    return columns.flatMap((column) =>
+      record?.[column] === undefined ? [] : [[`${table}.${column}`, record[column]]],
+    );
+  });
+  return { ...Object.fromEntries(kept), ...changes };
+}
