@@ -1,0 +1,77 @@
+import type { SqlDatabase } from 'platform/sql/database';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { DOWNLOAD_TABLES, dropTables, withBatchDatabase } from './batchDatabase';
+import { ContentDLQueue } from './tables/ContentDLQueue';
+import { ContentFilterDLQueue } from './tables/ContentFilterDLQueue';
+import { DialogChildFilterMapping } from './tables/DialogChildFilterMapping';
+import { DialogTableMapping } from './tables/DialogTableMapping';
+import { EntityDLQueue } from './tables/EntityDLQueue';
+import { EntityMapping } from './tables/EntityMapping';
+import { FilterLayoutChildFilterLayoutMapping } from './tables/FilterLayoutChildFilterLayoutMapping';
+import { FilterLayoutColumnMapping } from './tables/FilterLayoutColumnMapping';
+import { FilterLayoutSubFilterMapping } from './tables/FilterLayoutSubFilterMapping';
+import { FilterRowActionLinkMapping } from './tables/FilterRowActionLinkMapping';
+import { FilterTypeMapping } from './tables/FilterTypeMapping';
+import { ParamsMapping } from './tables/ParamsMapping';
+import { ScreenDLQueue } from './tables/ScreenDLQueue';
+import { ServAssignToDlList } from './tables/ServAssignToDlList';
+
+async function logged<T>(what: string, job: (database: SqlDatabase) => Promise<T>): Promise<T> {
+  try {
+    return await withBatchDatabase(job);
+  } catch (error) {
+    LoggerUtils.logZelkError(`[batchDlDB - ${what}]`, error);
+    throw error;
+  }
+}
+
+type Operation = (database: SqlDatabase, ...args: never[]) => Promise<unknown>;
+type Offered<T> = {
+  readonly [Name in keyof T]: T[Name] extends (database: SqlDatabase, ...args: infer Args) => infer Result
+    ? (...args: Args) => Result
+    : never;
+};
+
+/** The same operations without their first argument. */
+function offer<T extends Record<string, Operation>>(operations: T): Offered<T> {
+  const offered = Object.entries(operations).map(([name, run]) => [
+    name,
+    (...args: never[]) => logged(name, (database) => run(database, ...args)),
+  ]);
+  return Object.fromEntries(offered) as Offered<T>;
+}
+
+const ignore = (): undefined => undefined;
+
+/**
+ * The work lists of the download for offline work, and what it has learned of lists and forms. All that is asked is
+ * done in the order asked.
+ */
+export const BatchDlDB = {
+  /** Never fails: the next operation tries again. */
+  open: (): Promise<void> => logged('open', async () => undefined).catch(ignore),
+
+  /** Before a new download. Keeps the chosen assignments. A table that cannot be emptied does not stop the others. */
+  async clearBatchDLDB(): Promise<void> {
+    const clear = DOWNLOAD_TABLES.map((table) => logged(table.name, (database) => table.clear(database)));
+    await Promise.allSettled(clear);
+  },
+
+  ...offer({
+    dropTables,
+    ...ScreenDLQueue,
+    ...ServAssignToDlList,
+    ...ContentDLQueue,
+    ...ContentFilterDLQueue,
+    ...EntityDLQueue,
+    ...FilterLayoutChildFilterLayoutMapping,
+    ...FilterLayoutSubFilterMapping,
+    ...FilterRowActionLinkMapping,
+    ...FilterTypeMapping,
+    ...EntityMapping,
+    ...DialogTableMapping,
+    ...DialogChildFilterMapping,
+    ...ParamsMapping,
+    ...FilterLayoutColumnMapping,
+  }),
+};

@@ -1,0 +1,96 @@
+import type { SqlDatabase } from 'platform/sql/database';
+import { DamagedDatabaseError } from 'platform/sql/errors';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { environment } from '../core/environment';
+import { contentQueue } from './tables/ContentDLQueue';
+import { contentFilterQueue } from './tables/ContentFilterDLQueue';
+import { dialogChildFilters } from './tables/DialogChildFilterMapping';
+import { dialogTables } from './tables/DialogTableMapping';
+import { entityQueue } from './tables/EntityDLQueue';
+import { listTables } from './tables/EntityMapping';
+import { filterTree } from './tables/FilterLayoutChildFilterLayoutMapping';
+import { filterContents, neededColumns } from './tables/FilterLayoutColumnMapping';
+import { filterMetadata, subFilters } from './tables/FilterLayoutSubFilterMapping';
+import { rowActions } from './tables/FilterRowActionLinkMapping';
+import { filterTypes } from './tables/FilterTypeMapping';
+import { paramsToPass } from './tables/ParamsMapping';
+import { screenQueue } from './tables/ScreenDLQueue';
+import { chosenAssignments } from './tables/ServAssignToDlList';
+
+const NAME = 'batchdl';
+const INCREMENTAL = 2;
+
+/** What one download learns and has to do; the next begins without it. */
+export const DOWNLOAD_TABLES = [
+  screenQueue,
+  contentQueue,
+  contentFilterQueue,
+  entityQueue,
+  neededColumns,
+  filterContents,
+  filterTree,
+  filterMetadata,
+  subFilters,
+  rowActions,
+  filterTypes,
+  listTables,
+  dialogTables,
+  dialogChildFilters,
+  paramsToPass,
+];
+const SCHEMA = [...DOWNLOAD_TABLES, chosenAssignments].flatMap(({ schema }) => schema);
+
+let opened: Promise<SqlDatabase> | undefined;
+
+function keep(database: Promise<SqlDatabase>): Promise<SqlDatabase> {
+  opened = database;
+  database.catch(() => {
+    if (opened === database) opened = undefined; // the next one tries again
+  });
+  return database;
+}
+
+/** The first job opens the file. */
+export async function withBatchDatabase<T>(job: (database: SqlDatabase) => Promise<T>): Promise<T> {
+  const used = opened ?? keep(prepare());
+  try {
+    return await job(await used);
+  } catch (error) {
+    const isFirstToSee = (opened ?? used) === used;
+    if (error instanceof DamagedDatabaseError && isFirstToSee) void keep(beginAnew());
+    throw error;
+  }
+}
+
+/** Everything in the file can be downloaded again. */
+async function beginAnew(): Promise<SqlDatabase> {
+  const kept = await environment.setDatabaseAside(NAME);
+  LoggerUtils.error(`[batchDatabase - beginAnew] The damaged download database is kept as "${kept}"`);
+  return prepare();
+}
+
+async function prepare(): Promise<SqlDatabase> {
+  const database = await environment.openDatabase(NAME);
+  const pragma = async (name: string): Promise<number> =>
+    Number((await database.exec(`PRAGMA ${name}`)).rows[0]?.[name]);
+  if ((await pragma('auto_vacuum')) !== INCREMENTAL) {
+    await database.exec('PRAGMA auto_vacuum = INCREMENTAL');
+    await database.exec('VACUUM'); // only this makes the change count
+  }
+  await database.batch(SCHEMA.map((sql) => ({ sql })));
+  await database.exec('PRAGMA incremental_vacuum');
+  const [pages, pageSize] = [await pragma('page_count'), await pragma('page_size')];
+  const bytes = pages * pageSize;
+  LoggerUtils.info(
+    `DB size: ${pages} pages * ${pageSize} = ${bytes} bytes (${bytes / 1024} kb, ${bytes / 1024 ** 2} mb)`,
+  );
+  return database;
+}
+
+export async function dropTables(database: SqlDatabase): Promise<void> {
+  const { rows } = await database.exec(
+    "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT GLOB 'sqlite_*'",
+  );
+  const drops = rows.map(({ name }) => `DROP TABLE "${name}"`);
+  await database.batch([...drops, ...SCHEMA].map((sql) => ({ sql }))); // the app goes on with empty ones
+}
