@@ -4,14 +4,25 @@ import { chromiumPath } from './tools/setup.mjs';
 
 const everywhere = '{platform,voskix,framework,app,server,tools}/**';
 const skip = ['**/node_modules/**', '**/dist/**'];
-const optimizeDeps = { exclude: ['@sqlite.org/sqlite-wasm'], include: ['qrcode', 'zxing-wasm/reader'] };
+// Found beforehand: found during a test, they would reload its page.
+const optimizeDeps = {
+  exclude: ['@sqlite.org/sqlite-wasm'],
+  include: [
+    'qrcode',
+    'zxing-wasm/reader',
+    'react',
+    'react-dom',
+    'react/jsx-dev-runtime',
+    '@testing-library/react',
+  ],
+};
 /** One for each project: its runner writes into it. */
-const browser = () => ({
+const browser = (isMeasured = false) => ({
   enabled: true,
   headless: true,
   screenshotFailures: false,
   provider: playwright({
-    persistentContext: true, // a private window writes files many times slower
+    persistentContext: isMeasured, // a private window writes files many times slower
     launchOptions: {
       executablePath: chromiumPath(),
       args: ['--no-sandbox', '--disable-background-networking'],
@@ -22,6 +33,7 @@ const browser = () => ({
 
 export default defineConfig({
   test: {
+    silent: 'passed-only', // what a test provokes stands in the log only when it fails
     projects: [
       // Rules, services and the database in memory: plain Node.
       {
@@ -60,7 +72,7 @@ export default defineConfig({
           exclude: skip,
           testTimeout: 300_000,
           fileParallelism: false,
-          browser: browser(),
+          browser: browser(true),
         },
       },
       // A technician's day against the built app.

@@ -9,11 +9,15 @@ export interface DialogButton {
 }
 /** `Dialog`, also called `MessageDialog`. A button does its `click` and nothing else: the owner closes. */
 export interface MessageDialogProps {
+  /** Id of the dialog's element. */
+  name?: string;
   title?: string;
   type?: 'error' | 'info' | 'warn';
   buttons: readonly DialogButton[];
   onDismiss?: () => void;
   className?: string;
+  /** A message or question rather than a form; without it, what has a type is one. */
+  isMessage?: boolean;
   children?: ReactNode;
 }
 export interface ModalDialogProps {

@@ -1,0 +1,43 @@
+import './Checkbox.css';
+import type { CSSProperties } from 'react';
+
+export interface CheckboxProps {
+  controlName?: string;
+  value?: boolean | number | string | null;
+  onValueChange?: (isTicked: boolean) => void;
+  label: string;
+  /** For screen readers only, where the row itself says what is ticked. */
+  isLabelHidden?: boolean;
+  invertLabelControl?: boolean;
+  isRequired?: boolean;
+  disabled?: boolean;
+  className?: string;
+  labelStyle?: CSSProperties;
+  /** The row around it does not hear the tap. */
+  shouldStopPropagation?: boolean;
+}
+
+/** The whole line is its target. */
+export function Checkbox(props: CheckboxProps) {
+  const { label, isLabelHidden, invertLabelControl, isRequired, disabled, className = '' } = props;
+  const caption = [isLabelHidden && 'audible', isRequired && 'required'].filter(Boolean).join(' ');
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps taps to itself
+    <label
+      className={`check ${invertLabelControl ? 'is-inverted' : ''} ${className}`.trim().replace(/\s+/g, ' ')}
+      onClick={(event) => props.shouldStopPropagation && event.stopPropagation()}
+    >
+      <input
+        type="checkbox"
+        name={props.controlName}
+        checked={Boolean(props.value)}
+        disabled={disabled}
+        aria-required={isRequired || undefined}
+        onChange={(event) => props.onValueChange?.(event.currentTarget.checked)}
+      />
+      <span className={caption || undefined} style={props.labelStyle}>
+        {label}
+      </span>
+    </label>
+  );
+}

@@ -1,0 +1,23 @@
+import './FilterChip.css';
+import { useState } from 'react';
+import { Icon } from './Icon';
+import type { SelectableFilterProps } from './SelectableFilterItem';
+
+/** The same choice as `SelectableFilterItem`, as one chip among others. */
+export function FilterChip({ filterId, filterName, onClick, ...start }: SelectableFilterProps) {
+  const [isSelected, setIsSelected] = useState(start.isSelected);
+  return (
+    <button
+      type="button"
+      className="filter-chip"
+      aria-pressed={isSelected}
+      onClick={() => {
+        setIsSelected(!isSelected);
+        onClick?.(!isSelected, filterId);
+      }}
+    >
+      {isSelected && <Icon source="#icon-check" />}
+      {filterName}
+    </button>
+  );
+}

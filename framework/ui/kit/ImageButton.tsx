@@ -1,0 +1,2 @@
+/** Screens know it under both names. */
+export { IconButton as ImageButton, type IconButtonProps as ImageButtonProps } from './IconButton';

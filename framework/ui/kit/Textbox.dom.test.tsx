@@ -1,0 +1,71 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Textbox, type TextboxProps } from './Textbox';
+import { flushChanges } from './useDelayedChange';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(cleanup);
+
+const heard: string[] = [];
+let setValue: (value: string) => void;
+function Owner(props: TextboxProps) {
+  const [value, setIt] = useState('');
+  setValue = setIt;
+  const onValueChange = (text: string): void => {
+    heard.push(text);
+    setIt(text);
+  };
+  return <Textbox label="Notes" applyChangeDelay value={value} onValueChange={onValueChange} {...props} />;
+}
+const box = () => screen.getByLabelText<HTMLInputElement>('Notes');
+const type = (value: string) => fireEvent.change(box(), { target: { value } });
+const pause = (ms: number) => act(() => vi.advanceTimersByTime(ms));
+
+test('a typed text is reported once, when the typing pauses, and never lost', () => {
+  heard.length = 0;
+  const { unmount } = render(<Owner />);
+  type('a');
+  pause(200);
+  type('ab');
+  pause(299);
+  expect(heard).toEqual([]);
+  pause(1);
+  type('abc');
+  fireEvent.blur(box());
+  type('abcd');
+  act(flushChanges);
+  type('abcde');
+  unmount();
+  pause(1000);
+  expect(heard).toEqual(['ab', 'abc', 'abcd', 'abcde']);
+});
+
+test('a value from outside replaces what is being typed, the echo of a report does not', () => {
+  heard.length = 0;
+  render(<Owner />);
+  type('a');
+  pause(300);
+  type('ab');
+  expect(box().value).toBe('ab');
+  act(() => setValue('scanned'));
+  pause(1000);
+  expect(box().value).toBe('scanned');
+  expect(heard).toEqual(['a']);
+});
+
+test('a lone minus can be typed over a number, though it is reported as nothing', () => {
+  heard.length = 0;
+  render(<Owner type="number" applyChangeDelay={false} />);
+  for (const text of ['5', '-', '-7']) type(text);
+  expect(box().value).toBe('-7');
+  expect(heard).toEqual(['5', '', '-7']);
+});
+
+test('a message belongs to its own box', () => {
+  const valueValidators = (text: string) => (text === 'x' ? { type: 'Error', message: 'Not x' } : null);
+  render(<Owner applyChangeDelay={false} valueValidators={valueValidators} />);
+  type('x');
+  expect(box().getAttribute('aria-invalid')).toBe('true');
+  expect(document.getElementById(box().getAttribute('aria-describedby') ?? '')?.textContent).toBe('Not x');
+});

@@ -1,0 +1,37 @@
+import './placeBeside.css';
+import { type CSSProperties, useEffect, useState } from 'react';
+
+export type Side = 'left' | 'right';
+const GAP_PX = 4;
+const EDGE_PX = 8;
+
+/**
+ * Where a popup stands beside its button: under it, or above where there is more room. Given as custom
+ * properties, since on a phone it stands on the lower edge whatever they say.
+ */
+export function placeBeside(anchor: Element, side: Side): CSSProperties {
+  const { top, bottom, left, right, width } = anchor.getBoundingClientRect();
+  const above = top - GAP_PX;
+  const below = innerHeight - bottom - GAP_PX;
+  const isBelow = below >= Math.min(above, innerHeight / 2);
+  const px = (value: number): string => `${Math.round(value)}px`;
+  return {
+    '--top': isBelow ? px(bottom + GAP_PX) : 'auto',
+    '--bottom': isBelow ? 'auto' : px(innerHeight - top + GAP_PX),
+    '--left': side === 'left' ? px(Math.max(EDGE_PX, left)) : 'auto',
+    '--right': side === 'right' ? px(Math.max(EDGE_PX, innerWidth - right)) : 'auto',
+    '--room': px((isBelow ? below : above) - EDGE_PX),
+    '--anchor-width': px(width),
+  } as CSSProperties;
+}
+
+/** Follows the window: a tablet may be turned while the popup is open. */
+export function usePlaceBeside(anchor: Element, side: Side): CSSProperties {
+  const [place, setPlace] = useState(() => placeBeside(anchor, side));
+  useEffect(() => {
+    const follow = (): void => setPlace(placeBeside(anchor, side));
+    addEventListener('resize', follow);
+    return () => removeEventListener('resize', follow);
+  }, [anchor, side]);
+  return place;
+}

@@ -1,0 +1,86 @@
+import { useEffect, useState } from 'react';
+
+export const TYPING_DELAY_MS = 300;
+
+const waiting = new Set<() => void>();
+
+/** What was typed into one field and not yet reported. */
+class Typing<T> {
+  report: (typed: T) => void = () => undefined;
+  #typed: { readonly value: T } | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  change(value: T, delayMs: number): void {
+    this.drop();
+    this.#typed = { value };
+    waiting.add(this.flush);
+    if (delayMs) this.#timer = setTimeout(this.flush, delayMs);
+    else this.flush();
+  }
+  readonly flush = (): void => {
+    const typed = this.#typed;
+    this.drop();
+    if (typed) this.report(typed.value);
+  };
+  readonly drop = (): void => {
+    clearTimeout(this.#timer);
+    this.#typed = undefined;
+    waiting.delete(this.flush);
+  };
+}
+
+/** Reports at once what was typed last. Whatever saves calls this first. */
+export function flushChanges(): void {
+  for (const flush of [...waiting]) flush();
+}
+
+export interface DelayedChange<T> {
+  /** What the field shows. */
+  shown: T;
+  change(typed: T): void;
+  /** To be called when the field is left. */
+  flush(): void;
+}
+
+/**
+ * A typed text is reported when the typing pauses, when the field is left or removed, and by `flushChanges`.
+ * A value from outside replaces it, unless it is only the echo of an earlier report.
+ */
+export function useDelayedChange<T>(
+  value: T,
+  onChange: ((value: T) => void) | undefined,
+  delayMs = TYPING_DELAY_MS,
+  /** What the owner is told of a typed text, where that is not the text itself. */
+  toldOf: (typed: T) => T = (typed) => typed,
+): DelayedChange<T> {
+  const [typing] = useState(() => new Typing<T>());
+  const [field, setField] = useState({ value, shown: value, reported: value, replacements: 0 });
+  if (!Object.is(field.value, value)) {
+    const isEcho = Object.is(field.reported, value);
+    setField({
+      value,
+      reported: value,
+      shown: isEcho ? field.shown : value,
+      replacements: field.replacements + (isEcho ? 0 : 1),
+    });
+  }
+
+  useEffect(() => {
+    typing.report = (typed) => {
+      setField((now) => ({ ...now, reported: toldOf(typed) }));
+      onChange?.(typed);
+    };
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each replacement drops what was typed before it
+  useEffect(() => typing.drop(), [typing, field.replacements]);
+  useEffect(() => typing.flush, [typing]);
+
+  return {
+    shown: field.shown,
+    change(typed) {
+      setField((now) => ({ ...now, shown: typed }));
+      typing.change(typed, delayMs);
+    },
+    flush: typing.flush,
+  };
+}
