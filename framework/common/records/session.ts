@@ -10,6 +10,9 @@ export interface CrmUser {
   WarehouseID?: string;
   RefWarehouseID?: string;
   GlobalFacilityID?: string;
+  EMail?: string;
+  /** Whether the user may add entries to the start menu. */
+  AddShortcuts?: unknown;
 }
 export interface UserContext {
   User: string;

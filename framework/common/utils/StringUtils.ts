@@ -104,6 +104,7 @@ export const StringUtils = {
 
   /** The language's English name; the code itself when it is none. */
   async localeToString(code: string): Promise<string> {
+    if (!code) return '';
     const tag = code.replaceAll('_', '-').toLowerCase();
     try {
       return LANGUAGE_NAMES[tag] ?? englishNames.of(tag.replace(/-.*/, '')) ?? code;

@@ -1,0 +1,7 @@
+import { files } from 'platform/files';
+
+/** Documents that the user wants to look at, under the names that the user sees. */
+export const DocumentFiles = {
+  /** Gives the file's own address, for `openFile`. */
+  write: (name: string, content: Blob): Promise<string> => files.write(`device:/data/kabro/${name}`, content),
+};

@@ -1,0 +1,18 @@
+import { SignInWindowError, signInAt, signInCallbackUrl } from 'platform/signInWindow';
+import { getString } from '../facts/texts';
+
+export { SignInWindowError };
+
+/** The page of another server, where the user signs in. */
+export const SignInPage = {
+  /** Where that server has to send its answer. */
+  callbackUrl: signInCallbackUrl,
+  /** Gives the address it came back to. Rejects with a `SignInWindowError`. */
+  open: (url: string): Promise<string> =>
+    signInAt(url, {
+      texts: {
+        signIn: getString('Label_SignIn', 'Sign in'),
+        cancel: getString('Button_Cancel', 'Cancel'),
+      },
+    }),
+};

@@ -1,0 +1,51 @@
+import './MenuSignOutPanel.css';
+import { signinActionCreator } from '../../actions/signinActionCreator';
+import { getSyncStatusTranslation, OfflineSyncStatus } from '../../common/utils/OfflineSyncStatus';
+import { ConfirmDialog } from '../kit/ConfirmDialog';
+import { Icon } from '../kit/Icon';
+import { text } from '../kit/text';
+
+const { success, ongoing, failed } = OfflineSyncStatus;
+const SIGNS: Readonly<Record<string, string>> = {
+  [success]: 'success',
+  [ongoing]: 'in-progress',
+  [failed]: 'error',
+};
+
+/** The foot of the menu: how the data stands, and the way out. */
+export const MenuSignOutPanel = (props: { syncStatus: string; onSignOut: () => void }) => (
+  <footer className="sign-out-panel">
+    <p role="status" className={`sync-status is-${SIGNS[props.syncStatus] ?? 'resting'}`}>
+      {props.syncStatus && (
+        <>
+          <Icon source={`#icon-${SIGNS[props.syncStatus] ?? 'emptyerrorloading'}`} />
+          {getSyncStatusTranslation(props.syncStatus)}
+        </>
+      )}
+    </p>
+    <button type="button" className="btn-secondary" onClick={props.onSignOut}>
+      {text('Button_SignOut', 'Sign out')}
+    </button>
+  </footer>
+);
+
+export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void; signOutDone?: () => void }) {
+  async function signOut(): Promise<void> {
+    onClose();
+    await signinActionCreator.signOut();
+    signOutDone?.();
+  }
+  return (
+    <ConfirmDialog
+      title={text('Label_ConfirmationTitle', 'Confirmation')}
+      message={text('MessageBox_SignOut', 'Sign out?')}
+      subMessage={text(
+        'MessageBox_SignOutKeepsChanges',
+        'Unsent changes stay on this device. They are sent when you sign in again.',
+      )}
+      primaryButtonText={text('Button_SignOut', 'Sign out')}
+      onPrimaryButtonClick={() => void signOut()}
+      onConfirmDialogClose={onClose}
+    />
+  );
+}

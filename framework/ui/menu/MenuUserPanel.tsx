@@ -1,0 +1,67 @@
+import './MenuUserPanel.css';
+import { useState } from 'react';
+import { application } from '../../common/facts/application';
+import type { CrmUser } from '../../common/records/session';
+import { zelk } from '../../core/zelk';
+import { CRMUserStore } from '../../stores/CRMUserStore';
+import { SigninStore } from '../../stores/SigninStore';
+import { useStore } from '../kit/follow';
+import { Icon } from '../kit/Icon';
+import { IconButton } from '../kit/IconButton';
+import { SwitchToggle } from '../kit/SwitchToggle';
+import { ToastActionCreator } from '../kit/ToastActionCreator';
+import { text } from '../kit/text';
+import { useLook } from '../kit/UISwitcher';
+import { useIsOnline } from '../kit/useIsOnline';
+import { SettingsDialog } from '../settings/SettingsDialog';
+
+function workOffline(isOffline: boolean): void {
+  zelk.setOfflineMode(isOffline);
+  // The switch stays on, and that wants a reason.
+  if (!isOffline && !zelk.isOnline())
+    ToastActionCreator.displayToast(
+      text('MessageBox_NoNetwork', 'There is no network. The app goes online when it is back.'),
+    );
+}
+
+/** Who is signed in, the way to the settings, and working offline by choice. */
+export function MenuUserPanel() {
+  const user: CrmUser | undefined = useStore(SigninStore, (store) => store.getCurrentUser()?.user);
+  const isOnline = useIsOnline();
+  const look = useLook();
+  const [isSettingsVisible, setIsSettingsVisible] = useState(false);
+  const closeSettings = (): void => setIsSettingsVisible(false);
+  return (
+    <div className="crm-user-profile in-hand">
+      <Picture user={user} />
+      <p>
+        <b>{[user?.FirstName, user?.Surname].filter(Boolean).join(' ')}</b>
+        <span className="note">{user?.EMail}</span>
+      </p>
+      <IconButton
+        source={look === 'modern' ? '#icon-settings-filled' : '#icon-settings'}
+        label={text('Label_Settings', 'Settings')}
+        onClick={() => setIsSettingsVisible(true)}
+      />
+      {application.id !== 'HUX' && (
+        <SwitchToggle
+          label={text('Label_OfflineMode', 'Offline Mode')}
+          isOn={!isOnline}
+          onChange={workOffline}
+        />
+      )}
+      {isSettingsVisible && <SettingsDialog onSave={closeSettings} onClose={closeSettings} />}
+    </div>
+  );
+}
+
+function Picture({ user }: { user?: CrmUser }) {
+  const picture = useStore(CRMUserStore, (store) => store.getProfilePic(user?.PrimaryKey ?? ''));
+  if (picture) return <img className="photo" src={`data:image/jpg;base64,${picture}`} alt="" />;
+  const initials = [user?.FirstName, user?.Surname].map((name) => name?.charAt(0) ?? '').join('');
+  return (
+    <span className="photo" aria-hidden="true">
+      {initials || <Icon source="#icon-user-profile" />}
+    </span>
+  );
+}
