@@ -1,0 +1,37 @@
+import type { EntityRecord } from '../common/records/uploads';
+import type { AsBuiltTransactionTypes } from '../stores/AsBuiltRemoveInstallStore';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+export interface DefaultWarehouse {
+  readonly RegistrationNumber: string | null;
+  readonly WarehouseID: string | null;
+}
+export interface WantedComponent {
+  readonly NextItemNumber: string;
+  readonly NextSerialNumber: string;
+  readonly Position: string;
+  readonly WorkOrderNumber: string;
+  readonly OperationNumber: string;
+}
+
+const read = <T>(urlResource: string, data?: object): Promise<T> =>
+  WebAPIExecutor.getRequest({ urlResource, data });
+
+/** What a machine is made of, and the components that are taken out or put in. */
+export const AsBuiltService = {
+  getAsBuiltData: (equipmentId: string) =>
+    read<readonly EntityRecord[]>('/AsBuiltStructure/Get', { EquipmentID: equipmentId }),
+  getAsBuiltStructureMeters: (mainEquipmentId: string) =>
+    read<readonly EntityRecord[]>('/AsBuiltStructureMeters/GetSystemLevelMeters', {
+      MainEquipmentID: mainEquipmentId,
+    }),
+
+  getAsBuiltUpdTransType: () =>
+    read<readonly AsBuiltTransactionTypes[]>('/AsBuiltRemoveInstall/GetAsBuiltUpdTransType'),
+  getGetDefaultWarehouse: (mainEquipmentId: string) =>
+    read<DefaultWarehouse>('/AsBuiltRemoveInstall/GetDefaultWarehouse', { MainEquipmentID: mainEquipmentId }),
+  getAsBuiltListItemsForInstall: (wanted: WantedComponent) =>
+    read<readonly EntityRecord[]>('/AsBuiltRemoveInstall/ListItemsForInstall', wanted),
+  getHasPendingTransactions: (mainEquipmentId: string) =>
+    read<boolean>('/AsBuiltRemoveInstall/HasPendingTransactions', { MainEquipmentID: mainEquipmentId }),
+};

@@ -1,0 +1,12 @@
+import type { EntityRecord } from '../common/records/uploads';
+import { address } from './executor/queueWrite';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+export const CalendarService = {
+  /** Records of an entity that has a place in the calendar, such as "Activity". Times in epoch ms. */
+  getEntityListByDate: (entityName: string, from: number, to: number): Promise<readonly EntityRecord[]> =>
+    WebAPIExecutor.getRequest({
+      urlResource: address([entityName, 'GetListByDate']),
+      data: { FromDate: from, ToDate: to },
+    }),
+};

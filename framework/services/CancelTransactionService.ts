@@ -1,0 +1,23 @@
+import { WebApiModes } from '../common/constants';
+import { queueWrite } from './executor/queueWrite';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+const cancel = (queueId: string, query: Readonly<Record<string, string>>): Promise<string> =>
+  queueWrite(['Transaction', 'Cancel'], undefined, {
+    queueId,
+    mode: WebApiModes.UPDATE_WITHOUT_CACHE,
+    query,
+  });
+
+/** Takes back what the server has not passed on yet. Queued; gives the id of the event. */
+export const CancelTransactionService = {
+  /** Of an assignment and all that belongs to it. */
+  cancelServiceAssignmentTransactions: (assignmentId: string, queueId: string): Promise<string> =>
+    cancel(queueId, { ServiceAssignmentID: assignmentId }),
+  /** One request, and what else there is of its record. */
+  cancelTransaction: (transactionId: string, primaryKey: string): Promise<string> =>
+    cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }),
+  /** The failed request of a record; an empty list: there is none. */
+  getTransactionDetails: (primaryKey: string): Promise<readonly { Id: string }[]> =>
+    WebAPIExecutor.getRequest({ urlResource: '/Transaction/GetDetails', data: { PrimaryKey: primaryKey } }),
+};

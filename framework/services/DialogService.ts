@@ -1,0 +1,86 @@
+import { TableIDs } from '../common/constants';
+import { parseDialogXml } from '../common/dialogs/parseDialogXml';
+import type { DialogMeta, DialogTable } from '../common/records/dialogs';
+import type { EntityListItem, EntityRecord } from '../common/records/uploads';
+import { DialogDefinitionLocalStorage } from '../common/storage/DialogDefinitionLocalStorage';
+import type { RequestOptions } from '../core/types';
+import { BaseDataDbService } from './basedata/BaseDataDbService';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+export interface DialogTables {
+  readonly mainTable: DialogTable;
+  readonly subtables: readonly DialogTable[];
+}
+
+/** `subKey`: which element of an assignment is meant. */
+export function subTableRequest(
+  mainTableId: string,
+  mainKey: string,
+  subTableId: string,
+  subKey?: string | null,
+): RequestOptions {
+  const isAssignment = mainTableId.toUpperCase() === TableIDs.ServiceAssignment;
+  return {
+    urlResource: '/Dialog/GetSubtableContent',
+    data: {
+      MainTableID: mainTableId,
+      MainTablePrimaryKey: mainKey,
+      SubTableID: subTableId,
+      ...(subKey && isAssignment ? { SubTablePrimaryKey: subKey } : {}),
+    },
+  };
+}
+
+/** The detail forms that the server defines, and what stands in their sub-tables. */
+export const DialogService = {
+  get: (tableId: string, formFactor: string): Promise<EntityRecord> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/Dialog/Get',
+      data: { TableID: tableId, FormFactor: formFactor },
+    }),
+
+  getAllSubTableContent: (
+    mainTableId: string,
+    mainKey: string,
+    secondaryKey: string | null,
+    subTableIds: readonly string[],
+  ): Promise<readonly EntityListItem[]> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/Dialog/GetAllSubtableContent',
+      data: {
+        MainTableID: mainTableId,
+        MainTablePrimaryKey: mainKey,
+        SecondaryTablePrimaryKey: secondaryKey,
+        SubTableIDList: subTableIds,
+      },
+    }),
+
+  getSubTableContent: (...asked: Parameters<typeof subTableRequest>): Promise<EntityRecord> =>
+    WebAPIExecutor.getRequest(subTableRequest(...asked)),
+
+  async getDialogTables(tableId: string): Promise<DialogTables> {
+    const { maintables, subtables } = (await DialogService.getParsedDialogMeta(tableId)).dialog;
+    return { mainTable: maintables.table, subtables: subtables.table };
+  },
+
+  /** From the base data; parsed once, until all base data is loaded anew. */
+  async getParsedDialogMeta(tableId: string): Promise<DialogMeta> {
+    const key = tableId.toUpperCase();
+    const known = DialogDefinitionLocalStorage.get()[key];
+    if (known) return known;
+    const { XML, ...row } = await BaseDataDbService.fetchDialogFromDb(key);
+    const text = (column: string): string => String(row[column] ?? '');
+    const meta: DialogMeta = {
+      PrimaryKey: text('PrimaryKey'),
+      MainTableID: text('MainTableID'),
+      Name: text('Name'),
+      Version: Number(row.Version),
+      FormFactor: text('FormFactor'),
+      DialogLayoutID: text('DialogLayoutID'),
+      ChangeDATE: text('ChangeDATE'),
+      dialog: parseDialogXml(String(XML)),
+    };
+    DialogDefinitionLocalStorage.set({ ...DialogDefinitionLocalStorage.get(), [key]: meta });
+    return meta;
+  },
+};

@@ -1,0 +1,21 @@
+import type { EntityRecord } from '../common/records/uploads';
+import type { HistoryEntry } from '../stores/EquipmentServiceHistoryStore';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+/** Earlier work on an equipment. */
+export const EquipmentServiceHistoryService = {
+  listByEquipmentID: (equipmentId: string): Promise<readonly HistoryEntry[]> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/EquipmentServiceHistory/GetEquipmentServiceHistoryListByEquipmentID',
+      data: { EquipmentID: equipmentId },
+    }),
+  /** The main error report of one of its order lines. */
+  fetchServiceErrorReport: (
+    referenceOrderNumber: string,
+    referenceOrderLine: string | number,
+  ): Promise<EntityRecord> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/EquipmentServiceHistory/MainServiceErrorReport',
+      data: { ReferenceOrderNumber: referenceOrderNumber, ReferenceOrderLine: referenceOrderLine },
+    }),
+};

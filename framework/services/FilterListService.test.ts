@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest';
+import { startWork } from './testing';
+
+const DAY_MS = 86_400_000;
+
+async function setUp() {
+  const work = await startWork();
+  const { agenda } = await import('tavrin-server/data/lists/agenda');
+  const { FilterListService } = await import('./FilterListService');
+  const count = (path: string) => work.requests.filter(({ line }) => line.includes(path)).length;
+  return { ...work, FilterListService, list: agenda.id, count };
+}
+
+test('a layout is asked for once, whatever the letter case of the id', async () => {
+  const { FilterListService, list, count } = await setUp();
+  const [layout, metadata] = await FilterListService.getFilterLayoutAndMetaData(list);
+  expect(await FilterListService.getFilterLayout(list.toLowerCase())).toEqual(layout);
+  expect(count('/Filter/FilterLayout')).toBe(1);
+  expect(metadata.FilterGroupID).toBe(list);
+});
+
+test('without a network a list has the rows of an earlier day, each part its own when asked so', async () => {
+  const { device, FilterListService, list, requests } = await setUp();
+  const today = () => ({ P8: new Date(device.now).toISOString() });
+  const read = () => FilterListService.getFilterLayoutAndContent(list, today());
+  const part = (filterId: string) =>
+    FilterListService.getFilterContent({ filterGroupId: list, filterId }, today(), true);
+  const { Content } = await read();
+  expect(Content?.FilterRow.length).toBeGreaterThan(0);
+  await part('one');
+
+  device.setConnection('none');
+  await device.advance(DAY_MS);
+  const sent = requests.length;
+  expect((await read()).Content).toEqual(Content);
+  await expect(part('one')).resolves.toBeDefined();
+  await expect(part('two')).rejects.toThrow();
+  expect(requests).toHaveLength(sent);
+});
+
+test('a list without its rows says why, a list without its layout is a failure', async () => {
+  const { server, FilterListService, list } = await setUp();
+  const failure = { kind: 'error', status: 500, text: 'Out of order' } as const;
+  server.failures.order({ on: 'GetFilterContent', failure });
+  const { Layout, ...rest } = await FilterListService.getFilterLayoutAndContent(list, null);
+  expect(rest).toEqual({ Content: null, error: expect.stringContaining('Out of order') });
+  await expect(FilterListService.getFilterLayoutAndContent('unknown', null)).rejects.toThrow('404');
+});
+
+test('parameters have the names of the server; what is null or unknown is left out', async () => {
+  const { drillDownFields } = await import('./filterlists/contentRequest');
+  expect(drillDownFields({ PD: 'd', P8: 'day', P2: null, PZ: 1 } as object)).toEqual({
+    DrillDownCalendarParam8: 'day',
+    DrillDownStringParamD: 'd',
+  });
+});
+
+test('notes of an attribute are fetched first, then read by its key, and their lines joined', async () => {
+  const { server, device, requests, FilterListService } = await setUp();
+  const { DetailStore } = await import('../stores/DetailStore');
+  const { dispatch } = await import('../common/dispatch/CommonDispatcher');
+  const columns = ['ID', 'Text', 'User', 'EquipmentAttributeNotes'];
+  const lines = [
+    ['first', 5],
+    ['second', '5'],
+    ['third', 6],
+    ['fourth', 5],
+  ];
+  const answers: Record<string, unknown> = {
+    FilterLayout: {
+      ColumnList: columns.map((ColumnName, index) => ({ ColumnName, ColumnOrder: index + 1 })),
+    },
+    GetFilterContent: {
+      MainTableID: 'NOTE',
+      FilterRow: lines.map(([text, note]) => ({ Row: [{}, { Value: text }, {}, { Value: note }] })),
+    },
+  };
+  for (const [on, body] of Object.entries(answers)) {
+    server.failures.order({ on, failure: { kind: 'otherAnswer', body } });
+  }
+  dispatch('FETCH_ALL_ENTITY_DONE', {
+    entityData: { EquipmentAttribute: { PrimaryKey: 'attribute' } },
+    cacheStatus: null,
+    childFilterParams: null,
+  });
+  await device.advance();
+  expect(DetailStore.getEntities()).toHaveProperty('EquipmentAttribute');
+
+  const { Content } = await FilterListService.getFilterLayoutAndContent('notes', { P2: 'equipment' });
+  expect(Content?.FilterRow.map(({ Row }) => Row[1]?.Value)).toEqual(['first\nsecond', 'third', 'fourth']);
+  expect(requests.map(({ line }) => line.replace(/\?.*?(&DrillDown.*)?$/, '$1'))).toEqual([
+    'GET /Filter/FilterLayout',
+    'POST /EquipmentAttribute/SyncNote',
+    'GET /Filter/GetFilterContent&DrillDownStringParam2=attribute',
+  ]);
+});

@@ -1,0 +1,183 @@
+import { expect, test, vi } from 'vitest';
+import { startWork } from './testing';
+
+const ORIGIN = 'https://server.test';
+const CALLBACK = `${ORIGIN}/oauth.html`;
+const GATEWAY = {
+  orrexApiUrl: `${ORIGIN}/gateway`,
+  orrexApiClientId: 'vokaline-demo',
+  orrexApiRedirectURL: CALLBACK,
+  orrexApiAuthorizationServer: `${ORIGIN}/gateway`,
+  connectAuthorize: 'authorize',
+  connectToken: '/token',
+  tenantID: 'demo',
+};
+
+/** What the user does on the gateway's page; gives the address it goes to. */
+const page = vi.hoisted(() => ({
+  open: (_url: string): Promise<string> => Promise.reject(new Error('No page')),
+}));
+const files = vi.hoisted(() => new Map<string, Blob>());
+vi.mock('../common/device/SignInPage', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  SignInPage: { callbackUrl: () => 'https://server.test/oauth.html', open: (url: string) => page.open(url) },
+}));
+vi.mock('../common/device/DocumentFiles', () => ({
+  DocumentFiles: {
+    write: async (name: string, content: Blob) => {
+      files.set(name, content);
+      return `device:/${name}`;
+    },
+  },
+}));
+
+async function setUp() {
+  const work = await startWork();
+  const { KabroService } = await import('./KabroService');
+  const { orrexAPIService } = await import('./orrexAPIService');
+  const { SettingsService } = await import('./SettingsService');
+  const { SignInWindowError } = await import('../common/device/SignInPage');
+  const signInAs = (form: Record<string, string>) => async (url: string) => {
+    const answer = await work.server.fetch(
+      new Request(url, { method: 'POST', body: new URLSearchParams(form) }),
+    );
+    return String(answer.headers.get('Location'));
+  };
+  page.open = signInAs({ user: 'mlind', password: 'demo' });
+  return { ...work, KabroService, orrexAPIService, SettingsService, SignInWindowError, signInAs };
+}
+
+const signature = (key: string) => ({
+  item: {
+    entityName: 'VOKL_DOC',
+    attrs: {
+      attr: Object.entries({
+        VOKL_DocType: 'Customer Signature',
+        VOKL_Fieldtxt: key,
+        VOKL_Status: '20',
+        WO_Number: '4"7',
+        WO_OpNum: '10',
+      }).map(([name, value]) => ({ name, value })),
+    },
+    resrs: { res: [{ base64: btoa('drawn'), mimetype: 'image/png', filename: 'a.png' }] },
+  },
+});
+const wanted = { workOrder: { workOrderNumber: '4"7', operationNumber: '10', status: '20' } };
+
+test.each(['direct', 'gateway'])(
+  'a signature made offline arrives, is found, read and removed (%s)',
+  async (way) => {
+    const { device, KabroService, SettingsService, orrexAPIService } = await setUp();
+    if (way === 'gateway') await orrexAPIService.saveORREXAPISettings(GATEWAY);
+    else await SettingsService.setGuvUrl(`${ORIGIN}/kabro`);
+    device.setConnection('none');
+    await KabroService.uploadToKabroUsingQM('key', signature('KEY'));
+    device.setConnection('wifi');
+    const settings = await KabroService.getKabroConnectionSettings(); // opens the gateway's page, where there is one
+    expect(settings.url).toBe(way === 'gateway' ? `${ORIGIN}/gateway/demo/KABRO` : `${ORIGIN}/kabro`);
+    await device.advance(60_000);
+
+    const found = await KabroService.getKABRODocuments(settings, wanted);
+    const counts = Object.entries(found).filter(([, { items }]) => Number(items.searchCount));
+    expect(counts.map(([group]) => group)).toEqual(['customerSignature']);
+    const request = { guvIdentifierKey: 'KEY', status: '20', isCustomer: true };
+    const [item] = (await KabroService.getSignatureFromKabro(settings, request)).items.item;
+    const url = item?.resrs?.res[0]?.url ?? '';
+    expect(await KabroService.downloadFileFromKabro('My [new] file+1.png', url)).toBe(
+      'device:/My_new_file_1.png',
+    );
+    expect(await files.get('My_new_file_1.png')?.text()).toBe('drawn');
+
+    await KabroService.deleteItemInKabro(item?.pid ?? '');
+    await device.advance(60_000);
+    expect((await KabroService.getSignatureFromKabro(settings, request)).items.item).toEqual([]);
+  },
+);
+
+test('a search without its values finds nothing, not everything', async () => {
+  const { KabroService, SettingsService, requests } = await setUp();
+  await SettingsService.setGuvUrl(`${ORIGIN}/kabro`);
+  const settings = await KabroService.getKabroConnectionSettings();
+  const { items } = await KabroService.getSignatureFromKabro(settings, {
+    guvIdentifierKey: '',
+    status: '20',
+  });
+  expect([items.item, requests]).toEqual([[], []]);
+});
+
+test('a refused download leaves no file, a stopped one neither', async () => {
+  const { KabroService } = await setUp();
+  files.clear();
+  const url = `${ORIGIN}/kabro/content/old`;
+  await expect(KabroService.downloadFileFromKabro('a', url)).rejects.toThrow('Error fetching');
+  await expect(KabroService.downloadFileFromKabro('a', url, AbortSignal.abort('enough'))).rejects.toBe(
+    'enough',
+  );
+  expect(files.size).toBe(0);
+});
+
+test('whoever is not signed in at the document server reads why', async () => {
+  const { device, KabroService, orrexAPIService, SignInWindowError } = await setUp();
+  const failure = () =>
+    KabroService.getKabroConnectionSettings().then(() => '', KabroService.getDisplayTextFromError);
+  const notSignedIn = 'User is not signed in to the KABRO server.';
+  expect(await failure()).toBe(notSignedIn);
+  await orrexAPIService.saveORREXAPISettings(GATEWAY);
+  page.open = () => Promise.reject(new SignInWindowError('closed', ''));
+  expect(await failure()).toBe(notSignedIn);
+  page.open = () => Promise.reject(new SignInWindowError('unreachable', ''));
+  expect(await failure()).toBe('Error connecting to KABRO server.');
+  device.setConnection('none');
+  expect(await failure()).toBe(`${notSignedIn}(Offline)`);
+  expect(await KabroService.getKabroIsLogIn()).toBe(false);
+});
+
+test('the gateway gives tokens for the code that its page came back with', async () => {
+  const { orrexAPIService, zelk, device, actions, signInAs, SignInWindowError } = await setUp();
+  await orrexAPIService.saveORREXAPISettings(GATEWAY);
+  expect(await orrexAPIService.getOauthAccessToken()).toMatchObject({
+    tokenType: 'Bearer',
+    accessToken: expect.stringMatching(/./),
+    refreshToken: expect.stringMatching(/./),
+    loginName: 'mlind',
+  });
+  expect(zelk.auth.oauth2.hasAuthToken()).toBe(false); // the sign-in decides what becomes of them
+
+  const stolen = await page.open(
+    `${ORIGIN}/gateway/authorize?${new URLSearchParams({
+      response_type: 'code',
+      client_id: GATEWAY.orrexApiClientId,
+      redirect_uri: CALLBACK,
+      code_challenge: 'of-somebody-else',
+      code_challenge_method: 'S256',
+    })}`,
+  );
+  const pages: [() => Promise<string>, string][] = [
+    [async () => stolen, 'ERROR_AUTHORIZATION_ERROR'],
+    [async () => CALLBACK, 'ERROR_NO_CODE_RETRIEVED'],
+    [() => Promise.reject(new SignInWindowError('closed', '')), 'ERROR_SIGNED_IN_SKIPPED'],
+    [() => Promise.reject(new SignInWindowError('unreachable', '')), 'ERROR_CONNECTION_ERROR'],
+  ];
+  for (const [open, code] of pages) {
+    page.open = open;
+    await expect(orrexAPIService.getOauthAccessToken()).rejects.toThrow(code);
+  }
+  expect(actions.slice(-2)).toEqual(['SIGNIN_TOGGLE_LOADING', 'SIGNIN_HAS_ALERT_MESSAGE']);
+  page.open = signInAs({ cancel: '1' });
+  await expect(orrexAPIService.getOauthAccessToken()).rejects.toThrow('ERROR_AUTHORIZATION_ERROR');
+  await orrexAPIService.saveORREXAPISettings({ ...GATEWAY, orrexApiRedirectURL: 'https://other.test/' });
+  await expect(orrexAPIService.getOauthAccessToken()).rejects.toThrow('ERROR_AUTHORIZATION_ERROR');
+  device.setConnection('none');
+  await expect(orrexAPIService.getOauthAccessToken()).rejects.toThrow('ERROR_OFFLINE');
+});
+
+test('documents that no longer come through the gateway take nothing from a sign-in there', async () => {
+  const { orrexAPIService, SettingsService } = await setUp();
+  await orrexAPIService.saveORREXAPISettings(GATEWAY);
+  await SettingsService.setIsORREXAPI(true);
+  await orrexAPIService.setToEmptyORREXAPISettings();
+  expect(await orrexAPIService.getORREXAPISettings()).toMatchObject({ ...GATEWAY, connectionType: '' });
+  await SettingsService.setIsORREXAPI(false);
+  await orrexAPIService.setToEmptyORREXAPISettings();
+  expect(await SettingsService.getOrrexApiClientId()).toBe('');
+});

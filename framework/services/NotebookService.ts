@@ -1,0 +1,48 @@
+import { ServiceReportStatus, WebApiModes } from '../common/constants';
+import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
+import { IsFeatureEnabled } from '../common/facts/features';
+import type { EntityRecord } from '../common/records/uploads';
+import { UuidGenerator } from '../common/utils/UuidGenerator';
+import { EntityService } from './EntityService';
+import { address, queueWrite } from './executor/queueWrite';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+const NOTEBOOK = 'ServiceRepairNotebook';
+/** Notes are sent in turn with the other changes of their assignment. */
+const queueOf = (notebook: EntityRecord): string => String(notebook.ServiceAssignmentID ?? '');
+
+/** The repair notes of an assignment. Writes give the id of their queued event. */
+export const NotebookService = {
+  create: async (): Promise<EntityRecord> =>
+    EntityDefaultValues.updateSingleEntityDefaultValues(await EntityService.create(NOTEBOOK)),
+  get: (notebookId: string): Promise<EntityRecord> => EntityService.get(NOTEBOOK, notebookId),
+
+  /** `appendsSignOff`: the server adds to the notes who has signed. */
+  save: (notebook: EntityRecord, { overwrites = true, appendsSignOff = false } = {}): Promise<string> =>
+    EntityService.updateToQM(NOTEBOOK, notebook, {
+      queueId: queueOf(notebook),
+      mode: WebApiModes.SAVE,
+      query: {
+        ...(overwrites && { Overwrite: true }),
+        ...(IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes') && { AppendSignOff: appendsSignOff }),
+      },
+    }),
+  update: (notebook: EntityRecord): Promise<string> =>
+    EntityService.updateToQM(NOTEBOOK, notebook, { queueId: queueOf(notebook) }),
+  remove: (notebookId: string): Promise<string> => EntityService.remove(NOTEBOOK, notebookId),
+
+  /** Of the assignment's service report. */
+  UpdateServiceErrorReportStatus: (
+    assignmentId: string,
+    status: ServiceReportStatus = ServiceReportStatus.Printed,
+  ): Promise<string> =>
+    queueWrite(['ServiceAssignment', 'Update', 'ServiceErrorReport', 'Status'], undefined, {
+      queueId: UuidGenerator.generateUUID(),
+      mode: WebApiModes.UPDATE_WITHOUT_CACHE,
+      query: { ServiceAssignmentID: assignmentId, ServiceReportStatus: status },
+    }),
+
+  /** `kind`: "ServiceRepair" and others; what new notes of that kind are called. */
+  getDefaultNotebookDescription: (kind: string): Promise<unknown> =>
+    WebAPIExecutor.getRequest({ urlResource: address([`${kind}Notebook`, 'DefaultNotebookDescription']) }),
+};

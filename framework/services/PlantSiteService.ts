@@ -1,0 +1,17 @@
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+/** A place in a plant where machines stand. */
+export interface PlantSitePosition {
+  readonly ModelSitePositionID: string;
+  /** null: at the top. */
+  readonly HigherPositionID: string | null;
+  readonly Name: string;
+  readonly ProductNo: string | null;
+  readonly Description: string | null;
+  readonly Status: number;
+}
+
+export const PlantSiteService = {
+  getPlantSiteData: (modelSite: string): Promise<readonly PlantSitePosition[]> =>
+    WebAPIExecutor.getRequest({ urlResource: '/ModelSite/GetPositions', data: { ModelSite: modelSite } }),
+};

@@ -1,0 +1,50 @@
+import { WebApiModes } from '../common/constants';
+import type { EntityMap } from '../common/records/uploads';
+import { UuidGenerator } from '../common/utils/UuidGenerator';
+import { queueWrite } from './executor/queueWrite';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+/** One safety check in the log of an assignment. */
+export interface SafetyCheckEventLogEntry {
+  readonly ServiceAssignmentID: string;
+  readonly TextLine1: string;
+  /** Encoded by the core's `base64`. */
+  readonly TextData: string;
+  /** Epoch ms. */
+  readonly ReportingDATE: number;
+  readonly SequenceNumbers?: string;
+}
+
+export const SafetyCheckService = {
+  /** Each task with the records that belong to it, by table name. */
+  fetchSafetyInspectionTasks: (assignmentId: string): Promise<readonly EntityMap[]> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/ServiceAssignmentElementValue/GetSafetyTasks',
+      data: { ServiceAssignmentID: assignmentId },
+    }),
+  /** What was checked at that status change; empty: nothing. */
+  fetchSafetyNotebookLog: (
+    assignmentId: string,
+    assignmentTimeId: string,
+  ): Promise<{ Block?: string; TextData?: string }> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/SafetyCheck/GetNotebookLog',
+      data: { ServiceAssignmentID: assignmentId, ServiceAssignmentTimeID: assignmentTimeId },
+    }),
+
+  /** Queued; gives the id of the event. */
+  addEventLog: (entry: SafetyCheckEventLogEntry, entryId: string, parentQueueId: string): Promise<string> =>
+    queueWrite(['SafetyCheck', 'AddEventLog'], entry, {
+      queueId: entryId,
+      dependedQueueId: parentQueueId,
+      mode: WebApiModes.SAVE_WITHOUT_CACHE,
+      query: { ID: entryId },
+    }),
+  /** Queued; gives the id of the event. */
+  clearReportedValue: (taskId: string): Promise<string> =>
+    queueWrite(['ServiceAssignmentElementValue', 'Update', 'ClearReportedValue'], undefined, {
+      queueId: UuidGenerator.generateUUID(),
+      mode: WebApiModes.UPDATE_WITHOUT_CACHE,
+      query: { ServiceAssignmentElementValueID: taskId },
+    }),
+};

@@ -1,0 +1,44 @@
+import type { EntityRecord } from '../common/records/uploads';
+import { address } from './executor/queueWrite';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+/** Names of the server's search indexes. */
+const SEARCH_TYPES: Readonly<Record<string, string>> = {
+  Item: 'pokrel',
+  ItemProduct: 'product',
+  ItemProductGroup: 'productgroup',
+  ItemWarehouse: 'pokzan',
+  Location: 'pokwid',
+};
+const getElasticSearchType = (recordKind: string): string => SEARCH_TYPES[recordKind] ?? '';
+
+/** Searches that run on the server, over more than the device has. */
+export const SearchService = {
+  getElasticSearchType,
+
+  /** How many records there are to search. */
+  getTypeCount: (recordKind: string): Promise<number> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/Search/GetTypeCount',
+      data: { Type: getElasticSearchType(recordKind) },
+    }),
+
+  /** A page of flat records ("Product_ProductNo") that have all the words. Pages count from 0. */
+  searchOnline(
+    kind: string,
+    subKind: string,
+    words: readonly string[],
+    parameters: Readonly<Record<string, unknown>>,
+    page = 0,
+    pageSize = 10,
+  ): Promise<readonly EntityRecord[]> {
+    const query = new URLSearchParams([
+      ...Object.entries(parameters).map(([name, value]) => [name, String(value ?? '')]),
+      ...words.map((word) => ['SearchWord', word]),
+      ['PageSize', String(pageSize)],
+      ['PageNumber', String(page + 1)],
+    ]);
+    return WebAPIExecutor.getRequest({ urlResource: `${address(['Search', kind, subKind])}?${query}` });
+  },
+};
+export { SearchService as OnlineSearchService };

@@ -1,0 +1,13 @@
+import type { StringTableEntry } from '../common/facts/texts';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+const APPLICATION = 9;
+
+export const StringTableService = {
+  /** The texts of the user interface in that language. */
+  getStringTableFromAPI: (languageId: string): Promise<readonly StringTableEntry[]> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/StringTable/GetList',
+      data: { LanguageID: languageId, Application: APPLICATION },
+    }),
+};

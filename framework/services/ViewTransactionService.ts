@@ -1,0 +1,148 @@
+import { WebApiModes } from '../common/constants';
+import type { TransactionListPage } from '../common/records/transactions';
+import type { EntityListItem, EntityRecord } from '../common/records/uploads';
+import { UuidGenerator } from '../common/utils/UuidGenerator';
+import { address, JSON_HEADERS, queueWrite } from './executor/queueWrite';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+export interface TransactionListQuery {
+  readonly pageNumber: number;
+  readonly pageSize?: number;
+  readonly orderNumber?: string;
+  readonly operationNumber?: string;
+  /** An id of `TransactionStatus`. */
+  readonly selectedStatus: string;
+  /** Epoch ms; 0: no bound. */
+  readonly fromDate: number;
+  readonly toDate: number;
+  readonly internalOrderNumber?: string;
+}
+export interface AgendaIconData {
+  readonly SafetyCheckData: readonly EntityRecord[];
+  readonly AssignmentTransactionList: readonly EntityRecord[];
+}
+/** Where a correction stands among the queued changes. */
+export interface CorrectionQueue {
+  readonly queueId: string;
+  readonly dependedQueueId?: string;
+}
+type Body = EntityRecord | readonly EntityListItem[];
+
+const correct = (
+  kind: readonly string[],
+  query: Readonly<Record<string, string>>,
+  body: Body,
+  queue: CorrectionQueue,
+): Promise<string> =>
+  queueWrite(['Transaction', ...kind, 'Correction'], body, {
+    ...queue,
+    mode: WebApiModes.SAVE_WITHOUT_CACHE,
+    query,
+  });
+
+/** In a queue of its own, so that its failure holds nothing back. */
+const order = (operation: string, query: Readonly<Record<string, string>>): Promise<string> =>
+  queueWrite(['Transaction', operation], undefined, {
+    queueId: UuidGenerator.generateUUID(),
+    mode: WebApiModes.SAVE_WITHOUT_CACHE,
+    query,
+  });
+
+/**
+ * The server's log of what it has passed on to the back office, and the mending of what failed there. Corrections are
+ * queued and give the id of their event.
+ */
+export const ViewTransactionService = {
+  getViewTransactionData: (query: TransactionListQuery): Promise<TransactionListPage> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/Transaction/GetAssignmentTransactionList',
+      data: {
+        PageNumber: query.pageNumber,
+        PageSize: query.pageSize ?? 10,
+        OrderNo: query.orderNumber,
+        OperationNo: query.operationNumber,
+        SelectedTransactionStatus: query.selectedStatus,
+        FromDate: query.fromDate,
+        ToDate: query.toDate,
+        InternalOrderNumber: query.internalOrderNumber,
+      },
+    }),
+
+  /** What the agenda's cards show of these assignments. `ZelkUtils.zelkAbortOngoingAPIRequest` stops it. */
+  getAgendaIconData: (
+    assignmentIds: readonly string[],
+    selectedStatus: string,
+    fromDate: number,
+  ): Promise<AgendaIconData> =>
+    WebAPIExecutor.getRequestWithAbort({
+      type: 'POST',
+      urlResource: address(['Transaction', 'SafetyCheckInspection'], {
+        SelectedTransactionStatus: selectedStatus,
+        FromDate: fromDate,
+      }),
+      headers: { ...JSON_HEADERS },
+      data: { ServiceAssignmentID: assignmentIds },
+    }),
+
+  /** The failed request of a record; an empty answer when there is none. */
+  getORREXRequestIDOfFailedTimeReport: (
+    tableId: string,
+    primaryKey: string,
+    selectedStatus: string,
+  ): Promise<{ ORREXRequestTableID?: string; TransactionType?: number }> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/Transaction/ORREXRequest/EntityDetails',
+      data: {
+        RequestTableID: tableId,
+        RequestTableKey: primaryKey,
+        SelectedTransactionStatus: selectedStatus,
+      },
+    }),
+  /** What was sent, by "Table.Column" or column. */
+  getReadableRequestData: (requestId: string): Promise<EntityRecord> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/Transaction/GetRequestData',
+      data: { ORREXRequestTableID: requestId },
+    }),
+
+  editFailedTransactions: (requestId: string, kind: string, body: Body, queue: CorrectionQueue) =>
+    correct([kind], { ORREXRequestTableID: requestId }, body, queue),
+  editFailedMiscCostTransactions: (
+    requestId: string,
+    kind: string,
+    miscCostLine: EntityRecord,
+    queue: CorrectionQueue,
+  ) => correct([kind, 'ServiceMiscCostLine'], { ORREXRequestTableID: requestId }, miscCostLine, queue),
+  editFailedAssignmentMeterTransaction: (
+    assignmentId: string,
+    requestId: string,
+    body: Body,
+    queue: CorrectionQueue,
+  ) =>
+    correct(
+      ['UpdateAssignmentMeterReading'],
+      { ServiceAssignmentID: assignmentId, ORREXRequestTableID: requestId },
+      body,
+      queue,
+    ),
+  editFailedUpdateMCOTransaction: (
+    { assignmentId, elementId }: { assignmentId: string; elementId: string },
+    requestId: string,
+    body: Body,
+    queue: CorrectionQueue,
+  ) =>
+    correct(
+      ['UpdateMCO'],
+      {
+        ServiceAssignmentID: assignmentId,
+        ServiceAssignmentElementID: elementId,
+        ORREXRequestTableID: requestId,
+      },
+      body,
+      queue,
+    ),
+
+  resendFailedTransaction: (requestId: string) => order('Resend', { TransactionID: requestId }),
+  deleteFailedTransaction: (requestId: string, transactionType: string) =>
+    order('DeleteTransaction', { ORREXRequestTableID: requestId, TransactionType: transactionType }),
+};

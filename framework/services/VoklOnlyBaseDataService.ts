@@ -1,0 +1,82 @@
+import { SettingsKeys } from '../common/constants';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { IsFeatureEnabled } from '../common/facts/features';
+import type { EntityRecord } from '../common/records/uploads';
+import type { Technician } from '../common/storage/CRMUserLocalStorage';
+import { UserLocalStorage } from '../common/storage/UserLocalStorage';
+import { zelk } from '../core/zelk';
+import { SettingsService } from './SettingsService';
+import { WebAPIExecutor } from './WebAPIExecutor';
+
+type StatusFlow = Readonly<Record<string, readonly string[]>>;
+
+/** The server's answers, as they came. */
+export interface VoklOnlyBaseDataResult {
+  /** Numbers by name. */
+  readonly statusList: Readonly<Record<string, number>>;
+  /** What may follow each status. */
+  readonly statusFlow: StatusFlow;
+  readonly statusRevertFlow: StatusFlow;
+  readonly techniciansInOwnOrgAndChildUnit: readonly Technician[];
+  readonly latestOrderNumber: { readonly LatestOrderNumber: string } | null;
+  readonly technicianSignatureMandatory: string;
+  readonly customerSignatureMandatory: string;
+  readonly hideDatePickerOnStatusChange: string;
+  readonly repstosignoffmultipletimes: string;
+  readonly techtosignoffmultipletimes: string;
+  readonly allBaseDataTable: readonly EntityRecord[];
+  /** `deltaupdate`: "true" when base data is loaded as differences. */
+  readonly offlineSettings: { readonly deltaupdate?: string };
+}
+
+const ask = <T>(urlResource: string) => WebAPIExecutor.getRequest<T>({ urlResource });
+
+/** In this order, one after the other. */
+const STEPS: { readonly [K in keyof VoklOnlyBaseDataResult]: () => Promise<VoklOnlyBaseDataResult[K]> } = {
+  statusList: () => ask('/ServiceAssignment/GetStatusList'),
+  statusFlow: () => ask('/ServiceAssignment/StatusFlow'),
+  statusRevertFlow: () => ask('/ServiceAssignment/RevertStatusFlow'),
+  techniciansInOwnOrgAndChildUnit: () => ask('/CRMUser/TechniciansInOwnOrgAndChildUnit'),
+  latestOrderNumber: () => ask('/ServiceAssignment/LatestOrderNumber'),
+  technicianSignatureMandatory: SettingsService.getTechnicianSignatureMandatory,
+  customerSignatureMandatory: SettingsService.getCustomerSignatureMandatory,
+  hideDatePickerOnStatusChange: SettingsService.getHideDatePickerOnStatusChange,
+  repstosignoffmultipletimes: SettingsService.getCustomerSignatureMultipleEnabled,
+  techtosignoffmultipletimes: SettingsService.getTechnicianSignatureMultipleEnabled,
+  allBaseDataTable: () => ask('/OfflineRequest/AllBaseDataTable?ApplicationType=VOKL'),
+  offlineSettings: () => ask('/OfflineRequest/Settings'),
+};
+
+/** Empty records, asked for so that the core keeps them: new ones can then be made without a network. */
+const templates = (): readonly string[] => [
+  '/ServiceAssignment/CreateMultiple',
+  '/ServiceAssignment/CreateMultiple/WorkOrder',
+  '/ServiceAssignment/CreateMultiple/WorkRequest',
+  '/ServiceLine/Create',
+  ...[1, 10, 11, 12, 13, 2, 3, 4].map((type) => `/ServiceLine/CreateMultiple?LineType=${type}`),
+  '/ServiceAssignmentDocument/Create',
+  '/ServiceRepairNotebook/Create',
+  '/Opportunity/Create',
+  ...(IsFeatureEnabled('EnhancedTimeReporting') ? ['/ServiceAssignmentReportedTime/Create'] : []),
+  ...(IsFeatureEnabled('PredefinedMiscCostForTkw402') ? ['/ServiceMiscCostLine/Create'] : []),
+];
+
+/** What the app needs besides the tables of the base data. */
+export const VoklOnlyBaseDataService = {
+  /** Rejects with the first failure; the user then has to sign in again, since the app cannot work without. */
+  async downloadVoklOnlyBaseData(): Promise<VoklOnlyBaseDataResult> {
+    try {
+      const answers: [string, unknown][] = [];
+      for (const [name, read] of Object.entries(STEPS)) answers.push([name, await read()]);
+      for (const template of templates()) await ask(template);
+      await ask('/DBRegistry/GetAll').catch((error: unknown) =>
+        LoggerUtils.info(`[VoklOnlyBaseDataService - downloadVoklOnlyBaseData] No registry: ${error}`),
+      );
+      return Object.fromEntries(answers) as unknown as VoklOnlyBaseDataResult;
+    } catch (error) {
+      await UserLocalStorage.authToken.set(null);
+      await zelk.settings.set(SettingsKeys.isLoggedIn, '0');
+      throw error;
+    }
+  },
+};

@@ -1,0 +1,125 @@
+import { createHash } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { HOUR_MS, startWork, withServiceLine } from './testing';
+
+const READ = { urlResource: '/Language/GetUserLanguage' };
+
+async function setUp() {
+  const work = await withServiceLine(await startWork());
+  const { WebAPIExecutor } = await import('./WebAPIExecutor');
+  const { SettingsService } = await import('./SettingsService');
+  const count = (part: string): number => work.requests.filter(({ line }) => line.includes(part)).length;
+  return { ...work, WebAPIExecutor, SettingsService, count };
+}
+
+/** The same user, signed in at the gateway. */
+async function setUpGateway() {
+  const work = await setUp();
+  const { server, device, user, zelk, SettingsService, UserLocalStorage } = work;
+  const client = { clientId: 'vokaline-demo', redirectUrl: 'https://server.test/oauth.html' };
+  const challenge = createHash('sha256').update('verifier').digest('base64url');
+  const code = server.tokens.newCode({ ...client, userId: user, challenge });
+  const tokens = await server.tokens.exchange(code, { ...client, verifier: 'verifier' });
+  await SettingsService.setIsORREXAPI(true);
+  await SettingsService.setOrrexApiAuthorizationServer('https://server.test/gateway');
+  await SettingsService.setOrrexApiConnectToken('/token');
+  await SettingsService.setOrrexApiClientId(client.clientId);
+  await zelk.auth.oauth2.setTokens(
+    'Bearer',
+    tokens?.access_token ?? '',
+    device.now + HOUR_MS,
+    tokens?.refresh_token ?? '',
+    '',
+  );
+  await UserLocalStorage.authToken.set(`Bearer ${tokens?.access_token}`);
+  return work;
+}
+
+test.each([
+  ['a token about to expire', 55 * 60_000, 0],
+  ['a token that the server takes no longer', 0, 20],
+])('%s is renewed once for 20 requests', async (_, age, refusals) => {
+  const { device, server, requests, count, WebAPIExecutor, UserLocalStorage } = await setUpGateway();
+  const old = UserLocalStorage.authToken.get();
+  device.now += age;
+  if (refusals) server.failures.order({ on: '/REST', times: refusals, failure: { kind: 'refused' } });
+  const answers = Promise.all(Array.from({ length: 20 }, () => WebAPIExecutor.getRequest(READ)));
+  await device.advance(1_000);
+  expect(await answers).toHaveLength(20);
+  expect(count('/gateway/token')).toBe(1);
+  expect(requests.at(-1)?.authorization).toBe(UserLocalStorage.authToken.get());
+  expect(UserLocalStorage.authToken.get()).not.toBe(old);
+});
+
+test('refused three times, the user has to sign in again; what is queued waits and is sent then', async () => {
+  const { device, server, zelk, actions, signIn, keep, send, arrived, ...work } = await setUp();
+  const { WebAPIExecutor, count } = work;
+  server.failures.order({ times: 'always', failure: { kind: 'refused' } });
+  await keep();
+  await send();
+  const reads = Promise.allSettled([READ, READ, READ].map(WebAPIExecutor.getRequest<unknown>));
+  await device.advance(1_000);
+  const refused = { status: 'rejected', reason: expect.objectContaining({ status: 401 }) };
+  expect(await reads).toEqual([refused, refused, refused]);
+  expect([count('GetUserLanguage'), actions]).toEqual([9, ['SIGN_OUT_REQUIRED']]);
+
+  server.failures.clear();
+  await device.advance(HOUR_MS);
+  expect([arrived(), await zelk.queueManager.getQueueIdForAllNonEmptyQueues()]).toEqual([
+    undefined,
+    [expect.any(String)],
+  ]);
+  await signIn();
+  await device.advance(HOUR_MS);
+  expect(arrived()).toBe(2);
+});
+
+test.each([
+  ['refuses to renew the sign-in, the user has to sign in again', 'OVER', ['SIGN_OUT_REQUIRED'], undefined],
+  ['is silent for a while, changes go out afterwards', 'SILENT', [], 2],
+])('when the gateway %s', async (_, state, expected, quantity) => {
+  const { device, server, actions, send, arrived } = await setUpGateway();
+  device.now += 2 * HOUR_MS;
+  if (state === 'OVER') server.tokens.revokeAll();
+  else server.failures.order({ on: '/gateway/token', times: 3, failure: { kind: 'unreachable' } });
+  await send();
+  await device.advance(HOUR_MS);
+  expect([actions, arrived()]).toEqual([expected, quantity]);
+});
+
+test.each([
+  [{ kind: 'error', status: 500, text: 'No space left' }, '500 - Internal Server Error : No space left', 500],
+  [{ kind: 'unreachable' }, 'The server does not answer', undefined],
+] as const)('a failed read says why in one line', async (failure, message, status) => {
+  const { server, WebAPIExecutor } = await setUp();
+  server.failures.order({ times: 'always', failure });
+  await expect(WebAPIExecutor.getRequest(READ)).rejects.toMatchObject({ message, status });
+});
+
+test('a kept answer serves while the server is silent, not when it refuses', async () => {
+  const { server, WebAPIExecutor } = await setUp();
+  const answer = await WebAPIExecutor.getRequest(READ);
+  server.failures.order({ failure: { kind: 'unreachable' } });
+  expect(await WebAPIExecutor.getRequest(READ)).toEqual(answer);
+  server.failures.order({ failure: { kind: 'error', status: 403, text: 'No right' } });
+  await expect(WebAPIExecutor.getRequest(READ)).rejects.toThrow('No right');
+});
+
+test('no credential lies in a queue, a setting or the log', async () => {
+  const { device, server, zelk, UserLocalStorage, send, WebAPIExecutor } = await setUpGateway();
+  const secrets = [UserLocalStorage.authToken.get()?.split(' ')[1], 'Basic '];
+  server.failures.order({ times: 'always', failure: { kind: 'error', status: 500, text: 'Broken' } });
+  await send();
+  const failed = await WebAPIExecutor.getRequest({
+    ...READ,
+    headers: { Authorization: String(UserLocalStorage.authToken.get()) },
+  }).catch((error: Error) => error.message);
+  await device.advance(HOUR_MS);
+  const { environment } = await import('../core/environment');
+  const core = await environment.openDatabase('core');
+  const tables = await core.exec("SELECT name FROM sqlite_schema WHERE type = 'table'");
+  const contents = [failed, JSON.stringify(await zelk.queue.getCurrentState())];
+  for (const { name } of tables.rows)
+    contents.push(JSON.stringify((await core.exec(`SELECT * FROM "${name}"`)).rows));
+  for (const secret of secrets) expect(contents.join()).not.toContain(secret);
+});

@@ -1,0 +1,145 @@
+import { expect, test } from 'vitest';
+import type { BaseDataPagingOptions, BaseDataQuerySpec } from '../../common/records/baseData';
+import { createDevice } from '../../core/testing/device';
+
+const TABLES: Record<string, readonly Record<string, string | number | null>[]> = {
+  Contact: [
+    ...['Ann', 'bob', 'Bob', 'Bob', 'Bob (old)', 'Cid', 'dora', "O'Neil", '100%'].map((Name, n) => ({
+      PrimaryKey: `C${n}`,
+      Name,
+      City: n % 2 ? 'Oslo' : 'Rome',
+      AccountID: `A${n % 2}`,
+    })),
+    { PrimaryKey: 'C9', Name: null, City: 'Rome', AccountID: 'A0' },
+  ],
+  Account: [
+    { PrimaryKey: 'A0', Name1: 'Acme', OwnerID: 'U1', ParentID: 'A1' },
+    { PrimaryKey: 'A1', Name1: 'Bolt', OwnerID: 'U2', ParentID: null },
+  ],
+  Dialog: [
+    { PrimaryKey: 'D1', MainTableID: 'T', Version: '9' },
+    { PrimaryKey: 'D2', MainTableID: 'T', Version: '10' },
+  ],
+};
+const CONTACTS: BaseDataQuerySpec = {
+  distinct: true,
+  tablesToJoin: ['Contact', 'Account'],
+  propertiesToJoinOn: [['AccountID', 'PrimaryKey']],
+  joinTypes: ['LEFT OUTER JOIN'],
+  columnSelections: ['Contact.PrimaryKey', 'Contact.Name', 'Account.Name1'],
+  orderByColumns: ['Contact.Name'],
+  searchByColumns: ['Account.Name1'],
+};
+
+async function setUp() {
+  const device = await createDevice();
+  return device.start(async () => {
+    const { database } = await import('../../core/database/database');
+    const { BaseDataDbService } = await import('./BaseDataDbService');
+    const { indexMemory } = await import('./indexMemory');
+    for (const [name, rows] of Object.entries(TABLES)) {
+      const columns = Object.keys(rows[0] ?? {});
+      await database().batch([
+        { sql: `CREATE TABLE NewBasedata_${name}(${columns.join()})` },
+        {
+          sql: `INSERT INTO NewBasedata_${name} VALUES(${columns.map(() => '?').join()})`,
+          lists: rows.map((row) => Object.values(row)),
+        },
+      ]);
+    }
+    return { database, BaseDataDbService, indexMemory };
+  });
+}
+
+test.each<[string, Partial<BaseDataQuerySpec>, BaseDataPagingOptions, string]>([
+  ['by name, whoever shares it', {}, {}, 'C8 C0 C1 C2 C3 C4 C5 C6 C7'],
+  ['backwards', { orderByAsc: false }, {}, 'C7 C6 C5 C4 C3 C2 C1 C0 C8'],
+  ['by two columns', { orderByColumns: ['Contact.City', 'Contact.Name'] }, {}, 'C1 C3 C5 C7 C8 C0 C2 C4 C6'],
+  ['with a search in both tables', {}, { searchString: 'bo' }, 'C1 C2 C3 C4 C5 C7'],
+  ['with an apostrophe', {}, { searchString: "o'n" }, 'C7'],
+  ['with a percent sign', {}, { searchString: '%' }, 'C8'],
+  [
+    'with a filter',
+    { multiFilters: { filters: 'Contact.City=? AND Contact.PrimaryKey<>?', values: ['Rome', 'C0'] } },
+    { searchString: 'o' },
+    'C2 C4 C6',
+  ],
+])('page by page, each row comes once: %s', async (_, spec, paging, expected) => {
+  const { BaseDataDbService } = await setUp();
+  const seen: unknown[] = [];
+  let endIdentifier: string | null = null;
+  for (;;) {
+    const page = await BaseDataDbService.fetchPagedFilterFromDbAsRawQuery(
+      { ...CONTACTS, ...spec },
+      { pageSize: 2, ...paging, endIdentifier },
+    );
+    if (!page.length) break;
+    seen.push(...page.map((row) => row.Contact_PrimaryKey));
+    endIdentifier = String(page.at(-1)?.SearchColumn);
+  }
+  expect(seen.join(' ')).toBe(expected);
+});
+
+test('joins the signed-in user, and a table with itself', async () => {
+  const { BaseDataDbService } = await setUp();
+  const { UserLocalStorage } = await import('../../common/storage/UserLocalStorage');
+  UserLocalStorage.crmUser.set({
+    PrimaryKey: 'U1',
+    LoginName: '',
+    FirstName: '',
+    Surname: '',
+    LanguageID: '',
+    FacilityID: '',
+  });
+  const own = await BaseDataDbService.fetchFilterFromDbAsRawQuery({
+    tablesToJoin: ['Contact', 'Account'],
+    propertiesToJoinOn: [['Account.OwnerID', 'CURRENT_USER']],
+    joinTypes: ['JOIN'],
+    columnSelections: ['Contact.Name', 'Account.Name1'],
+    multiFilters: { filters: 'Contact.PrimaryKey=?', values: ['C0'] },
+  });
+  expect(own).toEqual([{ Contact_Name: 'Ann', Account_Name1: 'Acme' }]);
+
+  const withParents = await BaseDataDbService.fetchFilterFromDbAsRawQuery({
+    tablesToJoin: 'Account',
+    columnSelections: ['Account.Name1'],
+    orderByColumns: ['Account.Name1'],
+    selfJoin: {
+      joinType: 'LEFT JOIN',
+      tbl: 'Account',
+      alias: 'Parent',
+      filters: 'Account.ParentID=Parent.PrimaryKey',
+      columnsFromJoinStatement: ['Account.ParentID'],
+    },
+    columnsForSelfJoin: ['Parent.Name1'],
+  });
+  expect(withParents.map((row) => [row.Account_Name1, row.Parent_Name1])).toEqual([
+    ['Acme', 'Bolt'],
+    ['Bolt', null],
+  ]);
+});
+
+test('the indexes of a query are made once for each load', async () => {
+  const { database, BaseDataDbService, indexMemory } = await setUp();
+  const names = async () =>
+    (
+      await database().exec(
+        "SELECT name FROM sqlite_schema WHERE name LIKE 'NewBasedata_Con%\\_%' ESCAPE '\\' AND type = 'index'",
+      )
+    ).rows;
+  await BaseDataDbService.generateIndices(CONTACTS);
+  const made = [{ name: 'NewBasedata_Contact_AccountID' }, { name: 'NewBasedata_Contact_Name_NoCase' }];
+  expect(await names()).toEqual(made);
+  await database().exec('DROP INDEX NewBasedata_Contact_AccountID');
+  await BaseDataDbService.generateIndices(CONTACTS);
+  expect(await names()).toEqual(made.slice(1));
+  indexMemory.clearIndicesStorage();
+  await BaseDataDbService.generateIndices(CONTACTS);
+  expect(await names()).toHaveLength(2);
+});
+
+test('the newest form counts, by number', async () => {
+  const { BaseDataDbService } = await setUp();
+  expect(await BaseDataDbService.fetchDialogFromDb('t')).toMatchObject({ PrimaryKey: 'D2' });
+  await expect(BaseDataDbService.fetchDialogFromDb('x')).rejects.toThrow('No dialog was found');
+});

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { startWork } from '../testing';
+
+async function setUp() {
+  const work = await startWork();
+  const { BaseDataService } = await import('./BaseDataService');
+  const { names } = await import('../../common/facts/names');
+  const { LocalCache } = await import('../../common/cache/LocalCache');
+  const { DeltaUpdateLocalStorage } = await import('../../common/storage/DeltaUpdateLocalStorage');
+  DeltaUpdateLocalStorage.clear();
+  const loaded = () => work.requests.filter(({ line }) => line.includes('TableData')).length;
+  return { ...work, BaseDataService, names, LocalCache, DeltaUpdateLocalStorage, loaded };
+}
+
+test('base data is loaded once for a user, and anew for another one with all that was made of it', async () => {
+  const { BaseDataService, LocalCache, actions, names, user, loaded } = await setUp();
+  await BaseDataService.fetchBaseData('mlind');
+  const count = loaded();
+  expect(count).toBeGreaterThan(5);
+  expect(actions.filter((type) => type === 'STATIC_DATA_FILE_DONE')).toHaveLength(count);
+  expect(names.users.get(user)).toEqual({ FirstName: expect.any(String), Surname: 'Lind' });
+
+  await LocalCache.saveFilterLayoutWebResponse('list', { ColumnList: [] });
+  await BaseDataService.fetchBaseData('mlind');
+  expect([loaded(), await LocalCache.getFilterLayoutWebResponse('list')]).toEqual([
+    count,
+    { ColumnList: [] },
+  ]);
+  await BaseDataService.fetchBaseData('other');
+  expect([loaded(), await LocalCache.getFilterLayoutWebResponse('list')]).toEqual([2 * count, undefined]);
+  expect(await BaseDataService.isLoadBaseData('other')).toMatchObject({ reloadBaseData: false });
+});
+
+test('a failed load says why and ends the sign-in; what was there stays in use', async () => {
+  const { BaseDataService, LocalCache, UserLocalStorage, zelk, server, signIn, names } = await setUp();
+  await BaseDataService.fetchBaseData('mlind');
+  await LocalCache.saveFilterLayoutWebResponse('list', {});
+  server.failures.order({
+    on: 'TableData',
+    times: 'always',
+    failure: { kind: 'error', status: 503, text: 'Come later' },
+  });
+  await expect(BaseDataService.reloadBaseData('mlind')).rejects.toThrow(
+    /^Failed to fetch base data: 503.*Come later/,
+  );
+  expect([UserLocalStorage.authToken.get(), await zelk.settings.get('isLoggedIn')]).toEqual([null, '0']);
+  expect(await LocalCache.getFilterLayoutWebResponse('list')).toEqual({});
+  await signIn();
+  await BaseDataService.fetchBaseData('mlind');
+  expect(names.users.size).toBeGreaterThan(0);
+});
+
+test('tables are asked for what has changed since they were last asked', async () => {
+  const { BaseDataService, DeltaUpdateLocalStorage, device, server, requests, names, user } = await setUp();
+  await BaseDataService.fetchBaseData('mlind');
+  const { lastFullReloadTimestamp } = await BaseDataService.isLoadBaseData('mlind');
+  const people = server.store.table('CRMUser');
+  const id = people.definition.id;
+  await expect(BaseDataService.reloadDeltaUpdateByTableIds('VOKL', ['unknown'])).rejects.toThrow(
+    'empty updatedFilterOfflineData',
+  );
+
+  await device.advance(3_600_000);
+  const start = new Date(device.now).toISOString();
+  people.save({ ...people.get(user), PrimaryKey: user, Surname: 'Lindqvist' });
+  await BaseDataService.reloadDeltaUpdateByTableIds('VOKL', [id]);
+  expect(names.users.get(user)?.Surname).toBe('Lindqvist');
+  const timeOf = (table: string) =>
+    DeltaUpdateLocalStorage.get().find(({ TableID }) => TableID === table)?.LastUpdateTimestamp;
+  const other = server.store.table('Warehouse').definition.id;
+  expect([timeOf(id), timeOf(other)]).toEqual([start, lastFullReloadTimestamp]);
+
+  requests.length = 0;
+  await device.advance(3_600_000);
+  await BaseDataService.reloadAllDeltaUpdate('VOKL', lastFullReloadTimestamp);
+  expect(timeOf(id)).toBe(timeOf(other));
+  expect(requests.every(({ line }) => !line.endsWith('Since='))).toBe(true);
+
+  device.setConnection('none');
+  requests.length = 0;
+  await BaseDataService.reloadAllDeltaUpdate('VOKL', lastFullReloadTimestamp);
+  expect(requests).toEqual([]);
+});

@@ -1,0 +1,70 @@
+import type { BaseDataPagingOptions, BaseDataQuerySpec } from '../../common/records/baseData';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { joinsOf } from './joins';
+import { type Part, pageOf } from './paging';
+
+export interface Statement {
+  readonly query: string;
+  readonly values: readonly unknown[];
+}
+
+const aliasOf = (column: string): string => column.replace('.', '_');
+const selected = (column: string): string => `${column} AS ${aliasOf(column)}`;
+
+/** The one SELECT that answers a form's description of what may be chosen. Values are bound, never written into it. */
+export function buildQuery(spec: BaseDataQuerySpec, paging: BaseDataPagingOptions = {}): Statement {
+  const { columnSelections = [], orderByColumns = [], multiFilters, selfJoin } = spec;
+  const page = pageOf(spec, paging);
+  const columns = [
+    ...(page ? [page.key] : []),
+    ...(columnSelections.length ? columnSelections.map(selected) : ['*']),
+    ...(selfJoin?.columnsFromJoinStatement ?? []).map((column) => `${selected(column)}1`),
+  ];
+  const conditions: Part[] = [...(page?.conditions ?? [])];
+  if (multiFilters?.filters) conditions.push([`( ${multiFilters.filters} )`, ...multiFilters.values]);
+  const direction = (spec.orderByAsc ?? true) ? 'ASC' : 'DESC';
+  const order = orderByColumns.map((column) => `${column} COLLATE NOCASE ${direction}`).join();
+
+  const parts: Part[] = [
+    [
+      `${spec.distinct ? 'SELECT DISTINCT' : 'SELECT'} ${columns.join()} FROM ${[spec.tablesToJoin].flat()[0]}`,
+    ],
+    ...joinParts(spec),
+    ...conditions.map(([sql, ...values], index): Part => [`${index ? 'AND' : 'WHERE'} ${sql}`, ...values]),
+    [page?.order ?? (order && `ORDER BY ${order}`)],
+  ];
+  const query = parts.map(([sql]) => sql).join(' ');
+  return {
+    query: selfJoin ? joinedOnceMore(query, selfJoin, spec.columnsForSelfJoin) : query,
+    values: parts.flatMap(([, ...values]) => values),
+  };
+}
+
+function joinParts(spec: BaseDataQuerySpec): Part[] {
+  return joinsOf(spec).map(({ type, table, left, right }) => {
+    const start = `${type} ${table} ON ${left.table}.${left.column}=`;
+    return /CURRENT_USER/i.test(right.column)
+      ? [`${start}?`, UserLocalStorage.getCrmUserId() ?? '']
+      : [`${start}${right.table}.${right.column}`];
+  });
+}
+
+/** The finished statement as a table, to which one of its own tables is joined under another name. */
+function joinedOnceMore(
+  query: string,
+  {
+    joinType,
+    tbl,
+    alias,
+    filters,
+    columnsFromJoinStatement = [],
+  }: NonNullable<BaseDataQuerySpec['selfJoin']>,
+  columnsForSelfJoin: readonly string[] = [],
+): string {
+  const condition = columnsFromJoinStatement.reduce(
+    (text, column) => text.replace(column, `TEMP.${aliasOf(column)}1`),
+    filters,
+  );
+  const columns = ['TEMP.*', ...columnsForSelfJoin.map(selected)].join();
+  return `SELECT ${columns} FROM ( ${query} ) TEMP ${joinType} ${tbl} AS ${alias} ON ${condition}`;
+}

@@ -1,0 +1,56 @@
+import { ZelkUtils } from '../../common/device/ZelkUtils';
+import { getString } from '../../common/facts/texts';
+import { RequestError, ServerAndCacheError, ServerError, TimeOutError } from '../../core/errors';
+import type { ServerResponse } from '../../core/types';
+
+const record = (value: unknown): Record<string, unknown> => Object(value) as Record<string, unknown>;
+
+/** What the server itself says about its refusal. */
+function ownWords(text: string): string {
+  let answer: Record<string, unknown>;
+  try {
+    answer = record(JSON.parse(text));
+  } catch {
+    return text;
+  }
+  const { error, Title, message } = answer;
+  if (error) return String(record(error).detail || record(error).message || '');
+  return String(Title || message || text);
+}
+
+function responseLine({ status, statusText, responseText }: ServerResponse): string {
+  const head = [status, statusText].filter(Boolean).join(' - ');
+  const words = responseText ? ownWords(responseText) : '';
+  return words ? `${head} : ${words}` : head;
+}
+
+const causeOf = (error: unknown): unknown =>
+  error instanceof ServerAndCacheError ? (error.serverError ?? error.cacheError ?? error) : error;
+
+/** One line: "404 - Not Found : There is no such list". undefined: neither the server nor a kept answer has failed. */
+export function getErrorMessage(error: unknown): string | undefined {
+  const cause = causeOf(error);
+  if (cause instanceof ServerError) return responseLine(cause.data);
+  return error instanceof ServerAndCacheError && cause instanceof Error ? cause.message : undefined;
+}
+
+/** The HTTP status of the refusal; undefined: the server has said nothing. */
+export function refusalStatus(error: unknown): number | undefined {
+  const cause = causeOf(error);
+  return cause instanceof ServerError ? cause.data.status || undefined : undefined;
+}
+
+/** What services reject with, whatever has failed. */
+export function toRequestError(error: unknown): RequestError {
+  if (error instanceof RequestError) return error;
+  const cause = causeOf(error);
+  const isUnanswered = cause instanceof TimeOutError || cause instanceof ServerError;
+  const text = getErrorMessage(error) || (isUnanswered ? noAnswer() : messageOf(cause));
+  return new RequestError(text, refusalStatus(error));
+}
+
+const noAnswer = (): string =>
+  ZelkUtils.isOnline()
+    ? 'The server does not answer'
+    : getString('Label_NoInternetConnection', 'No internet connection');
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

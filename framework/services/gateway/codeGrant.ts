@@ -1,0 +1,117 @@
+import { OrrexApiConstants } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { SignInPage, SignInWindowError } from '../../common/device/SignInPage';
+import { ZelkUtils } from '../../common/device/ZelkUtils';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { environment } from '../../core/environment';
+import { RequestError } from '../../core/errors';
+import { sendRequest } from '../../core/net/http';
+import { serverAddress } from '../../core/net/serverAddress';
+import { refusalStatus } from '../executor/errorText';
+import { SettingsService } from '../SettingsService';
+
+export interface GatewayTokens {
+  readonly tokenType: string;
+  readonly accessToken: string;
+  /** Epoch ms. */
+  readonly expiryTime: number;
+  readonly refreshToken: string;
+  /** What the gateway's client has besides its id; often nothing. */
+  readonly clientSecret: string;
+  /** Whose tokens they are. */
+  readonly loginName: string;
+}
+type Code = Extract<keyof typeof OrrexApiConstants, `ERROR_${string}`>;
+
+/** The reason is for the log, the code for whoever shows a message. */
+function failure(code: Code, reason: unknown): RequestError {
+  LoggerUtils.logZelkError(`[codeGrant] ${code}:`, reason);
+  return new RequestError(OrrexApiConstants[code]);
+}
+
+const base64 = (bytes: Uint8Array): string => btoa(String.fromCharCode(...bytes));
+const base64Url = (bytes: Uint8Array): string =>
+  base64(bytes).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
+const bytesOf = (text: string): Uint8Array<ArrayBuffer> => new TextEncoder().encode(text);
+const pathOf = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
+
+/**
+ * Signs in at the gateway: the user on its own page, the app with the code that comes back from there. The code is
+ * worth nothing without the verifier, which never leaves the app before.
+ */
+export async function askForTokens(): Promise<GatewayTokens> {
+  if (!ZelkUtils.isOnline()) throw failure('ERROR_OFFLINE', 'The device is offline');
+  const [clientId, redirectUrl] = await Promise.all([
+    SettingsService.getOrrexApiClientId(),
+    SettingsService.getOrrexApiRedirectURL(),
+  ]);
+  if (redirectUrl !== SignInPage.callbackUrl()) {
+    const reason = `The gateway would answer to ${redirectUrl}, not to ${SignInPage.callbackUrl()}`;
+    throw failure('ERROR_AUTHORIZATION_ERROR', reason);
+  }
+  const verifier = base64Url(crypto.getRandomValues(new Uint8Array(32)));
+  const code = await askForCode(clientId, redirectUrl, verifier);
+  return exchange({
+    grant_type: 'authorization_code',
+    code,
+    redirect_uri: redirectUrl,
+    client_id: clientId,
+    code_verifier: verifier,
+  });
+}
+
+async function askForCode(clientId: string, redirectUrl: string, verifier: string): Promise<string> {
+  const [server, path, digest] = await Promise.all([
+    SettingsService.getOrrexApiAuthorizationServer(),
+    SettingsService.getOrrexApiConnectAuthorize(),
+    crypto.subtle.digest('SHA-256', bytesOf(verifier)),
+  ]);
+  try {
+    const page = new URL(serverAddress(server) + pathOf(path));
+    page.searchParams.set('response_type', 'code');
+    page.searchParams.set('client_id', clientId);
+    page.searchParams.set('redirect_uri', redirectUrl);
+    page.searchParams.set('code_challenge', base64Url(new Uint8Array(digest)));
+    page.searchParams.set('code_challenge_method', 'S256');
+    const answer = new URL(await SignInPage.open(page.href)).searchParams;
+    if (answer.has('error')) throw failure('ERROR_AUTHORIZATION_ERROR', answer.get('error'));
+    const code = answer.get('code');
+    if (!code) throw failure('ERROR_NO_CODE_RETRIEVED', 'The gateway answered without a code');
+    return code;
+  } catch (error) {
+    if (error instanceof RequestError) throw error;
+    if (!(error instanceof SignInWindowError)) throw failure('ERROR_AUTHORIZATION_ERROR', error);
+    throw failure(error.reason === 'closed' ? 'ERROR_SIGNED_IN_SKIPPED' : 'ERROR_CONNECTION_ERROR', error);
+  }
+}
+
+async function exchange(form: Record<string, string>): Promise<GatewayTokens> {
+  const clientSecret = UserLocalStorage.orrexApiClientSecretToken.get() ?? '';
+  const credentials = `Basic ${base64(bytesOf(`${form.client_id}:${clientSecret}`))}`;
+  try {
+    // Not through the executor, which would log what was sent.
+    const { body } = await sendRequest({
+      type: 'POST',
+      endpointUrl: await SettingsService.getOrrexApiAuthorizationServer(),
+      urlResource: pathOf(await SettingsService.getOrrexApiConnectToken()),
+      headers: {
+        'Content-Type': 'application/x-www-form-urlencoded',
+        ...(clientSecret && { Authorization: credentials }),
+      },
+      data: new URLSearchParams(form).toString(),
+    });
+    const answer = Object(body) as Record<string, unknown>;
+    const text = (name: string): string => String(answer[name] ?? '');
+    if (!text('access_token')) throw new Error('The gateway answered without an access token');
+    return {
+      tokenType: text('token_type') || 'Bearer',
+      accessToken: text('access_token'),
+      expiryTime: environment.now() + Number(answer.expires_in ?? 0) * 1000,
+      refreshToken: text('refresh_token'),
+      clientSecret,
+      loginName: text('login_name'),
+    };
+  } catch (error) {
+    throw failure(refusalStatus(error) ? 'ERROR_AUTHORIZATION_ERROR' : 'ERROR_CONNECTION_ERROR', error);
+  }
+}

@@ -1,0 +1,73 @@
+import { KabroConstants } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { ZelkUtils } from '../../common/device/ZelkUtils';
+import type { KabroConnectionSettings } from '../../common/records/session';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { RequestError } from '../../core/errors';
+import { zelk } from '../../core/zelk';
+import { askForTokens } from '../gateway/codeGrant';
+import { SettingsService } from '../SettingsService';
+
+const { queue, queueManager } = zelk;
+const { oauth2 } = zelk.auth;
+
+/** Where the document server is. Enough for requests that are queued: they get their credentials when they are sent. */
+export async function documentServer(): Promise<Omit<KabroConnectionSettings, 'authToken'>> {
+  const isOAuth2 =
+    (await SettingsService.getConnectionType()) === 'ORREXAPI' &&
+    (await SettingsService.getOrrexApiClientId()) !== '';
+  if (!isOAuth2) return { url: await SettingsService.getGuvUrl(), isOAuth2 };
+  const url = await SettingsService.getOrrexApiUrl();
+  const place = `/${await SettingsService.getOrrexApiTenantID()}/KABRO`;
+  return { url: !url || url.includes(place) ? url : url + place, isOAuth2 };
+}
+
+const credentials = (isOAuth2: boolean): string =>
+  (isOAuth2 ? oauth2.getAuthToken() : UserLocalStorage.authToken.get()) ?? '';
+
+/** Rejects with a code of `KabroConstants`. Whoever has no sign-in at the gateway yet is sent to its page. */
+export async function getKabroConnectionSettings(): Promise<KabroConnectionSettings> {
+  const { url, isOAuth2 } = await documentServer();
+  if (isOAuth2) await ensureToken();
+  const authToken = credentials(isOAuth2);
+  if (!authToken || !url) throw new RequestError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
+  return { authToken, url, isOAuth2 };
+}
+
+async function ensureToken(): Promise<void> {
+  if (oauth2.hasAuthToken() && !(await oauth2.isCurrentAuthTokenInvalid())) return;
+  if (!ZelkUtils.isOnline()) throw new RequestError(KabroConstants.KABRO_ERROR_OFFLINE);
+  if (!oauth2.hasAuthToken()) return signIn();
+  await oauth2.refreshAuthToken().catch((error: unknown) => {
+    LoggerUtils.logZelkError('[kabroService - getKabroConnectionSettings] No new token:', error);
+    throw new RequestError('Cannot refresh authentication token');
+  });
+}
+
+let ongoing: Promise<void> | undefined;
+
+/** All who need the document server meanwhile wait for the one page. */
+function signIn(): Promise<void> {
+  ongoing ??= signInAtGateway().finally(() => {
+    ongoing = undefined;
+  });
+  return ongoing;
+}
+
+async function signInAtGateway(): Promise<void> {
+  const { tokenType, accessToken, expiryTime, refreshToken, clientSecret } = await askForTokens().catch(
+    (error: RequestError) => {
+      throw new RequestError(`KABRO_${error.message}`);
+    },
+  );
+  await oauth2.setTokens(tokenType, accessToken, expiryTime, refreshToken, clientSecret);
+  // Uploads have waited for a token.
+  for (const queueId of await queueManager.getQueueIdForAllNonEmptyQueues()) await queue.sync(queueId);
+}
+
+/** Whether it makes sense to ask for documents now; opens no page. */
+export async function getKabroIsLogIn(): Promise<boolean> {
+  const { url, isOAuth2 } = await documentServer();
+  if (!url || !credentials(isOAuth2)) return false;
+  return !isOAuth2 || ZelkUtils.isOnline() || !(await oauth2.isCurrentAuthTokenInvalid());
+}

@@ -1,0 +1,31 @@
+import { DocumentFiles } from '../../common/device/DocumentFiles';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { environment } from '../../core/environment';
+import { RequestError } from '../../core/errors';
+
+const cleanName = (name: string): string =>
+  name.replace(/[ +/\\]/g, '_').replace(/[|&;$%@"<>'?^*!#()[\],{}]/g, '');
+
+/** Only whoever has seen the document knows this address: nobody else's credentials go with it. */
+async function fetchContent(url: string, signal?: AbortSignal): Promise<Blob> {
+  const response = await environment.fetch(new Request(url, { credentials: 'omit', signal }));
+  const content = await response.blob();
+  if (response.ok && content.size) return content;
+  throw new RequestError('Error fetching XMLHttpRequest result', response.ok ? undefined : response.status);
+}
+
+/** Gives the address of the stored file. Rejects with the signal's reason when it says stop. */
+export async function downloadFile(fileName: string, url: string, signal?: AbortSignal): Promise<string> {
+  let content: Blob;
+  try {
+    content = await fetchContent(url, signal);
+  } catch (error) {
+    signal?.throwIfAborted();
+    throw error instanceof RequestError ? error : new RequestError((error as Error).message);
+  }
+  signal?.throwIfAborted();
+  return DocumentFiles.write(cleanName(fileName), content).catch((error: unknown) => {
+    LoggerUtils.logZelkError('[kabroService - downloadFileFromKabro] The file was not stored:', error);
+    throw new RequestError('Saving file to local file directory failed');
+  });
+}

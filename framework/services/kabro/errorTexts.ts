@@ -1,0 +1,32 @@
+import { KabroConstants } from '../../common/constants';
+import { getString } from '../../common/facts/texts';
+import {
+  type PrefetchTextKey,
+  StringTableForPrefetchLocalStorage,
+} from '../../common/storage/StringTableForPrefetchLocalStorage';
+
+/** The document server is first asked before the texts are loaded: those of the last time are used then. */
+const text = (key: PrefetchTextKey, fallback: string): string =>
+  getString(key, StringTableForPrefetchLocalStorage.getString(key, fallback));
+
+const notSignedIn = (): string =>
+  text('MessageBox_UserNotSigned_KABRO', 'User is not signed in to the KABRO server.');
+
+const TEXTS: Readonly<Record<KabroConstants, () => string>> = {
+  KABRO_ERROR_USER_NOT_SIGNED_IN: notSignedIn,
+  KABRO_ERROR_OFFLINE: () => `${notSignedIn()}(Offline)`,
+  KABRO_ERROR_SIGNED_IN_SKIPPED: notSignedIn,
+  KABRO_ERROR_REDIRECT_TIMEOUT_ERROR: () => `${notSignedIn()}(Timeout)`,
+  KABRO_ERROR_NO_CODE_RETRIEVED: () => 'Failed to retrieve code',
+  KABRO_ERROR_AUTHORIZATION_ERROR: () => 'Authorization error',
+  KABRO_ERROR_CONNECTION_ERROR: () =>
+    text('MessageBox_ErrorConnectingToKABRO', 'Error connecting to KABRO server.'),
+  KABRO_ERROR_DOC_TYPE_NOT_IMPORTED: () =>
+    getString('MessageBox_DocType_Not_Imported', 'KABRO Document Type is not imported.'),
+};
+
+/** What the user reads of a failure; a text that is no code comes back unchanged. */
+export function getDisplayTextFromError(error: unknown): string {
+  const message = error instanceof Error ? error.message : String(error);
+  return message in KabroConstants ? TEXTS[message as KabroConstants]() : message;
+}

@@ -1,0 +1,96 @@
+import { createServer } from 'tavrin-server/server';
+import { vi } from 'vitest';
+import { createDevice } from '../core/testing/device';
+
+vi.setConfig({ testTimeout: 30_000 }); // each start loads the app's modules anew, which a busy machine is slow at
+
+const ENDPOINT = 'https://server.test/REST';
+export const HOUR_MS = 3_600_000;
+export const LINE = '11111111-AAAA-4AAA-8AAA-111111111111';
+
+/** The demo technician at work on a device in memory, with the demo server in process. Time is the device's. */
+export async function startWork() {
+  const place = await createPlace();
+  return { ...place, ...(await place.start()) };
+}
+
+/** The same; `start` starts the app, also anew after it was killed. */
+export async function createPlace() {
+  const device = await createDevice();
+  const server = createServer({ clock: { now: () => device.now, wait: () => new Promise(() => undefined) } });
+  /** Addresses and credentials of all requests, in order. */
+  const requests: { line: string; authorization: string | null }[] = [];
+  device.fetch = (request) => {
+    const { pathname, search } = new URL(request.url);
+    requests.push({
+      line: `${request.method} ${pathname.replace('/REST', '')}${search}`,
+      authorization: request.headers.get('Authorization'),
+    });
+    return server.fetch(request);
+  };
+  const user = server.store.table('CRMUser').where({ LoginName: 'mlind' })[0];
+
+  const start = () =>
+    device.start(async () => {
+      const { zelk } = await import('../core/zelk');
+      const { UserLocalStorage } = await import('../common/storage/UserLocalStorage');
+      const { CommonDispatcher } = await import('../common/dispatch/CommonDispatcher');
+      const { authorizeQueued } = await import('./executor/authorizeQueued');
+      const { POLL_SETTINGS, QmListenerService } = await import('./QmListenerService');
+      const { SettingsService } = await import('./SettingsService');
+      const actions: string[] = [];
+      CommonDispatcher.register(({ type }) => {
+        actions.push(type);
+        if (type === 'SIGN_OUT_REQUIRED') void SettingsService.setUserToSignOut();
+      });
+      zelk.auth.registerAuthorization(authorizeQueued);
+      QmListenerService.initialize();
+      await zelk.init({ settings: POLL_SETTINGS });
+
+      const signIn = async (): Promise<void> => {
+        await UserLocalStorage.authToken.set(`Basic ${btoa('mlind:demo')}`);
+        await zelk.auth.setOwner(String(user?.PrimaryKey), ENDPOINT);
+        await zelk.authenticatedRequests.unlockAuthenticatedRequests();
+      };
+      await signIn();
+      await QmListenerService.catchUp();
+      return { zelk, UserLocalStorage, actions, signIn };
+    });
+  return { device, server, requests, user: String(user?.PrimaryKey), start };
+}
+
+/** One change of the technician: a new service line. */
+export async function withServiceLine<T extends Pick<Awaited<ReturnType<typeof createPlace>>, 'server'>>(
+  work: T,
+) {
+  const { LocalCache } = await import('../common/cache/LocalCache');
+  const { queueAndMark } = await import('../common/cache/queueAndMark');
+  const { TableIDs, WebApiModes } = await import('../common/constants');
+  const { MultipleEntityService } = await import('./MultipleEntityService');
+  const assignment = work.server.store.table('ServiceAssignment').all()[0]?.PrimaryKey ?? '';
+  const line = { PrimaryKey: LINE, ServiceAssignmentID: assignment, Qty: 2 };
+  return {
+    ...work,
+    LocalCache,
+    stateOf: async (entityId: string) => {
+      const upload = await LocalCache.getEntityUpload(entityId);
+      return upload && [upload.status, upload.errorMsg];
+    },
+    arrived: () => work.server.store.table('ServiceLine').get(LINE)?.Qty,
+    keep: () =>
+      LocalCache.upsertEntityAndMergeEntityMap({
+        entityId: LINE,
+        entityName: 'ServiceLine',
+        entityMap: { ServiceLine: line },
+        status: 'CACHED_NEW',
+      }),
+    send: () =>
+      queueAndMark({ entityId: LINE }, () =>
+        MultipleEntityService.updateToQM('ServiceLine', [{ TableID: TableIDs.ServiceLine, Value: line }], {
+          queueId: LINE,
+          mode: WebApiModes.SAVE,
+          query: { Overwrite: true },
+        }),
+      ),
+  };
+}

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { startWork } from '../testing';
+
+test('lines that wait on the device hide the server’s, and only those still to be picked are pending', async () => {
+  const { server } = await startWork();
+  const { LocalCache } = await import('../../common/cache/LocalCache');
+  const { TransactionService } = await import('../TransactionService');
+  const lines = server.store.table('ServiceLine');
+  const assignment = 'AAAAAAAA-0000-4000-8000-000000000001';
+  const line = { ServiceAssignmentID: assignment, LineType: 10, IssueMethod: 1, LineStatus: 20, Qty: 5 };
+  for (const PrimaryKey of ['L1', 'L2']) lines.save({ ...line, PrimaryKey });
+  const cached: Record<string, object> = {
+    L2: { UsedQty: 2, ReportedQty: 2 },
+    L3: { UsedQty: 5, ReportedQty: 5 },
+    L4: { UsedQty: 2, ReportedQty: 0 },
+    L5: { LineStatus: 90 },
+    L6: { LineType: 12 },
+    L7: { IssueMethod: 4 },
+  };
+  for (const [entityId, changes] of Object.entries(cached)) {
+    await LocalCache.upsertEntityAndMergeEntityMap({
+      entityId,
+      entityName: 'ServiceLine',
+      entityMap: { ServiceLine: { ...line, PrimaryKey: entityId, ...changes } },
+      childFilterParams: { P0: assignment },
+    });
+  }
+  const keys = (list: readonly { PrimaryKey?: unknown }[]) => list.map(({ PrimaryKey }) => PrimaryKey);
+  const toPick = await TransactionService.fetchPendingMaterialLines(assignment);
+  expect([keys(toPick.cachedServiceLines), keys(toPick.serverServiceLines)]).toEqual([['L2'], ['L1']]);
+  const byItself = await TransactionService.fetchPendingLinesForAutoReporting(assignment);
+  expect([keys(byItself.cachedServiceLines), keys(byItself.serverServiceLines)]).toEqual([['L7'], []]);
+  expect(await TransactionService.fetchCachedServiceAssignmentPendingLines(assignment)).toEqual(['L2']);
+});
