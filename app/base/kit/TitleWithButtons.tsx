@@ -1,0 +1,36 @@
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { BackButton } from 'tavrin-common/ui/kit/BackButton';
+import { IconButton } from 'tavrin-common/ui/kit/IconButton';
+import { text } from 'tavrin-common/ui/kit/text';
+
+export interface TitleWithButtonsProps {
+  title: string;
+  /** One record is shown: the way back stands in place of the menu. */
+  detailView: boolean;
+  /** It is shown alone also on a tablet, not beside its list. */
+  isForChildView?: boolean;
+  hideButtons?: boolean;
+  onActionButtonClick: () => void;
+}
+
+/** The beginning of every header. */
+export function TitleWithButtons(props: TitleWithButtonsProps) {
+  const { title, detailView, isForChildView = false, hideButtons = false, onActionButtonClick } = props;
+  const hasWayBack = detailView && (isForChildView || !ScreenUtils.isTablet());
+  return (
+    <>
+      {!hideButtons &&
+        (hasWayBack ? (
+          <BackButton onBackButtonClick={onActionButtonClick} />
+        ) : (
+          <IconButton
+            name="button-menu"
+            source="#icon-menu"
+            label={text('Label_Menu', 'Menu')}
+            onClick={onActionButtonClick}
+          />
+        ))}
+      <h1 className="title">{title}</h1>
+    </>
+  );
+}

@@ -1,0 +1,81 @@
+import { UXSettingsStore } from 'tavrin-common/stores/UXSettingsStore';
+import { ScreenModel } from 'tavrin-common/ui/kit/follow';
+
+/** The list below the header. */
+export interface SearchedList {
+  /** How the search was left. */
+  readonly kept: { readonly text: string; readonly isOpen: boolean };
+  /** Shows the rows that hold the text, all for an empty one. */
+  filter(text: string): void;
+  keepOpen(isOpen: boolean): void;
+}
+
+/**
+ * The search in a list's header. In the classic look an open search takes the header's place until it is closed. In the
+ * modern one it does so while it has the focus; then it stays open only with a text.
+ */
+export class HeaderSearch extends ScreenModel {
+  readonly #list: SearchedList;
+  text: string;
+  isOpen: boolean;
+  hasFocus = false;
+
+  constructor(list: SearchedList) {
+    super();
+    this.#list = list;
+    this.text = list.kept.text;
+    this.isOpen = list.kept.isOpen && this.text !== '';
+  }
+
+  /** The search button, or the focus. */
+  open(): void {
+    this.#show(true, true);
+  }
+  submit(text: string): void {
+    this.text = text;
+    this.#settle();
+    this.#list.filter(text);
+  }
+  /** The field has lost the focus. */
+  blur(): void {
+    this.#settle();
+  }
+  /** All rows again; whoever clears wants to type something else. */
+  clear(): void {
+    this.text = '';
+    this.#show(this.isOpen || UXSettingsStore.useModernUi, true);
+    this.#list.filter('');
+  }
+  close(): void {
+    this.text = '';
+    this.#show(false, false);
+    this.#list.filter('');
+  }
+  /** A record takes its place; the list behind stays as it is. */
+  hide(): void {
+    this.isOpen = false;
+    this.hasFocus = false;
+    this.changed();
+  }
+  /** The list has new rows. */
+  repeat(): void {
+    this.#list.filter(this.text);
+  }
+
+  /** Another look begins without a search. */
+  override start(): () => void {
+    const close = (): void => this.close();
+    UXSettingsStore.addChangeListener(close);
+    return () => UXSettingsStore.removeChangeListener(close);
+  }
+
+  #settle(): void {
+    this.#show(UXSettingsStore.useModernUi ? this.text !== '' : this.isOpen, false);
+  }
+  #show(isOpen: boolean, hasFocus: boolean): void {
+    this.isOpen = isOpen;
+    this.hasFocus = isOpen && hasFocus;
+    this.#list.keepOpen(isOpen);
+    this.changed();
+  }
+}

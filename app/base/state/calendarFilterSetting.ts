@@ -1,0 +1,33 @@
+import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import { storedJson } from 'tavrin-common/common/storage/LocalStore';
+import type { CalendarFilterSetting } from './AgendaList';
+import { groupByChoices } from './agendaColumns';
+
+const UNTOUCHED: CalendarFilterSetting = {
+  searchString: '',
+  isSearchVisible: false,
+  isAscending: true,
+  selectedGroupByColumn: null,
+  navigationData: null,
+};
+const setting = storedJson<Partial<CalendarFilterSetting>>('CALENDAR_FIILTER_SETTING', {});
+
+/** How the technician searches, sorts and groups the agenda. Whoever changes it then says so by an action. */
+export const calendarFilterSetting = {
+  get: (): CalendarFilterSetting => ({ ...UNTOUCHED, ...setting.get() }),
+  change: (changes: Partial<CalendarFilterSetting>): void =>
+    setting.set({ ...calendarFilterSetting.get(), ...changes }),
+  clearSearch: (): void => calendarFilterSetting.change({ searchString: '', isSearchVisible: false }),
+  clear: setting.clear,
+
+  /** With every load: what the list can be grouped by. A choice made once stays, whatever the list shows now. */
+  keepGroupByChoices(layout: FilterLayoutResponse | null | undefined): void {
+    if (!layout) return;
+    const filterGroupList = groupByChoices(layout);
+    const chosen = calendarFilterSetting.get().selectedGroupByColumn;
+    calendarFilterSetting.change({
+      filterGroupList,
+      selectedGroupByColumn: chosen ?? filterGroupList[0] ?? null,
+    });
+  },
+};
