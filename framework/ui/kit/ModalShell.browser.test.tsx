@@ -160,3 +160,24 @@ test('a notice can be read and closed over a dialog, and outlives it', async () 
   await userEvent.click(page.getByRole('button', { name: 'Close' }));
   await expect.element(page.getByText('Saved')).not.toBeInTheDocument();
 });
+
+function Fields() {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <input aria-label="behind" onKeyDown={({ key }) => key === 'Enter' && setIsOpen(true)} />
+      {isOpen && (
+        <ModalDialog title="Form" onClose={() => setIsOpen(false)} content={<input aria-label="inside" />} />
+      )}
+    </>
+  );
+}
+test('the field behind takes text again after one in a dialog', async () => {
+  render(<Fields />);
+  const behind = page.getByLabelText('behind');
+  await userEvent.type(behind, 'a{Enter}');
+  await userEvent.type(page.getByLabelText('inside'), 'b');
+  await userEvent.keyboard('{Escape}');
+  await userEvent.keyboard('c');
+  await expect.element(behind).toHaveValue('ac');
+});

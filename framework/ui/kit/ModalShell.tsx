@@ -65,6 +65,8 @@ export function ModalShell(props: ModalShellProps) {
       dialog.removeEventListener('cancel', onCancel);
       dialog.removeEventListener('close', open);
       leave();
+      // Chromium would leave the caret in here: the field behind gets the focus back, but no text.
+      getSelection()?.removeAllRanges();
       dialog.close();
     };
   }, [isAlert, startsInside]);

@@ -1,0 +1,111 @@
+import './ConnectionSettingDialog.css';
+import { useRef } from 'react';
+import { Checkbox } from '../kit/Checkbox';
+import { Dialog } from '../kit/Dialog';
+import { useModel } from '../kit/follow';
+import { IconButton } from '../kit/IconButton';
+import { Textbox } from '../kit/Textbox';
+import { text } from '../kit/text';
+import { LogSettings } from '../settings/LogSettings';
+import { ConnectionSettings } from './ConnectionSettings';
+
+export interface ConnectionSettingDialogProps {
+  /** Single sign-on: the address comes with a code only. */
+  isOrrexapi: boolean;
+  onDialogClose: () => void;
+}
+
+export function ConnectionSettingDialog({ isOrrexapi, onDialogClose }: ConnectionSettingDialogProps) {
+  const model = useModel(() => new ConnectionSettings(isOrrexapi, onDialogClose));
+  if (!model.isLoaded) return null;
+  return (
+    <Dialog
+      title={text('Label_ConnectionSettings', 'Connection Settings')}
+      onDismiss={onDialogClose}
+      buttons={[
+        { text: text('Button_Cancel', 'Cancel'), click: onDialogClose },
+        {
+          text: text('Label_Save', 'Save'),
+          click: () => void model.save(),
+          isPrimary: true,
+          disabled: !model.canSave,
+        },
+      ]}
+    >
+      <form
+        className="connection-setting-form"
+        autoCapitalize="none"
+        onSubmit={(event) => {
+          event.preventDefault();
+          void model.save();
+        }}
+      >
+        <Textbox
+          name="connection-setting-endpoint"
+          label={text('Label_ServerURLDescription', 'Server URL to connect to.')}
+          placeholder={isOrrexapi ? undefined : 'https://'}
+          inputMode="url"
+          required
+          readonly={isOrrexapi}
+          value={model.endpointUrl}
+          errorMessage={model.error}
+          onValueChange={(endpointUrl) => model.change({ endpointUrl })}
+        >
+          <IconButton
+            source="#icon-barcode"
+            className="scan-button"
+            label={text('Label_ScanQRCode', 'Scan a QR code')}
+            onClick={() => void model.scan()}
+          />
+          <PictureButton onChoose={(picture) => void model.readPicture(picture)} />
+        </Textbox>
+        {isOrrexapi && !model.endpointUrl && (
+          <p className="note">
+            {text('Label_ScanCodeOfAdministrator', 'Scan the QR code that your administrator gave you.')}
+          </p>
+        )}
+      </form>
+      {model.hasData && (
+        <div>
+          <Checkbox
+            controlName="reload-checkbox"
+            label={text('Label_RetriggerBaseDataLoading', 'Reload base data upon sign in.')}
+            value={model.reloadsBaseData}
+            onValueChange={(reloadsBaseData) => model.change({ reloadsBaseData })}
+          />
+          <Checkbox
+            controlName="reload-clear"
+            label={text('Label_ClearUserData', 'Clear the user data upon sign in.')}
+            value={model.clearsUserData}
+            onValueChange={(clearsUserData) => model.change({ clearsUserData })}
+          />
+        </div>
+      )}
+      <LogSettings isTrace={model.isTrace} onTraceChange={(isTrace) => model.change({ isTrace })} />
+    </Dialog>
+  );
+}
+
+function PictureButton({ onChoose }: { onChoose: (picture: File) => void }) {
+  const input = useRef<HTMLInputElement>(null);
+  return (
+    <>
+      <IconButton
+        source="#icon-insert-image"
+        label={text('Label_ReadQRCodeFromPicture', 'Read a QR code from a picture')}
+        onClick={() => input.current?.click()}
+      />
+      <input
+        ref={input}
+        type="file"
+        accept="image/*"
+        hidden
+        onChange={({ currentTarget }) => {
+          const picture = currentTarget.files?.[0];
+          currentTarget.value = ''; // so that the same picture can be chosen again
+          if (picture) onChoose(picture);
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,103 @@
+import type { ReactElement } from 'react';
+import { managedConfig } from 'tavrin-server/access/managedConfig';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ENDPOINT, newDevice } from '../../actions/signin/testing';
+import type { MessageDialogProps } from '../kit/dialogTypes';
+
+/** What the user sees: notices by their text, dialogs until they are hidden. */
+const toasts: string[] = [];
+const dialogs = new Set<ReactElement<MessageDialogProps>>();
+vi.mock('../kit/ToastActionCreator', () => ({
+  ToastActionCreator: { displayToast: (text: string) => toasts.push(text) },
+}));
+vi.mock('../kit/DialogHost', () => ({
+  showDialog(dialog: ReactElement<MessageDialogProps>) {
+    dialogs.add(dialog);
+    return () => dialogs.delete(dialog);
+  },
+}));
+const pressButton = () => [...dialogs].at(-1)?.props.buttons[0]?.click();
+beforeEach(() => {
+  toasts.length = 0;
+  dialogs.clear();
+});
+
+const gatewayOf = (host: string) => `https://${host}/gateway/demo/K8TVRCORE/REST`;
+
+async function managed() {
+  const place = await newDevice();
+  const app = await place.start();
+  const { PluginUtils } = await import('../../common/device/PluginUtils');
+  const { SettingsService } = await import('../../services/SettingsService');
+  const { MdmUtils } = await import('./MdmUtils');
+  const { hasGateway } = await import('./gatewayCredentials');
+  let configuration: Readonly<Record<string, string>> = {};
+  vi.spyOn(PluginUtils, 'getEmmAppConfig').mockImplementation(() => configuration);
+  await SettingsService.setEndpointUrl('');
+  return {
+    ...place,
+    ...app,
+    SettingsService,
+    hasGateway,
+    /** Gives whether the app has taken the server. */
+    async configure(host: string) {
+      configuration = managedConfig(`https://${host}/`);
+      return MdmUtils.prepareParametersForFetch();
+    },
+  };
+}
+
+test('a managed server is taken once, and again only when it is another one', async () => {
+  const { configure, SettingsService } = await managed();
+  expect([await configure('one.test'), await configure('one.test')]).toEqual([true, false]);
+  expect(await SettingsService.getEndpointUrl()).toBe(gatewayOf('one.test'));
+  expect(await configure('two.test')).toBe(true);
+  expect(toasts).toEqual([
+    'Server URL has been saved by system administrator',
+    'Server URL has been updated by system administrator',
+  ]);
+
+  await SettingsService.setEndpointUrl(ENDPOINT);
+  expect(await configure('three.test')).toBe(false);
+  expect(await SettingsService.getEndpointUrl()).toBe(ENDPOINT);
+
+  await SettingsService.setEndpointUrl(''); // the settings were lost
+  expect(await configure('three.test')).toBe(true);
+});
+
+test('who works at the old server is told first, then signed out, and can sign in at the new one', async () => {
+  const { configure, device, during, signinActionCreator, SigninStore, SettingsService, hasGateway } =
+    await managed();
+  await configure('server.test');
+  await during(signinActionCreator.signin('mlind', 'demo', gatewayOf('server.test')));
+  await SettingsService.setIsORREXAPI(true);
+
+  const configuring = configure('new.test');
+  await device.advance(1_000);
+  expect([SigninStore.isSignedIn(), dialogs.size]).toEqual([true, 1]);
+  expect(await SettingsService.getEndpointUrl()).toBe(gatewayOf('server.test'));
+  pressButton();
+  expect(await during(configuring)).toBe(true);
+  expect([SigninStore.isSignedIn(), dialogs.size]).toEqual([false, 0]);
+  expect(await SettingsService.getEndpointUrl()).toBe(gatewayOf('new.test'));
+
+  await signinActionCreator.signOut();
+  expect(await hasGateway()).toBe(true);
+  expect(await SettingsService.getOrrexApiAuthorizationServer()).toBe('https://new.test/gateway');
+});
+
+test('credentials without a needed field are none, and no secret gets into the log', async () => {
+  await managed();
+  const { parseORREXAPISecret } = await import('./gatewayCredentials');
+  const { LoggerUtils } = await import('../../common/device/LoggerUtils');
+  const log = vi.spyOn(LoggerUtils, 'error');
+  const record = JSON.parse(managedConfig('https://one.test/')['Managed Server'] ?? '') as object;
+  const parse = (changes: object) => parseORREXAPISecret(JSON.stringify({ ...record, ...changes }));
+  expect(parse({ cs: 'secret' })).toMatchObject({ orrexApiClientSecret: 'secret', tenantID: 'demo' });
+  expect(parse({ iu: 'https://one.test/gateway/' })?.endpointUrl).toBe(gatewayOf('one.test'));
+  for (const changes of [{ ti: '' }, { ti: undefined }, { iu: 'gateway' }, { pu: 'javascript:1' }])
+    expect(parse(changes)).toBeUndefined();
+  expect(parseORREXAPISecret('secret')).toBeUndefined();
+  expect(log).toHaveBeenCalledOnce();
+  expect(JSON.stringify(log.mock.calls)).not.toContain('secret');
+});

@@ -1,0 +1,208 @@
+import { signinActionCreator } from '../../actions/signinActionCreator';
+import { LocalCache } from '../../common/cache/LocalCache';
+import { EntitySyncStatus, MdmConstants, SettingsKeys } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { PluginUtils } from '../../common/device/PluginUtils';
+import { ZelkUtils } from '../../common/device/ZelkUtils';
+import type { OrrexApiSettings } from '../../common/records/session';
+import { storedText } from '../../common/storage/LocalStore';
+import { storedSecret } from '../../common/storage/SecretStore';
+import { promiseDelay } from '../../common/utils/PromiseUtils';
+import { environment } from '../../core/environment';
+import { zelk } from '../../core/zelk';
+import { SettingsService } from '../../services/SettingsService';
+import { AlertMessageDialog } from '../kit/AlertMessageDialog';
+import { BusyIndicator } from '../kit/BusyIndicator';
+import { Dialog } from '../kit/Dialog';
+import { showDialog } from '../kit/DialogHost';
+import { ModalShell } from '../kit/ModalShell';
+import { ToastActionCreator } from '../kit/ToastActionCreator';
+import { text } from '../kit/text';
+import { keepGateway, parseORREXAPISecret } from './gatewayCredentials';
+
+const TOAST_MS = 5_000;
+const BETWEEN_COUNTS_MS = 100;
+/** Changes that are not sent by then wait on the device, as they always do. */
+const PATIENCE_MS = 60_000;
+const {
+  qmSyncInProgress,
+  qmSyncStoppedSinceError,
+  qmStoppedSinceTimeout,
+  cached,
+  cachedNew,
+  cachedServiceReport,
+  cachedServiceReportFailed,
+  cachedWithoutStatusDisplay,
+} = EntitySyncStatus;
+const UNSENT = [
+  qmSyncInProgress,
+  qmSyncStoppedSinceError,
+  qmStoppedSinceTimeout,
+  cached,
+  cachedNew,
+  cachedServiceReport,
+  cachedServiceReportFailed,
+  cachedWithoutStatusDisplay,
+];
+
+/** Holds the client's secret. */
+const lastSeen = storedSecret(MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_CONFIGURATION);
+const lastApplied = storedText(MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_ENDPOINT, '');
+const debug = (decision: string): void => LoggerUtils.debug(`MDMUtils: ${decision}`);
+
+/** Each configuration is looked at once, unless the app was closed before it was applied. */
+async function look(): Promise<boolean> {
+  const configuration = PluginUtils.getEmmAppConfig();
+  const seen = JSON.stringify(configuration);
+  const current = await SettingsService.getEndpointUrl();
+  const usesGateway = (await SettingsService.getIsORREXAPI()) ?? true;
+  const needsServer = usesGateway && !current;
+  if (seen === (lastSeen.get() ?? '{}') && !needsServer) {
+    debug('no changes from previous appConfiguration saved.');
+    return false;
+  }
+  const json = Object.entries(configuration).find(([key]) =>
+    key.includes(MdmConstants.MDM_KEY_MANAGED_SERVER),
+  )?.[1];
+  const isApplied = seen !== '{}' && (await consider(json ?? '', { current, usesGateway, needsServer }));
+  await lastSeen.set(seen);
+  return isApplied;
+}
+
+interface Place {
+  readonly current: string;
+  readonly usesGateway: boolean;
+  readonly needsServer: boolean;
+}
+
+async function consider(json: string, place: Place): Promise<boolean> {
+  const { current, needsServer } = place;
+  if (current && current !== lastApplied.get()) {
+    debug(`custom endpoint used. Previous endpoint saved from emm: ${lastApplied.get()}`);
+    return false;
+  }
+  const gateway = parseORREXAPISecret(json);
+  if (!gateway) {
+    showInvalid();
+    return false;
+  }
+  if (gateway.endpointUrl === lastApplied.get() && !needsServer) {
+    debug('no change in configured endpoint');
+    return false;
+  }
+  const isSignedIn = zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
+  if (isSignedIn) {
+    await tellUser(await sendChanges());
+    debug('signing out user');
+    // First of all: nothing of this user may go to the other server.
+    ZelkUtils.setOffline(false);
+    await signinActionCreator.signOut(true);
+  }
+  await apply(gateway, json, place);
+  if (!isSignedIn) {
+    const message = current
+      ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Server URL has been updated by system administrator')
+      : text('MessageBox_MdmConfigSavedSignedOut', 'Server URL has been saved by system administrator');
+    ToastActionCreator.displayToast(message, TOAST_MS);
+  }
+  return true;
+}
+
+async function apply(
+  gateway: OrrexApiSettings,
+  json: string,
+  { current, usesGateway }: Place,
+): Promise<void> {
+  const { endpointUrl } = gateway;
+  // The next sign-in sees by it that the data are another server's.
+  if (current) await SettingsService.setLastEndpointUrl(current);
+  await keepGateway(gateway, json);
+  if (usesGateway) await SettingsService.setEndpointUrl(endpointUrl);
+  lastApplied.set(endpointUrl);
+  LoggerUtils.info(`MDM: Endpoint ${endpointUrl} saved successfully.`);
+}
+
+/** Gives whether all changes have arrived. */
+async function sendChanges(): Promise<boolean> {
+  const message = text(
+    'MessageBox_MdmConfigUpdateLoading',
+    'Connection settings updated. Syncing all offline changes...',
+  );
+  const hide = showDialog(
+    <ModalShell label={message}>
+      <div className="common-modal-content">
+        <BusyIndicator text={message} />
+      </div>
+    </ModalShell>,
+  );
+  try {
+    const end = environment.now() + PATIENCE_MS;
+    while (
+      ZelkUtils.isOnline() &&
+      environment.now() < end &&
+      (await LocalCache.getEntityCountByStatus([qmSyncInProgress]))
+    )
+      await promiseDelay(BETWEEN_COUNTS_MS);
+    return ZelkUtils.isOnline() && (await LocalCache.getEntityCountByStatus(UNSENT)) === 0;
+  } finally {
+    hide();
+  }
+}
+
+function tellUser(isAllSent: boolean): Promise<void> {
+  return new Promise((resolve) => {
+    const goOn = (): void => {
+      hide();
+      resolve();
+    };
+    const hide = showDialog(
+      <Dialog
+        name="Info"
+        type="info"
+        title={text('Label_MdmConnectionSettingsUpdated', 'Connection settings updated')}
+        buttons={[{ text: text('Button_Ok', 'OK'), click: goOn, isPrimary: true }]}
+      >
+        {isAllSent
+          ? text(
+              'MessageBox_MdmConfigUpdateChangesSynced',
+              'Connection settings were updated by your system administrator. You will be logged off by your system administrator. Offline changes were synced successfully.',
+            )
+          : text(
+              'MessageBox_MdmConfigUpdateChangesNotSynced',
+              'Connection settings were updated by your system administrator. Some of your offline changes were not synced.',
+            )}
+      </Dialog>,
+    );
+  });
+}
+
+function showInvalid(): void {
+  const hide = showDialog(
+    <AlertMessageDialog
+      errorTitle={text('Label_ErrorTitle', 'Error')}
+      errorMessage={text(
+        'MessageBox_ErrorIncorrectUrlAndContactAdministrator',
+        'Incorrect URL in connection settings. Kindly contact your system administrator.',
+      )}
+      buttonText={text('Button_Close', 'Close')}
+      onCloseCallback={() => hide()}
+    />,
+  );
+}
+
+let last: Promise<boolean> = Promise.resolve(false);
+
+/** The server that a company's device management sets for its devices. */
+export const MdmUtils = {
+  /**
+   * To be called once the app has started, and whenever the configuration changes. Gives whether a server was set;
+   * a signed-in user is told and signed out before. Never rejects.
+   */
+  prepareParametersForFetch(): Promise<boolean> {
+    last = last.then(look).catch((error: unknown) => {
+      LoggerUtils.error(`Saving settings error: ${error}`);
+      return false;
+    });
+    return last;
+  },
+};

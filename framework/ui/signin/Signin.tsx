@@ -1,0 +1,137 @@
+import './Signin.css';
+import { useSyncExternalStore } from 'react';
+import { LocalStore } from '../../common/storage/LocalStore';
+import { StringTableStore } from '../../stores/StringTableStore';
+import { BusyIndicator } from '../kit/BusyIndicator';
+import { CheckBoxControlSignIn } from '../kit/CheckBoxControlSignIn';
+import { ConfirmDialog } from '../kit/ConfirmDialog';
+import { Dialog } from '../kit/Dialog';
+import { packageUrl } from '../kit/device';
+import { useModel, useStore } from '../kit/follow';
+import { Icon } from '../kit/Icon';
+import { text } from '../kit/text';
+import { ConnectionSettingDialog } from './ConnectionSettingDialog';
+import { CredentialsForm } from './CredentialsForm';
+import { SigninModel } from './SigninModel';
+import { SingleSignOnForm } from './SingleSignOnForm';
+import { StartFrame } from './StartFrame';
+import type { SigninProblem } from './signinFailure';
+
+/** The first screen. It never leaves by itself: whoever shows it follows `SigninStore`. */
+export function Signin() {
+  const model = useModel(() => new SigninModel());
+  useStore(StringTableStore, () => undefined); // the texts may come after the screen
+  const { isBusy, usesGateway, age, problem, question } = model;
+
+  return (
+    <StartFrame>
+      {model.isChecking ? (
+        <BusyIndicator />
+      ) : (
+        <>
+          {usesGateway ? (
+            <SingleSignOnForm isBusy={isBusy} onSignInClick={() => void model.signinAtGateway()} />
+          ) : (
+            <CredentialsForm
+              isBusy={isBusy}
+              onSignInClick={(user, password) => void model.signin(user, password)}
+            />
+          )}
+          <CheckBoxControlSignIn
+            controlName="orrex-api-checkbox"
+            description={text('Label_UseSingleSignOn', 'Use Single Sign On.')}
+            value={usesGateway}
+            isDisabled={isBusy}
+            onValueChange={(isOn) => void model.chooseGateway(isOn)}
+          />
+          <button
+            type="button"
+            className="btn-tertiary"
+            disabled={isBusy}
+            onClick={() => model.openSettings()}
+          >
+            <Icon source="#icon-settings" />
+            {text('Label_ConnectionSettings', 'Connection Settings')}
+          </button>
+          <footer>
+            <Logo />
+            {age && (
+              <p className="note">
+                {text(
+                  'LastReplicationDays',
+                  '{0} days {1} hours since last replication.',
+                  age.days,
+                  age.hours,
+                )}
+              </p>
+            )}
+          </footer>
+        </>
+      )}
+      {model.isSettingsOpen && (
+        <ConnectionSettingDialog isOrrexapi={usesGateway} onDialogClose={() => model.closeSettings()} />
+      )}
+      {problem && (
+        <ProblemDialog
+          problem={problem}
+          onClose={() => model.closeProblem()}
+          onSettings={() => model.openSettings()}
+        />
+      )}
+      {question && (
+        <ConfirmDialog
+          name="signin"
+          title="Confirmation"
+          message={text('MessageBox_OtherUserSignsIn', '{0} worked on this device last.', question.lastUser)}
+          subMessage={text(
+            'Label_OtherUsersChangesWait',
+            'Changes that are not sent yet are kept until {0} signs in again. Your own data will be loaded now.',
+            question.lastUser,
+          )}
+          primaryButtonText={text('Label_SignIn', 'Sign In')}
+          onPrimaryButtonClick={() => question.answer(true)}
+          onConfirmDialogClose={() => question.answer(false)}
+        />
+      )}
+    </StartFrame>
+  );
+}
+
+interface ProblemDialogProps {
+  problem: SigninProblem;
+  onClose: () => void;
+  onSettings: () => void;
+}
+function ProblemDialog({ problem, onClose, onSettings }: ProblemDialogProps) {
+  const { message, advice, isAboutConnection, isNews } = problem;
+  const close = { text: text('Button_Close', 'Close'), click: onClose, isPrimary: !isAboutConnection };
+  const settings = {
+    text: text('Label_ConnectionSettings', 'Connection Settings'),
+    click: onSettings,
+    isPrimary: true,
+  };
+  return (
+    <Dialog
+      name="signin-error"
+      title={isNews ? text('Label_SignIn', 'Sign In') : text('Label_ErrorTitle', 'Error')}
+      type={isNews ? 'info' : 'error'}
+      onDismiss={onClose}
+      buttons={isAboutConnection ? [close, settings] : [close]}
+    >
+      <p>{message}</p>
+      {advice && <p>{advice}</p>}
+    </Dialog>
+  );
+}
+
+function followBranding(listener: () => void): () => void {
+  document.addEventListener('brandingParametersUpdate', listener);
+  return () => document.removeEventListener('brandingParametersUpdate', listener);
+}
+
+/** The company's, or else our own. */
+function Logo() {
+  const url = useSyncExternalStore(followBranding, () => LocalStore.get('logourl'));
+  const isMissing = !url || ['null', 'undefined'].includes(url);
+  return <img src={isMissing ? packageUrl('icons/icon.svg') : url} alt="" />;
+}

@@ -1,0 +1,112 @@
+import type { Failure } from 'tavrin-server/failures/Failures';
+import { expect, test } from 'vitest';
+import { ENDPOINT, newDevice } from '../../actions/signin/testing';
+
+/** The first screen of an app that has just been opened, by someone who signs in with name and password. */
+async function opened(place: Awaited<ReturnType<typeof newDevice>>, url = ENDPOINT) {
+  const { start, during, device } = place;
+  const app = await start();
+  const { SigninModel } = await import('./SigninModel');
+  const { SettingsService } = await import('../../services/SettingsService');
+  await SettingsService.setIsORREXAPI(false);
+  await SettingsService.setEndpointUrl(url);
+  const screen = new SigninModel();
+  screen.start();
+  await device.advance(10_000);
+  const signIn = async (user = 'mlind', password = 'demo') => {
+    await during(screen.signin(user, password));
+    await device.advance();
+    return app.SigninStore.isSignedIn() ? 'signed in' : screen.problem?.message;
+  };
+  return { ...app, screen, signIn, SettingsService };
+}
+
+const down: Failure = { kind: 'unreachable' };
+
+test('each failure says what is the matter, and the form can be used again', async () => {
+  const place = await newDevice();
+  const { screen, signIn, SettingsService } = await opened(place);
+  expect(screen).toMatchObject({ isChecking: false, usesGateway: false, problem: undefined, age: undefined });
+
+  const failures: [url: string, Failure | undefined, message: RegExp, leadsToSettings: boolean][] = [
+    [ENDPOINT, undefined, /username and\/or password/, false],
+    [ENDPOINT, down, /server\.test cannot be reached/, true],
+    [ENDPOINT, { kind: 'error', status: 503, text: 'Restarting' }, /error 503/, false],
+    [ENDPOINT, { kind: 'error', status: 403, text: 'Blocked' }, /no access/, false],
+    ['https://server.test/RST', undefined, /Incorrect URL/, true],
+    ['server.test', undefined, /Incorrect URL/, true],
+    ['', undefined, /No Server Url/, true],
+  ];
+  for (const [url, failure, message, leadsToSettings] of failures) {
+    await SettingsService.setEndpointUrl(url);
+    if (failure) place.server.failures.order({ times: 'always', failure });
+    expect(await signIn('mlind', 'wrong')).toMatch(message);
+    expect([screen.isBusy, screen.problem?.isAboutConnection ?? false]).toEqual([false, leadsToSettings]);
+    place.server.failures.clear();
+  }
+  await SettingsService.setEndpointUrl(ENDPOINT);
+  place.device.setConnection('none');
+  expect(await signIn()).toMatch(/No internet/);
+  place.device.setConnection('wifi');
+  expect(await signIn()).toBe('signed in');
+});
+
+test('another user is asked first, the same one in another spelling is not', async () => {
+  const place = await newDevice();
+  const { screen, signIn, loadBaseData, signinActionCreator, SigninStore } = await opened(place);
+  expect(await signIn()).toBe('signed in');
+  await loadBaseData();
+  await signinActionCreator.signOut();
+
+  for (const isWanted of [false, true]) {
+    const signingIn = screen.signin('jberg', 'demo');
+    await place.device.advance();
+    expect(screen.question?.lastUser).toBe('mlind');
+    screen.question?.answer(isWanted);
+    await place.during(signingIn);
+    expect([SigninStore.isSignedIn(), screen.isBusy, screen.question]).toEqual([
+      isWanted,
+      isWanted,
+      undefined,
+    ]);
+  }
+  await signinActionCreator.signOut();
+  expect(await signIn('MLind')).toBe('signed in');
+});
+
+test('a sign-in that has expired over night asks for a new one and says that nothing is lost', async () => {
+  const place = await newDevice();
+  const evening = await opened(place);
+  await evening.signIn();
+  await evening.loadBaseData();
+  place.device.now += 49.5 * 3_600_000;
+  place.server.failures.order({ times: 'always', failure: { kind: 'refused' } });
+
+  const { screen, signIn } = await opened(place);
+  expect(screen.problem).toMatchObject({ isNews: true, advice: 'All your changes are kept.' });
+  expect(screen.isChecking).toBe(false);
+  expect(screen.age).toMatchObject({ days: 2, hours: expect.closeTo(1.5, 1) });
+  place.server.failures.clear();
+  expect(await signIn()).toBe('signed in');
+});
+
+test('who has signed out while working offline by choice can sign in again', async () => {
+  const place = await newDevice();
+  const first = await opened(place);
+  first.zelk.setOfflineMode(true);
+  const { SigninModel } = await import('./SigninModel');
+  const screen = new SigninModel();
+  screen.start();
+  await place.device.advance(10_000);
+  expect(first.zelk.isOnline()).toBe(true);
+});
+
+test('each way of signing in has its own address', async () => {
+  const { screen, SettingsService } = await opened(await newDevice());
+  await SettingsService.setEndpointUrlBasic(ENDPOINT);
+  await SettingsService.setEndpointUrlORREXAPI('https://gateway.test');
+  await screen.chooseGateway(true);
+  expect(await SettingsService.getEndpointUrl()).toBe('https://gateway.test');
+  await screen.chooseGateway(false);
+  expect(await SettingsService.getEndpointUrl()).toBe(ENDPOINT);
+});

@@ -1,0 +1,191 @@
+import { StringTableActionCreator } from '../../actions/StringTableActionCreator';
+import { signinActionCreator } from '../../actions/signinActionCreator';
+import { BatchDlDB } from '../../batchdl/BatchDlDB';
+import { SettingsKeys, UserStatus } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { PluginUtils } from '../../common/device/PluginUtils';
+import { ZelkUtils } from '../../common/device/ZelkUtils';
+import { LocalStore } from '../../common/storage/LocalStore';
+import { environment } from '../../core/environment';
+import { zelk } from '../../core/zelk';
+import { orrexAPIService } from '../../services/orrexAPIService';
+import { SettingsService } from '../../services/SettingsService';
+import { SettingsStore } from '../../stores/SettingsStore';
+import { SigninStore } from '../../stores/SigninStore';
+import { listen, ScreenModel } from '../kit/follow';
+import { text } from '../kit/text';
+import { hasGateway } from './gatewayCredentials';
+import {
+  addressProblem,
+  gatewayFailure,
+  noNetwork,
+  type SigninProblem,
+  signinFailure,
+} from './signinFailure';
+
+const HOUR_MS = 3_600_000;
+
+/** Somebody else's data are on this device. */
+export interface OtherUserQuestion {
+  readonly lastUser: string;
+  answer(isWanted: boolean): void;
+}
+
+/**
+ *   checking ─► (a kept sign-in is still good: the app goes on without this screen)
+ *      └──────► form ─► busy ─► question? ─► (signed in: the app goes on)
+ *                ▲        └─────────┴─► problem
+ *                └────────────────────────┘
+ */
+export class SigninModel extends ScreenModel {
+  isChecking = true;
+  /** Single sign-on. */
+  usesGateway = true;
+  isSettingsOpen = false;
+  problem: SigninProblem | undefined;
+  question: OtherUserQuestion | undefined;
+  /** Since the last download of base data. */
+  age: { readonly days: number; readonly hours: number } | undefined;
+  #check: Promise<void> | undefined;
+  #choice: Promise<void> = Promise.resolve();
+  #isSigningIn = false;
+
+  /** Once signed in, the form stays as it is until the app has left it. */
+  get isBusy(): boolean {
+    return this.#isSigningIn || SigninStore.isSignedIn();
+  }
+
+  override start(): () => void {
+    const endFollowing = SigninStore.subscribe(() => this.changed());
+    const endListening = listen(SigninStore, {
+      SIGNIN_FAILED: (failure: string) => void this.#fail(failure),
+      USER_NOT_SIGNED_IN_CONFIRMED: () => this.#set({ isChecking: false }),
+    });
+    this.#check ??= this.#checkLastSignin();
+    return () => {
+      endFollowing();
+      endListening();
+    };
+  }
+
+  signin(user: string, password: string): Promise<void> {
+    return this.#attempt(async (url) => {
+      if (await this.#mayTakeOver(user)) await signinActionCreator.signin(user, password, url);
+    });
+  }
+
+  /** On the page of the gateway. */
+  signinAtGateway(): Promise<void> {
+    return this.#attempt(async (url) => {
+      if (!(await hasGateway())) return this.#set({ problem: addressProblem('') });
+      let tokens: Awaited<ReturnType<typeof orrexAPIService.getOauthAccessToken>>;
+      try {
+        tokens = await orrexAPIService.getOauthAccessToken();
+      } catch (error) {
+        return this.#set({ problem: gatewayFailure((error as Error).message, url) });
+      }
+      if (await this.#mayTakeOver(tokens.loginName)) await signinActionCreator.signinORREXAPI(tokens, url);
+    });
+  }
+
+  chooseGateway(usesGateway: boolean): Promise<void> {
+    this.#set({ usesGateway });
+    this.#choice = this.#choice
+      .then(() => storeChoice(usesGateway))
+      .catch((error: unknown) => LoggerUtils.error(`[SigninModel - chooseGateway] ${error}`));
+    return this.#choice;
+  }
+
+  openSettings(): void {
+    this.#set({ isSettingsOpen: true, problem: undefined });
+  }
+  closeSettings(): void {
+    this.#set({ isSettingsOpen: false });
+  }
+  closeProblem(): void {
+    this.#set({ problem: undefined });
+  }
+
+  #set(state: Partial<SigninModel>): void {
+    Object.assign(this, state);
+    this.changed();
+  }
+
+  async #checkLastSignin(): Promise<void> {
+    void BatchDlDB.clearBatchDLDB();
+    LocalStore.remove('guvDisabled'); // the next user may have documents
+    SettingsStore.initializeSettings();
+    try {
+      const usesGateway = (await SettingsService.getIsORREXAPI()) ?? true;
+      const lastUpdate = await zelk.staticData.lastUpdate();
+      this.#set({ usesGateway, age: ageOf(lastUpdate) });
+      if (lastUpdate) void StringTableActionCreator.fetchStringTable();
+      await PluginUtils.clearO365Cache();
+    } catch (error) {
+      LoggerUtils.error(`[SigninModel - checkLastSignin] ${error}`);
+    }
+    await signinActionCreator.verifySignInStatus();
+    // Whoever signed out while working offline by choice could not sign in any more.
+    if (!SigninStore.isSignedIn()) ZelkUtils.setOffline(false);
+  }
+
+  async #attempt(signIn: (url: string) => Promise<void>): Promise<void> {
+    if (this.isBusy) return;
+    this.#isSigningIn = true;
+    this.#set({ problem: undefined });
+    try {
+      await this.#choice;
+      const url = await SettingsService.getEndpointUrl();
+      const problem = ZelkUtils.isOnline() ? addressProblem(url) : noNetwork();
+      if (problem) this.#set({ problem });
+      else await signIn(url);
+    } catch (error) {
+      LoggerUtils.error(`[SigninModel - attempt] ${error}`);
+      this.#set({
+        problem: {
+          message: text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.'),
+        },
+      });
+    } finally {
+      this.#isSigningIn = false;
+      this.changed();
+    }
+  }
+
+  async #mayTakeOver(user: string): Promise<boolean> {
+    if ((await SettingsService.getUserStatus(user)) !== UserStatus.isDifferentUser) return true;
+    const lastUser = await SettingsService.getSettingsAndSetToEmptyIfError(SettingsKeys.lastQuilletLoginName);
+    return new Promise((resolve) => {
+      const answer = (isWanted: boolean): void => {
+        this.#set({ question: undefined });
+        resolve(isWanted);
+      };
+      this.#set({ question: { lastUser, answer } });
+    });
+  }
+
+  async #fail(failure: string): Promise<void> {
+    LoggerUtils.error(`Signin failed with error message: ${failure}`);
+    const problem = signinFailure(failure, await SettingsService.getEndpointUrl());
+    this.#set({ problem, isChecking: false });
+  }
+}
+
+function ageOf(lastUpdate: string | null): SigninModel['age'] {
+  const ageMs = lastUpdate ? environment.now() - Date.parse(lastUpdate) : Number.NaN;
+  if (Number.isNaN(ageMs)) return undefined;
+  const hours = Math.max(0, ageMs) / HOUR_MS; // a clock that was set back makes nothing younger than new
+  return { days: Math.floor(hours / 24), hours: Math.round((hours % 24) * 100) / 100 };
+}
+
+/** Each of the two ways has an address of its own. */
+async function storeChoice(usesGateway: boolean): Promise<void> {
+  const [basic, gateway, inUse] = await SettingsService.getSettings([
+    SettingsKeys.endpointUrlBasic,
+    SettingsKeys.endpointUrlORREXAPI,
+    SettingsKeys.endpointUrlDbKey,
+  ]);
+  const [own, other] = usesGateway ? [gateway, basic] : [basic, gateway];
+  await SettingsService.setIsORREXAPI(usesGateway);
+  if (own || inUse === other) await SettingsService.setEndpointUrl(own ?? '');
+}

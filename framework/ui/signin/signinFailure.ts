@@ -1,0 +1,99 @@
+import { OrrexApiConstants } from '../../common/constants';
+import { text } from '../kit/text';
+import { isBlockedByBrowser, isEndpointURLValid } from './endpointUrl';
+
+/** Why nobody is signed in: one sentence, and what to do about it. */
+export interface SigninProblem {
+  readonly message: string;
+  readonly advice?: string;
+  /** The connection settings are the way on. */
+  readonly isAboutConnection?: boolean;
+  /** Nothing has failed, the user only has to know. */
+  readonly isNews?: boolean;
+}
+
+const connection = (message: string, advice?: string): SigninProblem => ({
+  message,
+  advice,
+  isAboutConnection: true,
+});
+
+export const noNetwork = (): SigninProblem => ({
+  message: text('MessageBox_NoInternetConnection', 'No internet connection.'),
+  advice: text('Label_SigninNeedsNetwork', 'Signing in needs a network.'),
+});
+
+const incorrectUrl = (): SigninProblem =>
+  connection(text('MessageBox_ErrorIncorrectUrl', 'Incorrect URL in Connection Settings.'));
+
+const notReached = (url: string): SigninProblem =>
+  connection(
+    text('MessageBox_ServerNotReached', 'The server {0} cannot be reached.', new URL(url).host),
+    text('Label_CheckAddressOrWait', 'Check its address, or try again later.'),
+  );
+
+/** undefined: there is nothing wrong with the address as such. */
+export function addressProblem(url: string): SigninProblem | undefined {
+  if (!url) return connection(text('MessageBox_NoServerURL', 'No Server Url entered'));
+  if (!isEndpointURLValid(url)) {
+    const advice = text('Label_AddressExample', 'An address looks like https://server.example/REST');
+    return { ...incorrectUrl(), advice };
+  }
+  if (!isBlockedByBrowser(url)) return undefined;
+  return connection(text('MessageBox_HttpsNeeded', 'The address must begin with https://'));
+}
+
+/** By what the failure begins with, the first that fits. Without a status there was no answer of that server. */
+const FAILURES: readonly (readonly [RegExp, (status: string) => SigninProblem])[] = [
+  [/^401/, () => ({ message: text('MessageBox_ErrorInvalidUsername', 'Invalid username and/or password') })],
+  [
+    /^403/,
+    () => ({
+      message: text('MessageBox_SigninForbidden', 'This user has no access to the app.'),
+      advice: text('Label_AskAdministrator', 'Ask your administrator.'),
+    }),
+  ],
+  [
+    /^5\d\d/,
+    (status) => ({
+      message: text('MessageBox_ErrorEncounteredWithServer', 'The server answered with error {0}', status),
+      advice: text('Label_TryAgainInMinutes', 'Try again in a few minutes.'),
+    }),
+  ],
+  [/^\d{3}/, incorrectUrl],
+  [
+    /^incompatibleServerAndApp$/,
+    () => ({
+      message: text(
+        'MessageBox_ErrorInvalidEnvironmentOP',
+        'Mobile application installed is not compatible with your environment. Download and install the OP version.',
+      ),
+    }),
+  ],
+  [
+    /^getCrmUserFromCache$/,
+    () => ({
+      message: text('MessageBox_ErrorPleaseRelogIn', 'User Session is expired, please relogin.'),
+      advice: text('Label_ChangesAreKept', 'All your changes are kept.'),
+      isNews: true,
+    }),
+  ],
+];
+
+/** `failure` as SIGNIN_FAILED carries it. */
+export function signinFailure(failure: string, url: string): SigninProblem {
+  const known = FAILURES.find(([beginning]) => beginning.test(failure));
+  if (known) return known[1](failure.slice(0, 3));
+  return addressProblem(url) ?? notReached(url);
+}
+
+/** Of the sign-in page of the gateway. undefined: the user has closed it, and knows. */
+export function gatewayFailure(code: string, url: string): SigninProblem | undefined {
+  if (code === OrrexApiConstants.ERROR_SIGNED_IN_SKIPPED) return undefined;
+  if (code === OrrexApiConstants.ERROR_OFFLINE) return noNetwork();
+  if (code === OrrexApiConstants.ERROR_CONNECTION_ERROR) return notReached(url);
+  return {
+    message: text('MessageBox_SigninNotCompleted', 'The sign-in was not completed.'),
+    advice: text('Label_TryAgainOrAsk', 'Try again, or ask your administrator.'),
+  };
+}
