@@ -1,10 +1,8 @@
-import { SettingsKeys } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
 import type { Technician } from '../common/storage/CRMUserLocalStorage';
-import { UserLocalStorage } from '../common/storage/UserLocalStorage';
-import { zelk } from '../core/zelk';
+import { endRefusedSignIn } from './executor/endRefusedSignIn';
 import { SettingsService } from './SettingsService';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -63,7 +61,7 @@ const templates = (): readonly string[] => [
 
 /** What the app needs besides the tables of the base data. */
 export const VoklOnlyBaseDataService = {
-  /** Rejects with the first failure; the user then has to sign in again, since the app cannot work without. */
+  /** Rejects with the first failure. */
   async downloadVoklOnlyBaseData(): Promise<VoklOnlyBaseDataResult> {
     try {
       const answers: [string, unknown][] = [];
@@ -74,8 +72,7 @@ export const VoklOnlyBaseDataService = {
       );
       return Object.fromEntries(answers) as unknown as VoklOnlyBaseDataResult;
     } catch (error) {
-      await UserLocalStorage.authToken.set(null);
-      await zelk.settings.set(SettingsKeys.isLoggedIn, '0');
+      await endRefusedSignIn(error);
       throw error;
     }
   },

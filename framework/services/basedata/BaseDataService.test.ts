@@ -31,7 +31,7 @@ test('base data is loaded once for a user, and anew for another one with all tha
   expect(await BaseDataService.isLoadBaseData('other')).toMatchObject({ reloadBaseData: false });
 });
 
-test('a failed load says why and ends the sign-in; what was there stays in use', async () => {
+test('a failed load says why; what was there stays in use, and so does the sign-in unless it is refused', async () => {
   const { BaseDataService, LocalCache, UserLocalStorage, zelk, server, signIn, names } = await setUp();
   await BaseDataService.fetchBaseData('mlind');
   await LocalCache.saveFilterLayoutWebResponse('list', {});
@@ -43,8 +43,17 @@ test('a failed load says why and ends the sign-in; what was there stays in use',
   await expect(BaseDataService.reloadBaseData('mlind')).rejects.toThrow(
     /^Failed to fetch base data: 503.*Come later/,
   );
-  expect([UserLocalStorage.authToken.get(), await zelk.settings.get('isLoggedIn')]).toEqual([null, '0']);
+  expect(UserLocalStorage.authToken.get()).toBeTruthy();
   expect(await LocalCache.getFilterLayoutWebResponse('list')).toEqual({});
+  server.failures.clear();
+  server.failures.order({
+    on: 'TableData',
+    times: 'always',
+    failure: { kind: 'error', status: 403, text: 'Blocked' },
+  });
+  await expect(BaseDataService.reloadBaseData('mlind')).rejects.toThrow(/403.*Blocked/);
+  expect([UserLocalStorage.authToken.get(), await zelk.settings.get('isLoggedIn')]).toEqual([null, '0']);
+  server.failures.clear();
   await signIn();
   await BaseDataService.fetchBaseData('mlind');
   expect(names.users.size).toBeGreaterThan(0);

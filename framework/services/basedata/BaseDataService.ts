@@ -9,9 +9,9 @@ import type { EntityRecord } from '../../common/records/uploads';
 import { type DeltaTable, DeltaUpdateLocalStorage } from '../../common/storage/DeltaUpdateLocalStorage';
 import { DialogDefinitionLocalStorage } from '../../common/storage/DialogDefinitionLocalStorage';
 import { TableDescriptionLocalStorage } from '../../common/storage/TableDescriptionLocalStorage';
-import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { RequestError } from '../../core/errors';
 import { zelk } from '../../core/zelk';
+import { endRefusedSignIn } from '../executor/endRefusedSignIn';
 import { toRequestError } from '../executor/errorText';
 import { SettingsService } from '../SettingsService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
@@ -30,13 +30,10 @@ const readSetting = SettingsService.getSettingsAndSetToEmptyIfError;
 const isForced = async (): Promise<boolean> =>
   (await readSetting(SettingsKeys.forceReloadBaseData)).toUpperCase() === 'TRUE';
 
-/** Without base data the app can do nothing: the user has to sign in again. */
-async function endSignIn(error: unknown): Promise<never> {
-  const { message, status } = toRequestError(error);
+async function failed(error: unknown): Promise<never> {
   LoggerUtils.logZelkError('[BaseDataService]', error);
-  await UserLocalStorage.authToken.set(null);
-  await settings.set(SettingsKeys.isLoggedIn, '0');
-  throw new RequestError(message, status);
+  await endRefusedSignIn(error);
+  throw toRequestError(error);
 }
 
 async function load(loginName: string, run: () => Promise<void>): Promise<void> {
@@ -46,7 +43,7 @@ async function load(loginName: string, run: () => Promise<void>): Promise<void> 
     await settings.set(SettingsKeys.forceReloadBaseData, 'FALSE');
   } catch (error) {
     const { message, status } = toRequestError(error);
-    await endSignIn(new RequestError(`Failed to fetch base data: ${message}`, status));
+    await failed(new RequestError(`Failed to fetch base data: ${message}`, status));
   }
   await BaseDataService.rememberNames();
 }
@@ -121,7 +118,7 @@ export const BaseDataService = {
       );
       if (tables.length) await reloadChanges(tables, tables, start);
     } catch (error) {
-      await endSignIn(error);
+      await failed(error);
     }
   },
 

@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import { newDevice } from './signin/testing';
+
+async function signedIn() {
+  const place = await newDevice();
+  const app = await place.start();
+  await app.signIn();
+  const { NavigationActionCreator } = await import('./NavigationActionCreator');
+  const { NavigationStore } = await import('../stores/NavigationStore');
+  const { SettingsStore } = await import('../stores/SettingsStore');
+  const { SettingsService } = await import('../services/SettingsService');
+  const heard: unknown[] = [];
+  NavigationStore.on('START_MENU_DATA_RECEIVED', (error: unknown) => heard.push(['RECEIVED', error]));
+  NavigationStore.on('START_MENU_DATA_FAILED', (error: unknown) => heard.push(['FAILED', error]));
+  const fetchMenu = () => place.during(NavigationActionCreator.fetchStartMenu('2'));
+  const names = () => NavigationStore.getStartMenu().map((entry) => entry['@attributes'].name);
+  return {
+    ...place,
+    ...app,
+    NavigationActionCreator,
+    SettingsStore,
+    SettingsService,
+    heard,
+    fetchMenu,
+    names,
+  };
+}
+
+test("the menu comes with the server's settings, and without its documents too", async () => {
+  const { server, heard, fetchMenu, names, SettingsStore, SettingsService } = await signedIn();
+  await fetchMenu();
+  expect(heard).toEqual([['RECEIVED', undefined]]);
+  expect(names().length).toBeGreaterThan(3);
+  expect(SettingsStore.getUseHourForTimeReporting()).toBe(true);
+  expect(await SettingsService.getTechnicianSignatureMandatory()).toBe('true');
+  expect(await SettingsService.getConnectionType()).toBe('Basic');
+
+  server.failures.order({ on: '/kabro/', failure: { kind: 'unreachable' } });
+  await fetchMenu();
+  expect(heard.at(-1)).toEqual(['RECEIVED', 'The server does not answer']);
+
+  server.failures.order({ on: 'StartMenu', failure: { kind: 'otherAnswer', body: [] } });
+  await fetchMenu();
+  expect(heard.at(-1)).toEqual(['FAILED', 'No Start Menu found. Please check your role.']);
+});
+
+test("a technician's own entries outlive the next download, and another user's day", async () => {
+  const { NavigationActionCreator, fetchMenu, names, signIn } = await signedIn();
+  const own = ['Weather', 'Rail map'];
+  for (const name of own)
+    NavigationActionCreator.addNewShortcutMenu({ name, path: `https://${name[0]}.test` });
+  await fetchMenu();
+  expect(names().slice(-2)).toEqual(own);
+
+  await signIn('jberg');
+  await fetchMenu();
+  expect(names()).not.toContain('Weather');
+  await signIn('mlind');
+  await fetchMenu();
+  expect(names().slice(-2)).toEqual(own);
+});

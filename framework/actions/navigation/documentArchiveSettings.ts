@@ -1,0 +1,85 @@
+import { withTimeout } from '../../api/withTimeout';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { application } from '../../common/facts/application';
+import { storedText } from '../../common/storage/LocalStore';
+import { KabroService } from '../../services/KabroService';
+import type { SettingsFile } from '../../services/NavigationService';
+import { orrexAPIService } from '../../services/orrexAPIService';
+import { SettingsService } from '../../services/SettingsService';
+import { readSettingsDocument, type SettingsDocument } from '../../stores/settings/serverSettings';
+
+const PATIENCE_MS = 15_000;
+
+/** "true": this server has no documents for us, as far as the last settings tell. */
+const guvDisabled = storedText('guvDisabled');
+
+interface Credentials {
+  /** Client id; only the other application's secret has it. */
+  readonly ci?: string;
+  readonly cs?: string;
+  readonly ru?: string;
+  readonly pu?: string;
+  readonly oa?: string;
+  readonly ot?: string;
+  readonly ti?: string;
+}
+
+function credentialsOf(text: string | undefined): Credentials {
+  if (!text) return {};
+  try {
+    return Object(JSON.parse(text));
+  } catch {
+    // The parser's message would quote the secret.
+    LoggerUtils.error('[documentArchiveSettings] The gateway credentials are no JSON');
+    return {};
+  }
+}
+
+async function noDocuments(): Promise<void> {
+  guvDisabled.set('true');
+  await orrexAPIService.setToEmptyORREXAPISettings();
+}
+
+/** May open the gateway's sign-in page, so that only the request afterwards has a time limit. */
+async function logIn(): Promise<void> {
+  const connection = await KabroService.getKabroConnectionSettings();
+  await withTimeout(KabroService.loginKabro(connection), PATIENCE_MS, 'The login to the document server');
+}
+
+/** With the user's own credentials. */
+async function connectArchive(url: string | undefined): Promise<void> {
+  if (!url) return noDocuments();
+  await orrexAPIService.setToEmptyORREXAPISettings();
+  await SettingsService.setGuvUrl(url);
+  await SettingsService.setConnectionType('Basic');
+  return logIn();
+}
+
+async function connectGateway(document: SettingsDocument): Promise<void> {
+  const isHux = application.id === 'HUX';
+  const credentials = credentialsOf(isHux ? document.huxmobilesecret : document.voklsecret);
+  const { cs, ru = '', pu, oa, ot, ti = '' } = credentials;
+  const url = document.kabroserverurlorrex;
+  const clientId = isHux ? credentials.ci : document.voklclientid;
+  if (!(url && clientId && pu && oa && ot)) return noDocuments();
+  await orrexAPIService.saveORREXAPISettings({
+    orrexApiUrl: url,
+    orrexApiClientId: clientId,
+    orrexApiClientSecret: cs,
+    orrexApiRedirectURL: ru,
+    orrexApiAuthorizationServer: pu,
+    connectAuthorize: oa,
+    connectToken: ot,
+    tenantID: ti,
+  });
+  return logIn();
+}
+
+/** Which document server there is, and the login to it. Rejects when it cannot be reached or refuses. */
+export async function applyDocumentArchiveSettings({ FileData }: SettingsFile): Promise<void> {
+  if (!FileData) return;
+  const document = readSettingsDocument(FileData, 'guvsettings');
+  guvDisabled.clear();
+  if (document.usekabroguv === '1') await connectArchive(document.guvserverurl);
+  else if (document.useorrexapi === '1') await connectGateway(document);
+}

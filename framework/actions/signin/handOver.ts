@@ -1,0 +1,43 @@
+import { SettingsKeys, UserStatus } from '../../common/constants';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { zelk } from '../../core/zelk';
+import { SettingsService } from '../../services/SettingsService';
+import { resetData } from './dataReset';
+
+export interface NewUser {
+  readonly crmUserId: string;
+  readonly loginName: string;
+  readonly endpointUrl: string;
+}
+
+/**
+ * From here on the device is this user's: nothing of anyone else is read or sent. A hand-over that is cut off is done
+ * again at the next sign-in. Gives whether it was another user's.
+ */
+export async function handOver({ crmUserId, loginName, endpointUrl }: NewUser): Promise<boolean> {
+  const { auth, settings } = zelk;
+  const [status, lastEndpoint, isResetWanted] = await Promise.all([
+    SettingsService.getUserStatus(loginName),
+    SettingsService.getLastEndpointUrl(),
+    SettingsService.getSettingsAndSetToEmptyIfError(SettingsKeys.isClearUserDataChecked),
+  ]);
+
+  await settings.set(SettingsKeys.isClearUserDataChecked, 'TRUE'); // until this here is done
+  await settings.set(SettingsKeys.isLoggedIn, '0');
+  // Before the owner changes: no change of the new user may go out in the name of the old one.
+  auth.oauth2.clearAuthTokens();
+  const { authToken, orrexApiAuthToken, office365Authentication } = UserLocalStorage;
+  await Promise.all(
+    [authToken, orrexApiAuthToken, office365Authentication].map((secret) => secret.set(null)),
+  );
+  const lastOwner = auth.currentOwner();
+  await auth.setOwner(crmUserId, endpointUrl);
+
+  const isOther = status !== UserStatus.isSameUser || ![auth.currentOwner(), ''].includes(lastOwner);
+  const isOtherServer = lastEndpoint !== '' && lastEndpoint !== endpointUrl;
+  if (isOther || isOtherServer || isResetWanted === 'TRUE') await resetData(isOtherServer);
+  await SettingsService.setLastUser(loginName);
+  await SettingsService.setLastEndpointUrl(endpointUrl);
+  await settings.set(SettingsKeys.isClearUserDataChecked, 'FALSE');
+  return isOther;
+}

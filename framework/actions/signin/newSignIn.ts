@@ -1,0 +1,80 @@
+import { SettingsKeys } from '../../common/constants';
+import { DateUtils } from '../../common/dates/DateUtils';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { PluginUtils } from '../../common/device/PluginUtils';
+import type { UserContext } from '../../common/records/session';
+import { StringTableForPrefetchLocalStorage } from '../../common/storage/StringTableForPrefetchLocalStorage';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { zelk } from '../../core/zelk';
+import { CrmUserService } from '../../services/CrmUserService';
+import type { GatewayTokens } from '../../services/gateway/codeGrant';
+import { SettingsService } from '../../services/SettingsService';
+import { StringTableService } from '../../services/StringTableService';
+import { checkEdition } from './edition';
+import { handOver } from './handOver';
+import { signinDone } from './signinDone';
+
+const IOS_PATIENCE_MS = 15_000;
+
+export interface Credentials {
+  /** As the user has typed it, or as the gateway knows it. */
+  readonly loginName: string;
+  /** Value of the Authorization header. */
+  readonly authToken: string;
+  readonly endpointUrl: string;
+  /** Only for developers: whose requests the server takes these to be. */
+  readonly runAs?: string;
+  /** Of a sign-in at the gateway. */
+  readonly tokens?: GatewayTokens;
+}
+
+function runAs(name: string | undefined): void {
+  UserLocalStorage.setShouldImpersonateUser(name !== undefined);
+  if (name !== undefined) UserLocalStorage.setImpersonatedUser(name);
+}
+
+async function storeCredentials({ authToken, tokens, ...credentials }: Credentials): Promise<void> {
+  runAs(credentials.runAs);
+  await UserLocalStorage.authToken.set(authToken);
+  await SettingsService.setIsORREXAPI(tokens !== undefined);
+  await SettingsService.setApplicationConnectionType(tokens ? 'ORREXAPI' : '');
+  if (!tokens) return;
+  const { tokenType, accessToken, expiryTime, refreshToken, clientSecret } = tokens;
+  await zelk.auth.oauth2.setTokens(tokenType, accessToken, expiryTime, refreshToken, clientSecret);
+  await SettingsService.setOrrexApiLastAuthorizationDateTime(DateUtils.nowToEpochTime());
+}
+
+/**
+ * Signs in with credentials that nobody has tried yet. Whatever is on the device stays as it is until the server has
+ * accepted them. Rejects with a `RequestError`.
+ */
+export async function newSignIn(credentials: Credentials): Promise<void> {
+  const { loginName, authToken, endpointUrl } = credentials;
+  await SettingsService.setTavrinCoreHeader(true);
+  runAs(credentials.runAs);
+  const patience = PluginUtils.isIos() ? IOS_PATIENCE_MS : undefined;
+  const userContext = await CrmUserService.getCrmUserContext(loginName, authToken, endpointUrl, patience);
+  await checkEdition(authToken);
+
+  const isOtherUser = await handOver({ crmUserId: userContext.User, loginName, endpointUrl });
+  if (isOtherUser && credentials.tokens) await LoggerUtils.clearLogFile();
+  await storeCredentials(credentials);
+  globalThis.document?.dispatchEvent(new Event('checkForUpdatedBrandingParameters'));
+
+  const user = await CrmUserService.getCrmUser(userContext.User);
+  await keepFirstTexts(userContext);
+  await zelk.settings.set(SettingsKeys.lastCrmUserID, userContext.User);
+  await zelk.settings.set(SettingsKeys.isLoggedIn, '1');
+  await signinDone({ user, authToken, userContext });
+}
+
+/** What is shown before the base data brings all texts. English does for a start when they cannot be had. */
+async function keepFirstTexts({ UserLanguage }: UserContext): Promise<void> {
+  if (Object.keys(StringTableForPrefetchLocalStorage.getStringTable()).length) return;
+  try {
+    const texts = await StringTableService.getStringTableFromAPI(UserLanguage);
+    StringTableForPrefetchLocalStorage.saveStringTable(texts);
+  } catch (error) {
+    LoggerUtils.logZelkError('[newSignIn - keepFirstTexts]', error);
+  }
+}

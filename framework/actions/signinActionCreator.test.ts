@@ -1,0 +1,181 @@
+import type { Failure } from 'tavrin-server/failures/Failures';
+import { expect, test } from 'vitest';
+import { LINE, withServiceLine } from '../services/testing';
+import { ENDPOINT, newDevice } from './signin/testing';
+
+const NIGHT_MS = 12 * 3_600_000;
+const EXPIRED = 'SIGNIN_FAILED: getCrmUserFromCache';
+const unreachable = { kind: 'unreachable' } as const;
+
+/** Signed in, with the data that the day's work needs. */
+async function atWork() {
+  const place = await newDevice();
+  const app = await place.start();
+  expect(await app.signIn()).toBe('SIGNIN_DONE');
+  await app.loadBaseData();
+  return { ...place, app };
+}
+
+test('a sign-in that fails says why and leaves everything as it was', async () => {
+  const { server, app } = await atWork();
+  const keyOfLastUser = app.zelk.auth.currentOwner();
+  const failures: [on: string, Failure, RegExp][] = [
+    ['', unreachable, /: The server does not answer$/],
+    ['', { kind: 'error', status: 404, text: 'No such page' }, /: 404 /],
+    ['', { kind: 'error', status: 503, text: 'Restarting' }, /: 503 /],
+    ['IsOnPrem', { kind: 'otherAnswer', body: true }, /: incompatibleServerAndApp$/],
+  ];
+  for (const [on, failure, text] of failures) {
+    server.failures.order({ on, times: 'always', failure });
+    expect(await app.signIn('jberg')).toMatch(text);
+    server.failures.clear();
+  }
+  expect(await app.signIn('jberg', 'wrong')).toMatch(/: 401\b/);
+  expect(app.zelk.auth.currentOwner()).toBe(keyOfLastUser);
+  expect(await app.zelk.staticData.lastUpdate()).not.toBeNull();
+
+  server.failures.order({ on: 'IsOnPrem', failure: unreachable });
+  expect(await app.signIn('jberg')).toBe('SIGNIN_DONE');
+});
+
+test.each<[string, Failure | 'offline', string]>([
+  ['without a network', 'offline', 'SIGNIN_DONE'],
+  ['while the server is down', unreachable, 'SIGNIN_DONE'],
+  ['while the server has trouble', { kind: 'error', status: 500, text: 'Oops' }, 'SIGNIN_DONE'],
+  ['while the server is silent', { kind: 'slow', delayMs: 1e9 }, 'SIGNIN_DONE'],
+  ['when the server refuses the user', { kind: 'refused' }, EXPIRED],
+  ['when the user may no longer work', { kind: 'error', status: 403, text: 'Blocked' }, EXPIRED],
+])('started %s', async (_, failure, outcome) => {
+  const { device, server, start } = await atWork();
+  if (failure === 'offline') device.setConnection('none');
+  else server.failures.order({ times: 'always', failure });
+  device.now += NIGHT_MS;
+  const startedAt = device.now;
+  const app = await start();
+  expect(await app.verify()).toBe(outcome);
+  expect(device.now - startedAt).toBeLessThan(10_000);
+  expect(app.SigninStore.getCurrentUser()?.user.LoginName).toBe(outcome === EXPIRED ? undefined : 'mlind');
+  if (outcome === EXPIRED) expect(await app.verify()).toBe('USER_NOT_SIGNED_IN_CONFIRMED');
+});
+
+test("another user on the same device neither sends nor sees the first one's changes, and loses none", async () => {
+  const { device, server, start, app } = await atWork();
+  device.setConnection('none');
+  const { keep, send, arrived, stateOf } = await withServiceLine({ server });
+  await keep();
+  await send();
+  await app.signinActionCreator.signOut();
+  device.setConnection('wifi');
+
+  expect(await app.signIn('jberg')).toBe('SIGNIN_DONE');
+  await device.advance(60_000);
+  expect([arrived(), await stateOf(LINE)]).toEqual([undefined, null]);
+
+  const next = await start();
+  expect(await next.signIn('mlind')).toBe('SIGNIN_DONE');
+  await device.advance(60_000);
+  expect(arrived()).toBe(2);
+});
+
+test('a sign-in that ends during work is told once, and the work goes out after the next one', async () => {
+  const { device, server, app } = await atWork();
+  const { keep, send, arrived } = await withServiceLine({ server });
+  server.failures.order({ times: 'always', failure: { kind: 'refused' } });
+  await keep();
+  await send();
+  const { FeatureActionCreator } = await import('./FeatureActionCreator');
+  void FeatureActionCreator.getFeatureList();
+  await device.advance(10_000);
+  expect(app.heard.at(-1)).toBe('SIGNOUT_DONE');
+  expect([await app.verify(), await app.verify()]).toEqual([EXPIRED, 'USER_NOT_SIGNED_IN_CONFIRMED']);
+
+  server.failures.clear();
+  expect(await app.signIn()).toBe('SIGNIN_DONE');
+  await device.advance(60_000);
+  expect(arrived()).toBe(2);
+});
+
+test('a first load that was cut off goes on after the next sign-in', async () => {
+  const { device, server, start } = await newDevice();
+  const asked: string[] = [];
+  device.fetch = (request) => {
+    const table = new URL(request.url).searchParams.get('TableID');
+    if (table) asked.push(table);
+    return asked.length > mayAsk ? new Promise(() => undefined) : server.fetch(request);
+  };
+  let mayAsk = 20;
+  const app = await start();
+  await app.signIn();
+  void app.loadBaseData();
+  await device.advance(1_000);
+
+  mayAsk = Number.POSITIVE_INFINITY;
+  const next = await start();
+  expect(await next.verify()).toBe('USER_NOT_SIGNED_IN_CONFIRMED');
+  const before = asked.splice(0);
+  await next.signIn();
+  await next.loadBaseData();
+  expect(await next.verify()).toBe('SIGNIN_DONE');
+  const again = asked.filter((table) => before.includes(table));
+  expect(before.length - again.length).toBeGreaterThan(10);
+});
+
+test("whoever signs in after a developer is not taken for the developer's user", async () => {
+  const { start, during } = await newDevice();
+  const { signinActionCreator, signIn, SigninStore } = await start();
+  await during(signinActionCreator.signinDeveloperSts('jberg@example.com', ENDPOINT));
+  expect(SigninStore.getCurrentUser()?.user.LoginName).toBe('jberg');
+  expect(await signIn('mlind')).toBe('SIGNIN_DONE');
+  expect(SigninStore.getCurrentUser()?.user.LoginName).toBe('mlind');
+  const { runAsHeader } = await import('../services/executor/prepareRequest');
+  expect(runAsHeader()).toEqual({});
+});
+
+test('a sign-in at the gateway lasts over night, until the gateway takes it back', async () => {
+  const { device, server, start, during } = await newDevice();
+  const gateway = 'https://server.test/gateway';
+  const verifier = 'a-verifier';
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(verifier));
+  const grant = { clientId: 'vokaline-demo', redirectUrl: 'https://server.test/oauth.html' };
+  const code = server.tokens.newCode({
+    ...grant,
+    userId: server.store.table('CRMUser').where({ LoginName: 'mlind' })[0]?.PrimaryKey ?? '',
+    challenge: Buffer.from(digest).toString('base64url'),
+  });
+  const tokens = await server.tokens.exchange(code, { ...grant, verifier });
+
+  const app = await start();
+  const { orrexAPIService } = await import('../services/orrexAPIService');
+  await orrexAPIService.saveORREXAPISettings({
+    orrexApiUrl: gateway,
+    orrexApiClientId: grant.clientId,
+    orrexApiRedirectURL: grant.redirectUrl,
+    orrexApiAuthorizationServer: gateway,
+    connectAuthorize: '/authorize',
+    connectToken: '/token',
+    tenantID: 'demo',
+  });
+  await during(
+    app.signinActionCreator.signinORREXAPI(
+      {
+        tokenType: 'Bearer',
+        accessToken: tokens?.access_token ?? '',
+        expiryTime: device.now + 3_600_000,
+        refreshToken: tokens?.refresh_token ?? '',
+        clientSecret: '',
+        loginName: 'mlind',
+      },
+      ENDPOINT,
+    ),
+  );
+  expect(app.heard).toEqual(['SIGNIN_DONE']);
+  await app.loadBaseData();
+
+  device.now += NIGHT_MS;
+  const nextDay = await start();
+  expect(await nextDay.verify()).toBe('SIGNIN_DONE');
+  await nextDay.loadBaseData();
+  server.tokens.revokeAll();
+  device.now += NIGHT_MS;
+  expect(await (await start()).verify()).toBe(EXPIRED);
+});

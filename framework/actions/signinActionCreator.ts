@@ -1,0 +1,93 @@
+import { SignInAPI } from '../api/SignInAPI';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { CommonDispatcher, dispatch } from '../common/dispatch/CommonDispatcher';
+import type { GatewayTokens } from '../services/gateway/codeGrant';
+import { SettingsService } from '../services/SettingsService';
+import { developerToken } from './signin/developerToken';
+import { INCOMPATIBLE } from './signin/edition';
+import { keptSignIn, renewed } from './signin/keptSignIn';
+import { type Credentials, newSignIn } from './signin/newSignIn';
+import { signinDone } from './signin/signinDone';
+
+/** The failure of a sign-in that the server no longer accepts. */
+const EXPIRED = 'getCrmUserFromCache';
+
+/** Why somebody is at the sign-in screen who did not ask for it. */
+let hasExpired = false;
+
+const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
+async function attempt(credentials: () => Promise<Credentials>): Promise<void> {
+  hasExpired = false;
+  try {
+    await newSignIn(await credentials());
+  } catch (error) {
+    LoggerUtils.logZelkError('[signinActionCreator - authorizationFailed]', error);
+    signinActionCreator.signinFailed(textOf(error));
+  }
+}
+
+/**
+ * Signs users in and out. Nothing here rejects: `SigninStore` tells the outcome. SIGNIN_FAILED carries a text:
+ * "incompatibleServerAndApp", "getCrmUserFromCache" (the sign-in has expired), a refusal by the server that begins
+ * with its status ("401 - ..."), or a sentence, mostly that there was no answer.
+ */
+export const signinActionCreator = {
+  /** With name and password. */
+  signin: (user: string, password: string, endpointUrl: string): Promise<void> =>
+    attempt(async () => {
+      const bytes = new TextEncoder().encode(`${user}:${password}`);
+      const authToken = `Basic ${btoa(String.fromCharCode(...bytes))}`;
+      return { loginName: user, authToken, endpointUrl };
+    }),
+  /** With the tokens that `orrexAPIService.getOauthAccessToken` gave. */
+  signinORREXAPI: (tokens: GatewayTokens, endpointUrl: string): Promise<void> =>
+    attempt(async () => {
+      const authToken = `${tokens.tokenType} ${tokens.accessToken}`;
+      return { loginName: tokens.loginName, authToken, endpointUrl, tokens };
+    }),
+  /** At a server for development, which gives a token to everyone and takes the user's name from the requests. */
+  signinDeveloperSts: (user: string, endpointUrl: string): Promise<void> =>
+    attempt(async () => {
+      const authToken = `Bearer ${await developerToken(await SettingsService.getEndpointUrl())}`;
+      return { loginName: user, authToken, endpointUrl, runAs: user };
+    }),
+
+  /** At the start: goes on with the last sign-in unless the server refuses it. */
+  async verifySignInStatus(): Promise<void> {
+    const kept = await keptSignIn().catch((error: unknown) =>
+      LoggerUtils.error(`[signinActionCreator - verifySignInStatus] error: ${error}`),
+    );
+    if (!kept) {
+      if (hasExpired) signinActionCreator.signinFailed(EXPIRED);
+      else signinActionCreator.userNotSignedInConfirmed();
+      hasExpired = false;
+      return;
+    }
+    try {
+      await signinDone(await renewed(kept));
+    } catch (error) {
+      LoggerUtils.logZelkError('[signinActionCreator - verifySignInStatus] The sign-in is refused:', error);
+      await SignInAPI.signOut();
+      signinActionCreator.signinFailed(textOf(error) === INCOMPATIBLE ? INCOMPATIBLE : EXPIRED);
+    }
+  },
+
+  /** Unsent changes stay and go out when the same user signs in again. */
+  async signOut(keepsEndpoint = false): Promise<void> {
+    await SignInAPI.signOut(keepsEndpoint);
+    dispatch('SIGNOUT_DONE');
+  },
+
+  signinFailed: (error: string): void => dispatch('SIGNIN_FAILED', { error }),
+  userNotSignedInConfirmed: (): void => dispatch('USER_NOT_SIGNED_IN_CONFIRMED'),
+  signInHasAlertMessage: (error?: unknown): void => dispatch('SIGNIN_HAS_ALERT_MESSAGE', { error }),
+  qrScanError: (): void => dispatch('QR_SCAN_ERROR'),
+  toggleLoadingScreen: (isLoading: boolean): void => dispatch('SIGNIN_TOGGLE_LOADING', isLoading),
+};
+
+CommonDispatcher.register(({ type }) => {
+  if (type !== 'SIGN_OUT_REQUIRED') return;
+  hasExpired = true;
+  void signinActionCreator.signOut();
+});

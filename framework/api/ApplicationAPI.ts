@@ -1,0 +1,73 @@
+import '../stores/allStores';
+import { BatchDlDB } from '../batchdl/BatchDlDB';
+import { LocalCache } from '../common/cache/LocalCache';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { updateOptionsViaInterceptor } from '../common/device/uploadContent';
+import type { ApplicationId } from '../common/facts/application';
+import { LoggingSettingsLocalStorage } from '../common/storage/LoggingSettingsLocalStorage';
+import { TimeOutError } from '../core/errors';
+import { zelk } from '../core/zelk';
+import { BaseDataService } from '../services/basedata/BaseDataService';
+import { authorizeQueued } from '../services/executor/authorizeQueued';
+import { POLL_SETTINGS, QmListenerService } from '../services/QmListenerService';
+import { withTimeout } from './withTimeout';
+
+export interface Application {
+  readonly applicationId: ApplicationId;
+  readonly formFactor: string;
+}
+
+const PATIENCE_MS = 120_000;
+
+/** By its name: the class is the device's. Then room is what is missing, and a new database needs room too. */
+const isStorageFull = (error: unknown): boolean =>
+  error instanceof Error && error.name === 'StorageFullError';
+
+/** Rejects when the core neither starts nor can be built anew. */
+async function startCore({ applicationId, formFactor }: Application, onRebuild?: () => void): Promise<void> {
+  const settings = { interactiveBasedataRetries: true, appId: applicationId, formFactor, ...POLL_SETTINGS };
+  for (let isFirst = true; ; isFirst = false) {
+    try {
+      return await withTimeout(zelk.init({ settings }), PATIENCE_MS, 'The start');
+    } catch (error) {
+      LoggerUtils.error(`[ApplicationAPI - startCore] The core does not start: ${error}`);
+      if (isStorageFull(error) || !(isFirst || error instanceof TimeOutError)) throw error;
+    }
+    onRebuild?.();
+    await rebuildCore();
+  }
+}
+
+/** Unsent changes are set aside first; when that fails, so does this, and the database stays. */
+async function rebuildCore(): Promise<void> {
+  try {
+    await withTimeout(zelk.deleteDatabase(), PATIENCE_MS, 'The deletion');
+    LoggerUtils.info('[ApplicationAPI - rebuildCore] Database deleted successfully.');
+  } catch (error) {
+    LoggerUtils.error(`[ApplicationAPI - rebuildCore] Failed to delete database. Error: ${error}`);
+    throw error;
+  }
+}
+
+async function applyLogLevel(): Promise<void> {
+  const isTrace = await LoggingSettingsLocalStorage.isTraceLogLevelFromDB();
+  await LoggingSettingsLocalStorage.setLogLevel(isTrace ? 'trace' : 'info');
+}
+
+const logged = (what: string, work: Promise<unknown>): Promise<unknown> =>
+  work.catch((error: unknown) => LoggerUtils.error(`[ApplicationAPI - init] ${what}: ${error}`));
+
+export const ApplicationAPI = {
+  /** Everything that the framework needs before anyone can sign in. */
+  async init(application: Application, onRebuild?: () => void): Promise<void> {
+    // The core sends as soon as it runs: without these, empty files, and outcomes that nobody hears of.
+    zelk.uploadFileInterceptor.registerFunction(updateOptionsViaInterceptor);
+    zelk.auth.registerAuthorization(authorizeQueued);
+    QmListenerService.initialize();
+    void logged('The cache does not open', LocalCache.open());
+    void BatchDlDB.open();
+    await startCore(application, onRebuild);
+    await logged('The log level is not stored', applyLogLevel());
+    void BaseDataService.rememberNames();
+  },
+};

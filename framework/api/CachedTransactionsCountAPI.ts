@@ -1,0 +1,20 @@
+import { LocalCache } from '../common/cache/LocalCache';
+
+const ANY_STATUS = '0';
+const ANY_DATE = 0;
+
+/** "2k+" from a thousand on: the badge has no room for more. */
+function convertCachedTransactionsCount(count: number): number | string {
+  const thousands = Math.floor(count / 1000);
+  if (!thousands) return count;
+  return `${thousands}k${count % 1000 ? '+' : ''}`;
+}
+
+export const CachedTransactionsCountAPI = {
+  convertCachedTransactionsCount,
+  /** All changes that are kept on the device. */
+  async fetchCachedTransactionsCount(): Promise<{ cachedTransactionsCount: number | string }> {
+    const count = await LocalCache.retrieveCacheTransactionsCount(ANY_STATUS, ANY_DATE, ANY_DATE);
+    return { cachedTransactionsCount: convertCachedTransactionsCount(count) };
+  },
+};

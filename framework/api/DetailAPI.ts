@@ -1,0 +1,78 @@
+import { LocalCache } from '../common/cache/LocalCache';
+import { TableIDs } from '../common/constants';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import type { ActionData } from '../common/dispatch/ActionData';
+import { EntityUtils } from '../common/entities/EntityUtils';
+import type { FilterLayoutResponse, FilterRow, LayoutAndContent } from '../common/records/lists';
+import type { ParamMap } from '../common/records/uploads';
+import { StringUtils } from '../common/utils/StringUtils';
+import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
+import { FilterListService } from '../services/FilterListService';
+import { startOfToday } from '../services/filterlists/contentRequest';
+import { updateCompleteFilterRowWithSyncStatus } from './transactions/rowSyncStatus';
+
+export interface DetailRequest {
+  readonly primaryKey: string | null;
+  readonly filter: { readonly layout: FilterLayoutResponse; readonly content: FilterRow } | null;
+}
+
+const listOf = (Layout: FilterLayoutResponse, row: FilterRow | undefined): LayoutAndContent => ({
+  Layout,
+  Content: row ? { MainTableID: Layout.MainTableID, FilterRow: [row] } : null,
+});
+
+/** Ids of the codes that the row shows. */
+function codesOf({ ColumnList }: FilterLayoutResponse, { Row }: FilterRow): string[] {
+  const orders = new Set(
+    ColumnList.flatMap(({ CodeGroupID, ColumnOrder }) => (CodeGroupID ? [ColumnOrder] : [])),
+  );
+  return Row.flatMap(({ ColumnOrder, Value }) => (orders.has(ColumnOrder) && Value ? [String(Value)] : []));
+}
+
+/** One row of the agenda for its detail pane, with the changes that the server does not have yet. */
+export const DetailAPI = {
+  /** Of a row that the list holds already. null: nothing is open. */
+  async openDetail({ primaryKey, filter }: DetailRequest): Promise<ActionData['OPEN_AGENDA_DETAIL']> {
+    if (!filter) return null;
+    const { layout, content } = filter;
+    const [change, codeIds] = await Promise.all([
+      primaryKey ? LocalCache.getEntityUpload(primaryKey) : null,
+      BaseDataDbService.fetchCodesByIds(codesOf(layout, content)),
+    ]);
+    const list = listOf(layout, content);
+    if (!change) return { primaryKey, mergedFilter: list, codeIds };
+    try {
+      const mergedFilter = EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change]);
+      return { primaryKey, mergedFilter, codeIds };
+    } catch (error) {
+      LoggerUtils.error(`[DetailAPI - openDetail] The row is shown without its changes: ${error}`);
+      return { primaryKey, mergedFilter: list, codeIds };
+    }
+  },
+
+  /** The row as it is now. `Content` is null when the list does not hold it any more. */
+  async updateFilter(
+    entityId: string,
+    filterGroupId: string,
+    params: ParamMap,
+    isOnlyFromCache = false,
+  ): Promise<LayoutAndContent> {
+    const change = await LocalCache.getEntityUpload(entityId);
+    const layout = await FilterListService.getFilterLayout(filterGroupId);
+    const { FilterRow } = await FilterListService.getFilterContent(
+      {
+        entityId,
+        filterGroupId,
+        filterId: filterGroupId,
+        ...(isOnlyFromCache && { mode: 'ONLY_FROM_CACHE' as const }),
+      },
+      { ...params, P8: startOfToday() },
+    );
+    const row = FilterRow?.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, entityId));
+    const list = listOf(layout, row);
+    const merged = change ? EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change]) : list;
+    const isAssignment = layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignment;
+    if (!merged.Content || !isAssignment) return merged;
+    return { ...merged, Content: await updateCompleteFilterRowWithSyncStatus(merged.Content) };
+  },
+};

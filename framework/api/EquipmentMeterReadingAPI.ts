@@ -1,0 +1,86 @@
+import { LocalCache } from '../common/cache/LocalCache';
+import type { EquipmentMeterReading, ReportedMeterReading } from '../common/cache/meterReadings';
+import { DateUtils } from '../common/dates/DateUtils';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
+import { EquipmentMeterReadingService } from '../services/EquipmentMeterReadingService';
+import { DetailStore } from '../stores/DetailStore';
+import { EditableFilterStore } from '../stores/EditableFilterStore';
+
+export interface MandatoryMeter {
+  readonly EquipmentID: string;
+  readonly EquipmentMeterID: string;
+  readonly MeterIdentifier: string;
+}
+interface Assignment {
+  readonly serviceAssignmentID?: string | null;
+  readonly ServiceAssignment_EquipmentID?: string | null;
+}
+type Reading = Pick<EquipmentMeterReading, 'equipmentMeterId' | 'readingValue'>;
+
+const typedIntoList = (): readonly Reading[] =>
+  Object.entries(EditableFilterStore.getEditedItems()).map(([equipmentMeterId, { reportValue }]) => ({
+    equipmentMeterId,
+    readingValue: String(reportValue ?? ''),
+  }));
+
+function typedIntoForm(): readonly Reading[] {
+  const meter = DetailStore.getCurrentEntities(true).EquipmentMeter;
+  if (!meter) return [];
+  return [
+    { equipmentMeterId: String(meter.PrimaryKey), readingValue: String(meter.LastMeterReadingValue ?? '') },
+  ];
+}
+
+const MANDATORY_METERS = `
+  SELECT EquipmentMeter.EquipmentID AS EquipmentID, EquipmentMeter.PrimaryKey AS EquipmentMeterID,
+      ProductMeter.MeterIdentifier AS MeterIdentifier
+    FROM EquipmentMeter
+    JOIN Equipment ON Equipment.PrimaryKey = EquipmentMeter.EquipmentID
+    JOIN MeterIdentifierExtended ON MeterIdentifierExtended.PrimaryKey = EquipmentMeter.MeterIdentifierExtendedID
+    JOIN ProductMeter ON ProductMeter.ProductID = Equipment.ProductID
+      AND ProductMeter.MeterIdentifierExtendedID = EquipmentMeter.MeterIdentifierExtendedID
+    WHERE Equipment.PrimaryKey = ? COLLATE NOCASE AND ifnull(EquipmentMeter.Position, '') = ''
+      AND MeterIdentifierExtended.TimeUnit <= 2 AND ProductMeter.Mandatory = 1 AND ProductMeter.OperationalUnit = 1`;
+
+/** Meters that have to be read while an equipment is worked on. */
+export const EquipmentMeterReadingAPI = {
+  /** Remembers what was typed into the open list or form as read on this assignment. */
+  async saveEquipmentMeterReading(assignment: Assignment | null, fromEditedList: boolean): Promise<void> {
+    if (!assignment?.serviceAssignmentID && !assignment?.ServiceAssignment_EquipmentID) return;
+    const serviceAssignmentId = assignment.serviceAssignmentID;
+    const meterEventDate = DateUtils.nowToEpochTime();
+    const readings = fromEditedList ? typedIntoList() : typedIntoForm();
+    await Promise.all(
+      readings.map((reading) =>
+        LocalCache.storeEquipmentMeterReading({ ...reading, serviceAssignmentId, meterEventDate }),
+      ),
+    );
+  },
+
+  /** None also when they cannot be read. */
+  async getMandatoryMeterReadings(equipmentId: string): Promise<readonly MandatoryMeter[]> {
+    try {
+      const rows = await BaseDataDbService.query(MANDATORY_METERS, [equipmentId]);
+      return rows as unknown as readonly MandatoryMeter[];
+    } catch (error) {
+      LoggerUtils.error(
+        `[EquipmentMeterReadingAPI - getMandatoryMeterReadings] Error on retrieving mandatory equipment meter readings: ${error}`,
+      );
+      return [];
+    }
+  },
+
+  /** On this device and, as far as the server can say, on others. */
+  async getReportedMeterReadings(serviceAssignmentId: string): Promise<readonly ReportedMeterReading[]> {
+    const readings = await Promise.allSettled([
+      LocalCache.getReportedAssignmentMeterReading(serviceAssignmentId),
+      EquipmentMeterReadingService.getReportedAssignmentMeterReading(serviceAssignmentId),
+    ]);
+    return readings.flatMap((read) => {
+      if (read.status === 'fulfilled') return read.value ?? [];
+      LoggerUtils.logZelkError('[EquipmentMeterReadingAPI - getReportedMeterReadings]', read.reason);
+      return [];
+    });
+  },
+};

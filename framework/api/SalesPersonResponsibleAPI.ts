@@ -1,0 +1,63 @@
+import { SalesPersonResponsibleType } from '../common/constants';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { StringUtils } from '../common/utils/StringUtils';
+import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
+import type { PersonRow } from '../stores/SalesPersonResponsibleStore';
+
+/** Null without a first name or a surname: such a user cannot be picked. */
+const FULL_NAME = "CRMUser.FirstName || ' ' || CRMUser.Surname";
+
+/** The column by which a field of that kind keeps its user. */
+const identifierOf = (kind: SalesPersonResponsibleType): string =>
+  kind === SalesPersonResponsibleType.SALESPERSON ? 'CRMUser.SalesPersonIdentifier' : 'CRMUser.UserAlias';
+
+/** A page of the active users, by identifier; the text may stand in the name or in the identifier. */
+async function fetchCRMUserList(
+  kind: SalesPersonResponsibleType,
+  searchText: string | null | undefined,
+  pageNumber: number,
+  pageSize: number,
+): Promise<readonly PersonRow[]> {
+  const identifier = identifierOf(kind);
+  const pattern = `%${StringUtils.isNullOrEmptyOrNULLString(searchText) ? '' : searchText}%`;
+  const rows = await BaseDataDbService.query(
+    `SELECT DISTINCT ${FULL_NAME} AS FullName, ${identifier} AS Identifier,
+        CRMUser.FirstName AS crmuser_FirstName, CRMUser.Surname AS crmuser_Surname
+      FROM CRMUser
+      WHERE ${FULL_NAME} > '' AND ${identifier} > '' AND CRMUser.Inactive = 0
+        AND (${FULL_NAME} LIKE ? ESCAPE '\\' OR ${identifier} LIKE ? ESCAPE '\\')
+      ORDER BY ${identifier} COLLATE NOCASE LIMIT ? OFFSET ?`,
+    [pattern, pattern, pageSize, (pageNumber - 1) * pageSize],
+  );
+  return rows as unknown as readonly PersonRow[];
+}
+
+/** Also of those who have left. undefined: nobody has this identifier. */
+async function fetchCRMuserFullName(
+  kind: SalesPersonResponsibleType,
+  identifier: string,
+): Promise<{ readonly FullName: string; readonly Inactive: unknown } | undefined> {
+  try {
+    const [user] = await BaseDataDbService.query(
+      `SELECT ${FULL_NAME} AS FullName, CRMUser.Inactive AS Inactive FROM CRMUser
+        WHERE ${identifierOf(kind)} = ? COLLATE NOCASE`,
+      [identifier],
+    );
+    return user as unknown as { FullName: string; Inactive: unknown } | undefined;
+  } catch (error) {
+    LoggerUtils.error(`[SalesPersonResponsibleAPI - fetchCRMuserFullName] ${error}`);
+    return undefined;
+  }
+}
+
+const { SALESPERSON, RESPONSIBLE } = SalesPersonResponsibleType;
+
+/** Users to choose as salesperson or as responsible. */
+export const SalesPersonResponsibleAPI = {
+  fetchSalesPerson: (searchText = '', pageNumber = 1, pageSize = 10) =>
+    fetchCRMUserList(SALESPERSON, searchText, pageNumber, pageSize),
+  fetchResponsible: (searchText = '', pageNumber = 1, pageSize = 10) =>
+    fetchCRMUserList(RESPONSIBLE, searchText, pageNumber, pageSize),
+  fetchSalespersonFullName: (identifier: string) => fetchCRMuserFullName(SALESPERSON, identifier),
+  fetchResponsibleFullName: (identifier: string) => fetchCRMuserFullName(RESPONSIBLE, identifier),
+};

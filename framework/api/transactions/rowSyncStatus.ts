@@ -1,0 +1,41 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { type EntitySyncStatus, TransactionQueueStatus } from '../../common/constants';
+import type { FilterContentResponse, FilterRow } from '../../common/records/lists';
+import type { EntityUploadRecord } from '../../common/records/uploads';
+
+/** A row of the agenda. */
+export interface SyncedFilterRow extends FilterRow {
+  /** Of the latest change of the assignment's status. */
+  readonly elementSyncStatus?: EntitySyncStatus;
+  /** The number of an order that was made on this device. */
+  readonly ServiceOrderHeadInternalOrderNumber?: string;
+}
+type Content = Omit<FilterContentResponse, 'FilterRow'> & { readonly FilterRow: readonly SyncedFilterRow[] };
+
+/** Under the assignment's key lies the assignment itself; its status changes have "_" and a time behind the key. */
+const keyOf = ({ entityId }: EntityUploadRecord): string => (entityId.split('_', 1)[0] ?? '').toUpperCase();
+
+/** The rows with what has become of the changes to their assignments. */
+export async function updateCompleteFilterRowWithSyncStatus(
+  content: FilterContentResponse,
+): Promise<Content> {
+  if (!content.FilterRow?.length) return content;
+  const unsent = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.all.id, 0, 0);
+  const changes = unsent
+    .map(({ dataForCache }) => dataForCache)
+    .filter(({ entityName }) => entityName === 'ServiceAssignment');
+  const latest = new Map<string, Partial<SyncedFilterRow>>();
+  for (const change of changes.toReversed()) {
+    const isStatusChange = change.entityId.includes('_');
+    const number = change.entityMap.ServiceOrderHead?.InternalOrderNumber;
+    latest.set(keyOf(change), {
+      ...latest.get(keyOf(change)),
+      ...(isStatusChange && { elementSyncStatus: change.status }),
+      ...(!isStatusChange && number ? { ServiceOrderHeadInternalOrderNumber: String(number) } : {}),
+    });
+  }
+  return {
+    ...content,
+    FilterRow: content.FilterRow.map((row) => ({ ...row, ...latest.get(row.PrimaryKey.toUpperCase()) })),
+  };
+}

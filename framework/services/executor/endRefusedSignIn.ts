@@ -1,0 +1,12 @@
+import { SettingsKeys } from '../../common/constants';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { zelk } from '../../core/zelk';
+import { refusalStatus } from './errorText';
+
+/** Only a server that refuses the user ends the sign-in; one that is silent or in trouble counts as being offline. */
+export async function endRefusedSignIn(error: unknown): Promise<void> {
+  const status = refusalStatus(error) ?? (error as { status?: number }).status;
+  if (status !== 401 && status !== 403) return;
+  await UserLocalStorage.authToken.set(null);
+  await zelk.settings.set(SettingsKeys.isLoggedIn, '0');
+}
