@@ -16,6 +16,8 @@ export interface Environment {
   schedule(run: () => void, delayMs: number): () => void;
   fetch(request: Request): Promise<Response>;
   openDatabase(name: string): Promise<SqlDatabase>;
+  /** Keeps a damaged database under another name, which it gives; the next one opened under this name is empty. */
+  setDatabaseAside(name: string): Promise<string>;
   /** 'none' when offline. */
   connectionType(): string;
   onConnectionChange(listener: () => void): void;
@@ -38,6 +40,7 @@ export const environment: Environment = {
   },
   fetch: (request) => fetch(request),
   openDatabase: missing('database'),
+  setDatabaseAside: missing('database'),
   connectionType: () => 'unknown',
   onConnectionChange: () => undefined,
   freeSpace: async () => Number.POSITIVE_INFINITY,

@@ -1,19 +1,66 @@
-import type { SqlDatabase } from 'platform/sql/database';
+import { database } from './database/database';
+import { environment } from './environment';
+import { ZelkError } from './errors';
+import { logger } from './log/logger';
 
-export class Settings {
-  readonly #db: SqlDatabase;
-  constructor(db: SqlDatabase) {
-    this.#db = db;
-  }
-  async create(): Promise<void> {
-    await this.#db.exec('CREATE TABLE IF NOT EXISTS Settings(key TEXT PRIMARY KEY, value TEXT)');
-  }
+type Value = string | number | boolean;
+
+const memory = new Map<string, string>();
+const asText = (value: Value): string =>
+  typeof value === 'boolean' ? (value ? 'TRUE' : 'FALSE') : String(value);
+
+/**
+ * Texts by key, for the whole device. What was stored is in memory from the start on.
+ * Never credentials: those are in `environment.secrets`.
+ */
+export const settings = {
+  /** Reads all of them; a default is stored only where nothing is. */
+  async load(defaults: Readonly<Record<string, Value>> = {}): Promise<void> {
+    const { rows } = await database().exec('SELECT key, value FROM Settings');
+    memory.clear();
+    for (const { key, value } of rows) memory.set(String(key), String(value));
+    const missing = Object.entries(defaults).filter(([key]) => !memory.has(key));
+    if (!missing.length) return;
+    const lists = missing.map(([key, value]) => [key, asText(value)] as const);
+    for (const [key, value] of lists) memory.set(key, value);
+    await database()
+      .batch([{ sql: 'INSERT INTO Settings(key, value) VALUES(?, ?)', lists }])
+      .catch((error: unknown) => {
+        // A full disk is no reason not to start.
+        logger.warn(`ZELK | Default settings could not be stored: ${String(error)}`);
+      });
+  },
+
+  /** What a database that is about to be deleted still tells of them. */
+  async rescue(): Promise<Readonly<Record<string, string>>> {
+    try {
+      const core = await environment.openDatabase('core');
+      const rows = await core
+        .exec('SELECT key, value FROM Settings')
+        .then((result) => result.rows)
+        .catch(() => core.salvage('Settings'));
+      return Object.fromEntries(rows.map(({ key, value }) => [String(key), String(value)]));
+    } catch {
+      return {};
+    }
+  },
+
+  async get(key: string): Promise<string> {
+    database(); // a core that is not open has no settings to give
+    const value = memory.get(key);
+    if (value === undefined) throw new ZelkError(`There is no setting "${key}"`);
+    return value;
+  },
   async set(key: string, value: string): Promise<void> {
-    await this.#db.transaction((tx) => tx.run('INSERT OR REPLACE INTO Settings VALUES(?, ?)', [key, value]));
-  }
-  async get(key: string): Promise<string | undefined> {
-    const { rows } = await this.#db.exec('SELECT value FROM Settings WHERE key = ?', [key]);
-    const value = rows[0]?.value;
-    return typeof value === 'string' ? value : undefined;
-  }
-}
+    await database().exec('INSERT OR REPLACE INTO Settings(key, value) VALUES(?, ?)', [key, value]);
+    memory.set(key, value);
+  },
+
+  /** What is in memory, at once. */
+  peek: (key: string): string | undefined => memory.get(key),
+  isOn: (key: string): boolean => memory.get(key)?.toUpperCase() === 'TRUE',
+  /** In memory only: gone at the next start. */
+  remember(key: string, value: string): void {
+    memory.set(key, value);
+  },
+};

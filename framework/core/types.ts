@@ -54,6 +54,7 @@ export type SendHook = (
 ) => Promise<RequestOptions | null>;
 
 export interface ServerResponse {
+  /** 0: no answer, or none of the server's own; the status text then says why, if the user can do something. */
   status?: number;
   statusText?: string;
   body?: unknown;

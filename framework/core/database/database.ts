@@ -1,0 +1,33 @@
+import type { SqlDatabase } from 'platform/sql/database';
+import { DamagedDatabaseError } from 'platform/sql/errors';
+import { environment } from '../environment';
+import { ZelkError } from '../errors';
+import { logger } from '../log/logger';
+import { migrate } from './schema';
+
+const NAME = 'core';
+let open: SqlDatabase | undefined;
+
+export async function openCoreDatabase(): Promise<void> {
+  const db = await environment.openDatabase(NAME);
+  await migrate(db);
+  open = db;
+}
+
+export function database(): SqlDatabase {
+  if (!open) throw new ZelkError('The core database is not open');
+  return open;
+}
+
+/** For a new beginning. What cannot be read any more is kept under another name instead. */
+export async function deleteDatabase({ isDamaged = false } = {}): Promise<void> {
+  open = undefined;
+  try {
+    const db = isDamaged ? undefined : await environment.openDatabase(NAME);
+    if (db) return await db.remove();
+  } catch (error) {
+    if (!(error instanceof DamagedDatabaseError)) throw error;
+  }
+  const kept = await environment.setDatabaseAside(NAME);
+  logger.error(`ZELK | The damaged core database is kept as "${kept}"`);
+}

@@ -1,0 +1,127 @@
+import { environment } from '../environment';
+import { ServerError, TimeOutError, ZelkError } from '../errors';
+import { settings } from '../settings';
+import type { RequestOptions } from '../types';
+import { resourceWithQuery } from './resource';
+import { serverAddress } from './serverAddress';
+
+export interface HttpAnswer {
+  status: number;
+  statusText: string;
+  /** Parsed JSON, unless the options' `dataType` asks for something else. */
+  body: unknown;
+  headers: Headers;
+}
+
+const DEFAULT_TIMEOUT_MS = 100_000;
+const abortable = new Set<() => void>();
+
+export function cancelAllOngoingRequests(): void {
+  for (const abort of [...abortable]) abort();
+}
+
+/** Rejects with a `ServerError` unless the server said yes, with a `TimeOutError` when it said nothing in time. */
+export async function sendRequest(
+  options: RequestOptions,
+  { canAbort = false }: { canAbort?: boolean } = {},
+): Promise<HttpAnswer> {
+  const what = `${options.type ?? 'GET'} ${options.urlResource.split('?')[0]}`;
+  const request = buildRequest(options);
+  const timeoutMs = options.timeout || DEFAULT_TIMEOUT_MS;
+  const controller = new AbortController();
+  const { signal } = controller;
+  const stopped = new Promise<never>((_, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason));
+  });
+  const abort = (): void => controller.abort(noAnswer(`${what} was cancelled`, 'abort', 'abort'));
+  const cancelTimeout = environment.schedule(
+    () => controller.abort(new TimeOutError(`${what} got no answer within ${timeoutMs} ms`)),
+    timeoutMs,
+  );
+  if (canAbort) abortable.add(abort);
+  try {
+    const answer = environment
+      .fetch(new Request(request, { signal }))
+      .then(async (response) => ({ response, text: await response.text() }));
+    const { response, text } = await Promise.race([answer, stopped]);
+    return readAnswer(what, options.dataType, response, text);
+  } catch (error) {
+    if (error instanceof ServerError || error instanceof TimeOutError) throw error;
+    throw noAnswer(`${what} did not reach the server, or its answer was lost: ${String(error)}`, 'error');
+  } finally {
+    cancelTimeout();
+    abortable.delete(abort);
+  }
+}
+
+function buildRequest(options: RequestOptions): Request {
+  const method = options.type ?? 'GET';
+  const hasBody = method !== 'GET' && method !== 'HEAD' && options.data !== undefined;
+  const headers = headersOf(options);
+  if (hasBody && !headers.has('Content-Type')) headers.set('Content-Type', 'application/json');
+  return new Request(endpointOf(options) + resourceWithQuery(options), {
+    method,
+    headers,
+    body: hasBody ? (typeof options.data === 'string' ? options.data : JSON.stringify(options.data)) : null,
+    credentials: 'omit',
+    cache: options.cache ? 'default' : 'no-store',
+  });
+}
+
+/** The browser's own complaint may quote the value, which can be a password. */
+function headersOf(options: RequestOptions): Headers {
+  const headers = new Headers();
+  for (const [name, value] of Object.entries(options.headers ?? {})) {
+    try {
+      headers.set(name, value);
+    } catch {
+      throw new ZelkError(`The header ${name} has a value that cannot be sent`);
+    }
+  }
+  return headers;
+}
+
+/** The reason stands in the status text, where users get to read it. */
+function endpointOf(options: RequestOptions): string {
+  try {
+    return serverAddress(options.endpointUrl ?? settings.peek('endpointUrl') ?? '');
+  } catch (error) {
+    const { message } = error as Error;
+    throw noAnswer(message, 'error', message);
+  }
+}
+
+function noAnswer(message: string, textStatus: string, statusText = ''): ServerError {
+  return new ServerError(message, { status: 0, statusText, textStatus });
+}
+
+function readAnswer(what: string, dataType = 'json', response: Response, text: string): HttpAnswer {
+  const { status, statusText, headers } = response;
+  const isJson = dataType === 'json' || /\bjson\b/.test(headers.get('Content-Type') ?? '');
+  const body = isJson ? parseJson(text) : text;
+  if (!response.ok) {
+    throw new ServerError(`${what} was refused: ${status} ${statusText}`.trimEnd(), {
+      status,
+      statusText,
+      responseText: text,
+      body: body ?? text,
+      textStatus: 'error',
+    });
+  }
+  if (body === undefined) {
+    // A sign-in page of the network, say: it must neither be kept nor pass for a change that was taken.
+    const reason = 'The server did not answer with data. Does the network ask for a sign-in of its own?';
+    throw noAnswer(`${what}: ${reason}`, 'parsererror', reason);
+  }
+  return { status, statusText, body, headers };
+}
+
+/** undefined: no JSON. */
+function parseJson(text: string): unknown {
+  if (!text.trim()) return null;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { createDevice } from '../testing/device';
+import { ModelServer, startApp } from './testing';
+
+const save = (number: number, queueId: string) => ({
+  urlResource: '/ServiceLine/Save',
+  data: { PrimaryKey: `${queueId}-${number}`, user: '', queueId, number },
+});
+
+/** Sets aside and deletes; the next start builds the database anew. */
+async function rebuild(): Promise<void> {
+  const { unsentChanges } = await import('./unsentChanges');
+  const { deleteDatabase } = await import('../database/database');
+  await deleteDatabase(await unsentChanges.setAside());
+}
+
+test("a rebuild of the database keeps everyone's changes in order, wherever it is cut off", async () => {
+  for (let calls = 1, isDone = false; !isDone; calls++) {
+    const device = await createDevice();
+    const server = new ModelServer();
+    device.fetch = server.fetch;
+    device.setConnection('none');
+    const ben = await startApp(device, 'BEN');
+    await ben.create(save(1, 'B'), 'B');
+    const anna = await startApp(device);
+    for (const number of [1, 2, 3]) await anna.create(save(number, 'A'), 'A');
+
+    device.killAfter(calls);
+    void rebuild().then(() => {
+      isDone = true;
+    });
+    await device.advance();
+    if (isDone) {
+      await expect(anna.create(save(4, 'A'), 'A')).rejects.toThrow();
+    }
+    // The next start may be cut off as well.
+    void startApp(device, 'ANNA', () => device.killAfter(calls));
+    await device.advance();
+
+    device.setConnection('wifi');
+    await startApp(device);
+    await device.advance(60_000);
+    await startApp(device, 'BEN');
+    await device.advance(60_000);
+    expect(server.saves.map(({ PrimaryKey }) => PrimaryKey)).toEqual(['A-1', 'A-2', 'A-3', 'B-1']);
+  }
+});
+
+test('a damaged database loses no change that can still be read', async () => {
+  const device = await createDevice();
+  const server = new ModelServer();
+  device.fetch = server.fetch;
+  device.setConnection('none');
+  const app = await startApp(device);
+  for (const number of [1, 2, 3]) await app.create(save(number, 'A'), 'A');
+  const root = "SELECT rootpage FROM sqlite_schema WHERE name = 'Settings'";
+  const zeros = 'SELECT CAST(zeroblob(page_size) AS BLOB) FROM pragma_page_size';
+  await app.database().exec(`UPDATE sqlite_dbpage SET data = (${zeros}) WHERE pgno = (${root})`);
+  await expect(startApp(device)).rejects.toThrow('malformed');
+  await rebuild();
+
+  device.setConnection('wifi');
+  await startApp(device);
+  await device.advance(60_000);
+  expect(server.saves.map(({ number }) => number)).toEqual([1, 2, 3]);
+});

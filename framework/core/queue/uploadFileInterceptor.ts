@@ -1,0 +1,15 @@
+import type { FileInformation, RequestOptions, SendHook } from '../types';
+
+let putFileIn: SendHook | undefined;
+
+/** A queued upload is stored with the description of its file; the file itself is put in when it is sent. */
+export const uploadFileInterceptor = {
+  registerFunction(hook: SendHook): void {
+    putFileIn = hook;
+  },
+  /** null: not now, the queue waits. So it does while nobody can put the file in. */
+  async complete(options: RequestOptions, file: FileInformation | null): Promise<RequestOptions | null> {
+    if (!file) return options;
+    return (await putFileIn?.(options, file)) ?? null;
+  },
+};

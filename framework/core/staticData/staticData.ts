@@ -1,0 +1,34 @@
+import type { SqlRow } from 'platform/sql/engine';
+import { database } from '../database/database';
+import { reloadDelta } from './deltaLoad';
+import { loadOrUpdate, reload, reloadPartialAwaited } from './fullLoad';
+import { createIndexes, dropIndexes } from './indexes';
+import { IN_USE, quoted } from './names';
+import { setNewTableColumns } from './newColumns';
+import { select } from './selectStatement';
+import { isTableExist, lastUpdate } from './tables';
+
+/** All rows, or those whose column has one of the values in any letter case. */
+async function get(tableName: string, column?: string, values?: unknown): Promise<SqlRow[]> {
+  const all = `SELECT * FROM ${quoted(tableName, IN_USE)}`;
+  if (column === undefined || values === undefined) return (await database().exec(all)).rows;
+  // One text for any number of values.
+  const sql = `${all} WHERE ${quoted(column)} COLLATE NOCASE IN (SELECT value FROM json_each(?))`;
+  const list = JSON.stringify(Array.isArray(values) ? values : [values]);
+  return (await database().exec(sql, [list])).rows;
+}
+
+/** The server's reference tables, kept on the device. */
+export const staticData = {
+  get,
+  select,
+  isTableExist,
+  lastUpdate,
+  createIndexes,
+  dropIndexes,
+  setNewTableColumns,
+  loadOrUpdate,
+  reload,
+  reloadDelta,
+  reloadPartialAwaited,
+};

@@ -1,0 +1,118 @@
+import type { SqlStep } from 'platform/sql/engine';
+import { database } from '../database/database';
+import { environment } from '../environment';
+import { IN_USE, isSame, type Prefix, quoted, WAITING } from './names';
+import { newColumnsOf } from './newColumns';
+import type { TableData } from './protocol';
+
+/** A row of the book-keeping. */
+export interface StoredTable {
+  readonly tableId: string;
+  readonly tableName: string;
+  readonly timestamp: string;
+  readonly owner: string | null;
+}
+
+export async function storedTables(prefix: Prefix): Promise<readonly StoredTable[]> {
+  const { rows } = await database().exec('SELECT * FROM basedataTable WHERE prefix = ?', [prefix]);
+  return rows as unknown as StoredTable[];
+}
+
+export async function isTableExist(tableName: string): Promise<boolean> {
+  const sql = "SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name = ? COLLATE NOCASE";
+  return (await database().exec(sql, [IN_USE + tableName])).rows.length > 0;
+}
+
+export async function columnsOf(tableName: string): Promise<readonly string[]> {
+  const { rows } = await database().exec('SELECT name FROM pragma_table_info(?)', [IN_USE + tableName]);
+  return rows.map(({ name }) => String(name));
+}
+
+/** With the columns that were registered and are not among the server's own. */
+export function allColumns({ TableName, Columns }: TableData): readonly string[] {
+  const added = newColumnsOf(TableName).filter((name) => !Columns.some((other) => isSame(name, other)));
+  return [...Columns, ...added];
+}
+
+/** The table waits beside the one in use until its load is complete. `owner`: whose load may go on with it later. */
+export async function storeWaiting(tableId: string, data: TableData, owner: string | null): Promise<void> {
+  const table = quoted(data.TableName, WAITING);
+  const definitions = allColumns(data).map((name) =>
+    isSame(name, 'PrimaryKey') ? `${quoted(name)} PRIMARY KEY` : quoted(name),
+  );
+  await database().batch([
+    { sql: `DROP TABLE IF EXISTS ${table}` },
+    { sql: `CREATE TABLE ${table}(${definitions.join()})` },
+    insertion(table, data),
+    {
+      sql: 'INSERT OR REPLACE INTO basedataTable(prefix, tableName, tableId, timestamp, owner) VALUES(?, ?, ?, ?, ?)',
+      lists: [[WAITING, data.TableName, tableId, data.Timestamp, owner]],
+    },
+  ]);
+}
+
+/** Puts waiting tables in use, in one step with what they replace: the same tables, or all there are. */
+export async function replaceTables(tableIds: readonly string[], areAll: boolean): Promise<void> {
+  const isWanted = ({ tableId }: StoredTable): boolean => tableIds.some((id) => isSame(id, tableId));
+  const waiting = await storedTables(WAITING);
+  const fresh = waiting.filter(isWanted);
+  const old = (await storedTables(IN_USE)).filter(
+    (table) => areAll || fresh.some(({ tableName }) => isSame(tableName, table.tableName)),
+  );
+  await database().batch([
+    ...old.flatMap((table) => dropping(IN_USE, table)),
+    ...(areAll ? waiting.filter((table) => !isWanted(table)) : []).flatMap((table) =>
+      dropping(WAITING, table),
+    ),
+    ...fresh.flatMap(({ tableName }) => [
+      { sql: `ALTER TABLE ${quoted(tableName, WAITING)} RENAME TO ${quoted(tableName, IN_USE)}` },
+      {
+        sql: 'UPDATE basedataTable SET prefix = ? WHERE prefix = ? AND tableName = ?',
+        lists: [[IN_USE, WAITING, tableName]],
+      },
+    ]),
+    fetched(),
+  ]);
+}
+
+export async function dropWaiting(): Promise<void> {
+  const steps = (await storedTables(WAITING)).flatMap((table) => dropping(WAITING, table));
+  if (steps.length) await database().batch(steps);
+}
+
+/** Changes a table in use. Its key is found by SQL's own index, so it must have one. */
+export async function applyChanges(data: TableData): Promise<void> {
+  const table = quoted(data.TableName, IN_USE);
+  await database().batch([
+    { sql: `DELETE FROM ${table} WHERE PrimaryKey = ?`, lists: data.Deleted.map((key) => [key]) },
+    insertion(table, data),
+    {
+      sql: 'UPDATE basedataTable SET timestamp = ? WHERE prefix = ? AND tableName = ?',
+      lists: [[data.Timestamp, IN_USE, data.TableName]],
+    },
+  ]);
+}
+
+export async function lastUpdate(): Promise<string | null> {
+  const { rows } = await database().exec('SELECT lastBasedataUpdate FROM basedataFetched');
+  return rows[0] ? String(rows[0].lastBasedataUpdate) : null;
+}
+
+export async function rememberFetch(): Promise<void> {
+  await database().batch([fetched()]);
+}
+
+const fetched = (): SqlStep => ({
+  sql: 'INSERT OR REPLACE INTO basedataFetched(id, lastBasedataUpdate) VALUES(1, ?)',
+  lists: [[new Date(environment.now()).toISOString()]],
+});
+
+const dropping = (prefix: Prefix, { tableName }: StoredTable): readonly SqlStep[] => [
+  { sql: `DROP TABLE IF EXISTS ${quoted(tableName, prefix)}` },
+  { sql: 'DELETE FROM basedataTable WHERE prefix = ? AND tableName = ?', lists: [[prefix, tableName]] },
+];
+
+const insertion = (table: string, { Columns, Rows }: TableData): SqlStep => ({
+  sql: `INSERT OR REPLACE INTO ${table}(${Columns.map((name) => quoted(name)).join()}) VALUES(${Columns.map(() => '?').join()})`,
+  lists: Rows,
+});

@@ -1,0 +1,152 @@
+import type { SqlCall } from 'platform/sql/database';
+import { MemoryDevice } from 'platform/sql/memory';
+import { vi } from 'vitest';
+
+type Timer = { at: number; run: () => void };
+const silence = (): Promise<never> => new Promise(() => undefined);
+
+/**
+ * A device in memory, on the real database engine. The app on it can be killed at any moment and started again
+ * on what it had stored by then. Time stands still until the test moves it; the test is the server.
+ *
+ *   const device = await createDevice();
+ *   device.fetch = async () => Response.json({});
+ *   const { read } = await device.start(() => import('../read/read'));
+ */
+export async function createDevice(seed = 1) {
+  const databases = await MemoryDevice.create();
+  const secrets = new Map<string, string>();
+  let run = 0;
+  let timers: Timer[] = [];
+  let connectionListeners: (() => void)[] = [];
+  let callsLeft = Number.POSITIVE_INFINITY;
+  let activity = 0;
+
+  const device = {
+    now: Date.UTC(2026, 0, 5, 8),
+    connection: 'wifi',
+    freeSpace: 1e10,
+    /** The server. An answer that is lost: give a promise that never settles. */
+    fetch: (_request: Request): Promise<Response> => Promise.reject(new TypeError('Failed to fetch')),
+
+    /** 0 to 1, the same row of numbers for the same seed; the app draws from it too. */
+    random(): number {
+      seed = (seed + 0x6d2b79f5) | 0;
+      let mixed = Math.imul(seed ^ (seed >>> 15), 1 | seed);
+      mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+      return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+    },
+
+    /** Kills a running app, then opens the core in modules of its own and gives what `load` imports. */
+    async start<T>(load: () => Promise<T>): Promise<T> {
+      device.kill();
+      vi.resetModules();
+      await setUp(run);
+      const { openCoreDatabase } = await import('../database/database');
+      const { settings } = await import('../settings');
+      await openCoreDatabase();
+      await settings.load({ endpointUrl: 'https://server.test/REST' });
+      return load();
+    },
+
+    /** The killed app hears nothing more; what it had not committed is gone. */
+    kill(): void {
+      run++;
+      callsLeft = Number.POSITIVE_INFINITY;
+      timers = [];
+      connectionListeners = [];
+      databases.kill();
+    },
+    /** The app's next `calls` calls into the database still take effect; the answer to the last one is not heard. */
+    killAfter(calls: number): void {
+      callsLeft = calls;
+    },
+
+    setConnection(connection: string): void {
+      device.connection = connection;
+      for (const listener of connectionListeners) listener();
+    },
+
+    /** Moves the clock, timer by timer, and lets all work come to rest in between. */
+    async advance(ms = 0): Promise<void> {
+      const end = device.now + ms;
+      await settle();
+      for (let next = nextTimer(end); next; next = nextTimer(end)) {
+        device.now = Math.max(device.now, next.at);
+        timers = timers.filter((timer) => timer !== next);
+        next.run();
+        await settle();
+      }
+      device.now = end;
+    },
+  };
+
+  const nextTimer = (end: number): Timer | undefined =>
+    timers.filter(({ at }) => at <= end).sort((one, other) => one.at - other.at)[0];
+
+  async function settle(): Promise<void> {
+    for (let seen = -1, quiet = 0; quiet < 3; quiet = seen === activity ? quiet + 1 : 0) {
+      seen = activity;
+      await new Promise((resolve) => setImmediate(resolve));
+    }
+  }
+
+  async function setUp(own: number): Promise<void> {
+    const { setEnvironment } = await import('../environment');
+    const { SqlDatabase } = await import('platform/sql/database');
+    const { sqlError } = await import('platform/sql/errors');
+    const isAlive = () => own === run;
+    const engine = databases.start();
+
+    /** Passes an answer on, unless the app was killed before it came. */
+    async function heard<T>(answer: Promise<T>): Promise<T> {
+      activity++;
+      const [outcome] = await Promise.allSettled([answer]);
+      activity++;
+      if (!isAlive()) return silence();
+      if (outcome.status === 'fulfilled') return outcome.value;
+      const { message, code } = outcome.reason as { message: string; code?: unknown };
+      // In the classes of this run, as they come from the worker.
+      throw typeof code === 'number' ? sqlError(message, code) : outcome.reason;
+    }
+    const call: SqlCall = (op, name, ...args) => {
+      if (!isAlive()) return silence();
+      const answer = heard(engine(op, name, ...args));
+      if (--callsLeft <= 0) device.kill();
+      return answer;
+    };
+
+    setEnvironment({
+      now: () => device.now,
+      random: device.random,
+      schedule(job, delayMs) {
+        const timer = { at: device.now + delayMs, run: job };
+        if (isAlive()) timers.push(timer);
+        return () => {
+          timers = timers.filter((other) => other !== timer);
+        };
+      },
+      fetch: (request) => (isAlive() ? heard(device.fetch(request)) : silence()),
+      openDatabase: (name) => SqlDatabase.open(call, name),
+      setDatabaseAside: (name) => SqlDatabase.setAside(call, name),
+      connectionType: () => device.connection,
+      onConnectionChange: (listener) => {
+        if (isAlive()) connectionListeners.push(listener);
+      },
+      freeSpace: async () => device.freeSpace,
+      secrets: {
+        get: (key) => secrets.get(key) ?? null,
+        set: async (key, value) => {
+          if (isAlive()) secrets.set(key, value);
+        },
+        remove: async (key) => {
+          if (isAlive()) secrets.delete(key);
+        },
+      },
+    });
+  }
+
+  return device;
+}
+
+export type Device = Awaited<ReturnType<typeof createDevice>>;

@@ -1,0 +1,104 @@
+import { DamagedDatabaseError } from 'platform/sql/errors';
+import { lockAuthenticatedRequests, unlockAuthenticatedRequests } from './auth/authenticatedRequests';
+import { registerAuthorization } from './auth/authorization';
+import { oauth2 } from './auth/oauth2';
+import { currentOwner, setOwner } from './auth/owner';
+import { base64 } from './codec/base64';
+import { xmlParser } from './codec/xmlParser';
+import { constants, events } from './constants';
+import { deleteDatabase, openCoreDatabase } from './database/database';
+import { actOnHardOutOfDiskSpaceWarning, startDiskMonitor } from './database/diskSpace';
+import * as errors from './errors';
+import { eventEmitter } from './eventEmitter';
+import { audit } from './log/audit';
+import { logger } from './log/logger';
+import { endpointIsReachable, isOnline, relayConnectivity, setOfflineMode } from './net/connectivity';
+import { cancelAllOngoingRequests } from './net/http';
+import { queue, queueManager, startQueues } from './queue/queueManager';
+import { unsentChanges } from './queue/unsentChanges';
+import { uploadFileInterceptor } from './queue/uploadFileInterceptor';
+import { read, readWithAbort } from './read/read';
+import { cache } from './read/responseCache';
+import { settings } from './settings';
+import { staticData } from './staticData/staticData';
+import { create, remove, update, webapi } from './write/write';
+
+export interface StartOptions {
+  /** Stored where nothing is stored yet. */
+  settings?: Readonly<Record<string, string | number | boolean>>;
+  debugMode?: boolean;
+}
+
+const DEFAULT_SETTINGS = {
+  transactionPollCount: 5,
+  transactionPollRetryInterval: 5_000,
+  diskSpaceCheckInterval: 300_000,
+};
+
+/** Of the database before a rebuild: the server's address, who is signed in. */
+let rescued: Readonly<Record<string, string>> = {};
+
+/** Resolves when changes can be queued. Register the hooks before: sending begins at once. */
+async function init({ settings: own = {}, debugMode = false }: StartOptions = {}): Promise<void> {
+  if (debugMode) logger.setPersistenceLevel('debug');
+  const open = async (): Promise<void> => {
+    await openCoreDatabase();
+    await settings.load({ ...DEFAULT_SETTINGS, ...own, ...rescued });
+  };
+  try {
+    await open();
+  } catch (error) {
+    if (!(error instanceof DamagedDatabaseError)) throw error;
+    logger.error(`ZELK | The core database is built anew: ${error.message}`);
+    await rebuild();
+    await open();
+  }
+  audit.start();
+  relayConnectivity();
+  await startQueues();
+  startDiskMonitor();
+}
+
+/** Most of the core's database can be fetched again. Unsent changes and settings are carried over to the new one. */
+async function rebuild(): Promise<void> {
+  const found = await unsentChanges.setAside();
+  rescued = { ...rescued, ...(await settings.rescue()) };
+  await deleteDatabase(found);
+}
+
+/** The offline core, as the floors above see it. */
+export const zelk = {
+  init,
+  deleteDatabase: rebuild,
+
+  read,
+  readWithAbort,
+  create,
+  update,
+  delete: remove,
+  cancelAllOngoingRequests,
+
+  isOnline,
+  setOfflineMode,
+  endpointIsReachable,
+  actOnHardOutOfDiskSpaceWarning,
+
+  queue,
+  queueManager,
+  webapi,
+  staticData,
+  settings,
+  cache,
+  uploadFileInterceptor,
+  auth: { oauth2, registerAuthorization, currentOwner, setOwner },
+  authenticatedRequests: { lockAuthenticatedRequests, unlockAuthenticatedRequests },
+
+  audit,
+  logger,
+  eventEmitter,
+  events,
+  constants,
+  errors,
+  base64,
+  xmlParser,
+};
