@@ -75,6 +75,10 @@ export default defineConfig({
           browser: browser(true),
         },
       },
+      // How long whole pages take to start.
+      {
+        test: { name: 'bench-pages', environment: 'node', include: ['e2e/*.bench.ts'], testTimeout: 300_000 },
+      },
       // A technician's day against the built app.
       {
         test: {

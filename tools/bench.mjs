@@ -6,7 +6,7 @@ installPackages();
 installChromium();
 const { stdout, stderr, status } = spawnSync(
   `${root}node_modules/.bin/vitest`,
-  ['run', '--project', 'bench*', '--passWithNoTests', ...process.argv.slice(2)],
+  ['run', '--project', 'bench*', '--silent=false', '--no-file-parallelism', ...process.argv.slice(2)],
   {
     cwd: root,
     encoding: 'utf8',

@@ -10,4 +10,11 @@ const vite = await createServer({
   server: { port, strictPort: true },
 });
 await vite.listen();
-console.log(`\n  Vokaline   http://localhost:${port}/\n  sign in    mlind / demo\n`);
+const address = `http://localhost:${port}`;
+console.log(`
+  Vokaline           ${address}/
+
+  Single sign-on     works at once
+  Name and password  mlind / ${process.env.DEMO_PASSWORD ?? 'demo'}
+  at the server      ${address}/REST   (to be entered under Connection Settings)
+`);
