@@ -4,17 +4,28 @@ import { installChromium, installPackages, root } from './setup.mjs';
 
 installPackages();
 installChromium();
-const { stdout, stderr, status } = spawnSync(
-  `${root}node_modules/.bin/vitest`,
-  ['run', '--project', 'bench*', '--silent=false', '--no-file-parallelism', ...process.argv.slice(2)],
-  {
-    cwd: root,
-    encoding: 'utf8',
-    maxBuffer: 64 * 1024 * 1024,
-    env: { ...process.env, NO_COLOR: '1' }, // else the figures can't be told from the rest
-  },
-);
-const lines = stdout.split('\n').filter((line) => line.startsWith('BENCH '));
-for (const line of lines) console.log(line.slice('BENCH '.length));
-if (status !== 0) console.log(stdout.slice(-4000), stderr.slice(-4000));
-process.exitCode = status ?? 1;
+// One after the other, with nothing beside it: figures taken on a busy machine mean little.
+for (const project of ['bench (chromium)', 'bench-pages']) {
+  const { stdout, stderr, status } = spawnSync(
+    `${root}node_modules/.bin/vitest`,
+    [
+      'run',
+      '--project',
+      project,
+      '--silent=false',
+      '--no-file-parallelism',
+      '--passWithNoTests',
+      ...process.argv.slice(2),
+    ],
+    {
+      cwd: root,
+      encoding: 'utf8',
+      maxBuffer: 64 * 1024 * 1024,
+      env: { ...process.env, NO_COLOR: '1' }, // else the figures can't be told from the rest
+    },
+  );
+  const lines = stdout.split('\n').filter((line) => line.startsWith('BENCH '));
+  for (const line of lines) console.log(line.slice('BENCH '.length));
+  if (status !== 0) console.log(stdout.slice(-4000), stderr.slice(-4000));
+  process.exitCode ||= status ?? 1;
+}

@@ -15,6 +15,6 @@ console.log(`
   Vokaline           ${address}/
 
   Single sign-on     works at once
-  Name and password  mlind / ${process.env.DEMO_PASSWORD ?? 'demo'}
+  Name and password  mlind / ${process.env.DEMO_PASSWORD ? 'as set in DEMO_PASSWORD' : 'demo'}
   at the server      ${address}/REST   (to be entered under Connection Settings)
 `);
