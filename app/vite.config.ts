@@ -34,12 +34,28 @@ const iconSprite: Plugin = {
   transformIndexHtml: (html) => html.replace('<!-- icons -->', drawSprite()),
 };
 
+/** The page asks for the whole app at once, not only when its first script has come. */
+const appPreload: Plugin = {
+  name: 'app-preload',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler: (_html, { bundle = {} }) => {
+      const app = Object.values(bundle).find((part) => part.type === 'chunk' && part.name === 'app');
+      if (app?.type !== 'chunk') throw new Error('The build has no part "app"');
+      const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${app.fileName}` };
+      return [{ tag: 'link', attrs, injectTo: 'head' }];
+    },
+  },
+};
+
 export default defineConfig({
   root: import.meta.dirname,
   plugins: [
     react(),
     contentPolicy,
     iconSprite,
+    appPreload,
     demoServer(),
     VitePWA({
       registerType: 'prompt', // a new version waits until the app says so: open forms survive
@@ -67,5 +83,6 @@ export default defineConfig({
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   // A folder of its own for each test run, so that several can run side by side.
-  build: { outDir: process.env.BUILD_DIR ?? 'dist', emptyOutDir: true },
+  // Fonts stay files: the page's policy takes none from within its styles.
+  build: { outDir: process.env.BUILD_DIR ?? 'dist', emptyOutDir: true, assetsInlineLimit: 0 },
 });

@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type Browser, chromium } from 'playwright';
+import { type BrowserContext, chromium } from 'playwright';
 import { build, type PreviewServer, preview } from 'vite';
 import { afterAll, beforeAll, test } from 'vitest';
 import { compare } from '../tools/compare';
@@ -12,7 +12,7 @@ const app = { configFile: pathOf('../app/vite.config.ts') };
 const emptyPage = { configFile: false, root: pathOf('emptyPage'), worker: { format: 'es' } } as const;
 
 let folder: string;
-let browser: Browser;
+let device: BrowserContext;
 const servers: PreviewServer[] = [];
 
 async function serve(config: typeof app | typeof emptyPage, name: string): Promise<string> {
@@ -22,21 +22,30 @@ async function serve(config: typeof app | typeof emptyPage, name: string): Promi
   servers.push(server);
   return server.resolvedUrls?.local[0] ?? '';
 }
-/** On a device that has never seen the page. */
-async function open(address: string): Promise<void> {
-  const context = await browser.newContext({ serviceWorkers: 'block' });
-  const page = await context.newPage();
+/** Each time on an empty device. */
+async function open(address: string): Promise<{ ms: number }> {
+  const page = await device.newPage();
   await page.goto(address, { waitUntil: 'commit' });
   await page.waitForFunction(() => document.querySelector('#react button')?.textContent === 'Sign In');
-  await context.close();
+  const ms = await page.evaluate(() => performance.now());
+  const devTools = await device.newCDPSession(page);
+  await page.goto('about:blank');
+  await devTools.send('Storage.clearDataForOrigin', { origin: new URL(address).origin, storageTypes: 'all' });
+  await page.close();
+  return { ms };
 }
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'start-'));
-  browser = await chromium.launch({ executablePath: chromiumPath(), args: ['--no-sandbox'] });
+  // Not a private window, which writes files many times slower.
+  device = await chromium.launchPersistentContext(join(folder, 'profile'), {
+    executablePath: chromiumPath(),
+    args: ['--no-sandbox'],
+    serviceWorkers: 'block',
+  });
 });
 afterAll(async () => {
-  await browser.close();
+  await device.close();
   for (const server of servers) await server.close();
   await rm(folder, { recursive: true, force: true });
 });
@@ -44,7 +53,7 @@ afterAll(async () => {
 test('the sign-in form beside an empty page', async () => {
   const bare = await serve(emptyPage, 'empty');
   const ours = await serve(app, 'app');
-  await compare('From an empty page to the sign-in form', {
+  await compare('from an empty page to the sign-in form', {
     bare: () => open(bare),
     ours: () => open(ours),
     limit: 2,

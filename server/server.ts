@@ -118,7 +118,6 @@ export function createServer(options: ServerOptions = {}): DemoServer {
   const documents = serverOf(demo, [documentServer]);
   for (const endpoint of ['/REST', '/gateway/:tenant/K8TVRCORE/REST']) {
     app.get(endpoint, (c) => c.body(null, 200)); // also answers HEAD, by which clients test whether we are there
-    app.get(`${endpoint}/ping`, (c) => c.text('hello'));
     app.route(endpoint, core);
   }
   app.route('/kabro', documents);

@@ -1,0 +1,48 @@
+import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
+import { useModel } from 'tavrin-common/ui/kit/follow';
+import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
+import { StartMenu } from 'tavrin-common/ui/menu/StartMenu';
+import { type ContainerProps, containers } from './containers';
+import { HomeModel } from './HomeModel';
+import { Later } from './Later';
+import { NotBuiltYet } from './NotBuiltYet';
+import { saySyncing } from './notices';
+
+/** The start menu, and the screen that is chosen in it. */
+export function Home() {
+  const model = useModel(() => new HomeModel());
+  useBackButton(() => model.back());
+  return (
+    <>
+      <StartMenu
+        isOpen={model.isMenuOpen}
+        onOpenChange={(isMenuOpen) => model.set({ isMenuOpen })}
+        isScreenLoading={model.isScreenLoading}
+        syncStatus={model.syncStatus}
+        showSignOutPopup={model.isSignOutAsked}
+        toggleSignOutPopup={(isSignOutAsked) => model.set({ isSignOutAsked })}
+        signOutDone={() => void PluginUtils.clearCookies()}
+      />
+      <ChosenScreen model={model} />
+    </>
+  );
+}
+
+function ChosenScreen({ model }: { model: HomeModel }) {
+  const { selected, isSelecting, syncStatus } = model;
+  if (!selected) return null;
+  const container = containers[selected.type];
+  const onActionButtonClick = (): void =>
+    model.set(isSelecting ? { isSelecting: false } : { isMenuOpen: true });
+  if (!container) return <NotBuiltYet title={selected.name} onActionButtonClick={onActionButtonClick} />;
+  const props: ContainerProps = {
+    menu: selected,
+    onActionButtonClick,
+    isSelecting,
+    onSelectingChange: (isNowSelecting) => model.set({ isSelecting: isNowSelecting }),
+    onLoadingChange: (isScreenLoading) => model.set({ isScreenLoading }),
+    syncStatus,
+    onSyncNotify: () => void saySyncing(),
+  };
+  return <Later key={selected.name} of={container} props={props} />;
+}

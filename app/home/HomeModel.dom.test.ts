@@ -1,0 +1,45 @@
+import { newDevice } from 'tavrin-common/actions/signin/testing';
+import { expect, test } from 'vitest';
+
+const MINUTE_MS = 60_000;
+
+async function openHome() {
+  const { device, start } = await newDevice();
+  const app = await start();
+  const { HomeModel } = await import('./HomeModel');
+  const { dispatch } = await import('tavrin-common/common/dispatch/CommonDispatcher');
+  const model = new HomeModel();
+  return { device, ...app, dispatch, model, end: model.start() };
+}
+
+test('the menu shows how the base data stands, and as coming for a minute at most', async () => {
+  const { device, zelk, dispatch, model, end } = await openHome();
+  expect(model.syncStatus).toBe('Data synced');
+  zelk.setOfflineMode(true);
+  expect(model.syncStatus).toBe('System offline');
+
+  dispatch('FETCH_BASE_DATA_AS_DELTA');
+  zelk.setOfflineMode(false);
+  await device.advance(MINUTE_MS - 1);
+  expect(model.syncStatus).toBe('Syncing data');
+  zelk.setOfflineMode(false); // the network comes and goes: the minute begins anew
+  await device.advance(MINUTE_MS - 1);
+  expect(model.syncStatus).toBe('Syncing data');
+  await device.advance(1);
+  expect(model.syncStatus).toBe('Data sync cancelled');
+  dispatch('FETCH_BASE_DATA_DONE', {});
+  expect(model.syncStatus).toBe('Data synced');
+
+  end();
+  dispatch('FETCH_BASE_DATA_AS_DELTA');
+  expect(model.syncStatus).toBe('Data synced');
+});
+
+test('the back button ends the selection of jobs first, then asks about signing out', async () => {
+  const { model } = await openHome();
+  model.set({ isSelecting: true });
+  model.back();
+  expect(model).toMatchObject({ isSelecting: false, isSignOutAsked: false });
+  model.back();
+  expect(model.isSignOutAsked).toBe(true);
+});

@@ -1,0 +1,45 @@
+import { signinActionCreator } from 'tavrin-common/actions/signinActionCreator';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { getSyncStatusTranslation, OfflineSyncStatus } from 'tavrin-common/common/utils/OfflineSyncStatus';
+import { AlertMessageDialog } from 'tavrin-common/ui/kit/AlertMessageDialog';
+import { ModalDialog } from 'tavrin-common/ui/kit/ModalDialog';
+import { text } from 'tavrin-common/ui/kit/text';
+import { askIn } from '../base/dialogs/ask';
+
+/** Only a server that refuses the user ends a sign-in, not one that is silent. */
+export const isSignInOver = (): boolean => UserLocalStorage.authToken.get() === null;
+
+let isSaying = false;
+
+/** The sign-in has ended while data was loaded. Said once, however often it is noticed. */
+export async function saySignInOver(details?: string): Promise<void> {
+  if (isSaying) return;
+  isSaying = true;
+  await askIn<never>((answer) => (
+    <AlertMessageDialog
+      errorTitle={text('Label_ErrorTitle', 'Error')}
+      errorMessage={text(
+        'MessageBox_ErrorConfigRetrieval',
+        'Error retrieving the configurations for your application',
+      )}
+      subMessage={text('Label_SignInToGoOn', 'Sign in again to go on where it stopped.')}
+      detailedMessage={details}
+      buttonText={text('Button_Close', 'Close')}
+      onCloseCallback={() => answer()}
+    />
+  ));
+  isSaying = false;
+  await signinActionCreator.signOut();
+}
+
+/** Why the data cannot be refreshed just now. */
+export const saySyncing = (): Promise<void> =>
+  askIn<never>((answer) => (
+    <ModalDialog
+      title={getSyncStatusTranslation(OfflineSyncStatus.ongoing)}
+      content={<p>{getSyncStatusTranslation(OfflineSyncStatus.notification)}</p>}
+      primaryButtonText={text('Button_Ok', 'OK')}
+      onPrimaryButtonClick={() => answer()}
+      onClose={() => answer()}
+    />
+  ));

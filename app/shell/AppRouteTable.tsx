@@ -1,0 +1,26 @@
+import { pathToRegexp } from 'path-to-regexp';
+import type { ComponentType } from 'react';
+import { Signin } from 'tavrin-common/ui/signin/Signin';
+import { NotBuiltYet } from '../home/NotBuiltYet';
+import { HomeRoute } from './HomeRoute';
+import { Prefetch } from './Prefetch';
+
+const DETAIL =
+  '/childdetail/:mainTableId/:filterGroupId/:rowLink/:primaryKey/:parentQueueId?/:elementId?/:equipmentId?/:isFromTransaction?/:orrexRequestTableId?/:transactionType?/:parentSecurityCode?';
+
+const routes: readonly (readonly [pattern: string, Screen: ComponentType])[] = [
+  ['/prefetch', Prefetch],
+  ['/home', HomeRoute],
+  ['/signin', Signin],
+  [DETAIL, NotBuiltYet],
+  ['/filterbrowselistcontrol/:filterGroupId', NotBuiltYet],
+  ['/EquipmentServiceHistory/:equipmentServiceHistoryId', NotBuiltYet],
+];
+const table = routes.map(([pattern, Screen]) => ({
+  begins: pathToRegexp(pattern, [], { end: false }),
+  Screen,
+}));
+
+/** The first route that the path begins with; letter case does not count. */
+export const screenOf = (path: string): ComponentType | undefined =>
+  table.find(({ begins }) => begins.test(path))?.Screen;

@@ -1,0 +1,53 @@
+import { hideSplash } from 'platform/screen';
+import { useEffect, useSyncExternalStore } from 'react';
+import { BusyIndicator } from 'tavrin-common/ui/kit/BusyIndicator';
+import { DialogHost } from 'tavrin-common/ui/kit/DialogHost';
+import { useStore } from 'tavrin-common/ui/kit/follow';
+import { OfflineBanner } from 'tavrin-common/ui/kit/OfflineBanner';
+import { text } from 'tavrin-common/ui/kit/text';
+import { UISwitcher } from 'tavrin-common/ui/kit/UISwitcher';
+import { OtherWindow } from 'tavrin-common/ui/signin/OtherWindow';
+import { StartFrame } from 'tavrin-common/ui/signin/StartFrame';
+import { RouterAPI } from '../base/navigation/RouterAPI';
+import { screenOf } from './AppRouteTable';
+import { CrashGuard } from './CrashGuard';
+import { StartFailure } from './StartFailure';
+import { startUp } from './startUp';
+
+const currentPath = (): string => RouterAPI.history.location.pathname;
+
+/** Stands in the page from its first moment to its last. */
+export function VoklApplication() {
+  const path = useSyncExternalStore(RouterAPI.history.listen, currentPath);
+  return (
+    <>
+      <UISwitcher />
+      {/* The kept day is opened as if offline: for a moment that nobody has to read about. */}
+      {path !== '/prefetch' && <OfflineBanner />}
+      <CrashGuard>
+        <CurrentScreen path={path} />
+        <DialogHost />
+      </CrashGuard>
+    </>
+  );
+}
+
+function CurrentScreen({ path }: { path: string }) {
+  const { state, failure } = useStore(startUp, (model) => model);
+  useEffect(() => {
+    if (state !== 'starting') hideSplash();
+  }, [state]);
+  if (state === 'started') return <Route path={path} />;
+  if (state === 'otherWindow') return <OtherWindow />;
+  if (failure) return <StartFailure failure={failure} />;
+  return (
+    <StartFrame>
+      <BusyIndicator text={text('Label_PreparingData', 'Preparing your data...')} />
+    </StartFrame>
+  );
+}
+
+function Route({ path }: { path: string }) {
+  const Screen = screenOf(path);
+  return Screen && <Screen key={path} />;
+}

@@ -1,0 +1,27 @@
+import { registerSW } from 'virtual:pwa-register';
+import { hideSplash, lockPortrait } from 'platform/screen';
+import { createRoot } from 'react-dom/client';
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { keepFieldVisible } from 'tavrin-common/ui/kit/keepFieldVisible';
+import { takeNewVersion } from './newVersion';
+import { startUp } from './startUp';
+import { VoklApplication } from './VoklApplication';
+
+/** Whoever waits longer wants to read for what. */
+const SPLASH_MS = 1000;
+
+/** `otherWindow` resolves when another one holds the databases. */
+export function startApp(otherWindow: Promise<void>): void {
+  void startUp.run(otherWindow);
+  keepFieldVisible();
+  if (!ScreenUtils.isTablet()) lockPortrait();
+
+  const container = document.getElementById('react');
+  if (!container) throw new Error('The page has no container "react"');
+  createRoot(container).render(<VoklApplication />);
+  setTimeout(hideSplash, SPLASH_MS);
+
+  if (import.meta.env.PROD) {
+    const update = registerSW({ immediate: true, onNeedRefresh: () => takeNewVersion(() => update(true)) });
+  }
+}
