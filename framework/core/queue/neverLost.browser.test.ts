@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import { randomFrom } from '../testing/random';
 import { type Fate, ModelServer, type Save } from './testing';
 import type { OpenApp } from './testingPage';
 
 const QUEUES = ['Q1', 'Q2', 'Q3'];
 const TROUBLES: readonly Fate[] = ['refused', 'unreachable', 'unheard', 'failing', 'unauthorized'];
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-const pick = <T>(list: readonly T[]): T => list[Math.floor(Math.random() * list.length)] as T;
 
 async function openFrame(server: ModelServer) {
   const frame = document.createElement('iframe');
@@ -17,38 +17,47 @@ async function openFrame(server: ModelServer) {
   return { frame, app: openApp(server.fetch) };
 }
 
-test('a page that is closed at any moment loses no change', { timeout: 60_000 }, async () => {
-  let troubles = 0.2;
-  const server = new ModelServer(() => (Math.random() < troubles ? pick(TROUBLES) : 'ok'), Math.random);
-  const confirmed: Save[] = [];
-  let number = 0;
-  for (let round = 0; round < 12; round++) {
-    const { frame, app } = await openFrame(server);
-    const work = async (): Promise<void> => {
-      const { save, resend } = await app;
-      for (;;) {
-        const change: Save = { PrimaryKey: String(++number), user: 'ANNA', queueId: pick(QUEUES), number };
-        await save(change);
-        confirmed.push(change);
-        if (Math.random() < 0.1) await resend();
-      }
-    };
-    void work();
-    await app;
-    await sleep(Math.random() * 300);
-    frame.remove();
-  }
+/** What happens follows from the seed; how far the browser has come by then does not. */
+test.each([1, 2, 3, 4])(
+  'a page that is closed at any moment loses no change: seed %i',
+  async (seed) => {
+    const random = randomFrom(seed);
+    const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)] as T;
+    let troubles = 0.2;
+    const server = new ModelServer(() => (random() < troubles ? pick(TROUBLES) : 'ok'), random);
+    const confirmed: Save[] = [];
+    let number = 0;
+    for (let round = 0; round < 4; round++) {
+      const { frame, app } = await openFrame(server);
+      const closesAfter = confirmed.length + 1 + Math.floor(random() * 20);
+      const work = async (): Promise<void> => {
+        const { save, resend } = await app;
+        for (;;) {
+          const change: Save = { PrimaryKey: String(++number), user: 'ANNA', queueId: pick(QUEUES), number };
+          await save(change);
+          confirmed.push(change);
+          if (random() < 0.1) await resend();
+        }
+      };
+      void work();
+      await expect
+        .poll(() => confirmed.length, { interval: 1, timeout: 20_000 })
+        .toBeGreaterThanOrEqual(closesAfter);
+      await sleep(random() * 10);
+      frame.remove();
+    }
 
-  troubles = 0;
-  const { frame, app } = await openFrame(server);
-  const { resend, unsent } = await app;
-  await expect.poll(() => resend().then(unsent), { timeout: 30_000 }).toEqual([]);
-  frame.remove();
-  expect(confirmed.length).toBeGreaterThan(20);
-  const arrived = new Set(server.saves.map(({ PrimaryKey }) => PrimaryKey));
-  expect(confirmed.filter(({ PrimaryKey }) => !arrived.has(PrimaryKey))).toEqual([]);
-  for (const queue of QUEUES) {
-    const order = server.saves.filter(({ queueId }) => queueId === queue).map((save) => save.number);
-    expect(order).toEqual(order.toSorted((a, b) => a - b));
-  }
-});
+    troubles = 0;
+    const { frame, app } = await openFrame(server);
+    const { resend, unsent } = await app;
+    await expect.poll(() => resend().then(unsent), { timeout: 30_000 }).toEqual([]);
+    frame.remove();
+    const arrived = new Set(server.saves.map(({ PrimaryKey }) => PrimaryKey));
+    expect(confirmed.filter(({ PrimaryKey }) => !arrived.has(PrimaryKey))).toEqual([]);
+    for (const queue of QUEUES) {
+      const order = server.saves.filter(({ queueId }) => queueId === queue).map((save) => save.number);
+      expect(order).toEqual(order.toSorted((a, b) => a - b));
+    }
+  },
+  60_000,
+);

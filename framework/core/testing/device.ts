@@ -1,6 +1,7 @@
 import type { SqlCall } from 'platform/sql/database';
 import { MemoryDevice } from 'platform/sql/memory';
 import { vi } from 'vitest';
+import { randomFrom } from './random';
 
 type Timer = { at: number; run: () => void };
 const silence = (): Promise<never> => new Promise(() => undefined);
@@ -29,13 +30,8 @@ export async function createDevice(seed = 1) {
     /** The server. An answer that is lost: give a promise that never settles. */
     fetch: (_request: Request): Promise<Response> => Promise.reject(new TypeError('Failed to fetch')),
 
-    /** 0 to 1, the same row of numbers for the same seed; the app draws from it too. */
-    random(): number {
-      seed = (seed + 0x6d2b79f5) | 0;
-      let mixed = Math.imul(seed ^ (seed >>> 15), 1 | seed);
-      mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-      return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-    },
+    /** The app draws from it too. */
+    random: randomFrom(seed),
 
     /** Kills a running app, then opens the core in modules of its own and gives what `load` imports. */
     async start<T>(load: () => Promise<T>): Promise<T> {
