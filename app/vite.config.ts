@@ -49,6 +49,9 @@ const appPreload: Plugin = {
   },
 };
 
+/** What other servers on the app's origin answer; everything else is the app, also without a network. */
+const serverPaths = (process.env.SERVER_PATHS ?? 'REST,kabro,gateway,developersts,_test').replaceAll(',', '|');
+
 export default defineConfig({
   root: import.meta.dirname,
   plugins: [
@@ -63,7 +66,7 @@ export default defineConfig({
         globPatterns: ['**/*.{js,css,html,wasm,png,svg,jpg,ttf,woff2}'],
         maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
         navigateFallback: 'index.html',
-        navigateFallbackDenylist: [/oauth\.html/, /^\/(REST|kabro|gateway|developersts|_test)(\/|$)/],
+        navigateFallbackDenylist: [/oauth\.html/, new RegExp(`^/(${serverPaths})(/|$)`)],
       },
       manifest: {
         name: 'Vokaline',
