@@ -50,7 +50,10 @@ const appPreload: Plugin = {
 };
 
 /** What other servers on the app's origin answer; everything else is the app, also without a network. */
-const serverPaths = (process.env.SERVER_PATHS ?? 'REST,kabro,gateway,developersts,_test').replaceAll(',', '|');
+const serverPaths = (process.env.SERVER_PATHS ?? 'REST,kabro,gateway,developersts,_test').replaceAll(
+  ',',
+  '|',
+);
 
 export default defineConfig({
   root: import.meta.dirname,

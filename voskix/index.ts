@@ -6,6 +6,7 @@ import './core/highlight';
 import './core/timer';
 import './motion/Arrange';
 import { Tmpl } from './core/Tmpl';
+import { MaskInput } from './masks/MaskInput';
 import { Drag } from './motion/Drag';
 import { VirtualScroll } from './motion/VirtualScroll';
 import { ExpandableArea } from './navigation/ExpandableArea';
@@ -26,6 +27,7 @@ export { stringUtils as string } from './core/strings';
 export { uniqueIdCount } from './core/uniqueId';
 export { utils } from './core/utils';
 export { Locale } from './locale/Locale';
+export { masks } from './masks/masks';
 export { Place } from './motion/Place';
 export { breakpoints } from './page/breakpoints';
 export { Initialize } from './page/Initialize';
@@ -41,5 +43,12 @@ export const version = '4.85.0';
 
 /** The classes of the controls, for pages that make them with `new`. */
 export const components = Object.freeze(
-  Object.assign(Object.create(null) as object, { Drag, ExpandableArea, Icon, Tmpl, VirtualScroll }),
+  Object.assign(Object.create(null) as object, {
+    Drag,
+    ExpandableArea,
+    Icon,
+    MaskInput,
+    Tmpl,
+    VirtualScroll,
+  }),
 );

@@ -73,6 +73,18 @@ test('a rebuilt control hears each event once, a destroyed one none', () => {
   vi.useRealTimers();
 });
 
+test('handlers of a name end together, before the others; settings can change without a new build', () => {
+  const host = $('<div>').appendTo('body')[NAME]();
+  const label = labelOn(host);
+  label.listen(document, 'keydown.open keyup.open', () => (label.ticks += 10));
+  label.off('.open');
+  $(document).trigger('keydown').trigger('keyup');
+  expect(label.ticks).toBe(1);
+
+  label.merge({ old: 'later' });
+  expect([label.settings.text, host.text(), label.builds]).toEqual(['later', 'none', 1]);
+});
+
 test('"updated" of a control inside does not reach the one around it', () => {
   const host = $('<div>').appendTo('body')[NAME]();
   host.find('i').trigger('updated');

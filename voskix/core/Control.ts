@@ -5,7 +5,8 @@ import { type Given, mergeSettings } from './settings';
 export type ControlName = Extract<keyof VoskControls, string>;
 type SettingsOf<K extends ControlName> = VoskControls[K]['settings'];
 type Events = JQuery.TypeToTriggeredEventMap<HTMLElement, undefined, HTMLElement, HTMLElement>;
-type Handler<T extends string> = (this: HTMLElement, event: Events[T], ...extra: never[]) => unknown;
+type NameOf<T extends string> = T extends `${infer Name}.${string}` ? Name : T;
+type Handler<T extends string> = (this: HTMLElement, event: Events[NameOf<T>], ...extra: never[]) => unknown;
 type Binding<T extends string> = [handler: Handler<T>] | [selector: string, handler: Handler<T>];
 type Target = JQuery | HTMLElement | Document | Window;
 
@@ -103,7 +104,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     if (definition.bare && !(element instanceof HTMLElement)) throw new Error(definition.bare);
     this.#definition = definition;
     this.element = (definition.bare ? element : $(element ?? [])) as E;
-    this.settings = this.#merge(given);
+    this.settings = this.#merged(given);
     const [host] = $(this.element);
     if (host) $.data(host, this.key, this);
   }
@@ -134,8 +135,12 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   }
 
   updated(given?: Given<S>): this {
-    this.settings = this.#merge(given, this.#definition.restarts && given ? undefined : this.settings);
+    this.merge(given);
     return this.teardown().init();
+  }
+  /** Takes settings over and leaves what is built as it is. */
+  merge(given?: Given<S>): void {
+    this.settings = this.#merged(given, this.#definition.restarts && given ? undefined : this.settings);
   }
   teardown(): this {
     for (const target of this.#listened) $(target as HTMLElement).off(`.${this.uid}`);
@@ -164,6 +169,14 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     $(target as HTMLElement).on(named, selector as string | undefined, undefined, handler as () => void);
     this.#listened.add(target);
   }
+  /**
+   * Ends handlers before `teardown`, named as they were bound: what only an open popup needs is bound as
+   * "keydown.open", and `off('.open')` ends it all.
+   */
+  off(events: string): void {
+    const named = events.replace(/\S+/g, (event) => `${event}.${this.uid}`);
+    for (const target of this.#listened) $(target as HTMLElement).off(named);
+  }
 
   /** Triggers an event that bubbles. False when a handler returned false or prevented it. */
   raise(type: string, ...extra: unknown[]): boolean {
@@ -182,12 +195,16 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   }
   /** A timer that ends with the control; the result cancels it. */
   after(delayMs: number, run: () => void): () => void {
-    const timer = setTimeout(() => {
+    const cancel = (): void => {
+      clearTimeout(timer);
       this.#timers.delete(timer);
+    };
+    const timer = setTimeout(() => {
+      cancel();
       run();
     }, delayMs);
     this.#timers.add(timer);
-    return () => clearTimeout(timer);
+    return cancel;
   }
   /** Writes the automation attributes of the settings onto a part. */
   mark(part: JQuery | Element | null | undefined, suffix?: string): void {
@@ -195,7 +212,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   }
 
   /** Over the current settings, or over a fresh copy of the defaults. */
-  #merge(given: Given<S> | undefined, current?: S): S {
+  #merged(given: Given<S> | undefined, current?: S): S {
     // The markup counts again only when it has changed: it must not win over what was set since.
     const options = $(this.element).attr('data-options');
     const reads = !current || options !== this.#options;

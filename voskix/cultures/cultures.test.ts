@@ -22,6 +22,8 @@ afterAll(() => {
 const MORNING = new Date(2024, 2, 5, 9, 7, 8, 45);
 const MIDNIGHT = new Date(2024, 10, 25, 0, 30, 0, 0);
 const EVENING = new Date(1999, 4, 31, 21, 59, 58, 999);
+/** Every name of a month and of a day must be told from the others. */
+const MONTHS = Array.from({ length: 12 }, (_, month) => new Date(2024, month, 28 - month, 13));
 const patterns = [
   'short',
   'medium',
@@ -41,7 +43,7 @@ test.each(cultureNames)('what is written in %s is read back as the same value', 
     );
 
   const isIslamic = cultures[locale]?.calendars?.[0]?.name === 'islamic-umalqura';
-  for (const date of [MORNING, MIDNIGHT, EVENING])
+  for (const date of [MORNING, MIDNIGHT, EVENING, ...MONTHS])
     for (const name of patterns) {
       const value = isIslamic ? (gregorianToUmalqura(date) as DateParts) : date;
       const written = formatDate(value, { date: name, locale }) ?? '';

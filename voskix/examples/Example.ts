@@ -13,7 +13,7 @@ export interface Example<K extends ControlName = ControlName> {
   /** The plugin; an example without one only draws. */
   control?: K;
   /** Those that are texts, numbers and switches can be changed on the page. */
-  defaults?: SettingsOf<K>;
+  defaults?: Partial<SettingsOf<K>>;
   /** What a setting can be, where that is a list. */
   choices?: { readonly [S in keyof SettingsOf<K>]?: readonly SettingsOf<K>[S][] };
   /** Where the control starts, if not with its defaults. */

@@ -1,6 +1,6 @@
 import { calendar, cultureOf } from './calendar';
 import { flipIconsHorizontally } from './flipIcons';
-import { formatDate, formatHour, formatHourRange, getTimeZone } from './formatDate';
+import { formatDate, formatHour, formatHourRange, getTimeZone, pad } from './formatDate';
 import {
   convertNumberToEnglish,
   expandNumber,
@@ -38,6 +38,12 @@ export const Locale = {
   set minify(isOn: boolean) {
     loading.files.minify = isOn;
   },
+  dff: loading.arrivals,
+  get appendedLocales() {
+    return Object.keys(loading.arrivals);
+  },
+  /** Has the page a culture yet? */
+  cultureInHead: () => Object.keys(cultures).length > 0,
   defaultLocales: names.defaultLocales,
   translatedLocales: names.translatedLocales,
 
@@ -46,6 +52,7 @@ export const Locale = {
   getLocale: loading.getLocale,
   setCurrentLocale: loading.setCurrentLocale,
   addCulture: loading.addCulture,
+  appendLocaleScript: loading.appendLocaleScript,
   getCulturesPath: loading.getCulturesPath,
   updateLanguageTag: loading.updateLanguageTag,
   correctLocale: names.correctLocale,
@@ -69,6 +76,7 @@ export const Locale = {
   newDateObj,
   isValidDate,
   dateToUTC,
+  pad,
   isIslamic,
   gregorianToUmalqura,
   umalquraToGregorian,

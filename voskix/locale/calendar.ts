@@ -59,6 +59,3 @@ export function cultureOf({ locale, language }: LocaleChoice = {}): CultureRecor
   const [, ...others] = record.calendars;
   return { ...record, calendars: [calendar(record.name, language), ...others] };
 }
-
-/** Its name as a part of `Locale`. */
-export { cultureOf as useLocale };

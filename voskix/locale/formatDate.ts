@@ -15,7 +15,8 @@ export interface DateOptions extends ParseOptions {
   fromUmalqura?: boolean;
 }
 
-const two = (value: number): string => String(value).padStart(2, '0');
+/** A number with at least that many digits. */
+export const pad = (value: number, width = 2): string => String(value).padStart(width, '0');
 
 /** Writes a date in a pattern, or in one that the culture has a name for: `{date: 'long'}`. */
 export function formatDate(
@@ -65,19 +66,19 @@ function write(
   const weekday = (): number => (date instanceof Date ? date : umalquraToGregorian(date))?.getDay() ?? 0;
 
   const fields: Record<Field, (token: string) => string | number | undefined> = {
-    year: (token) => (token === 'yy' ? two(year % 100) : year),
+    year: (token) => (token === 'yy' ? pad(year % 100) : year),
     month: (token) =>
-      ({ MMMM: wideMonths?.[month], MMM: months?.abbreviated[month], MM: two(month + 1) })[token] ??
+      ({ MMMM: wideMonths?.[month], MMM: months?.abbreviated[month], MM: pad(month + 1) })[token] ??
       month + 1,
-    day: (token) => (token === 'dd' ? two(day) : day),
+    day: (token) => (token === 'dd' ? pad(day) : day),
     weekday: (token) => ({ EEEE: days?.wide, EEE: days?.abbreviated, EE: days?.narrow })[token]?.[weekday()],
     hour: (token) => {
       const shown = token.startsWith('H') ? hours : hour;
-      return token.length === 2 ? two(shown) : shown;
+      return token.length === 2 ? pad(shown) : shown;
     },
-    minute: () => two(minutes),
-    second: () => two(seconds),
-    ms: () => String(ms).padStart(3, '0'),
+    minute: () => pad(minutes),
+    second: () => pad(seconds),
+    ms: () => pad(ms, 3),
     period: () => dayPeriods[hours < 12 ? 0 : 1],
     zone: (token) =>
       getTimeZone(date instanceof Date ? date : new Date(), token === 'zzzz' ? 'long' : 'short'),

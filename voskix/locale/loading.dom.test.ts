@@ -78,6 +78,15 @@ test('cultures with texts of their own speak them, and their language speaks its
   expect(state()).toEqual(['zh-CN', 'zh-CN', 'zh', '浅色']);
 });
 
+test('a file that a page asks for by itself, for use at once', () => {
+  Locale.appendLocaleScript('da-DK');
+  Locale.appendLocaleScript('nl-NL', true);
+  arrive('da-DK', speaking('Lys'));
+  arrive('nl-NL', speaking('Licht'));
+  expect(state()).toEqual(['nl-NL', 'nl-NL', 'nl', 'Licht']);
+  expect(Locale.appendedLocales).toContain('da-DK');
+});
+
 test('a file that does not come: told to everyone who waits, and the page goes on as it was', async () => {
   const waiting = Locale.set('sv-SE');
   scripts().at(-1)?.dispatchEvent(new Event('error'));

@@ -22,17 +22,27 @@ export function getCulturesPath(): string {
 }
 
 /** One for each culture file that was asked for: once in the life of a page. */
-const arrivals = new Map<string, JQuery.Deferred<string>>();
+export const arrivals: Record<string, JQuery.Deferred<string>> = {};
 
 function arrivalOf(name: string, fileName = name): JQuery.Promise<string> {
   if (cultures[name]) return $.Deferred<string>().resolve(name).promise();
-  let arrival = arrivals.get(name);
-  if (!arrival) {
-    arrival = $.Deferred<string>();
-    arrivals.set(name, arrival);
-    appendScript(name, fileName, arrival);
+  if (!arrivals[name]) {
+    arrivals[name] = $.Deferred<string>();
+    appendScript(name, fileName, arrivals[name]);
   }
-  return arrival.promise();
+  return arrivals[name].promise();
+}
+
+/** Asks for one culture file. One that belongs to a parent becomes the current culture after it. */
+export function appendLocaleScript(
+  name: string,
+  makeCurrent = false,
+  parentName?: string,
+  fileName?: string,
+): void {
+  if (parentName) arrivalOf(parentName);
+  const arrival = arrivalOf(name, fileName);
+  if (makeCurrent || parentName) arrival.done(() => setCurrentLocale(name, cultures[name]));
 }
 
 function appendScript(name: string, fileName: string, arrival: JQuery.Deferred<string>): void {

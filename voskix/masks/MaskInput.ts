@@ -1,7 +1,7 @@
 import { Control, control, controlOf } from '../core/Control';
 import { Environment } from '../core/Environment';
 import { utils } from '../core/utils';
-import { useLocale as cultureOf } from '../locale/calendar';
+import { cultureOf } from '../locale/calendar';
 import { cultures } from '../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from './constants';
 import { MaskAPI, type MaskOptions } from './MaskAPI';

@@ -1,3 +1,4 @@
+import { stringUtils } from '../core/strings';
 import { type Mask, type MaskResult, PLACEHOLDER_CHAR } from './constants';
 import type { ConformResult } from './MaskAPI';
 
@@ -34,7 +35,6 @@ interface Entry {
   /** Typed or pasted with this edit. */
   isNew: boolean;
 }
-const occurrences = (text: string, char: string): number => text.split(char).length - 1;
 
 /**
  * Literals stay in place, characters go into the next slot that takes them, and what fits nowhere is dropped.
@@ -103,11 +103,11 @@ export function conform(
           return position + 1;
         }
         // The text goes on behind the literal: a month of one digit. One that stands further back came too late.
-        const inMask = occurrences(placeholder, char);
+        const inMask = stringUtils.count(placeholder, char);
         if (!inMask) throw new Error(`The mask has no "${char}"`);
         const literal = placeholder.indexOf(char, position);
         if (literal < 0) continue;
-        if (occurrences(raw, char) <= inMask) text += char;
+        if (stringUtils.count(raw, char) <= inMask) text += char;
         return literal + 1;
       }
       if (!slot.test(char)) charactersRejected = true;

@@ -1,3 +1,4 @@
+import { stringUtils } from '../core/strings';
 import { calendar } from '../locale/calendar';
 import { CARET_TRAP, DIGITS_REGEX, type Mask, type MaskResult, type PatternOptions } from './constants';
 import type { ConformResult, MaskOptions, PipeAnswer } from './MaskAPI';
@@ -26,7 +27,7 @@ const TOKENS = /d{1,2}|M{1,4}|y{1,4}|H{1,2}|h{1,2}|m{1,2}|s{1,2}|a|z{1,4}|E{1,4}
 /** A name of a month, a weekday or a time zone: as many characters as its token has letters. */
 const LETTER = /\p{L}/u;
 
-const escaped = (text: string): string => text.replace(/[.*+?^${}()|[\]\\/-]/g, '\\$&');
+const escaped = stringUtils.escapeRegExp;
 
 /** One slot for each character of the words for morning and afternoon, whichever it turns out to be. */
 function dayPeriodSlots(): RegExp[] {

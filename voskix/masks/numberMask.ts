@@ -1,5 +1,5 @@
 import { warnAboutDeprecation } from '../core/deprecation';
-import { useLocale as cultureOf } from '../locale/calendar';
+import { cultureOf } from '../locale/calendar';
 import { expandNumber } from '../locale/formatNumber';
 import {
   CARET_TRAP,

@@ -1,11 +1,12 @@
-import { useLocale as cultureOf } from '../locale/calendar';
+import { stringUtils } from '../core/strings';
+import { cultureOf } from '../locale/calendar';
 import type { Mask, MaskResult, PatternOptions } from './constants';
 import type { MaskOptions } from './MaskAPI';
 import { numberMask } from './numberMask';
 
 const DELIMITER = '-';
-const count = (text: string, char: string): number => text.split(char).length - 1;
-const accepting = (text: string): RegExp => new RegExp(text.replace(/[.*+?^${}()|[\]\\/-]/g, '\\$&'));
+const { count, escapeRegExp } = stringUtils;
+const accepting = (text: string): RegExp => new RegExp(escapeRegExp(text));
 const asList = (mask: Mask | MaskResult): Mask => ('mask' in mask ? mask.mask || [] : mask);
 
 /** Two numbers, each in parentheses: (12)-(30). */

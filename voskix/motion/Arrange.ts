@@ -37,8 +37,9 @@ export interface ArrangeStatus {
 
 const EXCLUDED = '[data-arrange-exclude="true"]';
 const FIELDS = 'input, textarea, select, [contenteditable]';
+const TAB_STOPS = 'a[href], button, [tabindex]';
 
-/** Lets the user put the items of a list into another order by dragging them. */
+/** Lets the user put the items of a list into another order, by dragging them or with Alt and an arrow key. */
 @control('arrange', ARRANGE_DEFAULTS)
 export class Arrange extends Control<ArrangeSettings> {
   handle?: string;
@@ -78,13 +79,27 @@ export class Arrange extends Control<ArrangeSettings> {
     this.placeholders = $(placeholder ?? `<${kind}>`).addClass(placeholderCssClass);
     const grips = this.handle ? this.items.find(this.handle) : this.items;
     grips.addClass('draggable');
+    // The keys need the focus in the item: on a part of it, else on the item itself.
+    const items = this.items.attr('aria-keyshortcuts', 'Alt+ArrowUp Alt+ArrowDown');
+    const stops = items.not(TAB_STOPS).not(items.has(TAB_STOPS)).attr('tabindex', 0);
     this.undo(() => {
       grips.removeClass('draggable');
+      items.removeAttr('aria-keyshortcuts');
+      stops.removeAttr('tabindex');
       this.drop();
     });
   }
   override handleEvents(): void {
-    for (const list of this.lists)
+    for (const list of this.lists) {
+      this.listen(list, 'keydown', (event) => {
+        const { rtl } = Environment;
+        const ways = { ArrowUp: false, ArrowDown: true, ArrowLeft: rtl, ArrowRight: !rtl };
+        const isLater = ways[event.key as keyof typeof ways];
+        const target = event.target as HTMLElement;
+        if (!event.altKey || isLater === undefined || target.matches(FIELDS)) return;
+        event.preventDefault();
+        this.step(this.itemOf(target), isLater);
+      });
       this.listen(list, 'pointerdown', (event) => {
         const item = this.itemOf(event.target as HTMLElement);
         const [element] = item;
@@ -101,6 +116,7 @@ export class Arrange extends Control<ArrangeSettings> {
           end: () => this.finish(),
         });
       });
+    }
   }
 
   /** The position in its list; with visual items, among those that can be arranged. */
@@ -114,9 +130,27 @@ export class Arrange extends Control<ArrangeSettings> {
     return counted.not(item.is(this.placeholders) ? (this.dragging ?? []) : this.placeholders).index(item);
   }
 
-  private take(item: JQuery): boolean {
+  private mayMove(item: JQuery): boolean {
     Object.assign(this.status, { start: item, startIndex: this.getVisualIndex(item) });
-    if (String(this.ask('beforearrange', this.status)).toLowerCase() === 'false') return false;
+    return String(this.ask('beforearrange', this.status)).toLowerCase() !== 'false';
+  }
+  private tellMoved(item: JQuery): void {
+    Object.assign(this.status, { end: item, endIndex: this.getVisualIndex(item) });
+    this.ask('arrangeupdate', this.status);
+  }
+
+  /** One place on in its list, or back. */
+  private step(item: JQuery, isLater: boolean): void {
+    const neighbour = item[isLater ? 'nextAll' : 'prevAll']().filter(this.items).first();
+    if (!neighbour.length || this.dragging || !this.mayMove(item)) return;
+    const focused = document.activeElement as HTMLElement | null;
+    neighbour[isLater ? 'after' : 'before'](item);
+    focused?.focus(); // which moving it has taken away
+    this.tellMoved(item);
+  }
+
+  private take(item: JQuery): boolean {
+    if (!this.mayMove(item)) return false;
     this.copy = copyOver(item, item.parent()).addClass('arrange-copy');
     if (String(this.settings.useItemDimensions) === 'true')
       this.placeholders.css({ width: item.outerWidth() ?? '', height: item.outerHeight() ?? '' });
@@ -150,10 +184,7 @@ export class Arrange extends Control<ArrangeSettings> {
     const from = item.parent();
     this.placeholders.after(item);
     this.drop();
-    const endIndex = this.getVisualIndex(item);
-    if (endIndex === this.status.startIndex && item.parent().is(from)) return;
-    Object.assign(this.status, { end: item, endIndex });
-    this.ask('arrangeupdate', this.status);
+    if (this.getVisualIndex(item) !== this.status.startIndex || !item.parent().is(from)) this.tellMoved(item);
   }
   /** Takes back all that shows a drag. */
   private drop(): void {

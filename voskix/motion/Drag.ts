@@ -52,7 +52,8 @@ for (const type of ['pointerdown', 'pointerup', 'pointercancel'] as const)
 
 /**
  * Lets an element, or a copy of it, follow the pointer. It tells its listeners "dragstart", "drag" and "dragend"
- * and leaves the meaning to them; one that prevents "drag" moves the element by itself.
+ * and leaves the meaning to them, as well as the keys that do the same; one that prevents "drag" moves the element by
+ * itself.
  */
 @control('drag', DRAG_DEFAULTS)
 export class Drag extends Control<DragSettings> {
@@ -61,9 +62,11 @@ export class Drag extends Control<DragSettings> {
 
   override build(): void {
     // Along the axis the finger drags; across it, the page still scrolls.
-    const { axis } = this.settings;
+    const { axis, clone } = this.settings;
     this.element.css('touch-action', axis ? `pan-${axis === 'x' ? 'y' : 'x'}` : 'none');
     this.undo(() => this.element.css('touch-action', ''));
+    // For good: without it, the place that it is dragged to would be lost with the control.
+    if (!clone && this.element.css('position') === 'static') this.element.css('position', 'relative');
     this.undo(() => this.letGo());
   }
   override handleEvents(): void {
@@ -84,12 +87,8 @@ export class Drag extends Control<DragSettings> {
     const parent = host.parentElement?.getBoundingClientRect();
     const isInParent = containment === 'parent' && parent;
     const area = isInParent ? parent : containment === 'document' ? pageEdges() : ANYWHERE;
-    const own = this.element.position();
     const computed = getComputedStyle(host);
-    const style = {
-      left: Number.parseFloat(computed.left) || own.left,
-      top: Number.parseFloat(computed.top) || own.top,
-    };
+    const style = { left: Number.parseFloat(computed.left), top: Number.parseFloat(computed.top) };
     /** Where the element is, as its listeners count. */
     let origin = style;
     if (clone) origin = clonePosIsFixed ? box : { left: box.left + scrollX, top: box.top + scrollY };

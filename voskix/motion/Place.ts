@@ -1,11 +1,13 @@
 import { Control, control } from '../core/Control';
+import { isInViewport } from '../core/measure';
 import { setArrowPosition } from './place/arrow';
 import * as bleeds from './place/bleeds';
 import * as flips from './place/flip';
 import { PlacementObject, type PlacementRequest, type Position } from './place/PlacementObject';
 import { shrink } from './place/shrink';
 
-export interface PlaceSettings {
+/** Callers often hand one record to the plugin and to `place`. The plugin reads only what is named here. */
+export interface PlaceSettings extends Omit<PlacementRequest, 'callback' | 'placement'> {
   /** Only the window's edges count, not the container's. */
   bleedFromContainer: boolean;
   callback: ((placement: PlacementObject) => PlacementObject) | null;
@@ -37,7 +39,10 @@ export class Place extends Control<PlaceSettings> {
   nudge = bleeds.nudge;
   flip = flips.flip;
   giveup = flips.giveup;
+  clockwise = flips.clockwise;
   shrink = shrink;
+  accountForScrolling = bleeds.accountForScrolling;
+  isParentElementinViewport = isInViewport;
   setArrowPosition = setArrowPosition;
 
   override build(): void {

@@ -74,6 +74,17 @@ test('follows the pointer along its axis, as far as its parent goes', () => {
   expect(handle.position().left).toBe(190);
 });
 
+test('an element in the flow of the page moves from where it stands, and stays there', () => {
+  const box = add('<div style="padding: 50px"><b>here</b></div>').children().drag();
+  const [x, y] = middleOf(box);
+  drag([
+    [x, y],
+    [x + 30, y + 10],
+  ]);
+  box.data('drag').destroy();
+  expect(middleOf(box)).toEqual([x + 30, y + 10]);
+});
+
 test('a copy is dragged from the press that is under way, and gone at the end', () => {
   const handle = track().attr('id', 'handle');
   const seen = vi.fn();
@@ -220,4 +231,25 @@ test('with a real mouse, also by a link that the browser itself would drag', asy
   });
   expect(order(element)).toBe('bcalinkd');
   expect(location.hash).toBe('');
+});
+
+test('by keyboard: Alt and an arrow key move the item that has the focus', async () => {
+  const element = list('abc');
+  const heard: unknown[] = [];
+  element.on('arrangeupdate', (_event, { startIndex, endIndex }) => heard.push([startIndex, endIndex]));
+  element.children().last().trigger('focus');
+  await userEvent.keyboard('{Alt>}{ArrowUp}{ArrowUp}{ArrowUp}{ArrowRight}{/Alt}{ArrowDown}');
+  expect(order(element)).toBe('acb');
+  expect(document.activeElement?.textContent).toBe('=c');
+  expect(heard).toEqual([
+    [2, 1],
+    [1, 0],
+    [0, 1],
+  ]);
+  element.one('beforearrange', () => false);
+  await userEvent.keyboard('{Alt>}{ArrowUp}{/Alt}');
+  expect(order(element)).toBe('acb');
+
+  element.data('arrange').destroy();
+  expect(element.find('[tabindex]')).toHaveLength(0);
 });

@@ -1,5 +1,6 @@
 import { base } from '../core/base';
 import { Control, control } from '../core/Control';
+import type { Given } from '../core/settings';
 
 export interface IconSettings {
   /** Name of the icon, without "icon-". */
@@ -14,7 +15,11 @@ export class Icon extends Control<IconSettings> {
     this.getExistingUseTag();
     this.render();
   }
-  /** What the markup already shows wins over the setting. */
+  override updated(given?: Given<IconSettings>): this {
+    if (given?.use) this.element.find('use').removeAttr('href xlink:href');
+    return super.updated(given);
+  }
+  /** What the markup already shows wins over the setting that the control starts with. */
   getExistingUseTag(): void {
     const use = this.element.filter('svg').children('use').first();
     const reference = use.attr('href') || use.attr('xlink:href');

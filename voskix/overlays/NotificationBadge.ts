@@ -3,9 +3,24 @@ import type { AutomationAttributes } from '../core/attributes';
 import { Control, control } from '../core/Control';
 import './NotificationBadge.css';
 
+export const NOTIFICATION_BADGE_POSITION_OPTIONS = [
+  'upper-left',
+  'upper-right',
+  'lower-left',
+  'lower-right',
+] as const;
+export const NOTIFICATION_BADGE_COLOR_OPTIONS = [
+  'alert',
+  'warning',
+  'yield',
+  'complete',
+  'progress',
+  'caution',
+] as const;
+
 export interface NotificationBadgeSettings {
-  position: 'upper-left' | 'upper-right' | 'lower-left' | 'lower-right';
-  color: 'alert' | 'warning' | 'yield' | 'complete' | 'progress' | 'caution';
+  position: (typeof NOTIFICATION_BADGE_POSITION_OPTIONS)[number];
+  color: (typeof NOTIFICATION_BADGE_COLOR_OPTIONS)[number];
   attributes: AutomationAttributes;
 }
 export const NOTIFICATION_BADGE_DEFAULTS: NotificationBadgeSettings = {

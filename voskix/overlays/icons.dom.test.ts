@@ -18,6 +18,7 @@ test('an icon keeps the symbol that its markup shows, with the full address on a
   expect(icon.children().attr('href')).toBe(`${location.href}#icon-close`);
   expect(controlOf(icon, 'icon')?.settings.use).toBe('close');
 
+  expect(icon.icon({ use: 'add' }).children().attr('href')).toBe(`${location.href}#icon-add`);
   expect($(svg('<use></use>')).icon({ use: 'menu' }).children().attr('href')).toBe(
     `${location.href}#icon-menu`,
   );

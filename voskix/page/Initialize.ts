@@ -33,6 +33,7 @@ const translateTexts: PluginMapping['run'] = (container, _name, selector) => {
 export const PLUGIN_MAPPINGS: readonly PluginMapping[] = [
   { name: 'texttranslations', selector: '[data-translate]', run: translateTexts },
   { name: 'icon', selector: 'svg.icon' },
+  { name: 'mask', selector: '[data-mask], [data-mask-mode]' },
   ...(
     'button buttonset textarea spinbox slider colorpicker dropdown multiselect autocomplete searchfield lookup ' +
     'datepicker timepicker fieldfilter tag taglist progress trackdirty listbuilder swaplist listview listdetail tree ' +

@@ -5,8 +5,9 @@ class Keyboard {
   pressedKeys: Record<string, true> = {};
 
   constructor() {
-    $(document).on('keydown.keyboard', ({ key }) => this.press(key));
-    $(document).on('keyup.keyboard', ({ key }) => this.unpress(key));
+    // The browser fills a form by events of the same name that have no key.
+    $(document).on('keydown.keyboard', ({ key }) => key && this.press(key));
+    $(document).on('keyup.keyboard', ({ key }) => key && this.unpress(key));
     // Whatever is released while another window has the focus is not told to this one.
     $(window).on('blur.keyboard', () => {
       this.pressedKeys = {};

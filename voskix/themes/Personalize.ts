@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control } from '../core/Control';
 import { colorUtils } from '../core/colors';
+import { equals } from '../core/objects';
 import type { Given } from '../core/settings';
 import type { Shade } from './colors';
 import { currentThemeId, theme } from './theme';
@@ -49,12 +50,16 @@ export class Personalize extends Control<PersonalizeSettings> {
   override updated(given?: Given<PersonalizeSettings>): this {
     if (!given) return this;
     const old = this.settings;
-    const { theme: id, colors, font } = { ...old, ...given } as PersonalizeSettings;
-    if (given.blockUI !== undefined) this.settings.blockUI = given.blockUI;
-    if (id && id !== old.theme) this.setTheme(id);
-    if (colors && colors !== old.colors) this.setColors(colors);
-    if (font && font !== old.font) this.setFont(font);
+    this.merge(given);
+    const { theme: id, colors, font } = this.settings;
+    if (this.settingsDidChange(old, 'theme')) this.setTheme(id);
+    if (this.settingsDidChange(old, 'colors')) this.setColors(colors);
+    if (this.settingsDidChange(old, 'font')) this.setFont(font);
     return this;
+  }
+  settingsDidChange(old: PersonalizeSettings, key: keyof PersonalizeSettings): boolean {
+    const value = this.settings[key];
+    return Boolean(value) && !equals(value, old[key]);
   }
 
   setTheme(requested: string): void {

@@ -33,6 +33,16 @@ export function getBounds(this: Place, placement: PlacementObject): Box {
   };
 }
 
+/** Does the element move when the page scrolls? */
+export function accountForScrolling(this: Place, placement: PlacementObject): boolean {
+  if (this.element.css('position') === 'fixed') return false;
+  const isAbsolute = (_index: number, each: HTMLElement): boolean => $(each).css('position') === 'absolute';
+  const container = placement.container ?? this.element.parents().filter(isAbsolute).first();
+  if (!container.length) return true;
+  const { position = '', overflow = '' } = container.css(['position', 'overflow']);
+  return !container.is('body') && position !== 'fixed' && !(position === 'absolute' && overflow === 'hidden');
+}
+
 const LEAST_MARGIN = 20;
 
 /** Notes how far the element sticks out on each side. One that is larger than the window is made to fit. */

@@ -37,6 +37,9 @@ export function flip(this: Place, placement: PlacementObject): PlacementObject {
   return placement;
 }
 
+/** Callers name it among their strategies. It leaves everything as it is. */
+export const clockwise = (placement: PlacementObject): PlacementObject => placement;
+
 /** The side that the control's own settings name. */
 export function giveup(this: Place, placement: PlacementObject): PlacementObject {
   placement.giveup = true;
