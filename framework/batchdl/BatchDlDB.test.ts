@@ -20,7 +20,7 @@ const faults: Record<string, Error | undefined> = {};
 void start(await MemoryDevice.create(), Number.POSITIVE_INFINITY, (op) => {
   const fault = faults[op];
   if (op === 'open') faults.open = undefined;
-  if (op === 'setAside') Object.assign(faults, { run: undefined, open: new Error('busy') });
+  if (op === 'setAside') Object.assign(faults, { batch: undefined, open: new Error('busy') });
   if (fault) throw fault;
 });
 beforeEach(() => BatchDlDB.dropTables());
@@ -211,7 +211,7 @@ test('a new download begins with nothing but the chosen assignments', async () =
 
 test('a damaged file, or one that does not open at once, does not stand in the way of the next download', async () => {
   await BatchDlDB.addRowActionLinkMapping('g', 3, 'Equipment');
-  faults.run = new DamagedDatabaseError('malformed', 11);
+  faults.batch = new DamagedDatabaseError('malformed', 11);
   await BatchDlDB.clearBatchDLDB();
   await BatchDlDB.open(); // refused once more
   await BatchDlDB.addRowActionLinkMapping('h', 4, 'Account');

@@ -1,6 +1,6 @@
 import type { SqlDatabase } from 'platform/sql/database';
 import { LoggerUtils } from '../common/device/LoggerUtils';
-import { DOWNLOAD_TABLES, dropTables, withBatchDatabase } from './batchDatabase';
+import { batchFile, clearTables, dropTables } from './batchDatabase';
 import { ContentDLQueue } from './tables/ContentDLQueue';
 import { ContentFilterDLQueue } from './tables/ContentFilterDLQueue';
 import { DialogChildFilterMapping } from './tables/DialogChildFilterMapping';
@@ -18,7 +18,7 @@ import { ServAssignToDlList } from './tables/ServAssignToDlList';
 
 async function logged<T>(what: string, job: (database: SqlDatabase) => Promise<T>): Promise<T> {
   try {
-    return await withBatchDatabase(job);
+    return await batchFile.use(job);
   } catch (error) {
     LoggerUtils.logZelkError(`[batchDlDB - ${what}]`, error);
     throw error;
@@ -51,11 +51,8 @@ export const BatchDlDB = {
   /** Never fails: the next operation tries again. */
   open: (): Promise<void> => logged('open', async () => undefined).catch(ignore),
 
-  /** Before a new download. Keeps the chosen assignments. A table that cannot be emptied does not stop the others. */
-  async clearBatchDLDB(): Promise<void> {
-    const clear = DOWNLOAD_TABLES.map((table) => logged(table.name, (database) => table.clear(database)));
-    await Promise.allSettled(clear);
-  },
+  /** Before a new download. Keeps the chosen assignments. Never fails either. */
+  clearBatchDLDB: (): Promise<void> => logged('clearBatchDLDB', clearTables).catch(ignore),
 
   ...offer({
     dropTables,

@@ -1,7 +1,7 @@
 import type { SqlDatabase } from 'platform/sql/database';
-import { DamagedDatabaseError } from 'platform/sql/errors';
+import { DatabaseFile } from '../common/cache/DatabaseFile';
 import { LoggerUtils } from '../common/device/LoggerUtils';
-import { environment } from '../core/environment';
+import { type Environment, environment } from '../core/environment';
 import { contentQueue } from './tables/ContentDLQueue';
 import { contentFilterQueue } from './tables/ContentFilterDLQueue';
 import { dialogChildFilters } from './tables/DialogChildFilterMapping';
@@ -21,7 +21,7 @@ const NAME = 'batchdl';
 const INCREMENTAL = 2;
 
 /** What one download learns and has to do; the next begins without it. */
-export const DOWNLOAD_TABLES = [
+const DOWNLOAD_TABLES = [
   screenQueue,
   contentQueue,
   contentFilterQueue,
@@ -40,37 +40,8 @@ export const DOWNLOAD_TABLES = [
 ];
 const SCHEMA = [...DOWNLOAD_TABLES, chosenAssignments].flatMap(({ schema }) => schema);
 
-let opened: Promise<SqlDatabase> | undefined;
-
-function keep(database: Promise<SqlDatabase>): Promise<SqlDatabase> {
-  opened = database;
-  database.catch(() => {
-    if (opened === database) opened = undefined; // the next one tries again
-  });
-  return database;
-}
-
-/** The first job opens the file. */
-export async function withBatchDatabase<T>(job: (database: SqlDatabase) => Promise<T>): Promise<T> {
-  const used = opened ?? keep(prepare());
-  try {
-    return await job(await used);
-  } catch (error) {
-    const isFirstToSee = (opened ?? used) === used;
-    if (error instanceof DamagedDatabaseError && isFirstToSee) void keep(beginAnew());
-    throw error;
-  }
-}
-
-/** Everything in the file can be downloaded again. */
-async function beginAnew(): Promise<SqlDatabase> {
-  const kept = await environment.setDatabaseAside(NAME);
-  LoggerUtils.error(`[batchDatabase - beginAnew] The damaged download database is kept as "${kept}"`);
-  return prepare();
-}
-
-async function prepare(): Promise<SqlDatabase> {
-  const database = await environment.openDatabase(NAME);
+async function prepare(openDatabase: Environment['openDatabase']): Promise<SqlDatabase> {
+  const database = await openDatabase(NAME);
   const pragma = async (name: string): Promise<number> =>
     Number((await database.exec(`PRAGMA ${name}`)).rows[0]?.[name]);
   if ((await pragma('auto_vacuum')) !== INCREMENTAL) {
@@ -85,6 +56,16 @@ async function prepare(): Promise<SqlDatabase> {
     `DB size: ${pages} pages * ${pageSize} = ${bytes} bytes (${bytes / 1024} kb, ${bytes / 1024 ** 2} mb)`,
   );
   return database;
+}
+
+/** Everything in it can be downloaded again. */
+export const batchFile = new DatabaseFile(prepare, async () => {
+  const kept = await environment.setDatabaseAside(NAME);
+  LoggerUtils.error(`[batchDatabase - setAside] The damaged download database is kept as "${kept}"`);
+});
+
+export async function clearTables(database: SqlDatabase): Promise<void> {
+  await database.batch(DOWNLOAD_TABLES.map((table) => table.clearing()));
 }
 
 export async function dropTables(database: SqlDatabase): Promise<void> {

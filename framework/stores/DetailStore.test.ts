@@ -27,13 +27,19 @@ const hideTexts: DialogTrigger = {
   conditions: [{ column: 'ServiceAssignment.Status', operator: 'equal', value: '10' }],
   setters: [{ type: 'group', id: 'texts-id', action: 'hide' }],
 };
+const describeIt: DialogTrigger = {
+  event: 'onchanged',
+  operator: 'and',
+  conditions: [{ column: 'ServiceAssignment.Status', operator: 'equal', value: '20' }],
+  setters: [{ type: 'column', name: 'ServiceAssignment.Description', action: 'setvalue', value: 'usual' }],
+};
 const meta = {
   PrimaryKey: 'form',
   dialog: {
     maintables: { table: table('ServiceAssignment') },
     subtables: { table: [table('ServiceOrderHead')] },
     groups: { group: [tab('main', 'ServiceAssignment.Description'), tab('texts', 'ServiceAssignment.Note')] },
-    triggers: [hideTexts],
+    triggers: [hideTexts, describeIt],
   },
 } as unknown as DialogMeta;
 
@@ -57,6 +63,20 @@ test('the form knows its tabs when it hears of the record', () => {
   DetailStore.once('ALL_ENTITIES_FETCHED', read);
   open({ ServiceAssignment: { Status: 10 } });
   expect(title).toBe('main');
+});
+
+test('what was typed over a value that a trigger has set stays when the record is read again', () => {
+  const ordered = (column: string, value: unknown) => {
+    DetailStore.updateDeltaEntityValueMap(`ServiceAssignment.${column}`, value);
+    DetailStore.removeColumnSetterFromTriggerMap();
+    DetailStore.reEvalTrigger('onchanged', true);
+    return DetailStore.getDialogTriggeredMap()?.column.filter(({ setValue }) => setValue).length;
+  };
+  const record = { ServiceAssignment: { Status: 10, Description: '', Note: '' } };
+  open(record);
+  expect([ordered('Status', 20), ordered('Description', 'typed')]).toEqual([1, 0]);
+  open(record);
+  expect(ordered('Note', 'more')).toBe(0);
 });
 
 test.each([

@@ -154,8 +154,8 @@ class SafetyCheck extends Store {
   /** Which columns the list lets edit: the extra rules of the form's field that shows it. */
   processEditableColumns(field: { readonly FieldAttributes: unknown }): readonly EditableColumn[] | null {
     const { type, userdefineddata } = (field.FieldAttributes ?? {}) as Partial<Record<string, string>>;
-    if (type !== 'EditableFilterControl' || !userdefineddata?.startsWith('VOKL@EditFilterList=')) return null;
-    const { Col, ReadOnlyRightColumn } = readUserDefinedData(userdefineddata) ?? {};
+    const { type: kind, Col, ReadOnlyRightColumn } = readUserDefinedData(userdefineddata) ?? {};
+    if (type !== 'EditableFilterControl' || kind !== '@EditFilterList') return null;
     const readOnly = [ReadOnlyRightColumn].flat();
     return [Col ?? []].flat().map((name, index) => ({
       columnName: String(name),

@@ -13,7 +13,12 @@ test.each([
   [60, 1, { shown: 30, isEndOfContent: false }],
   [45, 0, { shown: 30, isEndOfContent: false }],
 ] as const)('%i rows with paging %i', (count, UsePaging, expected) => {
-  const subFilter: FilterGroupMetadata = { FilterGroupID: 'list', UsePaging, SubFilterList: [] };
+  const subFilter: FilterGroupMetadata = {
+    FilterGroupID: 'list',
+    MainTableID: '',
+    UsePaging,
+    SubFilterList: [],
+  };
   const layout = {} as FilterLayoutResponse;
   dispatch('SUBFILTER_METADATA_FETCH_SUCCESSFUL', {
     filterGroupId: 'LIST',

@@ -16,10 +16,7 @@ export const subFilters = new Table<{ FilterGroupId: string; FilterId: string }>
 /** A list's main table, its filters, and whether it comes in pages. */
 export const FilterLayoutSubFilterMapping = {
   /** Stores nothing and fails when the list's metadata is there already. */
-  addFilterMetadataMapping(
-    db: SqlDatabase,
-    metadata: FilterGroupMetadata & { MainTableID: string },
-  ): Promise<void> {
+  addFilterMetadataMapping(db: SqlDatabase, metadata: FilterGroupMetadata): Promise<void> {
     const { FilterGroupID: FilterGroupId, MainTableID: MainTableId, UsePaging, SubFilterList } = metadata;
     const filters = SubFilterList.map(({ FilterID }) => ({ FilterGroupId, FilterId: FilterID }));
     const HasPaging = Number(UsePaging) === 1; // some servers send it as text

@@ -1,4 +1,5 @@
 import type { SqlDatabase } from 'platform/sql/database';
+import type { ValueOf } from '../../common/constants';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { Queue, type QueueSources, QueueStatus } from './queue';
 import { write } from './table';
@@ -13,7 +14,7 @@ export const ApiCallTypes = {
   ChildFilterContent: 7,
   ChildFilterLayout: 8,
 } as const;
-export type ApiCallTypes = (typeof ApiCallTypes)[keyof typeof ApiCallTypes];
+export type ApiCallTypes = ValueOf<typeof ApiCallTypes>;
 
 type Input = Readonly<Record<string, string>>;
 export interface ScreenEntry {

@@ -1,13 +1,14 @@
 import type { SqlDatabase } from 'platform/sql/database';
+import type { ValueOf } from '../../common/constants';
 import { Table } from './table';
 
 /** A row leaves Done only when the same entry is added again. */
 export const QueueStatus = { Pending: 1, Processing: 2, Done: 3 } as const;
-export type QueueStatus = (typeof QueueStatus)[keyof typeof QueueStatus];
+export type QueueStatus = ValueOf<typeof QueueStatus>;
 
 /** Where the data comes from. */
 export const QueueSources = { BaseData: 1, Online: 2 } as const;
-export type QueueSources = (typeof QueueSources)[keyof typeof QueueSources];
+export type QueueSources = ValueOf<typeof QueueSources>;
 
 export interface Queued {
   Status: QueueStatus;

@@ -51,6 +51,10 @@ export class Table<R extends object> {
   completing(rows: readonly R[]): SqlStep {
     return this.#writing('INSERT OR IGNORE', rows);
   }
+  /** The condition spares an empty table: without one SQLite writes its pages anew. */
+  clearing(): SqlStep {
+    return { sql: `DELETE FROM ${this.name} WHERE true` };
+  }
   /** The statement and its values, for a transaction; `records` reads its answer. */
   selecting(where: Partial<R>, selection: Selection<R> = {}): [sql: string, values: SqlParam[]] {
     const { limit = 0, isNewestFirst = false, onceBy } = selection;
@@ -83,7 +87,7 @@ export class Table<R extends object> {
     await db.exec(`UPDATE ${this.name} SET ${set} ${this.#matching(where)}`, values);
   }
   async clear(db: SqlDatabase): Promise<void> {
-    await db.exec(`DELETE FROM ${this.name}`);
+    await write(db, this.clearing());
   }
 
   #writing(verb: string, rows: readonly R[]): SqlStep {

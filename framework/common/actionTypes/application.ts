@@ -1,4 +1,4 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const ApplicationActionTypes = keySet(
   'APPLICATION_INITIALIZED',
@@ -7,7 +7,7 @@ export const ApplicationActionTypes = keySet(
   'FETCH_APPLIATION_KEYHASH_DONE',
   'FETCH_APPLIATION_KEYHASH_FAILED',
 );
-export type ApplicationActionTypes = (typeof ApplicationActionTypes)[keyof typeof ApplicationActionTypes];
+export type ApplicationActionTypes = ValueOf<typeof ApplicationActionTypes>;
 
 export const SigninActionTypes = keySet(
   'SIGNIN_DONE',
@@ -18,7 +18,7 @@ export const SigninActionTypes = keySet(
   'QR_SCAN_ERROR',
   'SIGNIN_TOGGLE_LOADING',
 );
-export type SigninActionTypes = (typeof SigninActionTypes)[keyof typeof SigninActionTypes];
+export type SigninActionTypes = ValueOf<typeof SigninActionTypes>;
 
 export const CRMUserActionTypes = keySet(
   'FETCH_CRM_USER',
@@ -29,13 +29,13 @@ export const CRMUserActionTypes = keySet(
   'FETCH_CRM_USER_LANGUAGE_DONE',
   'FETCH_CRM_USER_LANGUAGE_FAILED',
 );
-export type CRMUserActionTypes = (typeof CRMUserActionTypes)[keyof typeof CRMUserActionTypes];
+export type CRMUserActionTypes = ValueOf<typeof CRMUserActionTypes>;
 
 export const StringTableActionTypes = keySet('FETCH_STRING_TABLE_DONE', 'FETCH_STRING_TABLE_FAILED');
-export type StringTableActionTypes = (typeof StringTableActionTypes)[keyof typeof StringTableActionTypes];
+export type StringTableActionTypes = ValueOf<typeof StringTableActionTypes>;
 
 export const FeatureActionTypes = keySet('GET_FEATURE_LIST_SUCCESS', 'GET_FEATURE_LIST_FAILED');
-export type FeatureActionTypes = (typeof FeatureActionTypes)[keyof typeof FeatureActionTypes];
+export type FeatureActionTypes = ValueOf<typeof FeatureActionTypes>;
 
 export const NavigationActionTypes = keySet(
   'FETCH_START_MENU',
@@ -51,18 +51,17 @@ export const NavigationActionTypes = keySet(
   'EDIT_SHORTCUT_MENU',
   'DELETE_SHORTCUT_MENU',
 );
-export type NavigationActionTypes = (typeof NavigationActionTypes)[keyof typeof NavigationActionTypes];
+export type NavigationActionTypes = ValueOf<typeof NavigationActionTypes>;
 
 export const SyncPointActionTypes = keySet('SYNC_POINT_REACHED', 'SYNC_POINT_ENDED', 'SYNC_ONGOING');
-export type SyncPointActionTypes = (typeof SyncPointActionTypes)[keyof typeof SyncPointActionTypes];
+export type SyncPointActionTypes = ValueOf<typeof SyncPointActionTypes>;
 
 export const AssignmentSelectionActionTypes = keySet(
   'DATE_RANGE_CHANGED',
   'DOWNLOAD_SELECTED_ASSIGNMENTS',
   'DOWNLOAD_SELECTED_ASSIGNMENTS_DONE',
 );
-export type AssignmentSelectionActionTypes =
-  (typeof AssignmentSelectionActionTypes)[keyof typeof AssignmentSelectionActionTypes];
+export type AssignmentSelectionActionTypes = ValueOf<typeof AssignmentSelectionActionTypes>;
 
 export const IssueNumberSeriesActionTypes = keySet(
   'ISSUE_NUMBER_SETTINGS_FETCH_SUCCESS',
@@ -70,8 +69,7 @@ export const IssueNumberSeriesActionTypes = keySet(
   'ISSUE_NUMBER_SERIES_FETCH_SUCCESS',
   'ISSUE_NUMBER_SERIES_FETCH_FAILED',
 );
-export type IssueNumberSeriesActionTypes =
-  (typeof IssueNumberSeriesActionTypes)[keyof typeof IssueNumberSeriesActionTypes];
+export type IssueNumberSeriesActionTypes = ValueOf<typeof IssueNumberSeriesActionTypes>;
 
 export const OpportunityNumberSettingsActionTypes = keySet(
   'OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS',
@@ -80,9 +78,7 @@ export const OpportunityNumberSettingsActionTypes = keySet(
   'OPPORTUNITY_NUMBER_SERIES_FETCH_FAILED',
   'OPPORTUNITY_NUMBER_SETTINGS_TOGGLED',
 );
-export type OpportunityNumberSettingsActionTypes =
-  (typeof OpportunityNumberSettingsActionTypes)[keyof typeof OpportunityNumberSettingsActionTypes];
+export type OpportunityNumberSettingsActionTypes = ValueOf<typeof OpportunityNumberSettingsActionTypes>;
 
 export const NumberOfDecimalsActionTypes = keySet('FETCH_NUMBER_OF_DECIMALS_DONE');
-export type NumberOfDecimalsActionTypes =
-  (typeof NumberOfDecimalsActionTypes)[keyof typeof NumberOfDecimalsActionTypes];
+export type NumberOfDecimalsActionTypes = ValueOf<typeof NumberOfDecimalsActionTypes>;

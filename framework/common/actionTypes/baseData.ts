@@ -1,4 +1,4 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const BaseDataLoadingActionTypes = keySet(
   'BASEDATA_INITIALIZING',
@@ -17,8 +17,7 @@ export const BaseDataLoadingActionTypes = keySet(
   'STATIC_DATA_FILE_DONE',
   'STATIC_DATA_CLEAR_DONE',
 );
-export type BaseDataLoadingActionTypes =
-  (typeof BaseDataLoadingActionTypes)[keyof typeof BaseDataLoadingActionTypes];
+export type BaseDataLoadingActionTypes = ValueOf<typeof BaseDataLoadingActionTypes>;
 
 export const BaseDataActionTypes = keySet(
   'CHANGE_EVENT',
@@ -56,7 +55,7 @@ export const BaseDataActionTypes = keySet(
   'FETCH_SERVICEFACILITY_LIST_DONE',
   'FETCH_SERVICEFACILITY_LIST_FAILED',
 );
-export type BaseDataActionTypes = (typeof BaseDataActionTypes)[keyof typeof BaseDataActionTypes];
+export type BaseDataActionTypes = ValueOf<typeof BaseDataActionTypes>;
 
 export const CodeGroupActionTypes = keySet(
   'FETCH_CODE_CODE_GROUPS_FROM_DB',
@@ -68,4 +67,4 @@ export const CodeGroupActionTypes = keySet(
   'FETCH_CODE_GROUP_FROM_DB_DONE',
   'FETCH_CODE_GROUP_FROM_DB_FAILED',
 );
-export type CodeGroupActionTypes = (typeof CodeGroupActionTypes)[keyof typeof CodeGroupActionTypes];
+export type CodeGroupActionTypes = ValueOf<typeof CodeGroupActionTypes>;

@@ -1,4 +1,4 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const DetailActionTypes = keySet(
   'SAVE_AS_CACHE',
@@ -34,7 +34,7 @@ export const DetailActionTypes = keySet(
   'CONTINUE_REPORT_TIME',
   'ON_AS_BUILT_REMOVE_INSTALL_CANCEL',
 );
-export type DetailActionTypes = (typeof DetailActionTypes)[keyof typeof DetailActionTypes];
+export type DetailActionTypes = ValueOf<typeof DetailActionTypes>;
 
 export const DetailDataActionTypes = keySet(
   'OPEN_AGENDA_DETAIL',
@@ -43,7 +43,7 @@ export const DetailDataActionTypes = keySet(
   'UPDATE_FILTER_FAILED',
   'OPEN_AGENDA_FAILED',
 );
-export type DetailDataActionTypes = (typeof DetailDataActionTypes)[keyof typeof DetailDataActionTypes];
+export type DetailDataActionTypes = ValueOf<typeof DetailDataActionTypes>;
 
 export const DialogActionTypes = keySet(
   'FETCH_ALL_SUBTABLE_CONTENT_DONE',
@@ -55,22 +55,21 @@ export const DialogActionTypes = keySet(
   'FETCH_DIALOG_FOR_INLINE_EDIT_DONE',
   'FETCH_DIALOG_FOR_INLINE_EDIT_FAILED',
 );
-export type DialogActionTypes = (typeof DialogActionTypes)[keyof typeof DialogActionTypes];
+export type DialogActionTypes = ValueOf<typeof DialogActionTypes>;
 
 export const FieldValidationActionTypes = keySet(
   'ADD_FIELD_WITH_ERROR',
   'REMOVE_FIELD_WITH_ERROR',
   'CLEAR_FIELDS_WITH_ERRORS',
 );
-export type FieldValidationActionTypes =
-  (typeof FieldValidationActionTypes)[keyof typeof FieldValidationActionTypes];
+export type FieldValidationActionTypes = ValueOf<typeof FieldValidationActionTypes>;
 
 export const ChangeValuesActionTypes = keySet(
   'CHANGE_VALUES_STARTED',
   'CHANGE_VALUES_FINISHED',
   'CHANGE_VALUES_FINISHED_WITH_ERRORS',
 );
-export type ChangeValuesActionTypes = (typeof ChangeValuesActionTypes)[keyof typeof ChangeValuesActionTypes];
+export type ChangeValuesActionTypes = ValueOf<typeof ChangeValuesActionTypes>;
 
 export const InspectionTaskActionTypes = keySet(
   'FETCH_UNIT_OF_MEASURE_DATA_FROM_DB',
@@ -84,8 +83,7 @@ export const InspectionTaskActionTypes = keySet(
   'UPDATING_INSPECTION_ITEMS_DONE',
   'HAS_INVALID_VALUE',
 );
-export type InspectionTaskActionTypes =
-  (typeof InspectionTaskActionTypes)[keyof typeof InspectionTaskActionTypes];
+export type InspectionTaskActionTypes = ValueOf<typeof InspectionTaskActionTypes>;
 
 export const SafetyCheckActionTypes = keySet(
   'FETCH_SAFETY_INSPECTION_SUCCESS',
@@ -103,7 +101,7 @@ export const SafetyCheckActionTypes = keySet(
   'FETCH_CODE_GROUPS_DONE',
   'FETCH_CODE_GROUPS_FAILED',
 );
-export type SafetyCheckActionTypes = (typeof SafetyCheckActionTypes)[keyof typeof SafetyCheckActionTypes];
+export type SafetyCheckActionTypes = ValueOf<typeof SafetyCheckActionTypes>;
 
 export const NotebookActionTypes = keySet(
   'CREATE_NOTEBOOK_DONE',
@@ -122,7 +120,7 @@ export const NotebookActionTypes = keySet(
   'FETCH_DEFAULT_NOTEBOOK_DESCRIPTIONS_DONE',
   'SET_APPEND_SIGN_OFF_UPON_COMPLETION',
 );
-export type NotebookActionTypes = (typeof NotebookActionTypes)[keyof typeof NotebookActionTypes];
+export type NotebookActionTypes = ValueOf<typeof NotebookActionTypes>;
 
 export const KabroActionTypes = keySet(
   'GET_TECH_SIGNATURE_FROM_KABRO',
@@ -135,4 +133,4 @@ export const KabroActionTypes = keySet(
   'GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE',
   'GET_EQUIPMENT_IMAGE_FROM_KABRO_FAILED',
 );
-export type KabroActionTypes = (typeof KabroActionTypes)[keyof typeof KabroActionTypes];
+export type KabroActionTypes = ValueOf<typeof KabroActionTypes>;

@@ -1,4 +1,4 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const EntityActionTypes = keySet(
   'FETCH_ENTITY_IMAGE_DONE',
@@ -43,14 +43,14 @@ export const EntityActionTypes = keySet(
   'FETCH_ITEM_WARRANTY_FAILED',
   'TRIGGER_FETCH_ITEM_WARRANTY',
 );
-export type EntityActionTypes = (typeof EntityActionTypes)[keyof typeof EntityActionTypes];
+export type EntityActionTypes = ValueOf<typeof EntityActionTypes>;
 
 export const CancelEntityActionTypes = keySet(
   'CANCEL_ENTITY_SUCCESS',
   'CANCEL_ENTITY_FAILED',
   'REVERT_ENTITY_SUCCESS',
 );
-export type CancelEntityActionTypes = (typeof CancelEntityActionTypes)[keyof typeof CancelEntityActionTypes];
+export type CancelEntityActionTypes = ValueOf<typeof CancelEntityActionTypes>;
 
 export const AsBuiltRemoveInstallActionTypes = keySet(
   'FETCH_AS_BUILT_UPDTRANSTYPE_DONE',
@@ -59,5 +59,4 @@ export const AsBuiltRemoveInstallActionTypes = keySet(
   'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_DONE',
   'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED',
 );
-export type AsBuiltRemoveInstallActionTypes =
-  (typeof AsBuiltRemoveInstallActionTypes)[keyof typeof AsBuiltRemoveInstallActionTypes];
+export type AsBuiltRemoveInstallActionTypes = ValueOf<typeof AsBuiltRemoveInstallActionTypes>;

@@ -1,4 +1,4 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const FilterListActionTypes = keySet(
   'FETCH_FILTER_CONTENT_DONE',
@@ -21,7 +21,7 @@ export const FilterListActionTypes = keySet(
   'EMPTY_MESSAGE_REFRESH_FILTER',
   'EMPTY_MESSAGE_RESET_SEARCH_FILTER',
 );
-export type FilterListActionTypes = (typeof FilterListActionTypes)[keyof typeof FilterListActionTypes];
+export type FilterListActionTypes = ValueOf<typeof FilterListActionTypes>;
 
 export const FilterListActionTypesV2 = keySet(
   'SUBFILTER_METADATA_FETCH_SUCCESSFUL',
@@ -64,7 +64,7 @@ export const FilterListActionTypesV2 = keySet(
   'DISPLAYED_CONTENT_ASC_DESC',
   'SET_SORT_OPTION',
 );
-export type FilterListActionTypesV2 = (typeof FilterListActionTypesV2)[keyof typeof FilterListActionTypesV2];
+export type FilterListActionTypesV2 = ValueOf<typeof FilterListActionTypesV2>;
 
 export const EditableFilterActionTypes = keySet(
   'ON_LIST_ITEM_CHANGED',
@@ -75,8 +75,7 @@ export const EditableFilterActionTypes = keySet(
   'REGISTER_EDITABLE_LIST',
   'REMOVE_EDITABLE_LIST',
 );
-export type EditableFilterActionTypes =
-  (typeof EditableFilterActionTypes)[keyof typeof EditableFilterActionTypes];
+export type EditableFilterActionTypes = ValueOf<typeof EditableFilterActionTypes>;
 
 export const EquipmentServiceHistoryActionTypes = keySet(
   'LIST_BY_EQUIPMENTID_SUCCESS',
@@ -86,8 +85,7 @@ export const EquipmentServiceHistoryActionTypes = keySet(
   'SERVICE_ERROR_REPORT_SUCCESS',
   'SERVICE_ERROR_REPORT_FAILED',
 );
-export type EquipmentServiceHistoryActionTypes =
-  (typeof EquipmentServiceHistoryActionTypes)[keyof typeof EquipmentServiceHistoryActionTypes];
+export type EquipmentServiceHistoryActionTypes = ValueOf<typeof EquipmentServiceHistoryActionTypes>;
 
 export const FilterSearchActionTypes = keySet('TRIGGER_SEARCH');
-export type FilterSearchActionTypes = (typeof FilterSearchActionTypes)[keyof typeof FilterSearchActionTypes];
+export type FilterSearchActionTypes = ValueOf<typeof FilterSearchActionTypes>;

@@ -1,4 +1,4 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const MaterialActionTypes = keySet(
   'FETCH_MATERIALS_DONE',
@@ -21,4 +21,4 @@ export const MaterialActionTypes = keySet(
   'EMPTY_MESSAGE_RESET_MATERIAL_SEARCH',
   'REFRESH_MATERIAL_VIEW',
 );
-export type MaterialActionTypes = (typeof MaterialActionTypes)[keyof typeof MaterialActionTypes];
+export type MaterialActionTypes = ValueOf<typeof MaterialActionTypes>;

@@ -1,4 +1,4 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const SalesPersonResponsibleActionTypes = keySet(
   'FETCH_SALESPERSON_LIST_SUCCESS',
@@ -14,5 +14,4 @@ export const SalesPersonResponsibleActionTypes = keySet(
   'FETCH_RESPONSIBLE_FULL_NAME_SUCCESS',
   'FETCH_RESPONSIBLE_FULL_NAME_FAILED',
 );
-export type SalesPersonResponsibleActionTypes =
-  (typeof SalesPersonResponsibleActionTypes)[keyof typeof SalesPersonResponsibleActionTypes];
+export type SalesPersonResponsibleActionTypes = ValueOf<typeof SalesPersonResponsibleActionTypes>;

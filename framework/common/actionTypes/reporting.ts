@@ -1,10 +1,10 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const MiscCostActionTypes = keySet(
   'CREATE_MISC_COST_ENTITY_SUCCESS',
   'CREATE_MISC_COST_ENTITY_FAILED',
 );
-export type MiscCostActionTypes = (typeof MiscCostActionTypes)[keyof typeof MiscCostActionTypes];
+export type MiscCostActionTypes = ValueOf<typeof MiscCostActionTypes>;
 
 export const ServiceAssignmentReportedTimeActionTypes = keySet(
   'CREATE_NEW_TIME_REPORT_ENTITY_SUCCESS',
@@ -14,5 +14,6 @@ export const ServiceAssignmentReportedTimeActionTypes = keySet(
   'FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_THEN_SAVE_SUCCESS',
   'FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_THEN_SAVE_FAILED',
 );
-export type ServiceAssignmentReportedTimeActionTypes =
-  (typeof ServiceAssignmentReportedTimeActionTypes)[keyof typeof ServiceAssignmentReportedTimeActionTypes];
+export type ServiceAssignmentReportedTimeActionTypes = ValueOf<
+  typeof ServiceAssignmentReportedTimeActionTypes
+>;

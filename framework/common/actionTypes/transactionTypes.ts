@@ -1,4 +1,4 @@
-import { keySet } from '../constants/keySet';
+import { keySet, type ValueOf } from '../constants/keySet';
 
 export const TransactionActionTypes = keySet(
   'CANCEL_SERVICE_ASSIGNMENT_TRANSACTIONS_DONE',
@@ -7,7 +7,7 @@ export const TransactionActionTypes = keySet(
   'CANCEL_TRANSACTION_FAILED',
   'SYNC_ASSIGNMENT_TRANSACTIONS',
 );
-export type TransactionActionTypes = (typeof TransactionActionTypes)[keyof typeof TransactionActionTypes];
+export type TransactionActionTypes = ValueOf<typeof TransactionActionTypes>;
 
 export const ViewTransactionActionTypes = keySet(
   'FETCH_TRANSACTIONS_DONE',
@@ -33,12 +33,10 @@ export const ViewTransactionActionTypes = keySet(
   'HAS_FAILED_TIME_REPORT_TRANSACTION_DONE',
   'HAS_FAILED_TIME_REPORT_TRANSACTION_FAILED',
 );
-export type ViewTransactionActionTypes =
-  (typeof ViewTransactionActionTypes)[keyof typeof ViewTransactionActionTypes];
+export type ViewTransactionActionTypes = ValueOf<typeof ViewTransactionActionTypes>;
 
 export const ViewCachedTransactionActionTypes = keySet(
   'FETCH_CACHED_TRANSACTIONS_COUNT_DONE',
   'FETCH_CACHED_TRANSACTIONS_COUNT_FAILED',
 );
-export type ViewCachedTransactionActionTypes =
-  (typeof ViewCachedTransactionActionTypes)[keyof typeof ViewCachedTransactionActionTypes];
+export type ViewCachedTransactionActionTypes = ValueOf<typeof ViewCachedTransactionActionTypes>;

@@ -1,4 +1,4 @@
-import { keySet } from './keySet';
+import { keySet, type ValueOf } from './keySet';
 
 /** The server's feature ids. A value may hold "{0}", which stands for the application id in lower case. */
 export const FeatureConstants = keySet(
@@ -66,4 +66,4 @@ export const FeatureConstants = keySet(
   'UseFullEquipmentView',
   'UseTkw402MiForMiscCost',
 );
-export type FeatureConstants = (typeof FeatureConstants)[keyof typeof FeatureConstants];
+export type FeatureConstants = ValueOf<typeof FeatureConstants>;

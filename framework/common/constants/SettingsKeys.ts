@@ -1,4 +1,4 @@
-import { keySet } from './keySet';
+import { keySet, type ValueOf } from './keySet';
 
 /** Rows of the core's settings table; values are texts, booleans "TRUE" and "FALSE" unless said otherwise. */
 export const SettingsKeys = {
@@ -73,8 +73,8 @@ export const SettingsKeys = {
   oauth2ExpirationDate: 'oauth2-expirationDate',
   ...keySet('offlineMode', 'interactiveBasedataRetries', 'appId', 'formFactor'),
 } as const;
-export type SettingsKeys = (typeof SettingsKeys)[keyof typeof SettingsKeys];
+export type SettingsKeys = ValueOf<typeof SettingsKeys>;
 
 /** Keys of the protected store; these values never lie in the settings table. */
 export const SecretKeys = keySet('orrexApiClientSecret', 'orrexApiClientSecretToken', 'orrexApiRefreshToken');
-export type SecretKeys = (typeof SecretKeys)[keyof typeof SecretKeys];
+export type SecretKeys = ValueOf<typeof SecretKeys>;

@@ -1,8 +1,8 @@
-import { keySet } from './keySet';
+import { keySet, type ValueOf } from './keySet';
 
 /** On the core's emitter, without data. */
 export const NetworkState = keySet('online', 'offline');
-export type NetworkState = (typeof NetworkState)[keyof typeof NetworkState];
+export type NetworkState = ValueOf<typeof NetworkState>;
 
 /** Of stores: something has changed. */
 export const CHANGE_EVENT = 'CHANGE_EVENT';

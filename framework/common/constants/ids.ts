@@ -1,3 +1,5 @@
+import type { ValueOf } from './keySet';
+
 /** Tables of the server's data model; the ids travel in lists, forms and requests. In upper case: compare after upper-casing. */
 export const TableIDs = {
   Account: '1FFD666C-71FD-11D5-AC24-0006294308D9',
@@ -37,7 +39,7 @@ export const TableIDs = {
   Warehouse: 'AA5BF365-1867-4DB7-9C80-F9BE67FD4C1E',
   WarehouseLocation: '70FAF36F-B78E-4A4F-AA39-4ABA6A42ED19',
 } as const;
-export type TableIDs = (typeof TableIDs)[keyof typeof TableIDs];
+export type TableIDs = ValueOf<typeof TableIDs>;
 
 /** Tables of the other application that shares the framework. */
 const HUX_TABLES = {
@@ -115,7 +117,7 @@ export const CodeGroupIDs = {
   KEY_CODEGROUP_COUNTRYCODE: 'DB3B6424-6F8B-11D5-AC24-0006294308D9',
   KEY_CODEGROUP_CRMUSER: '58C0D341-131D-4DA7-9AD5-1D4E98DC6D62',
 } as const;
-export type CodeGroupIDs = (typeof CodeGroupIDs)[keyof typeof CodeGroupIDs];
+export type CodeGroupIDs = ValueOf<typeof CodeGroupIDs>;
 
 /** Compare with the upper-cased id of the group. */
 export const DialogGroupIDs = {
@@ -127,7 +129,7 @@ export const DialogGroupIDs = {
   INSPECTION_TASKS: 'BB960512-58F0-4E0E-B6A8-393E5BD087EA',
   DETAILS: '7AA9886C-B545-4B54-89D0-BB195CEF1563',
 } as const;
-export type DialogGroupIDs = (typeof DialogGroupIDs)[keyof typeof DialogGroupIDs];
+export type DialogGroupIDs = ValueOf<typeof DialogGroupIDs>;
 
 /** No parent in the tree of lists; no code group. */
 export const EMPTY_GUID = '00000000-0000-0000-0000-000000000000';

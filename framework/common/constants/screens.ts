@@ -1,4 +1,4 @@
-import { keySet } from './keySet';
+import { keySet, type ValueOf } from './keySet';
 
 /** What the server calls a list's kind; odd capitals are its own. */
 export const RowLinks = {
@@ -27,7 +27,7 @@ export const RowLinks = {
   orderLines: 'orderLines',
   equipmentAttribute: 'EquipmentAttribute',
 } as const;
-export type RowLinks = (typeof RowLinks)[keyof typeof RowLinks];
+export type RowLinks = ValueOf<typeof RowLinks>;
 
 export const ScreenTypes = {
   SCREEN_NOT_DEFINED: -1,
@@ -38,7 +38,7 @@ export const ScreenTypes = {
   GENERIC_BASE_DATA_TABLET_SCREEN: 4,
   GENERIC_BASE_DATA_PHONE_SCREEN: 5,
 } as const;
-export type ScreenTypes = (typeof ScreenTypes)[keyof typeof ScreenTypes];
+export type ScreenTypes = ValueOf<typeof ScreenTypes>;
 
 /** Also positions in the list of warehouses. */
 export const WarehouseType = {
@@ -49,48 +49,46 @@ export const WarehouseType = {
   NonStockItem: 4,
   ItemMaster: 5,
 } as const;
-export type WarehouseType = (typeof WarehouseType)[keyof typeof WarehouseType];
+export type WarehouseType = ValueOf<typeof WarehouseType>;
 
 export const SalesPersonResponsibleType = {
   SALESPERSON: 0,
   RESPONSIBLE: 1,
 } as const;
-export type SalesPersonResponsibleType =
-  (typeof SalesPersonResponsibleType)[keyof typeof SalesPersonResponsibleType];
+export type SalesPersonResponsibleType = ValueOf<typeof SalesPersonResponsibleType>;
 
 export const FilterListViewType = {
   List: 'list',
   Detail: 'detail',
 } as const;
-export type FilterListViewType = (typeof FilterListViewType)[keyof typeof FilterListViewType];
+export type FilterListViewType = ValueOf<typeof FilterListViewType>;
 
 export const CalendarViewType = {
   DayView: 'day',
   WeekView: 'week',
   MonthView: 'month',
 } as const;
-export type CalendarViewType = (typeof CalendarViewType)[keyof typeof CalendarViewType];
+export type CalendarViewType = ValueOf<typeof CalendarViewType>;
 
 export const DateRelation = {
   Past: 'past',
   Present: 'present',
   Future: 'future',
 } as const;
-export type DateRelation = (typeof DateRelation)[keyof typeof DateRelation];
+export type DateRelation = ValueOf<typeof DateRelation>;
 
 export const MenuItemTypes = keySet('shortcuts', 'shortcutParent', 'filter', 'calendarfilter');
-export type MenuItemTypes = (typeof MenuItemTypes)[keyof typeof MenuItemTypes];
+export type MenuItemTypes = ValueOf<typeof MenuItemTypes>;
 
 export const GenericBaseDataType = keySet('CUSTOMER', 'EQUIPMENT', 'VAN_INVENTORY');
-export type GenericBaseDataType = (typeof GenericBaseDataType)[keyof typeof GenericBaseDataType];
+export type GenericBaseDataType = ValueOf<typeof GenericBaseDataType>;
 
 /** The order in which a column header goes through them. */
 export const SortOrder = keySet('Ascending', 'Descending', 'None');
-export type SortOrder = (typeof SortOrder)[keyof typeof SortOrder];
+export type SortOrder = ValueOf<typeof SortOrder>;
 
 export const InspectionValidationErrorTypes = keySet('MISMATCH', 'OUTOFRANGE', 'MANDATORY', 'NOERROR');
-export type InspectionValidationErrorTypes =
-  (typeof InspectionValidationErrorTypes)[keyof typeof InspectionValidationErrorTypes];
+export type InspectionValidationErrorTypes = ValueOf<typeof InspectionValidationErrorTypes>;
 
 export const EmptyStateIconTypes = {
   EmptyErrorLoading: 'emptyerrorloading',
@@ -107,7 +105,7 @@ export const EmptyStateIconTypes = {
   EmptyNoUsers: 'emptynousers',
   EmptySearchData: 'emptysearchdata',
 } as const;
-export type EmptyStateIconTypes = (typeof EmptyStateIconTypes)[keyof typeof EmptyStateIconTypes];
+export type EmptyStateIconTypes = ValueOf<typeof EmptyStateIconTypes>;
 
 /** `FilterFieldType` of a list's column. */
 export const FilterFieldTypes = {
@@ -118,11 +116,14 @@ export const FilterFieldTypes = {
   yesNo: 7,
   decimal: 8,
 } as const;
-export type FilterFieldTypes = (typeof FilterFieldTypes)[keyof typeof FilterFieldTypes];
+export type FilterFieldTypes = ValueOf<typeof FilterFieldTypes>;
+
+export const isDateField = (fieldType: number): boolean =>
+  fieldType === FilterFieldTypes.date || fieldType === FilterFieldTypes.dateTime;
 
 /** Units of `getEpochDifference`. */
 export const DateMeasurements = { Hours: 'hours', Seconds: 'seconds' } as const;
-export type DateMeasurements = (typeof DateMeasurements)[keyof typeof DateMeasurements];
+export type DateMeasurements = ValueOf<typeof DateMeasurements>;
 
 /** Words of the triggers in detail forms; "onchanged" and "lessthanorqual" are the server's spelling. */
 export const TriggerConstants = {

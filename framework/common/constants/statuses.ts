@@ -1,3 +1,5 @@
+import type { ValueOf } from './keySet';
+
 /** Status of an assignment element. The server's own list spells 119 "ToBeReassigned": match by number. */
 export const StatusType = {
   Rejected: 110,
@@ -21,7 +23,7 @@ export const StatusType = {
   Reset: 200,
   SafetyCheck: 201,
 } as const;
-export type StatusType = (typeof StatusType)[keyof typeof StatusType];
+export type StatusType = ValueOf<typeof StatusType>;
 
 /** Status of a `ServiceAssignment` record. */
 export const OperationStatus = {
@@ -30,7 +32,7 @@ export const OperationStatus = {
   CancelledNotification: 98,
   Cancelled: 99,
 } as const;
-export type OperationStatus = (typeof OperationStatus)[keyof typeof OperationStatus];
+export type OperationStatus = ValueOf<typeof OperationStatus>;
 
 export const ServiceReportStatus = {
   Edit_Failed_ServiceReport: 1,
@@ -40,7 +42,7 @@ export const ServiceReportStatus = {
   Definite: 20,
   Printed: 30,
 } as const;
-export type ServiceReportStatus = (typeof ServiceReportStatus)[keyof typeof ServiceReportStatus];
+export type ServiceReportStatus = ValueOf<typeof ServiceReportStatus>;
 
 export const EquipmentStatus = {
   Preliminary: 10,
@@ -50,7 +52,7 @@ export const EquipmentStatus = {
   Spare: 50,
   Unserviceable: 80,
 } as const;
-export type EquipmentStatus = (typeof EquipmentStatus)[keyof typeof EquipmentStatus];
+export type EquipmentStatus = ValueOf<typeof EquipmentStatus>;
 
 /** Material_LineType_3 is the line of a distribution order. */
 export const ServiceLineTypes = {
@@ -62,7 +64,7 @@ export const ServiceLineTypes = {
   Material_LineType_2: 12,
   Material_LineType_3: 13,
 } as const;
-export type ServiceLineTypes = (typeof ServiceLineTypes)[keyof typeof ServiceLineTypes];
+export type ServiceLineTypes = ValueOf<typeof ServiceLineTypes>;
 
 /** A line may also stand at 0, not set yet, or 1, new in the cart. */
 export const ServiceLineStatus = {
@@ -78,7 +80,7 @@ export const ServiceLineStatus = {
   Closed: 90,
   Deleted: 94,
 } as const;
-export type ServiceLineStatus = (typeof ServiceLineStatus)[keyof typeof ServiceLineStatus];
+export type ServiceLineStatus = ValueOf<typeof ServiceLineStatus>;
 
 export const ServiceLineMiscCostStatuses = {
   Draft: 0,
@@ -89,8 +91,7 @@ export const ServiceLineMiscCostStatuses = {
   Invoiced: 90,
   Deleted: 94,
 } as const;
-export type ServiceLineMiscCostStatuses =
-  (typeof ServiceLineMiscCostStatuses)[keyof typeof ServiceLineMiscCostStatuses];
+export type ServiceLineMiscCostStatuses = ValueOf<typeof ServiceLineMiscCostStatuses>;
 
 export const ServiceAssignmentReportedTimeStatus = {
   Draft: 0,
@@ -101,8 +102,7 @@ export const ServiceAssignmentReportedTimeStatus = {
   Completed: 90,
   Deleted: 99,
 } as const;
-export type ServiceAssignmentReportedTimeStatus =
-  (typeof ServiceAssignmentReportedTimeStatus)[keyof typeof ServiceAssignmentReportedTimeStatus];
+export type ServiceAssignmentReportedTimeStatus = ValueOf<typeof ServiceAssignmentReportedTimeStatus>;
 
 export const ServiceAssignmentReportedTimeLineTypes = {
   LaborByHours: 31,
@@ -110,23 +110,22 @@ export const ServiceAssignmentReportedTimeLineTypes = {
   TravelByHours: 41,
   TravelByStartStop: 42,
 } as const;
-export type ServiceAssignmentReportedTimeLineTypes =
-  (typeof ServiceAssignmentReportedTimeLineTypes)[keyof typeof ServiceAssignmentReportedTimeLineTypes];
+export type ServiceAssignmentReportedTimeLineTypes = ValueOf<typeof ServiceAssignmentReportedTimeLineTypes>;
 
 export const ServiceAssignmentReportedTimeInjuryFreeFlags = {
   Blank: 0,
   Yes: 1,
   No: 2,
 } as const;
-export type ServiceAssignmentReportedTimeInjuryFreeFlags =
-  (typeof ServiceAssignmentReportedTimeInjuryFreeFlags)[keyof typeof ServiceAssignmentReportedTimeInjuryFreeFlags];
+export type ServiceAssignmentReportedTimeInjuryFreeFlags = ValueOf<
+  typeof ServiceAssignmentReportedTimeInjuryFreeFlags
+>;
 
 export const ServiceAssignmentDocumentTypes = {
   CUSTOMER_SIGNATURE: 1,
   TECHNICIAN_SIGNATURE: 2,
 } as const;
-export type ServiceAssignmentDocumentTypes =
-  (typeof ServiceAssignmentDocumentTypes)[keyof typeof ServiceAssignmentDocumentTypes];
+export type ServiceAssignmentDocumentTypes = ValueOf<typeof ServiceAssignmentDocumentTypes>;
 
 export const ReferenceOrderCategory = {
   Other: 0,
@@ -140,13 +139,13 @@ export const ReferenceOrderCategory = {
   ProjectOrder: 8,
   ClaimOrder: 9,
 } as const;
-export type ReferenceOrderCategory = (typeof ReferenceOrderCategory)[keyof typeof ReferenceOrderCategory];
+export type ReferenceOrderCategory = ValueOf<typeof ReferenceOrderCategory>;
 
 export const AsBuiltTransactionCodes = {
   Remove: 2,
   Install: 3,
 } as const;
-export type AsBuiltTransactionCodes = (typeof AsBuiltTransactionCodes)[keyof typeof AsBuiltTransactionCodes];
+export type AsBuiltTransactionCodes = ValueOf<typeof AsBuiltTransactionCodes>;
 
 /** Format of an equipment attribute. */
 export const ValueFormatTypes = {
@@ -155,22 +154,23 @@ export const ValueFormatTypes = {
   Date: 3,
   Text: 4,
 } as const;
-export type ValueFormatTypes = (typeof ValueFormatTypes)[keyof typeof ValueFormatTypes];
+export type ValueFormatTypes = ValueOf<typeof ValueFormatTypes>;
 
 export const CodeDisplayOptions = {
   GlobalCodeAndDescription: 0,
   GlobalCodeOnly: 1,
   DescriptionOnly: 2,
 } as const;
-export type CodeDisplayOptions = (typeof CodeDisplayOptions)[keyof typeof CodeDisplayOptions];
+export type CodeDisplayOptions = ValueOf<typeof CodeDisplayOptions>;
 
 export const TimeReportingPriorToOperationCompletionTypes = {
   NO_STOP: 0,
   USE_RUNTIME: 1,
   STOP_TECH: 2,
 } as const;
-export type TimeReportingPriorToOperationCompletionTypes =
-  (typeof TimeReportingPriorToOperationCompletionTypes)[keyof typeof TimeReportingPriorToOperationCompletionTypes];
+export type TimeReportingPriorToOperationCompletionTypes = ValueOf<
+  typeof TimeReportingPriorToOperationCompletionTypes
+>;
 
 /** The server's `AllowParallelOperation`. */
 export const ReportingSettingConstants = {
@@ -178,8 +178,7 @@ export const ReportingSettingConstants = {
   ALLOWED_PARALLEL_OPERATION: 1,
   CANCEL_ALL_STARTED_OPERATION_AND_START_CURRENT: 2,
 } as const;
-export type ReportingSettingConstants =
-  (typeof ReportingSettingConstants)[keyof typeof ReportingSettingConstants];
+export type ReportingSettingConstants = ValueOf<typeof ReportingSettingConstants>;
 
 /** An item with this lot control has a serial number. */
 export const LotControlType = { lotControl2: 2 } as const;
@@ -191,7 +190,7 @@ export const ApplicationTypes = {
   FIELD_SERVICE: 4,
   HUX_ZOQ_FIELD_SERVICE: 6,
 } as const;
-export type ApplicationTypes = (typeof ApplicationTypes)[keyof typeof ApplicationTypes];
+export type ApplicationTypes = ValueOf<typeof ApplicationTypes>;
 export const Enumerations = { applicationType: ApplicationTypes } as const;
 
 const statusNames = new Map<number, string>(

@@ -1,4 +1,4 @@
-import { keySet } from './keySet';
+import { keySet, type ValueOf } from './keySet';
 
 /** Where a record's last change is on its way to the server. */
 export const EntitySyncStatus = {
@@ -13,7 +13,7 @@ export const EntitySyncStatus = {
   qmSyncStoppedSinceError: 'QM_SYNC_STOPPED_SINCE_ERROR',
   qmStoppedSinceTimeout: 'QM_SYNC_STOPPED_SINCE_TIMEOUT',
 } as const;
-export type EntitySyncStatus = (typeof EntitySyncStatus)[keyof typeof EntitySyncStatus];
+export type EntitySyncStatus = ValueOf<typeof EntitySyncStatus>;
 
 /** The event id of a change that is not queued yet. */
 export const NO_EVENT_ID = 'NO_EVENT_ID';
@@ -25,11 +25,11 @@ export const WebApiModes = {
   SAVE_WITHOUT_CACHE: 3,
   DELETE: 4,
 } as const;
-export type WebApiModes = (typeof WebApiModes)[keyof typeof WebApiModes];
+export type WebApiModes = ValueOf<typeof WebApiModes>;
 
 /** How a file gets into the queued request that uploads it. */
 export const InterceptorTypes = keySet('KABRO_FILE_TO_BASE64', 'KABRO_FILE_TO_ATTACHED');
-export type InterceptorTypes = (typeof InterceptorTypes)[keyof typeof InterceptorTypes];
+export type InterceptorTypes = ValueOf<typeof InterceptorTypes>;
 
 const named = <const Id extends string, const Name extends string>(id: Id, name: Name) =>
   ({ id, value: name, description: name }) as const;
@@ -45,7 +45,7 @@ export const TransactionStatus = {
   pending: named('7', 'Pending'),
   corrected: named('8', 'Corrected'),
 } as const;
-export type TransactionStatus = (typeof TransactionStatus)[keyof typeof TransactionStatus];
+export type TransactionStatus = ValueOf<typeof TransactionStatus>;
 
 export const TransactionQueueStatus = {
   all: { id: '0', value: 'All', description: 'All' },
@@ -53,7 +53,7 @@ export const TransactionQueueStatus = {
   queued: { id: '2', value: 'Queued', description: 'Queued' },
   forResending: { id: '3', value: 'ForResending', description: 'For Resending' },
 } as const;
-export type TransactionQueueStatus = (typeof TransactionQueueStatus)[keyof typeof TransactionQueueStatus];
+export type TransactionQueueStatus = ValueOf<typeof TransactionQueueStatus>;
 
 /** Kinds with the value "0" differ by name only. */
 export const TransactionType = {
@@ -105,4 +105,4 @@ export const TransactionType = {
   TechnicianSignature: { Value: '0', Name: 'Upload technician signature in KABRO' },
   UpdateMCO: { Value: '43', Name: 'Update MCO' },
 } as const;
-export type TransactionType = (typeof TransactionType)[keyof typeof TransactionType];
+export type TransactionType = ValueOf<typeof TransactionType>;

@@ -1,5 +1,5 @@
 import { HuxTableIDs } from './ids';
-import { keySet } from './keySet';
+import { keySet, type ValueOf } from './keySet';
 
 export const Constants = {
   CHUNK_SIZE: 25,
@@ -46,7 +46,7 @@ export const dateUptoSecondsFormat = 'YYYY-MM-DDTHH:mm:ss';
 
 /** Who signs in, compared with the user whose data lie on the device. */
 export const UserStatus = keySet('isSameUser', 'isDifferentUser', 'isFirstTimeUser');
-export type UserStatus = (typeof UserStatus)[keyof typeof UserStatus];
+export type UserStatus = ValueOf<typeof UserStatus>;
 
 /** Server settings that a company's device management hands over. */
 export const MdmConstants = {
@@ -78,9 +78,8 @@ export const KabroConstants = keySet(
   'KABRO_ERROR_CONNECTION_ERROR',
   'KABRO_ERROR_DOC_TYPE_NOT_IMPORTED',
 );
-export type KabroConstants = (typeof KabroConstants)[keyof typeof KabroConstants];
+export type KabroConstants = ValueOf<typeof KabroConstants>;
 
-export const ApplicationIds = keySet('VOKL', 'HUX');
 export const FORM_FACTOR = '2';
 /** "CE" runs in the cloud, "OP" on premises. */
 export const SoftwareType = { cloud: 'CE', onPremises: 'OP' } as const;

@@ -45,7 +45,7 @@ export function displayZone(): string {
 }
 
 /** Ms by which the zone's clocks are ahead of UTC at that instant. */
-export function offsetAt(instant: number, zone: string): number {
+function offsetAt(instant: number, zone: string): number {
   const fields = new Map<string, number>();
   for (const { type, value } of clockOf(zone).formatToParts(instant)) fields.set(type, Number(value));
   const field = (name: string): number => fields.get(name) ?? 0;

@@ -48,38 +48,35 @@ function settersOf(triggers: readonly DialogTrigger[]): TriggerSetterMap {
   return map;
 }
 
-let triggers: readonly DialogTrigger[] = [];
-let seen: Changes = {};
+type Triggers = readonly DialogTrigger[];
 
-const evaluate = (event: DialogTrigger['event'], entities: EntityMap): TriggerSetterMap =>
+const evaluate = (triggers: Triggers, event: DialogTrigger['event'], entities: EntityMap): TriggerSetterMap =>
   settersOf(triggers.filter((trigger) => trigger.event === event && holds(trigger, entities, {})));
 
-/** Turns the open form's triggers into what they order for the values that it holds. */
+/** Turns a form's triggers into what they order for the values that it holds. */
 export const DialogTriggerEvaluator = {
-  storeTrigger(ofDialog: readonly DialogTrigger[]): void {
-    triggers = ofDialog;
-  },
-
-  generateSetterMapForOnLoad(entities: EntityMap): TriggerSetterMap {
-    seen = {};
-    return evaluate('onload', entities);
-  },
-  generateSetterMapForPostCommit: (entities: EntityMap): TriggerSetterMap => evaluate('postcommit', entities),
+  generateSetterMapForOnLoad: (triggers: Triggers, entities: EntityMap): TriggerSetterMap =>
+    evaluate(triggers, 'onload', entities),
+  generateSetterMapForPostCommit: (triggers: Triggers, entities: EntityMap): TriggerSetterMap =>
+    evaluate(triggers, 'postcommit', entities),
 
   /**
-   * Only triggers with a column that has changed since the last time. Otherwise a trigger that sets a value would
-   * set it again after every key, also over what the technician has just typed there.
+   * Only triggers with a column that has changed since `before`. Otherwise a trigger that sets a value would set it again
+   * after every key, also over what the technician has just typed there.
    */
-  generateSetterMapForOnChange(entities: EntityMap, changes: Changes | null | undefined): TriggerSetterMap {
-    const [before, now] = [seen, { ...changes }];
-    seen = now;
+  generateSetterMapForOnChange(
+    triggers: Triggers,
+    entities: EntityMap,
+    changes: Changes,
+    before: Changes,
+  ): TriggerSetterMap {
     const isChanged = ({ column }: { column: string }): boolean => {
       const key = convertIfColumnNameIsPrimaryKey(column);
-      return Object.hasOwn(before, key) !== Object.hasOwn(now, key) || before[key] !== now[key];
+      return Object.hasOwn(before, key) !== Object.hasOwn(changes, key) || before[key] !== changes[key];
     };
     const concerned = triggers.filter(
       ({ event, conditions }) => event === 'onchanged' && (!conditions.length || conditions.some(isChanged)),
     );
-    return settersOf(concerned.filter((trigger) => holds(trigger, entities, now)));
+    return settersOf(concerned.filter((trigger) => holds(trigger, entities, changes)));
   },
 };

@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest';
+import { TableIDs } from '../constants';
+import { features } from '../facts/features';
+import { ServiceAssignmentLocalStorage } from '../storage/ServiceAssignmentLocalStorage';
 import { DialogTriggerEvaluator } from './DialogTriggerEvaluator';
 import { DialogTriggerMap, makeTriggeredMap } from './DialogTriggerMap';
 import { DialogUtils } from './DialogUtils';
+import { visibleGroups } from './visibleGroups';
 
 const field = (name: string, more = '') =>
   `<field name="${name}" type="ComboBox" translatedname="${name}!" ${more}/>`;
@@ -43,6 +47,7 @@ test.each([
   ['VOKL@EditFilterList={%22MaxLength%22:20}', '20'],
   ['VOKL@Text={"MaxLength":"%u00E4%E4"}', 'ää'],
   ['VOKL@Text={%22MaxLength%22:%22%C3%A4%22}', 'ä'],
+  ['VOKL@Text=%7B%22MaxLength%22%3A20%7D', '20'],
   ['VOKL@Text={broken', undefined],
   [undefined, undefined],
 ])('user-defined data %s', (data, value) => {
@@ -50,18 +55,20 @@ test.each([
 });
 
 test('triggers set a value when their column changes, not over what is typed afterwards', () => {
+  const { generateSetterMapForOnChange, generateSetterMapForOnLoad } = DialogTriggerEvaluator;
+  let before = {};
   const evaluate = (changes: Record<string, unknown>) => {
     DialogTriggerMap.removeColumnSetterFromTriggerMap();
-    DialogTriggerEvaluator.storeTrigger(form.triggers);
-    const setters = DialogTriggerEvaluator.generateSetterMapForOnChange({ Time: { Type: 41 } }, changes);
+    const loaded = { Time: { Type: 41 } };
+    const setters = generateSetterMapForOnChange(form.triggers, loaded, changes, before);
+    before = changes;
     DialogTriggerMap.setupDialogTriggeredMap(form.groups, setters);
     return DialogTriggerMap.getDialogTriggeredMap()?.column;
   };
-  DialogTriggerEvaluator.storeTrigger(form.triggers);
   DialogTriggerMap.clearDialogTriggerMap();
   DialogTriggerMap.setupDialogTriggeredMap(
     form.groups,
-    DialogTriggerEvaluator.generateSetterMapForOnLoad({ Time: {} }),
+    generateSetterMapForOnLoad(form.triggers, { Time: {} }),
   );
   expect(DialogTriggerMap.getDialogTriggeredMap()).toEqual({
     group: [{ id: 'A1', visible: true, enabled: true }],
@@ -94,4 +101,14 @@ test('a hidden group keeps its fields as they are, and a map of its own touches 
     column: [],
   });
   expect(DialogTriggerMap.getDialogTriggeredMap()).toBeNull();
+});
+
+test('a safety check with remarks is no tab of its assignment', () => {
+  const table = { '@attributes': { name: '', tableid: TableIDs.ServiceAssignment.toLowerCase() } };
+  const tabs = () => visibleGroups({ ...form, maintables: { table } }, null);
+  const group = { DialogGroupID: 'a1', FilterGroupID: '', FieldAttributes: null };
+  ServiceAssignmentLocalStorage.safetyInspectionGroup.set(group);
+  expect(tabs()).toHaveLength(1);
+  features.list = [{ FeatureID: 'AllowRemarksAgainstSafetyCheckTasks', Enabled: true }];
+  expect(tabs()).toHaveLength(0);
 });

@@ -1,13 +1,15 @@
 /**
- * Extra rules of a field: a kind, "=", then JSON with percent escapes, as in `VOKL@EditFilterList={%22Col%22:…}`.
- * Undefined when there are none that can be read.
+ * Extra rules of a field: a kind, "=", then JSON, with percent escapes in either, as in
+ * `VOKL@EditFilterList={%22Col%22:…}`. Undefined when there are none that can be read.
+ * `type` is the kind, "@EditFilterList".
  */
-export function readUserDefinedData(text: string | null | undefined): Record<string, unknown> | undefined {
-  const start = text?.indexOf('{') ?? -1;
-  if (!text || start < 0) return undefined;
+export function readUserDefinedData(escaped: string | null | undefined): Record<string, unknown> | undefined {
+  const text = unescapePercent(escaped ?? '');
+  const start = text.indexOf('{');
+  if (start < 0) return undefined;
   try {
-    const data: unknown = JSON.parse(unescapePercent(text.slice(start)));
-    return typeof data === 'object' && data !== null ? (data as Record<string, unknown>) : undefined;
+    const type = /@\w+/.exec(text.slice(0, start))?.[0];
+    return { ...(type && { type }), ...(JSON.parse(text.slice(start)) as object) };
   } catch {
     return undefined;
   }

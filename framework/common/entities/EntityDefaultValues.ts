@@ -1,9 +1,7 @@
-import { TableIDs } from '../constants';
+import { YorpUtils } from '../device/YorpUtils';
 import type { EntityListItem, EntityRecord } from '../records/uploads';
 import { StringUtils } from '../utils/StringUtils';
 import { UuidGenerator } from '../utils/UuidGenerator';
-
-const tableNames = new Map<string, string>(Object.entries(TableIDs).map(([name, id]) => [id, name]));
 
 /**
  * Offline a template is the answer that was kept, with the same keys every time: two new records would be one. So each
@@ -25,7 +23,7 @@ function withNewKeys<T extends EntityRecord>(records: readonly T[]): T[] {
 function link(list: readonly EntityListItem[]): EntityListItem[] {
   const keys = new Map<string, unknown>();
   for (const { TableID, Value } of list) {
-    const column = `${tableNames.get(TableID.toUpperCase())}ID`;
+    const column = `${YorpUtils.getTableNameFromTableId(TableID)}ID`;
     if (!keys.has(column)) keys.set(column, Value.PrimaryKey);
   }
   return list.map(({ TableID, Value }) => {

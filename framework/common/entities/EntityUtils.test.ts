@@ -37,7 +37,7 @@ const values = (rows: readonly FilterRow[]) =>
 beforeEach(() => setEnvironment({ connectionType: () => 'wifi' }));
 
 test('changes of this device lie over the rows of the server, the newest on top', () => {
-  const rows = [row('a1', 'a1', 20, null), row('a2', 'a2', 98, null)];
+  const rows = [row('a1', 'a1', 20, null), row('a2', 'a2', 98, null), row('a4', 1), row('a4', 2)];
   const merged = EntityUtils.getMergedFilterRow(rows, layout, [
     change('A1_1700000000', 2, { Status: 40 }, { status: 'QM_SYNC_IN_PROGRESS' }),
     change('A1', 1, { Status: 30, StartDATE: Date.UTC(2026, 0, 2) }),
@@ -47,10 +47,12 @@ test('changes of this device lie over the rows of the server, the newest on top'
   expect(values(merged)).toEqual([
     ['a1', 'a1', 40, expect.stringMatching(/^2026-01-02T00:00:00/)],
     ['a2', 'a2', 98, null], // cancelled by the server
+    ['a4', 1],
+    ['a4', 2],
     ['a3', 'a3', null, null],
   ]);
-  expect(merged[0]).toMatchObject({ CacheStatus: 'QM_SYNC_IN_PROGRESS' });
-  expect(merged[2]).toMatchObject({ HasNoFilterContent: true, CacheStatus: undefined });
+  expect(merged[0]).toMatchObject({ CacheStatus: 'QM_SYNC_IN_PROGRESS', ServiceAssignmentStatus: 20 });
+  expect(merged[4]).toMatchObject({ HasNoFilterContent: true, CacheStatus: undefined });
   expect(values(rows)[0]).toEqual(['a1', 'a1', 20, null]);
 });
 

@@ -1,4 +1,5 @@
 import { isOnline } from '../../core/net/connectivity';
+import { isDateField } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
 import { mapFilterRowValues } from '../lists/rowValues';
 import type { FilterColumn, FilterLayoutResponse, FilterRow, LayoutAndContent } from '../records/lists';
@@ -20,12 +21,19 @@ export function getMergedFilterRow(
 ): FilterRow[] {
   // Online the server's rows are newer than a change that it has taken.
   const pending = isOnline() ? changes.filter(({ status }) => status !== 'QM_SYNC_WITH_SUCCESS') : changes;
-  const merged = new Map(rows.map((row) => [row.PrimaryKey.toUpperCase(), row]));
+  const byKey = new Map<string, Change[]>();
   for (const change of pending.toSorted((a, b) => (a.updateDate ?? 0) - (b.updateDate ?? 0))) {
     const key = keyOf(change);
-    if (key) merged.set(key, mergeRow(merged.get(key) ?? newRow(change, layout), layout, change));
+    if (key) byKey.set(key, [...(byKey.get(key) ?? []), change]);
   }
-  return [...merged.values()];
+  const changesOf = ({ PrimaryKey }: FilterRow): readonly Change[] =>
+    byKey.get(PrimaryKey.toUpperCase()) ?? [];
+
+  const known = new Set(rows.map(({ PrimaryKey }) => PrimaryKey.toUpperCase()));
+  const added = [...byKey].flatMap(([key, [first]]) =>
+    first && !known.has(key) ? newRow(first, layout) : [],
+  );
+  return [...rows, ...added].map((row) => mergeRow(row, layout, changesOf(row)));
 }
 
 function newRow({ entityId, entityName = '', entityMap }: Change, layout: FilterLayoutResponse): FilterRow {
@@ -40,34 +48,39 @@ function newRow({ entityId, entityName = '', entityMap }: Change, layout: Filter
   };
 }
 
-function mergeRow(row: FilterRow, layout: FilterLayoutResponse, change: Change): FilterRow {
-  const ofServer = convertMapToEntityAll(mapFilterRowValues(layout, row));
-  const ignored = new Set(row.HasNoFilterContent ? [] : getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
+/** The newest change is the last one. */
+function mergeRow(row: FilterRow, layout: FilterLayoutResponse, changes: readonly Change[]): FilterRow {
+  const newest = changes.at(-1);
+  if (!newest) return row;
+  const ofServer = row.HasNoFilterContent ? {} : convertMapToEntityAll(mapFilterRowValues(layout, row));
+  const ignored = new Set(getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD'));
   const values = new Map<number, unknown>();
-  for (const column of layout.ColumnList) {
+  for (const column of layout.ColumnList.filter(({ ColumnName }) => !ignored.has(ColumnName))) {
     const [table, name] = splitColumnName(convertIfColumnNameIsPrimaryKey(column.ColumnName));
-    const record = change.entityMap[table];
-    if (record && name in record && !ignored.has(column.ColumnName)) {
-      values.set(column.ColumnOrder, cellValue(column, record[name]));
-    }
+    const record = changes.findLast(({ entityMap }) => name in (entityMap[table] ?? {}))?.entityMap[table];
+    if (record) values.set(column.ColumnOrder, cellValue(column, record[name]));
   }
   return {
+    // Before the row: one that is merged once more keeps what the server had said.
+    ServiceOrderHeadStatus: ofServer.ServiceOrderHead?.Status,
+    ServiceAssignmentStatus: ofServer.ServiceAssignment?.Status,
     ...row,
     Row: row.Row.map((cell) =>
       values.has(cell.ColumnOrder) ? { ...cell, Value: values.get(cell.ColumnOrder) } : cell,
     ),
-    CacheStatus: change.status === 'NO_ENTITY_STATUS' ? undefined : change.status,
-    ErrorMsg: change.errorMsg,
-    ParentQueueId: change.parentQueueId,
-    ParentCacheStatus: change.parentStatus,
-    ParentErrorMsg: change.parentErrorMsg,
+    CacheStatus: newest.status === 'NO_ENTITY_STATUS' ? undefined : newest.status,
+    ErrorMsg: newest.errorMsg,
+    ParentQueueId: newest.parentQueueId,
+    ParentCacheStatus: newest.parentStatus,
+    ParentErrorMsg: newest.parentErrorMsg,
   };
 }
 
 /** Lists have their dates as text. */
 function cellValue({ FilterFieldType }: FilterColumn, value: unknown): unknown {
-  const isDate = FilterFieldType === 3 || FilterFieldType === 4;
-  return isDate && typeof value === 'number' ? DateUtils.epochTimeToUTCDateTime(value) : value;
+  return isDateField(FilterFieldType) && typeof value === 'number'
+    ? DateUtils.epochTimeToUTCDateTime(value)
+    : value;
 }
 
 export function mergeEntityToFilterLayoutAndContent(

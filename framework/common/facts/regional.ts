@@ -1,4 +1,4 @@
-/** Whose locale and time zone count; written by `SettingsStore` and the two stores of the device's settings. */
+/** Whose locale and time zone count; written by `SettingsStore` and `DeviceSettingsStore`. */
 export const regional: {
   useDeviceLocale: boolean;
   useDeviceTimeZone: boolean;

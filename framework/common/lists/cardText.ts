@@ -1,4 +1,4 @@
-import { CodeGroupIDs } from '../constants';
+import { CodeGroupIDs, FilterFieldTypes } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
 import { application } from '../facts/application';
 import { IsFeatureEnabled } from '../facts/features';
@@ -56,8 +56,9 @@ const COLUMNS: Readonly<Record<string, (context: Context) => string>> = {
 };
 
 const FIELD_TYPES: Readonly<Record<number, (text: string) => string>> = {
-  7: (text) => (/^(1|true)$/i.test(text) ? getString('Label_Yes', 'Yes') : getString('Label_No', 'No')),
-  8: (text) => String(ParseUtils.parseFloat(text)),
+  [FilterFieldTypes.yesNo]: (text) =>
+    /^(1|true)$/i.test(text) ? getString('Label_Yes', 'Yes') : getString('Label_No', 'No'),
+  [FilterFieldTypes.decimal]: (text) => String(ParseUtils.parseFloat(text)),
 };
 
 function date(value: unknown, hasTime: boolean): string {
@@ -92,9 +93,9 @@ export function cardViewTextConversion(
   caption?: string | null,
   codeGroupId?: string | null,
 ): string {
-  if (fieldType === 3 || columnName === 'ServiceAssignmentElementValue.ReportingDATE')
+  if (fieldType === FilterFieldTypes.date || columnName === 'ServiceAssignmentElementValue.ReportingDATE')
     return date(value, false);
-  if (fieldType === 4) return date(value, true);
+  if (fieldType === FilterFieldTypes.dateTime) return date(value, true);
   const text = String(value ?? '');
   if (StringUtils.equalsIgnoreCase(codeGroupId, CodeGroupIDs.KEY_CODEGROUP_CRMUSER)) return userName(text);
   if (codes) return description(text, codes);

@@ -1,3 +1,4 @@
+import { isDateField } from '../constants';
 import type { EntityRecord } from '../records/uploads';
 import { StringUtils } from '../utils/StringUtils';
 import { cardViewTextConversion, type StatusList } from './cardText';
@@ -18,7 +19,7 @@ type Codes = readonly EntityRecord[] | null | undefined;
 function sortKey(cell: Cell, statusList: StatusList | null | undefined, codes: Codes): unknown {
   const { ColumnName, FilterFieldType, Value, Caption, CodeGroupID } = cell;
   if (StringUtils.isNull(Value) || Value === '') return undefined;
-  if (FilterFieldType === 3 || FilterFieldType === 4) return Value;
+  if (isDateField(FilterFieldType)) return Value;
   return cardViewTextConversion(
     ColumnName,
     FilterFieldType,

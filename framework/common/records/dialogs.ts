@@ -62,5 +62,8 @@ export interface FieldError {
   label: string;
   errorMessage: string | null;
   columnName: string;
+  /** The field's place in the form. */
   index?: number;
+  /** Of the record that the form shows. */
+  primaryKey?: string;
 }

@@ -3,8 +3,10 @@ import type { EntitySyncStatus } from '../constants/sync';
 import type { ParamMap } from './uploads';
 
 export interface FilterColumn {
+  /** "Table.Column" */
   ColumnName: string;
-  ColumnOrder: number; // "Table.Column"; from 1
+  /** From 1. */
+  ColumnOrder: number;
   Caption: string;
   CardViewIndex: number;
   Hidden: 0 | 1;
@@ -34,6 +36,9 @@ export interface FilterRow {
   ParentErrorMsg?: string;
   HasNoFilterContent?: boolean;
   ServiceAssignmentElementID?: string;
+  /** What the server says of the order and of the assignment, whatever a change has put into their cells. */
+  ServiceOrderHeadStatus?: unknown;
+  ServiceAssignmentStatus?: unknown;
 }
 export interface FilterContentResponse {
   MainTableID: string;
@@ -46,6 +51,7 @@ export interface LayoutAndContent {
 }
 export interface FilterGroupMetadata {
   FilterGroupID: string;
+  MainTableID: string;
   UsePaging: 0 | 1;
   SubFilterList: readonly { FilterID: string; Description: string }[];
 }
@@ -54,8 +60,9 @@ export interface FilterRequest {
   filterId?: string | null;
   accountId?: string | null;
   entityId?: string | null;
+  /** Absent and null differ. */
   codeId?: string | null;
-  today?: string | null; // codeId: absent and null differ
+  today?: string | null;
   isPaging?: boolean;
   pageSize?: number | null;
   pageNumber?: number | null;

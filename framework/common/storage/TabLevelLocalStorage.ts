@@ -8,7 +8,7 @@ export const TabLevelLocalStorage = {
   /** NaN before the first level. */
   getTabLevel: level.get,
   addTabLevel: (): void => level.set((level.get() || 0) + 1),
-  getPrevTabValue: (): string => tabs.get()[level.get()] ?? '',
+  getPrevTabValue: (): string => tabs.get()[level.get() || 0] ?? '',
   setTabValue(value: string): void {
     const chosen = [...tabs.get()];
     chosen[level.get() || 0] = value;

@@ -1,3 +1,4 @@
+import type { ValueOf } from '../constants';
 import { getString } from '../facts/texts';
 
 /** State of the menu's data synchronisation. The English texts are compared; `getSyncStatusTranslation` is for display. */
@@ -9,7 +10,7 @@ export const OfflineSyncStatus = {
   notification: 'Menu temporarily disabled while data is syncing',
   cancelled: 'Data sync cancelled',
 } as const;
-export type OfflineSyncStatus = (typeof OfflineSyncStatus)[keyof typeof OfflineSyncStatus];
+export type OfflineSyncStatus = ValueOf<typeof OfflineSyncStatus>;
 
 const keys = new Map<string, string>(
   Object.entries(OfflineSyncStatus).map(([name, text]) => [

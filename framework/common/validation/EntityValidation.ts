@@ -1,4 +1,5 @@
 import { DialogUtils } from '../dialogs/DialogUtils';
+import { visibleGroups } from '../dialogs/visibleGroups';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../entities/entityMaps';
 import { IsFeatureEnabled } from '../facts/features';
 import type { DialogDefinition, DialogField, DialogTriggeredMap } from '../records/dialogs';
@@ -36,13 +37,9 @@ function isMissing({ '@attributes': { name, type } }: DialogField, value: unknow
 
 /** What the technician sees on the selected tab and has to fill in. */
 function mandatoryFields({ dialog, dialogTriggeredMap: map, selectedTabIndex }: OpenForm): DialogField[] {
-  const isShown = (entries: readonly { id: string; visible: boolean }[] | undefined, id: string): boolean =>
-    entries?.find((entry) => entry.id === id.toUpperCase())?.visible !== false;
-  const groups = dialog.groups.group.filter(
-    (group) => !group.hidden && isShown(map?.group, group['@attributes'].id),
-  );
-  return (groups[selectedTabIndex]?.section ?? [])
-    .filter((section) => isShown(map?.section, section['@attributes'].id))
+  const hidden = new Set(map?.section.filter(({ visible }) => !visible).map(({ id }) => id));
+  return (visibleGroups(dialog, map)[selectedTabIndex]?.section ?? [])
+    .filter((section) => !hidden.has(section['@attributes'].id.toUpperCase()))
     .flatMap(DialogUtils.getDialogSectionFields)
     .filter(({ '@attributes': { name, mandatory } }) => {
       const entry = map?.column.find((column) => column.name === name);

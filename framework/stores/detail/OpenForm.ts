@@ -2,6 +2,7 @@ import { DialogTriggerEvaluator } from '../../common/dialogs/DialogTriggerEvalua
 import { DialogTriggerMap } from '../../common/dialogs/DialogTriggerMap';
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../common/dialogs/userDefinedData';
+import { visibleGroups } from '../../common/dialogs/visibleGroups';
 import type {
   DialogDefinition,
   DialogGroup,
@@ -13,13 +14,15 @@ import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
 import { EntityValidation } from '../../common/validation/EntityValidation';
 import { VoklValidation } from '../../common/validation/VoklValidation';
+import type { Changes } from './deltaMap';
 import { emptyMandatoryFields } from './mandatoryFields';
 import { OpenRecord } from './OpenRecord';
-import { visibleGroups } from './visibleGroups';
 
 /** What the form makes of its record: triggers, tabs, mandatory fields. */
 export abstract class OpenForm extends OpenRecord {
   #headerText: string | null = null;
+  /** Those that the triggers have seen. */
+  #evaluatedChanges: Changes = {};
 
   protected forgetHeaderText(): void {
     this.#headerText = null;
@@ -40,13 +43,20 @@ export abstract class OpenForm extends OpenRecord {
     if (dialog)
       DialogTriggerMap.setupDialogTriggeredMap(dialog.groups, this.#settersOf(event, dialog, entities));
   }
-  #settersOf(event: DialogTrigger['event'], dialog: DialogDefinition, entities: EntityMap): TriggerSetterMap {
-    if (event === 'postcommit') return DialogTriggerEvaluator.generateSetterMapForPostCommit(entities);
+  #settersOf(
+    event: DialogTrigger['event'],
+    { triggers }: DialogDefinition,
+    entities: EntityMap,
+  ): TriggerSetterMap {
+    if (event === 'postcommit')
+      return DialogTriggerEvaluator.generateSetterMapForPostCommit(triggers, entities);
+    const before = this.#evaluatedChanges;
+    const changes = this.getDeltaEntityData();
+    this.#evaluatedChanges = changes;
     if (event === 'onchanged')
-      return DialogTriggerEvaluator.generateSetterMapForOnChange(entities, this.getDeltaEntityData());
+      return DialogTriggerEvaluator.generateSetterMapForOnChange(triggers, entities, changes, before);
     DialogTriggerMap.clearDialogTriggerMap();
-    DialogTriggerEvaluator.storeTrigger(dialog.triggers);
-    return DialogTriggerEvaluator.generateSetterMapForOnLoad(entities);
+    return DialogTriggerEvaluator.generateSetterMapForOnLoad(triggers, entities);
   }
 
   /** Of the selected tab. What is missing is announced. */

@@ -1,30 +1,40 @@
 import { regional } from '../common/facts/regional';
+import { DeviceRegionalSettingsLocalStorage } from '../common/storage/DeviceRegionalSettingsLocalStorage';
 import { DeviceTimezoneSettingsLocalStorage } from '../common/storage/DeviceTimezoneSettingsLocalStorage';
 import type { ActionHandlers } from './handlers';
 import { Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
+    USE_DEVICE_REGIONAL_SETTINGS_CHANGED: boolean;
     USE_DEVICE_TIMEZONE_SETTINGS_CHANGED: boolean;
   }
 }
 
-class DeviceTimezoneSettings extends Store {
+/** Whether the device's own ways count rather than those of the server's configuration. */
+class DeviceSettings extends Store {
   constructor() {
     super();
+    regional.useDeviceLocale = DeviceRegionalSettingsLocalStorage.get() !== 'false';
     regional.useDeviceTimeZone = DeviceTimezoneSettingsLocalStorage.get() !== 'false';
   }
 
-  /** The device's time zone rather than that of the server's configuration. */
+  get useDeviceRegionalSettings(): boolean {
+    return regional.useDeviceLocale;
+  }
   get useDeviceTimezoneSettings(): boolean {
     return regional.useDeviceTimeZone;
   }
 
   protected override readonly handlers: ActionHandlers = {
+    USE_DEVICE_REGIONAL_SETTINGS_CHANGED: (isWanted) => {
+      regional.useDeviceLocale = isWanted;
+      this.emitChange();
+    },
     USE_DEVICE_TIMEZONE_SETTINGS_CHANGED: (isWanted) => {
       regional.useDeviceTimeZone = isWanted;
       this.emitChange();
     },
   };
 }
-export const DeviceTimezoneSettingsStore = new DeviceTimezoneSettings();
+export const DeviceSettingsStore = new DeviceSettings();
