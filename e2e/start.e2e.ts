@@ -110,13 +110,15 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   await page.getByText('Mara Lind').waitFor();
   await page.getByText('Data synced').waitFor();
   await expectAccessible(page);
-  const entries = await page.getByRole('navigation').getByRole('listitem').allInnerTexts();
+  const rows = await page.getByRole('navigation').getByRole('listitem').allInnerTexts();
+  const entries = rows.filter((text) => !text.startsWith('Shortcuts')); // a folder, not a screen
   expect(entries).toEqual([
     'My Agenda',
     'Time Log',
     'Customers',
     'Equipment',
     'Van Inventory',
+    'Receiving',
     'Transaction Manager',
   ]);
   for (const entry of entries) {
@@ -169,7 +171,7 @@ test('without its server the app starts, the user is still signed in, and the ho
   await expectHome(page);
   await press(page, 'Menu');
   await page.getByText('Mara Lind').waitFor();
-  expect(await page.getByRole('navigation').getByRole('listitem').count()).toBe(6);
+  expect(await page.getByRole('navigation').getByRole('listitem').count()).toBe(8);
 });
 
 test('a first download that was cut off goes on where it was', async () => {

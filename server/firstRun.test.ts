@@ -1,6 +1,7 @@
 import { base64 } from 'tavrin-common/core/codec/base64';
 import { beforeAll, describe, expect, it } from 'vitest';
 import { assignment, element, equipment } from './data/keys';
+import { mara } from './data/people';
 import { DemoTableIDs } from './data/tables';
 import { createServer, type DemoServer } from './server';
 import { ask } from './testing/ask';
@@ -141,7 +142,10 @@ describe('the first run, in its order', () => {
   });
 
   it.each([
-    ['/CRMUserImage/GetCRMUserImage?CRMUserID=1', {}],
+    [
+      `/CRMUserImage/GetCRMUserImage?CRMUserID=${mara.toLowerCase()}`,
+      { PrimaryKey: mara, ImageData: expect.stringMatching(/^\/9j/) },
+    ],
     [
       '/EquipmentServiceHistory/MainServiceErrorReport?ReferenceOrderNumber=7003900077&ReferenceOrderLine=1',
       { Technician: { Value: 'Jonas Berg' } },
@@ -172,6 +176,17 @@ describe('the first run, in its order', () => {
     ],
   ])('%s', async (path, answer) => {
     expect(await read(path)).toMatchObject(answer);
+  });
+
+  it('lists goods of three kinds, each row with its table', async () => {
+    const rows = await listOf('F17E0000-0000-4000-8000-000000000017');
+    expect(rows.map((row) => `${row['OrderLine.OrderNumber']} ${row['OrderLine.ProductNo']}`)).toContain(
+      'DO-8001 FILTER-3',
+    );
+    const { PurchaseOrderLine, DistributionOrderLine, PackageLine } = DemoTableIDs;
+    expect(new Set(rows.map(({ MainTableID }) => MainTableID))).toEqual(
+      new Set([PurchaseOrderLine, DistributionOrderLine, PackageLine]),
+    );
   });
 
   it('opens an assignment by its element', async () => {

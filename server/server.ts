@@ -17,6 +17,7 @@ import { history } from './core/history';
 import { materials } from './core/materials';
 import { paper } from './core/paper';
 import { requestLog } from './core/requestLog';
+import { requestRepair } from './core/requestRepair';
 import { safety } from './core/safety';
 import { templates } from './core/templates';
 import { transactions } from './core/transactions';
@@ -58,6 +59,7 @@ const coreResources = [
   forms,
   transactions,
   requestLog,
+  requestRepair,
   assignments,
   safety,
   asBuilt,

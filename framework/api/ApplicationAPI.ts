@@ -33,7 +33,7 @@ async function startCore({ applicationId, formFactor }: Application, onRebuild?:
       LoggerUtils.error(`[ApplicationAPI - startCore] The core does not start: ${error}`);
       if (isStorageFull(error) || !(isFirst || error instanceof TimeOutError)) throw error;
     }
-    onRebuild?.();
+    if (isFirst) onRebuild?.();
     await rebuildCore();
   }
 }

@@ -76,6 +76,17 @@ test('what was never sent is removed without the server, all else through it', a
   expect(requests[0]?.line).toBe(`DELETE /ServiceAssignment/Remove?ServiceAssignmentID=${id}`);
 });
 
+test('a change that still waits is not sent after the removal of its record', async () => {
+  const { EntityAPI, LocalCache, change, device, id } = await setUp();
+  device.setConnection('none');
+  await EntityAPI.saveToEntityCache({ ...change('CACHED', 'changed'), childFilterParams: { P0: id } });
+  await EntityAPI.remove('ServiceAssignment', id);
+  expect(await LocalCache.getCachedTransactionsPerAssignment(id)).toEqual([]);
+  device.setConnection('wifi');
+  await device.advance(60_000);
+  expect(await LocalCache.getEntityUpload(id)).toBeNull();
+});
+
 test('rows of the agenda say what has become of their last status change', async () => {
   const { EntityAPI, change, id } = await setUp();
   const { updateCompleteFilterRowWithSyncStatus } = await import('./transactions/rowSyncStatus');

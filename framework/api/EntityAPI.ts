@@ -162,12 +162,17 @@ export const EntityAPI = {
   },
 
   /** `isQueuedOnly`: the server's record stays, only what waits for it is given up. */
-  async remove(entityName: string, entityId: string, isQueuedOnly = false): Promise<string | undefined> {
+  async remove(entityName: string, entityId: string, isQueuedOnly = false): Promise<void> {
     const change = await LocalCache.getEntityUpload(entityId);
     const wasNeverSent = change?.status === 'CACHED_NEW';
     if (change && (isQueuedOnly || wasNeverSent)) await LocalCache.removeEntityUpload(entityId);
-    if (isQueuedOnly) await EntityService.removeRequestInQueue(entityId);
-    return isQueuedOnly || wasNeverSent ? undefined : EntityService.remove(entityName, entityId);
+    if (isQueuedOnly) return EntityService.removeRequestInQueue(entityId);
+    if (wasNeverSent) return;
+    const remove = () => EntityService.remove(entityName, entityId);
+    // A change that still waits must not be sent after the removal.
+    await (change && change.status !== 'QM_SYNC_WITH_SUCCESS'
+      ? queueAndMark({ entityId }, remove)
+      : remove());
   },
 };
 

@@ -1,5 +1,6 @@
 import type { ApplicationTypes } from '../common/constants';
 import type { Feature } from '../common/records/session';
+import type { ReadMode } from '../core/types';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** What kind of server this is, and what it lets the app do. */
@@ -15,6 +16,6 @@ export const ApplicationService = {
   },
   getApplicationType: (): Promise<ApplicationTypes> =>
     WebAPIExecutor.getRequest({ urlResource: '/Application/GetApplicationType' }),
-  getFeatureList: (): Promise<readonly Feature[]> =>
-    WebAPIExecutor.getRequest({ urlResource: '/Feature/GetFeatureList' }),
+  getFeatureList: (mode?: ReadMode): Promise<readonly Feature[]> =>
+    WebAPIExecutor.getRequest({ urlResource: '/Feature/GetFeatureList', zelk: { mode } }),
 };

@@ -14,6 +14,19 @@ export const CancelTransactionService = {
   /** Of an assignment and all that belongs to it. */
   cancelServiceAssignmentTransactions: (assignmentId: string, queueId: string): Promise<string> =>
     cancel(queueId, { ServiceAssignmentID: assignmentId }),
+  /**
+   * Of work that the back office has cancelled, or has replaced by a new version: the whole assignment, or one of its
+   * elements. Afterwards the work counts as known to be gone or new.
+   */
+  cancelReplacedWork: (
+    assignmentId: string,
+    { elementId, hasNewVersion = false }: { elementId?: string; hasNewVersion?: boolean } = {},
+  ): Promise<string> =>
+    cancel(`${elementId ?? assignmentId}_CANCEL`, {
+      ServiceAssignmentID: assignmentId,
+      ...(elementId && { ServiceAssignmentElementID: elementId }),
+      ...(hasNewVersion && { NewVersion: 'true' }),
+    }),
   /** One request, and what else there is of its record. */
   cancelTransaction: (transactionId: string, primaryKey: string): Promise<string> =>
     cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }),

@@ -8,6 +8,13 @@ export interface EntityPermission {
 }
 
 const signInOnly = { mode: 'ONLY_FROM_NETWORK', persistInCache: false } as const;
+const contextRequest = (loginName: string) =>
+  ({
+    type: 'POST',
+    urlResource: `/CRMUser/CreateUserContextFromLoginName?LoginName=${encodeURIComponent(loginName)}`,
+    headers: { 'Content-Type': 'application/json', Accept: 'application/json' },
+    zelk: signInOnly,
+  }) as const;
 
 export const CrmUserService = {
   getCrmUser: (crmUserId: string): Promise<CrmUser> =>
@@ -23,17 +30,14 @@ export const CrmUserService = {
     timeout?: number,
   ): Promise<UserContext> =>
     WebAPIExecutor.getRawRequest({
-      type: 'POST',
+      ...contextRequest(loginName),
       endpointUrl,
-      urlResource: `/CRMUser/CreateUserContextFromLoginName?LoginName=${encodeURIComponent(loginName)}`,
-      headers: {
-        'Content-Type': 'application/json',
-        Accept: 'application/json',
-        Authorization: authorization,
-      },
+      headers: { ...contextRequest(loginName).headers, Authorization: authorization },
       ...(timeout && { timeout }),
-      zelk: signInOnly,
     }),
+  /** Of the user who is signed in. */
+  renewCrmUserContext: (loginName: string): Promise<UserContext> =>
+    WebAPIExecutor.getRequest(contextRequest(loginName)),
 
   /** null: there is no such user. */
   getCrmUserId: (loginName: string): Promise<string | null> =>

@@ -104,6 +104,25 @@ test('of two changes to the same status, each is told its own outcome', async ()
   expect(server.store.table('ServiceAssignmentElement').get(elementId)?.Status).toBe(142);
 });
 
+test('taking over new work leaves what waits on it as it is', async () => {
+  const { device, server, user, LocalCache, stateOf } = await setUp();
+  const { ServiceAssignmentService } = await import('./ServiceAssignmentService');
+  const element = server.store.table('ServiceAssignmentElement').where({ CRMUserID: user, Status: 130 })[0];
+  const [assignmentId, elementId] = [String(element?.ServiceAssignmentID), String(element?.PrimaryKey)];
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    entityId: assignmentId,
+    entityName: 'ServiceAssignment',
+    entityMap: { ServiceAssignment: { PrimaryKey: assignmentId, ServiceActionText: 'Seal changed' } },
+    status: 'CACHED',
+  });
+  await ServiceAssignmentService.updateAllTechAllocatedToDispatchStatus([
+    { assignmentId, elementId, status: 140, date: device.now, queueId: assignmentId },
+  ]);
+  await device.advance(HOUR_MS);
+  expect(server.store.table('ServiceAssignmentElement').get(elementId)?.Status).toBe(140);
+  expect(await stateOf(assignmentId)).toEqual(['CACHED', '']);
+});
+
 test('an order that the server has made in spite of a time-out is not made twice', async () => {
   const { device, server, requests, stateOf } = await setUp();
   const { TableIDs, WebApiModes } = await import('../common/constants');

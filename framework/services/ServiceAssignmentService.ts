@@ -9,7 +9,7 @@ import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import { environment } from '../core/environment';
 import { RequestError } from '../core/errors';
-import { type StatusChange, statusChangeBody } from './assignments/statusChange';
+import { type StatusBody, type StatusChange, statusChangeBody } from './assignments/statusChange';
 import { EntityService } from './EntityService';
 import { address, type Query, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
@@ -59,10 +59,10 @@ async function keepStatusTime(change: StatusChange, timeId: string): Promise<voi
 }
 
 let lastStamp = 0;
-/** Two changes of one moment must not become one. */
-function nextStamp(): number {
+/** A status change is a record beside that of its assignment; two of one moment must not become one. */
+function ownRecord(entityId: string, assignmentId: string, body: StatusBody) {
   lastStamp = Math.max(environment.now(), lastStamp + 1);
-  return lastStamp;
+  return { entityId: `${entityId}_${lastStamp}`, childFilterParams: { P0: assignmentId, P1: body } };
 }
 
 /** Changes and orders of a service assignment. What is queued gives the id of its event. */
@@ -72,10 +72,9 @@ export const ServiceAssignmentService = {
     const timeId = UuidGenerator.generateUUID();
     const map = await LocalCache.upsertEntityAndMergeEntityMap({
       ...record,
-      entityId: `${record.entityId}_${nextStamp()}`,
+      ...ownRecord(record.entityId, change.assignmentId, statusChangeBody(change, timeId)),
       eventId: NO_EVENT_ID,
       status: 'CACHED',
-      childFilterParams: { P0: change.assignmentId, P1: statusChangeBody(change, timeId) },
     });
     await keepStatusTime(change, timeId);
     return map;
@@ -181,8 +180,8 @@ async function dispatchAssignment(assignment: AllocatedAssignment): Promise<void
   const [, element] = body;
   await queueAndMark(
     {
-      entityId: assignmentId,
-      queueId: assignmentId,
+      ...ownRecord(assignmentId, assignmentId, body),
+      queueId,
       parentQueueId,
       filterGroupId,
       entityName: 'ServiceAssignment',
@@ -190,7 +189,6 @@ async function dispatchAssignment(assignment: AllocatedAssignment): Promise<void
         ServiceAssignment: { PrimaryKey: assignmentId },
         ServiceAssignmentElement: element?.Value ?? {},
       },
-      childFilterParams: { P0: assignmentId },
     },
     send,
   );

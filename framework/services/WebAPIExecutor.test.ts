@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { HOUR_MS, startWork, withServiceLine } from './testing';
 
@@ -7,31 +6,15 @@ const READ = { urlResource: '/Language/GetUserLanguage' };
 async function setUp() {
   const work = await withServiceLine(await startWork());
   const { WebAPIExecutor } = await import('./WebAPIExecutor');
-  const { SettingsService } = await import('./SettingsService');
   const count = (part: string): number => work.requests.filter(({ line }) => line.includes(part)).length;
-  return { ...work, WebAPIExecutor, SettingsService, count };
+  return { ...work, WebAPIExecutor, count };
 }
 
 /** The same user, signed in at the gateway. */
 async function setUpGateway() {
   const work = await setUp();
-  const { server, device, user, zelk, SettingsService, UserLocalStorage } = work;
-  const client = { clientId: 'vokaline-demo', redirectUrl: 'https://server.test/oauth.html' };
-  const challenge = createHash('sha256').update('verifier').digest('base64url');
-  const code = server.tokens.newCode({ ...client, userId: user, challenge });
-  const tokens = await server.tokens.exchange(code, { ...client, verifier: 'verifier' });
-  await SettingsService.setIsORREXAPI(true);
-  await SettingsService.setOrrexApiAuthorizationServer('https://server.test/gateway');
-  await SettingsService.setOrrexApiConnectToken('/token');
-  await SettingsService.setOrrexApiClientId(client.clientId);
-  await zelk.auth.oauth2.setTokens(
-    'Bearer',
-    tokens?.access_token ?? '',
-    device.now + HOUR_MS,
-    tokens?.refresh_token ?? '',
-    '',
-  );
-  await UserLocalStorage.authToken.set(`Bearer ${tokens?.access_token}`);
+  const { signInAtGateway } = await import('./testingApp');
+  await signInAtGateway(work.server);
   return work;
 }
 

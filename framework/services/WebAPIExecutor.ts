@@ -28,8 +28,11 @@ async function readWith<T>(read: Read, options: RequestOptions): Promise<ReadRes
   }
 }
 
+/** A kept answer needs no credentials, whose renewal could take its time. */
 const signed = <T>(options: RequestOptions, read: Read = zelk.read): Promise<ReadResult<T>> =>
-  retryWhenUnauthorized(options, (prepared) => readWith<T>(read, prepared));
+  options.zelk?.mode === 'ONLY_FROM_CACHE'
+    ? readWith<T>(read, options)
+    : retryWhenUnauthorized(options, (prepared) => readWith<T>(read, prepared));
 
 const queuedBy: Record<WebApiModes, Queued> = {
   [WebApiModes.UPDATE]: zelk.update,

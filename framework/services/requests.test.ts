@@ -116,6 +116,8 @@ const writes: Record<string, (work: Work) => Promise<unknown>> = {
     ]),
   'cancel requests': ({ CancelTransactionService, assignment }) =>
     CancelTransactionService.cancelServiceAssignmentTransactions(assignment, `${assignment}_CANCEL`),
+  'cancel replaced work': ({ CancelTransactionService, assignment, element }) =>
+    CancelTransactionService.cancelReplacedWork(assignment, { elementId: element, hasNewVersion: true }),
   'safety check': ({ SafetyCheckService, assignment, device }) =>
     SafetyCheckService.addEventLog(
       { ServiceAssignmentID: assignment, TextLine1: 'OK', TextData: '', ReportingDATE: device.now },

@@ -60,7 +60,7 @@ test('the server knows every resource that is read', async () => {
     ],
     ['rights', s.CrmUserService.getEntityPermissionForUser(user), some],
     ['users', s.CrmUserService.getCrmUserList(), some],
-    ['picture', s.CrmUserService.getCrmUserImage(user), {}],
+    ['picture', s.CrmUserService.getCrmUserImage(user), { PrimaryKey: user, ImageData: expect.any(String) }],
     ['language', s.LanguageService.getUserLanguage(), { Name: 'English' }],
     ['menu', s.NavigationService.getStartMenu('2'), some],
     ['settings', s.NavigationService.getGuvAndFsSettings(), [file, file]],

@@ -1,10 +1,10 @@
+import { mara } from 'tavrin-server/data/people';
 import { createServer } from 'tavrin-server/server';
 import { vi } from 'vitest';
 import { createDevice } from '../core/testing/device';
 
 vi.setConfig({ testTimeout: 30_000 }); // each start loads the app's modules anew, which a busy machine is slow at
 
-const ENDPOINT = 'https://server.test/REST';
 export const HOUR_MS = 3_600_000;
 export const LINE = '11111111-AAAA-4AAA-8AAA-111111111111';
 
@@ -28,35 +28,8 @@ export async function createPlace() {
     });
     return server.fetch(request);
   };
-  const user = server.store.table('CRMUser').where({ LoginName: 'mlind' })[0];
-
-  const start = () =>
-    device.start(async () => {
-      const { zelk } = await import('../core/zelk');
-      const { UserLocalStorage } = await import('../common/storage/UserLocalStorage');
-      const { CommonDispatcher } = await import('../common/dispatch/CommonDispatcher');
-      const { authorizeQueued } = await import('./executor/authorizeQueued');
-      const { POLL_SETTINGS, QmListenerService } = await import('./QmListenerService');
-      const { SettingsService } = await import('./SettingsService');
-      const actions: string[] = [];
-      CommonDispatcher.register(({ type }) => {
-        actions.push(type);
-        if (type === 'SIGN_OUT_REQUIRED') void SettingsService.setUserToSignOut();
-      });
-      zelk.auth.registerAuthorization(authorizeQueued);
-      QmListenerService.initialize();
-      await zelk.init({ settings: POLL_SETTINGS });
-
-      const signIn = async (): Promise<void> => {
-        await UserLocalStorage.authToken.set(`Basic ${btoa('mlind:demo')}`);
-        await zelk.auth.setOwner(String(user?.PrimaryKey), ENDPOINT);
-        await zelk.authenticatedRequests.unlockAuthenticatedRequests();
-      };
-      await signIn();
-      await QmListenerService.catchUp();
-      return { zelk, UserLocalStorage, actions, signIn };
-    });
-  return { device, server, requests, user: String(user?.PrimaryKey), start };
+  const start = () => device.start(async () => (await import('./testingApp')).startApp());
+  return { device, server, requests, user: mara, start };
 }
 
 /** One change of the technician: a new service line. */

@@ -1,8 +1,9 @@
 import type { Call, Demo, Resources } from '../Demo';
+import { pictures } from '../data/pictures';
 import { recordListOf, recordOf, requiredParameter } from '../http/input';
 import { Refusal } from '../http/Refusal';
 import type { Table } from '../store/Table';
-import { storing } from '../writes/storing';
+import { removing, storing } from '../writes/storing';
 import { withRights } from './rights';
 
 function tableOf(c: Call, { store }: Demo): Table {
@@ -16,7 +17,7 @@ const keyOf = (c: Call, table: Table): string => requiredParameter(c, `${table.d
 
 /** What all tables have in common. Resources with rules of their own are registered before. */
 export const entities: Resources = (server, demo) => {
-  const { store, transactions } = demo;
+  const { store } = demo;
 
   server.get('/:entity/Create/:part?', (c) => c.json(tableOf(c, demo).blank(demo.newId())));
 
@@ -26,13 +27,16 @@ export const entities: Resources = (server, demo) => {
     return c.json(record ? withRights(record) : {});
   });
 
-  /** Pictures: `/CRMUserImage/GetCRMUserImage`. The demo has none. */
-  server.get('/:images{[A-Za-z]+Image}/:image{Get[A-Za-z]+Image}', (c) => c.json({}));
+  /** Pictures: `/CRMUserImage/GetCRMUserImage?CRMUserID=…`. Most records have none. */
+  server.get('/:images{[A-Za-z]+Image}/:image{Get[A-Za-z]+Image}', (c) => {
+    const PrimaryKey = requiredParameter(c, c.req.param('images').replace(/Image$/, 'ID')).toUpperCase();
+    const ImageData = pictures.get(PrimaryKey);
+    return c.json(ImageData ? { PrimaryKey, ImageData } : {});
+  });
 
   const remove = (c: Call): Response => {
     const table = tableOf(c, demo);
-    const key = keyOf(c, table);
-    return transactions.accept(c, () => table.remove(key));
+    return removing(c, demo, { table, key: keyOf(c, table) });
   };
   server.delete('/:entity/Remove', remove);
   server.post('/:entity/Update/Remove', remove);

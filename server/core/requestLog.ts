@@ -1,15 +1,6 @@
 import { TransactionStatus } from 'tavrin-common/common/constants/sync';
 import type { Call, Resources } from '../Demo';
-import {
-  bodyOf,
-  isFields,
-  isRecord,
-  parameter,
-  recordsIn,
-  requiredParameter,
-  type TableRecord,
-} from '../http/input';
-import { Refusal } from '../http/Refusal';
+import { bodyOf, isFields, parameter, requiredParameter } from '../http/input';
 import { JoinedRow } from '../lists/JoinedRow';
 import { pageOf } from '../lists/page';
 import type { Store } from '../store/Store';
@@ -17,6 +8,8 @@ import type { Fields, StoredRecord } from '../store/Table';
 import { requestStatus } from '../writes/BackOffice';
 import { requestName } from '../writes/requestType';
 import { utcText } from './baseData';
+import { requestOf } from './requestRepair';
+import { safetyTasks } from './safety';
 
 const statuses = Object.values(TransactionStatus);
 const statusName = (status: unknown): string =>
@@ -55,28 +48,17 @@ function rowOf(store: Store, request: StoredRecord): Fields {
   };
 }
 
-/** A correction holds one record, a record list, or records by the names of their tables. */
-async function correctionOf(c: Call, store: Store, request: StoredRecord): Promise<readonly TableRecord[]> {
-  const body = await bodyOf(c);
-  const own = store.find(String(request.TableID));
-  if (own && isRecord(body)) return [{ table: own, record: body }];
-  if (isFields(body))
-    return Object.entries(body).flatMap(([name, record]) => {
-      const table = store.find(name);
-      return table && isRecord(record) ? [{ table, record }] : [];
-    });
-  return recordsIn(body, store);
-}
-
-/** The log of what was passed on to the back office, and what people do about its failures. */
+/** The log of what was passed on to the back office. */
 export const requestLog: Resources = (server, demo) => {
-  const { store, backOffice, transactions } = demo;
+  const { store, backOffice } = demo;
 
   const newestFirst = (c: Call): readonly StoredRecord[] => {
     const elements = store.table('ServiceAssignmentElement');
     return backOffice.log
       .all()
-      .filter(({ ElementID }) => elements.get(ElementID)?.CRMUserID === c.var.user.PrimaryKey)
+      .filter(({ ElementID, CRMUserID }) =>
+        [CRMUserID, elements.get(ElementID)?.CRMUserID].includes(c.var.user.PrimaryKey),
+      )
       .filter((request) => hasStatus(request, parameter(c, 'SelectedTransactionStatus')))
       .filter(({ CreateDATE }) => {
         const [from, to] = ['FromDate', 'ToDate'].map((name) => Number(parameter(c, name) ?? 0));
@@ -84,12 +66,6 @@ export const requestLog: Resources = (server, demo) => {
       })
       .sort((a, b) => Number(b.CreateDATE) - Number(a.CreateDATE));
   };
-  const requestOf = (c: Call, name = 'ORREXRequestTableID'): StoredRecord => {
-    const request = backOffice.log.get(requiredParameter(c, name));
-    if (!request) throw new Refusal(404, 'There is no such request');
-    return request;
-  };
-
   server.get('/Transaction/GetAssignmentTransactionList', (c) => {
     const wanted = {
       'ServiceOrderHead.OrderNumber': parameter(c, 'OrderNo'),
@@ -111,7 +87,9 @@ export const requestLog: Resources = (server, demo) => {
     const ids = isFields(body) && Array.isArray(body.ServiceAssignmentID) ? body.ServiceAssignmentID : [];
     const wanted = new Set(ids.map((id: unknown) => String(id).toUpperCase()));
     return c.json({
-      SafetyCheckData: [],
+      SafetyCheckData: [...wanted].flatMap((ServiceAssignmentID) =>
+        safetyTasks(store, ServiceAssignmentID).map((task) => ({ ServiceAssignmentID, ...task })),
+      ),
       AssignmentTransactionList: newestFirst(c)
         .filter(({ ServiceAssignmentID }) => wanted.has(String(ServiceAssignmentID)))
         .map((request) => rowOf(store, request)),
@@ -131,7 +109,7 @@ export const requestLog: Resources = (server, demo) => {
   });
 
   server.get('/Transaction/GetRequestData', (c) => {
-    const request = requestOf(c);
+    const request = requestOf(c, backOffice);
     const table = store.find(String(request.TableID));
     const fields = Object.entries(table?.get(request.Key) ?? {}).map(([column, value]) => [
       `${table?.definition.name}.${column}`,
@@ -160,43 +138,5 @@ export const requestLog: Resources = (server, demo) => {
         .filter((line) => Number(line.LineStatus) < 90 && !line.IsComplete)
         .map((line) => ({ ...line, ServiceLineID: line.PrimaryKey })),
     ),
-  );
-
-  server.post('/Transaction/Resend', (c) => {
-    const request = requestOf(c, 'TransactionID');
-    return transactions.accept(c, () => backOffice.retry(request));
-  });
-  server.post('/Transaction/DeleteTransaction', (c) => {
-    const request = requestOf(c);
-    return transactions.accept(c, () => backOffice.cancel(request));
-  });
-  /** What is still open for an assignment or for one of its records. */
-  server.post('/Transaction/Cancel', (c) => {
-    const id = parameter(c, 'TransactionID');
-    const key = parameter(c, 'PrimaryKey') ?? parameter(c, 'ServiceAssignmentID');
-    if (!id && !key) throw new Refusal(400, 'Neither a request nor a record is named');
-    const wanted = [id, key].filter(Boolean).map((one) => one?.toUpperCase());
-    return transactions.accept(c, () => {
-      for (const request of backOffice.log.all())
-        if (
-          request.RequestStatus !== requestStatus.completed &&
-          [request.PrimaryKey, request.Key, request.ServiceAssignmentID].some((one) =>
-            wanted.includes(String(one)),
-          )
-        )
-          backOffice.cancel(request);
-    });
-  });
-  server.on(
-    'POST',
-    ['/Transaction/:kind/Correction', '/Transaction/:kind/ServiceMiscCostLine/Correction'],
-    async (c) => {
-      const request = requestOf(c);
-      const records = await correctionOf(c, store, request);
-      return transactions.accept(c, () => {
-        for (const { table, record } of records) table.save(record);
-        backOffice.retry(request);
-      });
-    },
   );
 };

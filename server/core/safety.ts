@@ -1,33 +1,41 @@
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Call, Resources } from '../Demo';
+import { isInForce } from '../data/lists/ofAssignment';
 import { parameter, recordOf, requiredParameter } from '../http/input';
 import { JoinedRow } from '../lists/JoinedRow';
+import type { Store } from '../store/Store';
+
+const inspectionTasks = (store: Store, assignment: string): readonly JoinedRow[] =>
+  store
+    .table('ServiceAssignmentElementValue')
+    .all()
+    .map((value) => new JoinedRow(store, 'ServiceAssignmentElementValue', value))
+    .filter(
+      (row) =>
+        row.value('ServiceAssignmentElement.ServiceAssignmentID') === assignment.toUpperCase() &&
+        isInForce(row),
+    );
+
+/** What has to be checked before the work begins: each task with the records that belong to it. */
+export const safetyTasks = (store: Store, assignment: string) =>
+  inspectionTasks(store, assignment)
+    .filter((row) => row.value('ServiceCheckList.InspectionSkillCODE'))
+    .map((row) => ({
+      ServiceAssignmentElement: row.record('ServiceAssignmentElement'),
+      ServiceAssignmentElementValue: row.main,
+      ServiceCheckListTask: row.record('ServiceCheckListTask'),
+      ServiceCheckListResult: row.record('ServiceCheckListResult'),
+      InspectionSkill: row.value('ServiceCheckList.InspectionSkill'),
+      InspectionSkillCODE: row.value('ServiceCheckList.InspectionSkillCODE'),
+    }));
 
 /** Inspection tasks, the safety check before work and its log. */
 export const safety: Resources = (server, { store, transactions, clock }) => {
-  const tasksOf = (c: Call): readonly JoinedRow[] => {
-    const assignment = requiredParameter(c, 'ServiceAssignmentID').toUpperCase();
-    return store
-      .table('ServiceAssignmentElementValue')
-      .all()
-      .map((value) => new JoinedRow(store, 'ServiceAssignmentElementValue', value))
-      .filter((row) => row.value('ServiceAssignmentElement.ServiceAssignmentID') === assignment);
-  };
+  const tasksOf = (c: Call) => inspectionTasks(store, requiredParameter(c, 'ServiceAssignmentID'));
   const isReported = ({ main }: JoinedRow): boolean => Boolean(main.ReportedValue);
 
   server.get('/ServiceAssignmentElementValue/GetSafetyTasks', (c) =>
-    c.json(
-      tasksOf(c)
-        .filter((row) => row.value('ServiceCheckList.InspectionSkillCODE'))
-        .map((row) => ({
-          ServiceAssignmentElement: row.record('ServiceAssignmentElement'),
-          ServiceAssignmentElementValue: row.main,
-          ServiceCheckListTask: row.record('ServiceCheckListTask'),
-          ServiceCheckListResult: row.record('ServiceCheckListResult'),
-          InspectionSkill: row.value('ServiceCheckList.InspectionSkill'),
-          InspectionSkillCODE: row.value('ServiceCheckList.InspectionSkillCODE'),
-        })),
-    ),
+    c.json(safetyTasks(store, requiredParameter(c, 'ServiceAssignmentID'))),
   );
   server.get('/ServiceAssignmentElementValue/GetUnreported', (c) =>
     c.json(

@@ -1,8 +1,9 @@
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants/statuses';
 import type { Fields, StoredRecord } from '../store/Table';
+import { addressOf } from './customers';
 import { referenceOf } from './history';
-import { account, agreement, assignment, contact, element, order, other, product } from './keys';
-import { machines } from './machines';
+import { account, agreement, assignment, contact, element, order, other } from './keys';
+import { labelsOf, machines } from './machines';
 import { jonas, mainFacility, mara } from './people';
 import type { At, Tables } from './rows';
 import { services } from './services';
@@ -27,11 +28,6 @@ const orders: readonly Order[] = [
   { number: '0004000111', customer: 1 },
   { number: '0004000112', customer: 1, head: { Status: 81 } },
 ];
-const places: Readonly<Record<number, readonly [address: string, city: string, zipCode: string]>> = {
-  1: ['12 Creamery Lane', 'Northgate', '4711'],
-  2: ['3 Quay Road', 'Port Ellis', '4820'],
-  3: ['80 Mill Street', 'Northgate', '4712'],
-};
 
 const orderRecords = (at: At): Tables => ({
   ServiceOrderHead: orders.map(({ number, customer, head }, index) => ({
@@ -49,14 +45,11 @@ const orderRecords = (at: At): Tables => ({
     FacilityID: mainFacility,
     ...head,
   })),
-  ServiceOrderHeadAddress: orders.map(({ customer }, index) => {
-    const [Address, City, ZipCode] = places[customer] ?? [];
-    return {
-      PrimaryKey: other(1000 + index),
-      ServiceOrderHeadID: order(index + 1),
-      ...{ Address, City, ZipCode, CountryCODE: 'US' },
-    };
-  }),
+  ServiceOrderHeadAddress: orders.map(({ customer }, index) => ({
+    PrimaryKey: other(1000 + index),
+    ServiceOrderHeadID: order(index + 1),
+    ...addressOf(customer),
+  })),
 });
 
 interface Visit {
@@ -221,16 +214,9 @@ const visits: readonly Visit[] = [
     element: { CRMUserID: jonas, EmployeeNumber: '1008' },
   },
 ];
-const labels: Readonly<Record<string, readonly [productNo: string, serial: string, productKey: number]>> = {
-  pump: ['PUMP-70', 'P-7', 71],
-  crane: ['CRANE-20', 'CR-2001', 72],
-  boiler: ['BOILER-2', 'B-2', 73],
-  door: ['DOOR-4', 'D-4', 74],
-};
 
 function assignmentOf(visit: Visit, at: At): StoredRecord {
   const [orderNumber, operation] = visit.work.split('-');
-  const [EquipmentNumber, EquipmentSerialNumber, productKey = 0] = labels[visit.machine] ?? [];
   const start = at(...visit.starts);
   return {
     PrimaryKey: assignment(visit.n),
@@ -244,9 +230,7 @@ function assignmentOf(visit: Visit, at: At): StoredRecord {
     RequestedFinishDATE: start + 86_400_000,
     PlannedCompletionTime: visit.hours,
     EquipmentID: machines[visit.machine],
-    EquipmentNumber,
-    EquipmentSerialNumber,
-    EquipmentProductID: product(productKey),
+    ...labelsOf(visit.machine),
     ServiceID: services.yearly,
     UpdateDATE: at(-2, '12:00'),
     ...visit.assignment,

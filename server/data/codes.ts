@@ -1,5 +1,5 @@
 import { CodeGroupIDs } from 'tavrin-common/common/constants/ids';
-import { code } from './keys';
+import { asBuiltType, code } from './keys';
 import { rows, type Tables } from './rows';
 
 export const codeGroups = {
@@ -17,10 +17,12 @@ export const codeGroups = {
   injuryFree: code(8),
   costStatus: code(9),
   skill: code(10),
+  priceOrigin: code(11),
   currency: code(12),
   orderType: code(13),
   priority: code(14),
   referenceCategory: code(15),
+  asBuiltType: code(16),
 } as const;
 
 export const electricalSafety = code(1001);
@@ -111,6 +113,12 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     [electricalSafety, 'ELSAFE', 'Electrical safety'],
     [code(1002), 'MECH', 'Mechanics'],
   ],
+  [
+    'priceOrigin',
+    'PriceOriginCODE',
+    [code(501), 'LIST', 'Price list'],
+    [code(502), 'HAND', 'Entered by hand'],
+  ],
   ['currency', 'CurrencyCODE', ['EUR', 'EUR', 'Euro'], ['USD', 'USD', 'US dollar']],
   [
     'orderType',
@@ -132,6 +140,12 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     [3, '3', 'Customer order'],
     [6, '6', 'Work order'],
     [7, '7', 'Service order'],
+  ],
+  [
+    'asBuiltType',
+    'AsBuiltUpdTransType',
+    [asBuiltType(1), 'REMV', 'Worn component removed'],
+    [asBuiltType(2), 'INST', 'New component installed'],
   ],
 ];
 

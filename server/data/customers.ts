@@ -12,35 +12,27 @@ const places = [
   [8, 'C-1008', 'City Baths', '9 Fountain Square', 'Port Ellis', '', '4821', '+1 555 0108'],
 ] as const;
 
+/** Of the n-th customer, as many tables copy it. */
+export function addressOf(customer: number) {
+  const [, , , Address, City, State, ZipCode] = places.find(([n]) => n === customer) ?? [];
+  return { Address, City, State, ZipCode, CountryCODE: 'US' };
+}
+
 export const customers: Tables = {
-  Account: rows(
-    'PrimaryKey AccountNumber Name1 Address City State ZipCode CountryCODE Phone EMail',
-    ...places.map(([n, number, name, address, city, state, zip, phone]) => [
-      account(n),
-      number,
-      name,
-      address,
-      city,
-      state,
-      zip,
-      'US',
-      phone,
-      `service${n}@example.com`,
-    ]),
-  ),
-  AccountAddress: rows(
-    'PrimaryKey AccountID Name Address City State ZipCode CountryCODE',
-    ...places.map(([n, , name, address, city, state, zip]) => [
-      other(100 + n),
-      account(n),
-      name,
-      address,
-      city,
-      state,
-      zip,
-      'US',
-    ]),
-  ),
+  Account: places.map(([n, AccountNumber, Name1, , , , , Phone]) => ({
+    PrimaryKey: account(n),
+    AccountNumber,
+    Name1,
+    Phone,
+    EMail: `service${n}@example.com`,
+    ...addressOf(n),
+  })),
+  AccountAddress: places.map(([n, , Name]) => ({
+    PrimaryKey: other(100 + n),
+    AccountID: account(n),
+    Name,
+    ...addressOf(n),
+  })),
   AgreementHeader: rows(
     'PrimaryKey AccountID AgreementNumber CurrencyCODE',
     [agreement(1), account(1), 'AG-2001', 'EUR'],

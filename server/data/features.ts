@@ -20,6 +20,9 @@ const switchedOn: ReadonlySet<string> = new Set([
   known.OptimizedViewingOfTransactionManagerInMobile,
   known.HandleFailedCreateWOOrWRTransactions,
   known.NewUiAndEnhancedUxForMobile,
+  known.NewShortcutsMenu,
+  known.DeviceRegionalSettings,
+  known.DeviceTimezoneSettings,
 ]);
 
 export const features: readonly Feature[] = Object.values(known).map((FeatureID) => ({

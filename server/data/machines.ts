@@ -1,5 +1,9 @@
+import { addressOf } from './customers';
 import { account, asBuiltMeter, asBuiltPart, equipment, meter, meterKind, other, product } from './keys';
 import { type At, rows, type Tables } from './rows';
+
+/** In the filling line of the dairy. */
+export const pumpPosition = other(882);
 
 export const machines = {
   pump: equipment(1),
@@ -8,15 +12,6 @@ export const machines = {
   door: equipment(4),
   hoist: equipment(20),
 } as const;
-
-const places: Readonly<Record<number, readonly [address: string, city: string, zipCode: string]>> = {
-  1: ['12 Creamery Lane', 'Northgate', '4711'],
-  2: ['3 Quay Road', 'Port Ellis', '4820'],
-  3: ['80 Mill Street', 'Northgate', '4712'],
-  4: ['1 Cedar Hill', 'Westbrook', '4930'],
-  5: ['45 Mason Avenue', 'Port Ellis', '4822'],
-  6: ['7 Shore Drive', 'Westbrook', '4931'],
-};
 
 const list = [
   // key, product, its number, serial number, asset tag, maker's number, model, status, customer
@@ -31,9 +26,16 @@ const list = [
   [20, 75, 'HOIST-5', 'HO-0501', 'TAG-0501', 'M-05-0501', 'Hoist unit of crane CR-2001', 20, 2],
 ] as const;
 
+/** What the assignments of a machine copy from it. */
+export function labelsOf(machine: keyof typeof machines) {
+  const [, productKey = 0, EquipmentNumber, EquipmentSerialNumber] =
+    list.find(([n]) => equipment(n) === machines[machine]) ?? [];
+  return { EquipmentNumber, EquipmentSerialNumber, EquipmentProductID: product(productKey) };
+}
+
 export const machineRecords = (at: At): Tables => ({
   Equipment: rows(
-    'PrimaryKey ProductID ProductNo SerialNumber AssetTag ManufacturerSerialNumber ModelDescription Status City OriginIdentity',
+    'PrimaryKey ProductID ProductNo SerialNumber AssetTag ManufacturerSerialNumber ModelDescription Status City OriginIdentity ModelSitePositionID',
     ...list.map(([n, productKey, productNo, serial, tag, makers, model, status, customer]) => [
       equipment(n),
       product(productKey),
@@ -43,23 +45,20 @@ export const machineRecords = (at: At): Tables => ({
       makers,
       model,
       status,
-      places[customer]?.[1],
+      addressOf(customer).City,
       n,
+      n === 1 ? pumpPosition : null,
     ]),
   ),
   EquipmentAccount: rows(
     'PrimaryKey EquipmentID AccountID',
     ...list.map(([n, , , , , , , , customer]) => [other(500 + n), equipment(n), account(customer)]),
   ),
-  EquipmentLocation: rows(
-    'PrimaryKey EquipmentID Address City ZipCode CountryCODE',
-    ...list.map(([n, , , , , , , , customer]) => [
-      other(600 + n),
-      equipment(n),
-      ...(places[customer] ?? [null, null, null]),
-      'US',
-    ]),
-  ),
+  EquipmentLocation: list.map(([n, , , , , , , , customer]) => ({
+    PrimaryKey: other(600 + n),
+    EquipmentID: equipment(n),
+    ...addressOf(customer),
+  })),
   Attribute: rows(
     'PrimaryKey Description AttributeType',
     [other(701), 'Flow', 2],

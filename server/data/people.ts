@@ -12,7 +12,7 @@ export const mainFacility = facility(100);
 
 export const people: Tables = {
   CRMUser: rows(
-    'PrimaryKey LoginName FirstName Surname EmployeeNumber SalesPersonIdentifier UserAlias KVTUserID EMail LanguageID FacilityID WarehouseID WarehouseLocationID RefWarehouseID',
+    'PrimaryKey LoginName FirstName Surname EmployeeNumber SalesPersonIdentifier UserAlias KVTUserID EMail LanguageID FacilityID WarehouseID WarehouseLocationID RefWarehouseID AddShortcuts',
     [
       mara,
       'mlind',
@@ -28,6 +28,7 @@ export const people: Tables = {
       van1,
       warehouse(101),
       referenceWarehouse,
+      1,
     ],
     [
       jonas,
@@ -44,6 +45,7 @@ export const people: Tables = {
       van2,
       warehouse(102),
       referenceWarehouse,
+      0,
     ],
   ),
   Facility: rows('PrimaryKey GlobalFacilityID Name WarehouseID DivisionID', [

@@ -6,6 +6,7 @@ import { customers } from './customers';
 import { descriptions } from './descriptions';
 import { documents } from './documents';
 import { dialogs } from './forms';
+import { expectedGoods } from './goods';
 import { machineRecords } from './machines';
 import { people } from './people';
 import { products } from './products';
@@ -27,6 +28,7 @@ export const seed: Seed = (now) => {
     codes,
     serviceRecords,
     descriptions,
+    expectedGoods,
     machineRecords(at),
     assignments(at),
     reports(at, ago),

@@ -1,5 +1,6 @@
 import { electricalSafety, units } from './codes';
 import { checkList, checkResult, checkTask, other, product, service } from './keys';
+import { pumpPosition } from './machines';
 import { mainFacility } from './people';
 import { rows, type Tables } from './rows';
 
@@ -103,7 +104,7 @@ export const serviceRecords: Tables = {
   ModelSitePosition: rows(
     'PrimaryKey ModelSiteID Position HigherPositionID Name ProductNo Description Status',
     [other(881), other(871), 'LINE2', null, 'Filling line 2', '', 'Whole line', 20],
-    [other(882), other(871), 'LINE2-PUMP', other(881), 'Pump', 'PUMP-70', 'Process pump', 20],
+    [pumpPosition, other(871), 'LINE2-PUMP', other(881), 'Pump', 'PUMP-70', 'Process pump', 20],
     [other(883), other(871), 'LINE2-VALVE', other(881), 'Valve', '', 'Inlet valve', 20],
   ),
   ServiceWarrantyType: rows('PrimaryKey Description', [other(891), 'Maker’s warranty']),

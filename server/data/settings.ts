@@ -44,6 +44,8 @@ export const fieldServiceSettings = {
   hidedatepickeronstatuschange: 'false',
   repstosignoffmultipletimes: 'false',
   techtosignoffmultipletimes: 'false',
+  locale: 'en-GB',
+  timezone: 'Europe/London',
 } as const;
 
 /** In seconds. */

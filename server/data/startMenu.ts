@@ -2,8 +2,10 @@ import type { StartMenuEntry } from 'tavrin-common/common/records/session';
 import type { ListDefinition } from '../lists/ListDefinition';
 import { agenda } from './lists/agenda';
 import { timeLog } from './lists/ofAssignment';
+import { receiving } from './lists/receiving';
 import { DemoTableIDs } from './tables';
 
+/** What an entry opens: a list, a kind of base data, an address. */
 type Entry = readonly [name: string, type: string, icon: string, opens?: ListDefinition | string];
 
 const entries: readonly Entry[] = [
@@ -12,15 +14,20 @@ const entries: readonly Entry[] = [
   ['Customers', 'basedata', 'accounts', 'CUSTOMER'],
   ['Equipment', 'basedata', 'equipment', 'EQUIPMENT'],
   ['Van Inventory', 'basedata', 'inventory', 'VAN_INVENTORY'],
+  ['Receiving', 'filter', 'receiving', receiving],
   ['Transaction Manager', 'transactionmanager', 'transactions'],
+  ['Shortcuts', 'shortcutParent', 'shortcuts'],
+  ['Safety rules', 'shortcuts', '', 'https://example.com/safety'],
+  ['Parts catalogue', 'shortcuts', '', 'https://example.com/parts'],
 ];
 
 export const startMenu: readonly StartMenuEntry[] = entries.map(([name, type, icon, opens], index) => {
   const list = typeof opens === 'object' ? opens : undefined;
+  const text = typeof opens === 'string' ? opens : '';
   return {
     '@attributes': {
       name,
-      description: typeof opens === 'string' ? opens : '',
+      description: type === 'basedata' ? text : '',
       hotkey: '',
       icon,
       stringgenericid: '',
@@ -34,6 +41,6 @@ export const startMenu: readonly StartMenuEntry[] = entries.map(([name, type, ic
         maintablename: list?.mainTable ?? '',
       },
     },
-    dir: { '@attributes': { path: '' } },
+    dir: { '@attributes': { path: type === 'shortcuts' ? text : '' } },
   };
 });

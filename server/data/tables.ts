@@ -11,6 +11,7 @@ const ownIds = {
   DBdescriptionTable: '7AB1E000-0000-4000-8000-000000000034',
   Dialog: '7AB1E000-0000-4000-8000-000000000035',
   DeallocatedWork: '7AB1E000-0000-4000-8000-000000000060',
+  DistributionOrderHead: '7AB1E000-0000-4000-8000-000000000065',
   Division: '7AB1E000-0000-4000-8000-000000000036',
   Document: '7AB1E000-0000-4000-8000-000000000037',
   EquipmentMeterDescription: '7AB1E000-0000-4000-8000-000000000038',
@@ -26,6 +27,7 @@ const ownIds = {
   ProductMeter: '7AB1E000-0000-4000-8000-000000000045',
   ProductStructureMaterial: '7AB1E000-0000-4000-8000-000000000046',
   ProductStructureOperation: '7AB1E000-0000-4000-8000-000000000047',
+  PurchaseOrderHead: '7AB1E000-0000-4000-8000-000000000066',
   SafetyCheckLog: '7AB1E000-0000-4000-8000-000000000061',
   Service: '7AB1E000-0000-4000-8000-000000000048',
   ServiceAssignmentDocument: '7AB1E000-0000-4000-8000-000000000049',
@@ -54,6 +56,9 @@ const baseData = (name: DemoTable, columns: string, defaults?: Fields) =>
 const deferredBaseData = (name: DemoTable, columns: string) => table(name, columns, { baseData: 'deferred' });
 
 const address = 'Address City State ZipCode CountryCODE';
+/** What all lines of goods to be received have. */
+const receipt = `OrderNumber LineNumber ProductID ProductNo Qty ReceivedQty RemainingQty ReportQuantity WarehouseID
+  WarehouseLocationID TransactionDATE InternalStatus LotNumber`;
 const limits = `ExpectedValue RangeValueFrom RangeValueTo ExternalLimitFrom ExternalLimitTo AlarmLimitFrom AlarmLimitTo
   TrendLimit Operator1 Operator2 Operator3 Operator4 Operator5 Operator6 Operator7`;
 
@@ -134,17 +139,19 @@ const work: readonly TableDefinition[] = [
   table('Note', 'ServiceAssignmentID EquipmentID TextData'),
   table('Opportunity', 'AccountID ContactID Description Status ResponsibleCRMUserID CreateDATE'),
   table('OperationService', 'ServiceAssignmentID ServiceID'),
-  table('PurchaseOrderLine', 'OrderNumber LineNumber ProductID ProductNo Qty ReceivedQty Status'),
-  table('DistributionOrderLine', 'OrderNumber LineNumber ProductID ProductNo Qty ReceivedQty Status'),
-  table(
-    'PackageLine',
-    'PackageNumber ProductNo Qty WarehouseLocationID TransactionDATE InternalStatus LotNumber',
-  ),
+  table('PurchaseOrderHead', 'OrderNumber Status'),
+  table('PurchaseOrderLine', `PurchaseOrderHeadID ${receipt}`),
+  table('DistributionOrderHead', 'OrderNumber Status'),
+  table('DistributionOrderLine', `DistributionOrderHeadID ${receipt}`),
+  table('PackageLine', `DistributionOrderLineID ${receipt}`),
   table(
     'AsBuiltRemoveInstall',
-    `AsBuiltStructureID MainEquipmentID AsBuiltUpdTransTypeID AsBuiltUpdTransReasonCODE Status ReferenceOrderCategory
-    ReferenceOrderNumber ReferenceOrderLineNumber TransactionDATE TransactionCode ProductNo SerialNumber
-    WarehouseID ServiceAssignmentID`,
+    `RemovalAsBuiltStructureID RemovalMainEquipmentID RemovalRegistrationNumber RemovalNextEquipmentID
+    RemovalComponentEquipmentID RemovalPosition
+    InstallAsBuiltStructureID InstallMainEquipmentID InstallRegistrationNumber InstallNextEquipmentID
+    InstallComponentEquipmentID InstallPosition
+    AsBuiltUpdTransTypeID AsBuiltUpdTransReasonCODE Status ReferenceOrderCategory ReferenceOrderNumber
+    ReferenceOrderLineNumber TransactionDATE WarehouseID ResponsibleCRMUserID ServiceOrderHeadID ServiceAssignmentID`,
   ),
   table(
     'AsBuiltStructure',
@@ -162,7 +169,8 @@ const work: readonly TableDefinition[] = [
   // What was passed on to the back office, and what it said.
   table(
     'ORREXRequestTable',
-    `TransactionType TableID Key ServiceAssignmentID ElementID RequestStatus ResponseErrorMessage CreateDATE`,
+    `TransactionType TableID Key ServiceAssignmentID ElementID RequestStatus ResponseErrorMessage CreateDATE
+    CRMUserID`,
   ),
   table('MeterReading', 'EquipmentMeterID ServiceAssignmentID MeterEventDATE ReadingValue'),
   table('PrintJob', 'Document ServiceAssignmentID Contact Email'),
@@ -196,7 +204,7 @@ const reference: readonly TableDefinition[] = [
   baseData(
     'Equipment',
     `ProductID ProductNo SerialNumber AssetTag ManufacturerSerialNumber OriginIdentity ModelDescription City Status
-    ModelSiteID`,
+    ModelSitePositionID`,
   ),
   baseData('EquipmentAccount', 'EquipmentID AccountID'),
   baseData('EquipmentLocation', `EquipmentID ${address}`),

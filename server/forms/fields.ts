@@ -54,3 +54,6 @@ export const editableList = (
     filtergroupid: id,
     ...rules('EditFilterList', { Col: columns.length === 1 ? columns[0] : columns }),
   })(name, label);
+
+/** What was done on the equipment before. */
+export const serviceHistory = field('ServiceHistoryControl', 'char');

@@ -6,6 +6,7 @@ const via: Readonly<Record<string, string>> = {
   Account: 'ServiceOrderHead',
   AccountAddress: 'Account',
   Contact: 'ServiceOrderHead',
+  DistributionOrderHead: 'DistributionOrderLine',
   Equipment: 'ServiceAssignment',
   EquipmentLocation: 'Equipment',
   EquipmentMeterDescription: 'EquipmentMeter',
@@ -48,6 +49,8 @@ const requestOf: Find = (row, store) => {
 
 /** Where more than a key decides. */
 const special: Readonly<Record<string, Find>> = {
+  /** A line of whatever order. */
+  OrderLine: (row) => row.main,
   ORREXRequestTable: requestOf,
   ORREXResponseTable: requestOf,
   ServiceAssignmentDocument: signature(1),
@@ -75,7 +78,8 @@ const special: Readonly<Record<string, Find>> = {
 };
 
 /** Values that no record holds. */
-const counted: Readonly<Record<string, (row: JoinedRow, store: Store) => number>> = {
+const derived: Readonly<Record<string, (row: JoinedRow, store: Store) => unknown>> = {
+  'OrderLine.TableID': ({ mainTable }, store) => store.table(mainTable).definition.id,
   'ServiceAssignment.NumberOfTransactionErrors': (row, store) =>
     store
       .table('ORREXRequestTable')
@@ -106,8 +110,8 @@ export class JoinedRow {
 
   /** Of "Table.Column"; the key is also called "Table.TableID". */
   value(name: string): unknown {
-    const count = counted[name];
-    if (count) return count(this, this.#store);
+    const derive = derived[name];
+    if (derive) return derive(this, this.#store);
     const [table = '', column = ''] = name.split('.');
     const record = this.record(table);
     return (column === `${table}ID` ? record?.PrimaryKey : record?.[column]) ?? null;

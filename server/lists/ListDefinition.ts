@@ -25,6 +25,8 @@ type More = Partial<Pick<ListColumn, 'type' | 'codes' | 'fills' | 'from'>>;
 export interface ListDefinition {
   readonly id: string;
   readonly mainTable: DemoTable;
+  /** Whose rows stand among those of the main table. */
+  readonly moreTables?: readonly DemoTable[];
   readonly rowLink: string | null;
   /** Rows of a child list that do not open. */
   readonly isClosed?: boolean;

@@ -73,10 +73,13 @@ function rowsOf(c: Call, store: Store, list: ListDefinition): readonly JoinedRow
   const part = list.parts?.find(({ id }) => isSame(id, parameter(c, 'FilterID') ?? ''));
   const search = parameter(c, 'SearchKey')?.replaceAll('%', '').toLowerCase();
   const [sortColumn = '', direction] = (list.orderBy ?? '').split(' ');
-  return store
-    .table(list.mainTable)
-    .all()
-    .map((record) => new JoinedRow(store, list.mainTable, record))
+  return [list.mainTable, ...(list.moreTables ?? [])]
+    .flatMap((table) =>
+      store
+        .table(table)
+        .all()
+        .map((record) => new JoinedRow(store, table, record)),
+    )
     .filter(
       (row) =>
         Object.entries(list.by ?? {}).every(([name, slot]) => {
@@ -110,13 +113,14 @@ export const listResources: Resources = (server, { store }) => {
   server.get('/Filter/FilterLayout', (c) => c.json(layoutOf(listOf(c))));
 
   server.get('/Filter/FilterGroupMetaData', (c) => {
-    const { id, isPaged, parts = [{ id, name: 'All' }] } = listOf(c);
+    const { id, mainTable, isPaged, parts = [{ id, name: 'All' }] } = listOf(c);
     const answer: FilterGroupMetadata = {
       FilterGroupID: id,
+      MainTableID: DemoTableIDs[mainTable],
       UsePaging: isPaged ? 1 : 0,
       SubFilterList: parts.map((part) => ({ FilterID: part.id, Description: part.name })),
     };
-    return c.json({ ...answer, MainTableID: DemoTableIDs[listOf(c).mainTable] });
+    return c.json(answer);
   });
 
   server.get('/Filter/GetFilterContent', (c) => {

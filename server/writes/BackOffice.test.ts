@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { assignment, element, line } from '../data/keys';
+import { asBuiltPart, assignment, element, line, other } from '../data/keys';
 import { DemoTableIDs } from '../data/tables';
 import { createServer, type DemoServer } from '../server';
 import { ask } from '../testing/ask';
@@ -64,6 +64,18 @@ describe('back office', () => {
     expect(stored('ServiceLine', line(900))).toMatchObject({ ServiceLineNumber: 1, Qty: 12 });
   });
 
+  it('hears of removals once, and of what belongs to no assignment', async () => {
+    const removal = `/ServiceLine/Update/Remove?ServiceLineID=${line(305)}`;
+    for (let time = 1; time <= 2; time++) await post(removal);
+    const received = { PrimaryKey: other(923), ReceivedQty: 4, ReportQuantity: 5, InternalStatus: 10 };
+    for (let time = 1; time <= 2; time++) await post('/PurchaseOrderLine/Update', received);
+    expect(stored('PurchaseOrderLine', other(923))).toMatchObject({ ReceivedQty: 9, RemainingQty: 1 });
+    const answer = await ask(server, 'GET /REST/Transaction/GetAssignmentTransactionList');
+    const { TransactionList } = answer.body as { TransactionList: Row[] };
+    const latest = TransactionList.slice(0, 2).map(({ TransactionType }) => TransactionType);
+    expect(latest.sort()).toEqual([22, 6]);
+  });
+
   it('says what a test wants to hear, and the agenda knows it', async () => {
     server.failures.order({
       on: 'UpdateMultiple/Status',
@@ -81,6 +93,18 @@ describe('back office', () => {
     expect(stored('ServiceAssignmentElement', element(2))).toMatchObject({ Status: 141 });
   });
 
+  it('tells of cancelled and of new work until the technician has taken note', async () => {
+    const note = (query: string) => post(`/Transaction/Cancel?ServiceAssignmentID=${query}`);
+    await note(assignment(11));
+    await note(`${assignment(12)}&ServiceAssignmentElementID=${element(12)}&NewVersion=true`);
+    await note(`${assignment(3)}&ServiceAssignmentElementID=${element(104)}`);
+    const agenda = '/Filter/GetFilterContent?FilterGroupID=F17E0000-0000-4000-8000-000000000001';
+    expect((await ask(server, `GET /REST${agenda}`)).text).not.toContain('0004000110');
+    expect(stored('ServiceAssignmentElement', element(12))).toMatchObject({ NewVersion: 0, Status: 140 });
+    const unreported = `/ServiceAssignmentElementValue/GetUnreported?ServiceAssignmentID=${assignment(3)}`;
+    expect((await ask(server, `GET /REST${unreported}`)).body).toHaveLength(4);
+  });
+
   it('approves time some while later', async () => {
     const report = {
       PrimaryKey: line(901),
@@ -92,6 +116,22 @@ describe('back office', () => {
     expect(stored('ServiceAssignmentReportedTime', line(901))).toMatchObject({ Status: 20, TimeSuffix: 1 });
     approve();
     await expect.poll(() => stored('ServiceAssignmentReportedTime', line(901))?.Status).toBe(90);
+  });
+
+  it('takes a component out and puts one in', async () => {
+    const change = { PrimaryKey: other(990), ServiceAssignmentID: assignment(9) };
+    const position = (n: number) => stored('AsBuiltStructure', asBuiltPart(n));
+    await post('/AsBuiltRemoveInstall/Save', { ...change, RemovalAsBuiltStructureID: asBuiltPart(1) });
+    await post('/AsBuiltRemoveInstall/Save', {
+      ...change,
+      PrimaryKey: other(991),
+      InstallAsBuiltStructureID: asBuiltPart(2),
+    });
+    expect(position(1)).toMatchObject({ HasPending: true, Enabled: false, TransactionCode: 2 });
+    expect(position(2)).toMatchObject({ HasPending: true, Enabled: false, TransactionCode: 3 });
+    approve();
+    await expect.poll(() => position(1)).toMatchObject({ Enabled: true, ComponentSerialNumber: '' });
+    expect(position(2)).toMatchObject({ HasPending: false, ComponentSerialNumber: 'TR-0102' });
   });
 
   it('gives a new work order its numbers', async () => {

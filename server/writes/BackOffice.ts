@@ -2,7 +2,7 @@ import type { Clock } from '../clock';
 import { DemoTableIDs } from '../data/tables';
 import type { Store } from '../store/Store';
 import type { StoredRecord } from '../store/Table';
-import { approve, takeOver } from './backOfficeWork';
+import { approve, refuse, takeOver } from './backOfficeWork';
 import { type Change, requestType } from './requestType';
 
 export const requestStatus = {
@@ -16,7 +16,7 @@ export const requestStatus = {
   corrected: 8,
 } as const;
 
-const quantities = ['Qty', 'UsedQty', 'LaborRunTimeHrs', 'TravelTimeHrs'];
+const quantities = ['Qty', 'UsedQty', 'ReportQuantity', 'LaborRunTimeHrs', 'TravelTimeHrs'];
 const approvalMs = 60_000;
 
 /** Something that fails without a test, to try out how the app copes: any quantity of 13. */
@@ -48,7 +48,7 @@ export class BackOffice {
   hear(change: Change, refusal?: string): void {
     const type = requestType(change);
     if (type === undefined) return;
-    const { table, record } = change;
+    const { table, record, by } = change;
     const element = table === 'ServiceAssignmentElement' ? record : this.#elementOf(record);
     const request = this.log.save({
       PrimaryKey: this.#newId(),
@@ -58,6 +58,7 @@ export class BackOffice {
       ServiceAssignmentID: table === 'ServiceAssignment' ? record.PrimaryKey : element?.ServiceAssignmentID,
       ElementID: element?.PrimaryKey,
       CreateDATE: this.#clock.now(),
+      CRMUserID: by,
     });
     this.#decide(request, refusal);
   }
@@ -80,7 +81,11 @@ export class BackOffice {
       RequestStatus: refusal ? requestStatus.failed : requestStatus.completed,
       ResponseErrorMessage: refusal ?? '',
     });
-    if (refusal || !table || !record) return;
+    if (!table || !record) return;
+    if (refusal) {
+      refuse(this.#store, table, record);
+      return;
+    }
     takeOver(this.#store, table, record);
     void this.#clock.wait(approvalMs).then(() => approve(this.#store, table, record.PrimaryKey));
   }

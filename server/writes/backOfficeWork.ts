@@ -1,5 +1,6 @@
 import type { Store } from '../store/Store';
 import type { Fields, StoredRecord, Table } from '../store/Table';
+import { asBuiltWork } from './asBuiltWork';
 
 type Work = (record: StoredRecord, store: Store, table: Table) => Fields | undefined;
 
@@ -22,10 +23,12 @@ function numberOperation(record: StoredRecord, store: Store, table: Table): Fiel
   return { ServiceAssignmentNumber: String(highest(others, 'ServiceAssignmentNumber') + 10) };
 }
 
-function markPosition(record: StoredRecord, store: Store, fields: Fields): undefined {
-  const position = store.table('AsBuiltStructure').get(record.AsBuiltStructureID);
-  if (position) store.table('AsBuiltStructure').save({ ...fields, PrimaryKey: position.PrimaryKey });
+/** Counts what has arrived. The line waits until somebody has looked at it. */
+function receive({ ReceivedQty, ReportQuantity, Qty }: StoredRecord): Fields {
+  const received = Number(ReceivedQty) + Number(ReportQuantity);
+  return { ReceivedQty: received, RemainingQty: Math.max(0, Number(Qty) - received), ReportQuantity: null };
 }
+const confirm = (): Fields => ({ InternalStatus: 0 });
 
 /** What the back office does at once with a change that it accepts. */
 const atOnce: Readonly<Record<string, Work>> = {
@@ -39,12 +42,10 @@ const atOnce: Readonly<Record<string, Work>> = {
     TimeSuffix: report.TimeSuffix || nextOf(report, table, 'TimeSuffix'),
     Status: Math.max(Number(report.Status), 10),
   }),
-  AsBuiltRemoveInstall: (change, store) =>
-    markPosition(change, store, {
-      Enabled: false,
-      HasPending: true,
-      TransactionCode: change.TransactionCode,
-    }),
+  AsBuiltRemoveInstall: asBuiltWork.begin,
+  PurchaseOrderLine: receive,
+  DistributionOrderLine: receive,
+  PackageLine: ({ Qty }) => ({ ReceivedQty: Qty, RemainingQty: 0 }),
 };
 
 /** What someone there does with it a little later. */
@@ -52,16 +53,14 @@ const later: Readonly<Record<string, Work>> = {
   ServiceLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
   ServiceMiscCostLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
   ServiceAssignmentReportedTime: ({ Status }) => (Status === 20 ? { Status: 90 } : undefined),
-  AsBuiltRemoveInstall: (change, store) =>
-    markPosition(change, store, {
-      Enabled: true,
-      HasPending: false,
-      Completed: true,
-      TransactionCode: null,
-      ComponentProductNo: Number(change.TransactionCode) === 3 ? change.ProductNo : '',
-      ComponentSerialNumber: Number(change.TransactionCode) === 3 ? change.SerialNumber : '',
-    }),
+  PurchaseOrderLine: confirm,
+  DistributionOrderLine: confirm,
+  PackageLine: confirm,
+  AsBuiltRemoveInstall: asBuiltWork.finish,
 };
+
+/** What others see of a refusal. */
+const refused: Readonly<Record<string, Work>> = { AsBuiltRemoveInstall: asBuiltWork.refuse };
 
 function run(works: Readonly<Record<string, Work>>, store: Store, table: Table, record: StoredRecord): void {
   const changes = works[table.definition.name]?.(record, store, table);
@@ -70,6 +69,9 @@ function run(works: Readonly<Record<string, Work>>, store: Store, table: Table, 
 
 export const takeOver = (store: Store, table: Table, record: StoredRecord): void =>
   run(atOnce, store, table, record);
+
+export const refuse = (store: Store, table: Table, record: StoredRecord): void =>
+  run(refused, store, table, record);
 
 export function approve(store: Store, table: Table, key: string): void {
   const record = table.get(key);

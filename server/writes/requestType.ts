@@ -1,6 +1,7 @@
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { TransactionType as known } from 'tavrin-common/common/constants/sync';
 import type { StoredRecord } from '../store/Table';
+import { isInstallation } from './asBuiltWork';
 
 type Kind = (typeof known)[keyof typeof known];
 export interface Change {
@@ -9,7 +10,11 @@ export interface Change {
   readonly before: StoredRecord | undefined;
   /** What the address says besides table and verb: "WorkOrder", "Reschedule". */
   readonly part: string;
+  /** Key of the user who made it. */
+  readonly by: string;
 }
+/** The part of a change that takes the record away. */
+export const REMOVAL = 'Remove';
 
 const addOrChange =
   (added: Kind, changed: Kind) =>
@@ -51,16 +56,22 @@ const kinds: Readonly<Record<string, (change: Change) => Kind | undefined>> = {
   EquipmentMeter: ({ part }) =>
     part === 'Assignment' ? known.UpdateAssignmentMeter : known.UpdateEquipmentMeter,
   AsBuiltStructureMeters: () => known.UpdateAsBuiltStructureMeters,
-  AsBuiltRemoveInstall: ({ record }) =>
-    Number(record.TransactionCode) === 3 ? known.AsBuiltInstall : known.AsBuiltRemove,
+  AsBuiltRemoveInstall: ({ record }) => (isInstallation(record) ? known.AsBuiltInstall : known.AsBuiltRemove),
   PurchaseOrderLine: () => known.ChangePOLine,
   DistributionOrderLine: () => known.AddDOLine,
   PackageLine: () => known.AddPackageLine,
 };
 
+const removals: Readonly<Record<string, (record: StoredRecord) => Kind>> = {
+  ServiceAssignmentReportedTime: () => known.DeleteTimeTransaction,
+  ServiceLine: ({ LineType }) => (Number(LineType) === 2 ? known.DeleteMiscCost : known.DeleteMaterial),
+  ServiceMiscCostLine: () => known.DeleteMiscCost,
+};
+
 /** The request to the back office that a change makes, if it makes one. */
 export const requestType = (change: Change): number | undefined => {
-  const kind = kinds[change.table]?.(change);
+  const { table, record, part } = change;
+  const kind = part === REMOVAL ? removals[table]?.(record) : kinds[table]?.(change);
   return kind && Number(kind.Value);
 };
 

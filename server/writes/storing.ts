@@ -1,7 +1,9 @@
 import type { Call, Demo } from '../Demo';
+import type { Failure } from '../failures/Failures';
 import type { TableRecord } from '../http/input';
 import { Refusal } from '../http/Refusal';
 import type { StoredRecord, Table } from '../store/Table';
+import { REMOVAL } from './requestType';
 
 interface Rules {
   /** Changes only: records of this table must be there already. What comes with them may be new. */
@@ -34,6 +36,26 @@ function remember({ table, record }: TableRecord): void {
   writes.set(record.PrimaryKey, { body: JSON.stringify(record), result: table.get(record.PrimaryKey) });
 }
 
+/** What a test wants to hear from the back office. */
+const refusalIn = (failure: Failure | undefined): string | undefined =>
+  failure?.kind === 'backOfficeFailed' ? failure.text : undefined;
+
+/** Takes a removal. Removing what is gone is no fault. */
+export function removing(
+  c: Call,
+  { transactions, backOffice }: Demo,
+  { table, key }: { table: Table; key: string },
+): Response {
+  const { failure } = c.env;
+  return transactions.accept(c, () => {
+    const record = table.get(key);
+    if (!record) return;
+    table.remove(key);
+    const change = { table: table.definition.name, before: record, record, part: REMOVAL };
+    backOffice.hear({ ...change, by: c.var.user.PrimaryKey }, refusalIn(failure));
+  });
+}
+
 /** Takes a write: all of its records are stored, or none. The back office hears of what is new in it. */
 export function storing(
   c: Call,
@@ -52,9 +74,9 @@ export function storing(
       before: table.get(record.PrimaryKey),
       record: table.save(withoutEmptyNumbers(record)),
       part,
+      by: c.var.user.PrimaryKey,
     }));
-    for (const change of saved)
-      backOffice.hear(change, failure?.kind === 'backOfficeFailed' ? failure.text : undefined);
+    for (const change of saved) backOffice.hear(change, refusalIn(failure));
     fresh.forEach(remember);
     also?.();
   });

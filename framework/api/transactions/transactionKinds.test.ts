@@ -14,6 +14,7 @@ const signature = { item: { attrs: { attr: [{ name: 'VOKL_DocType', value: 'Tech
 const cases: [entityName: string, entityId: string, entities: EntityMap, request: string, value: string][] = [
   ['ServiceAssignment', ID, { ServiceAssignment: { InternalStatus: 20 } }, 'Add Work Order', '9'],
   ['ServiceAssignment', ID, { ServiceAssignment: { InternalStatus: 7 } }, 'None', '0'],
+  ['ServiceAssignment', ID, { ServiceAssignment: { PrimaryKey: ID } }, 'None', '0'],
   [
     'ServiceAssignment',
     ID,

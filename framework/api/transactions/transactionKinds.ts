@@ -67,7 +67,7 @@ const assignment: Rule = (change, { ServiceAssignment, ServiceAssignmentElement,
     );
   }
   const isReport = change.linkEntityName === 'ServiceErrorReport' || Boolean(ServiceRepairNotebook?.TextData);
-  return isReport ? K.AddServiceReport : OF_NEW_ASSIGNMENT[whole(ServiceAssignment.InternalStatus)];
+  return isReport ? K.AddServiceReport : OF_NEW_ASSIGNMENT[Number(ServiceAssignment.InternalStatus ?? -1)];
 };
 
 const serviceLine: Rule = ({ entityName }, { ServiceLine }) => {

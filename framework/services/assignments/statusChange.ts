@@ -16,8 +16,10 @@ export interface StatusChange {
   readonly isRevert?: boolean;
 }
 
+export type StatusBody = readonly EntityListItem[];
+
 /** What the server is sent: the reason, the element's new status, and who set it when. */
-export function statusChangeBody(change: StatusChange, timeId: string): readonly EntityListItem[] {
+export function statusChangeBody(change: StatusChange, timeId: string): StatusBody {
   const { assignmentId, elementId, status, date, reasonCode, reasonText, elementUserId } = change;
   return [
     {

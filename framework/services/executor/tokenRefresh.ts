@@ -5,6 +5,7 @@ import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { areAuthenticatedRequestsLocked } from '../../core/auth/authenticatedRequests';
 import { environment } from '../../core/environment';
+import { syncAll } from '../../core/queue/syncLoop';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { SettingsService } from '../SettingsService';
@@ -40,15 +41,7 @@ export async function renewToken(refused?: string): Promise<void> {
   }
   const renewed = oauth2.getAuthToken();
   if (renewed && (await isGatewayMode())) await UserLocalStorage.authToken.set(renewed);
-  askQueues();
-}
-
-/** Queues whose request was refused with the old token rest until they are asked. */
-function askQueues(): void {
-  zelk.queueManager
-    .getQueueIdForAllNonEmptyQueues()
-    .then((queueIds) => Promise.all(queueIds.map(zelk.queue.sync)))
-    .catch((error: unknown) => LoggerUtils.logZelkError('[tokenRefresh - askQueues]', error));
+  void syncAll(); // what was refused with the old token rests until then
 }
 
 let isPatient = false;
@@ -64,7 +57,7 @@ function lookAgain(owner: string, hasRefused: boolean): void {
     isPatient = false;
     const renewedAt = Number(zelk.settings.peek(SettingsKeys.orrexApiLastAuthorizationDateTime) || 0);
     if (hasRefused && environment.now() - renewedAt >= RECENT_MS) requireSignOut(owner);
-    else askQueues();
+    else void syncAll();
   }, PATIENCE_MS);
 }
 

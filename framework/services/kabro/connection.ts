@@ -4,11 +4,11 @@ import { ZelkUtils } from '../../common/device/ZelkUtils';
 import type { KabroConnectionSettings } from '../../common/records/session';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { RequestError } from '../../core/errors';
+import { syncAll } from '../../core/queue/syncLoop';
 import { zelk } from '../../core/zelk';
 import { askForTokens } from '../gateway/codeGrant';
 import { SettingsService } from '../SettingsService';
 
-const { queue, queueManager } = zelk;
 const { oauth2 } = zelk.auth;
 
 /** Where the document server is. Enough for requests that are queued: they get their credentials when they are sent. */
@@ -61,8 +61,7 @@ async function signInAtGateway(): Promise<void> {
     },
   );
   await oauth2.setTokens(tokenType, accessToken, expiryTime, refreshToken, clientSecret);
-  // Uploads have waited for a token.
-  for (const queueId of await queueManager.getQueueIdForAllNonEmptyQueues()) await queue.sync(queueId);
+  void syncAll(); // uploads have waited for a token
 }
 
 /** Whether it makes sense to ask for documents now; opens no page. */

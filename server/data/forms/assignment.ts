@@ -11,6 +11,7 @@ import {
   notebook,
   picked,
   readOnly,
+  serviceHistory,
   text,
 } from '../../forms/fields';
 import type { Form } from '../../forms/formXml';
@@ -168,7 +169,18 @@ export const assignmentForm: Form = {
         },
       ],
     },
-    { title: 'History', sections: [{ title: '', fields: [list('History', 'Earlier work', lists.history)] }] },
+    {
+      title: 'History',
+      sections: [
+        {
+          title: '',
+          fields: [
+            list('History', 'Earlier work', lists.history),
+            serviceHistory('ServiceHistory', 'Service history'),
+          ],
+        },
+      ],
+    },
     {
       title: 'New order',
       isQuickEntry: true,

@@ -1,4 +1,14 @@
-import { choice, list, longText, mandatory, picked, readOnly, text, wholeNumber } from '../../forms/fields';
+import {
+  choice,
+  list,
+  longText,
+  mandatory,
+  picked,
+  readOnly,
+  serviceHistory,
+  text,
+  wholeNumber,
+} from '../../forms/fields';
 import type { Field, Form } from '../../forms/formXml';
 import { codeGroups } from '../codes';
 import { listsOfBaseData as lists } from '../lists/ofBaseData';
@@ -89,6 +99,10 @@ export const baseDataForms: readonly Form[] = [
         ],
       },
       { title: 'Meters', sections: [{ title: '', fields: [list('Meters', 'Meters', lists.meters)] }] },
+      {
+        title: 'Service history',
+        sections: [{ title: '', fields: [serviceHistory('ServiceHistory', 'Service history')] }],
+      },
     ],
   },
   {

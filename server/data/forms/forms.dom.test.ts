@@ -2,6 +2,7 @@ import { EMPTY_GUID } from 'tavrin-common/common/constants/ids';
 import { expect, it } from 'vitest';
 import { codes } from '../codes';
 import { lists } from '../lists';
+import { tables } from '../tables';
 import { dialogs, forms } from '.';
 
 it('every form can be read and names only tables, lists and code groups that exist', () => {
@@ -28,8 +29,9 @@ it('every form can be read and names only tables, lists and code groups that exi
 it('shows only columns of its own tables', () => {
   for (const { mainTable, subTables, groups } of forms)
     for (const { name } of groups.flatMap(({ sections }) => sections.flatMap(({ fields }) => fields))) {
-      const [table = ''] = name.split('.');
-      if (name.includes('.') && ![mainTable, ...subTables].some((one) => one === table))
-        expect.fail(`${mainTable}: ${name} is of no table of this form`);
+      const [table = '', column = ''] = name.split('.');
+      const own = [mainTable, ...subTables].some((one) => one === table);
+      const { columns = [] } = tables.find((one) => own && one.name === table) ?? {};
+      if (column && !columns.includes(column)) expect.fail(`${mainTable}: no table of this form has ${name}`);
     }
 });

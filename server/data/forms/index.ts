@@ -4,9 +4,10 @@ import { dialog } from '../keys';
 import { DemoTableIDs } from '../tables';
 import { assignmentForm } from './assignment';
 import { baseDataForms } from './baseData';
+import { receivingForms } from './receiving';
 import { reportForms } from './reports';
 
-export const forms = [assignmentForm, ...reportForms, ...baseDataForms];
+export const forms = [assignmentForm, ...reportForms, ...baseDataForms, ...receivingForms];
 
 /** The rows of the table "Dialog". */
 export const dialogs = (changed: number): readonly StoredRecord[] =>

@@ -1,12 +1,18 @@
 import { RowLinks } from 'tavrin-common/common/constants/screens';
+import { StatusType } from 'tavrin-common/common/constants/statuses';
+import type { JoinedRow } from '../../lists/JoinedRow';
 import { allHidden, card, decimal, hidden, type ListDefinition } from '../../lists/ListDefinition';
 import { codeGroups } from '../codes';
 import { filterGroup } from '../keys';
 
-const requests = [
+/** What became of the row's last change. */
+export const requests = [
   ...allHidden('ORREXRequestTable', 'ORREXRequestTableID RequestStatus'),
   ...allHidden('ORREXResponseTable', 'ResponseErrorMessage'),
 ];
+/** The tasks of an inspection that was cancelled are nobody's any more. */
+export const isInForce = (row: JoinedRow): boolean =>
+  row.value('ServiceAssignmentElement.Status') !== StatusType.Cancelled;
 const isMaterial = (lineType: unknown): boolean => Number(lineType) >= 10;
 
 const timeColumns = (orderCard: number) => [
@@ -113,6 +119,7 @@ export const listsOfAssignment = {
     mainTable: 'ServiceAssignmentElementValue',
     rowLink: 'Inspection Tasks',
     by: { 'ServiceAssignmentElement.ServiceAssignmentID': 'P0' },
+    only: isInForce,
     columns: inspectionColumns,
   },
   safety: {
@@ -120,7 +127,7 @@ export const listsOfAssignment = {
     mainTable: 'ServiceAssignmentElementValue',
     rowLink: RowLinks.reportSafetyInspectionLines,
     by: { 'ServiceAssignmentElement.ServiceAssignmentID': 'P0' },
-    only: (row) => Boolean(row.value('ServiceCheckList.InspectionSkillCODE')),
+    only: (row) => isInForce(row) && Boolean(row.value('ServiceCheckList.InspectionSkillCODE')),
     columns: [
       ...inspectionColumns,
       ...allHidden('ServiceAssignmentElementValue', 'PrimaryKey Remark UpdateDATE'),

@@ -1,0 +1,66 @@
+import { dateTime, decimalNumber, mandatory, picked, readOnly, text } from '../../forms/fields';
+import type { Field, Form } from '../../forms/formXml';
+import type { DemoTable } from '../tables';
+
+/** Where the goods are put, and when; `table` has the fields. */
+const arrival = (table: DemoTable): readonly Field[] => [
+  dateTime(`${table}.TransactionDATE`, 'Received on'),
+  picked(`${table}.WarehouseLocationID`, 'Location', {
+    Tbl: ['WarehouseLocation', 'Warehouse'],
+    Col: ['WarehouseLocation.WarehouseLocation', 'Warehouse.Name'],
+    Pk: 'WarehouseLocation.PrimaryKey',
+    Join: [['WarehouseID', 'PrimaryKey']],
+    OrderBy: 'WarehouseLocation.WarehouseLocation',
+  }),
+  text(`${table}.LotNumber`, 'Lot number'),
+];
+
+const form = (
+  name: string,
+  mainTable: DemoTable,
+  subTables: Form['subTables'],
+  ...received: readonly Field[]
+): Form => ({
+  name,
+  mainTable,
+  subTables,
+  groups: [
+    {
+      title: name,
+      sections: [
+        {
+          title: 'Ordered',
+          fields: [
+            text(`${mainTable}.OrderNumber`, 'Order', readOnly),
+            text(`${mainTable}.LineNumber`, 'Line', readOnly),
+            text(`${mainTable}.ProductNo`, 'Item number', readOnly),
+            decimalNumber(`${mainTable}.Qty`, 'Quantity', readOnly),
+            decimalNumber(`${mainTable}.ReceivedQty`, 'Received so far', readOnly),
+          ],
+        },
+        { title: 'Received', fields: received },
+      ],
+    },
+  ],
+});
+
+const orderLine = (name: string, line: DemoTable, head: DemoTable): Form =>
+  form(
+    name,
+    line,
+    [head, 'Product'],
+    decimalNumber(`${line}.ReportQuantity`, 'Received now', mandatory),
+    ...arrival(line),
+  );
+
+export const receivingForms: readonly Form[] = [
+  orderLine('Purchase order line', 'PurchaseOrderLine', 'PurchaseOrderHead'),
+  orderLine('Distribution order line', 'DistributionOrderLine', 'DistributionOrderHead'),
+  // A package is received as a whole: what is said of it stands in the line that it was packed for.
+  form(
+    'Package line',
+    'PackageLine',
+    ['DistributionOrderLine', 'DistributionOrderHead', 'Product'],
+    ...arrival('DistributionOrderLine'),
+  ),
+];

@@ -1,0 +1,55 @@
+import { other, product, warehouse } from './keys';
+import { van1 } from './people';
+import { rows, type Tables } from './rows';
+
+/** States of an order: open, partly received, closed. Lines of a closed one can only be looked at. */
+const state = { open: 20, partly: 50, closed: 90 } as const;
+const heads = {
+  seals: other(901),
+  grease: other(902),
+  filters: other(911),
+  belts: other(912),
+} as const;
+
+const goods = 'OrderNumber LineNumber ProductID ProductNo Qty ReceivedQty RemainingQty';
+
+/** What is on its way to the technician's van: bought, sent by the main warehouse, packed. */
+export const expectedGoods: Tables = {
+  PurchaseOrderHead: rows(
+    'PrimaryKey OrderNumber Status',
+    [heads.seals, 'PO-7001', state.open],
+    [heads.grease, 'PO-7002', state.partly],
+  ),
+  PurchaseOrderLine: rows(
+    `PrimaryKey PurchaseOrderHeadID ${goods}`,
+    [other(921), heads.seals, 'PO-7001', 10, product(1), 'SEAL-12', 6, 0, 6],
+    [other(922), heads.seals, 'PO-7001', 20, product(3), 'BEARING-9', 2, 0, 2],
+    [other(923), heads.grease, 'PO-7002', 10, product(11), 'GREASE-2', 10, 4, 6],
+  ).map(toVan),
+  DistributionOrderHead: rows(
+    'PrimaryKey OrderNumber Status',
+    [heads.filters, 'DO-8001', state.open],
+    [heads.belts, 'DO-8002', state.closed],
+  ),
+  DistributionOrderLine: rows(
+    `PrimaryKey DistributionOrderHeadID ${goods}`,
+    [other(931), heads.filters, 'DO-8001', 10, product(2), 'FILTER-3', 5, 0, 5],
+    [other(932), heads.filters, 'DO-8001', 20, product(10), 'FUSE-16', 20, 0, 20],
+    [other(933), heads.belts, 'DO-8002', 10, product(9), 'BELT-40', 2, 2, 0],
+  ).map(toVan),
+  PackageLine: rows(`PrimaryKey DistributionOrderLineID ${goods}`, [
+    other(941),
+    other(932),
+    'PK-9001',
+    1,
+    product(10),
+    'FUSE-16',
+    20,
+    0,
+    20,
+  ]).map(toVan),
+};
+
+function toVan<T>(line: T) {
+  return { ...line, WarehouseID: van1, WarehouseLocationID: warehouse(101) };
+}

@@ -1,0 +1,24 @@
+import { RowLinks } from 'tavrin-common/common/constants/screens';
+import { allHidden, card, decimal, hidden, type ListDefinition } from '../../lists/ListDefinition';
+import { filterGroup } from '../keys';
+import { requests } from './ofAssignment';
+
+/** Goods to be received, of three tables: each row says which. */
+export const receiving: ListDefinition = {
+  id: filterGroup(17),
+  mainTable: 'PurchaseOrderLine',
+  moreTables: ['DistributionOrderLine', 'PackageLine'],
+  rowLink: RowLinks.orderLines,
+  orderBy: 'OrderLine.OrderNumber',
+  columns: [
+    hidden('MainTableID', { from: 'OrderLine.TableID' }),
+    card(0, 'OrderLine.OrderNumber', 'Order'),
+    card(0, 'OrderLine.LineNumber', 'Line'),
+    card(1, 'OrderLine.ProductNo', 'Item number'),
+    card(1, 'ProductDescription.ProductName', 'Name'),
+    card(2, 'OrderLine.Qty', 'Ordered', decimal),
+    card(2, 'OrderLine.ReceivedQty', 'Received', decimal),
+    ...allHidden('OrderLine', 'InternalStatus TransactionDATE'),
+    ...requests,
+  ],
+};

@@ -1,0 +1,41 @@
+import type { Store } from '../store/Store';
+import type { Fields, StoredRecord } from '../store/Table';
+
+/** The fields of a removal begin with "Removal", those of an installation with "Install". */
+export const isInstallation = (change: StoredRecord): boolean => Boolean(change.InstallAsBuiltStructureID);
+
+function mark(
+  change: StoredRecord,
+  store: Store,
+  fieldsOf: (position: StoredRecord) => Fields | undefined,
+): undefined {
+  const positions = store.table('AsBuiltStructure');
+  const position = positions.get(change.InstallAsBuiltStructureID || change.RemovalAsBuiltStructureID);
+  if (position) positions.save({ ...fieldsOf(position), PrimaryKey: position.PrimaryKey });
+}
+
+/** A position of a machine while one of its components is taken out or put in. */
+export const asBuiltWork = {
+  begin: (change: StoredRecord, store: Store) =>
+    mark(change, store, () => ({
+      Enabled: false,
+      HasPending: true,
+      HasFailed: false,
+      TransactionCode: isInstallation(change) ? 3 : 2,
+    })),
+  refuse: (change: StoredRecord, store: Store) => mark(change, store, () => ({ HasFailed: true })),
+  finish: (change: StoredRecord, store: Store) =>
+    mark(change, store, ({ ComponentProductNo }) => ({
+      Enabled: true,
+      HasPending: false,
+      TransactionCode: null,
+      ComponentSerialNumber: isInstallation(change) ? inStock(store, ComponentProductNo) : '',
+    })),
+};
+
+/** The piece that is put in: it does not matter for the demo which. */
+function inStock(store: Store, ProductNo: unknown): unknown {
+  const [product] = store.table('Product').where({ ProductNo });
+  const pieces = store.table('ProductWarehouse').where({ ProductID: product?.PrimaryKey });
+  return pieces.find(({ SerialNumber }) => SerialNumber)?.SerialNumber ?? '';
+}
