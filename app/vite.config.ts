@@ -76,8 +76,8 @@ export default defineConfig({
         short_name: 'Vokaline',
         display: 'standalone',
         start_url: '.',
-        theme_color: '#0c3666',
-        background_color: '#0c3666',
+        theme_color: '#134d71',
+        background_color: '#134d71',
         icons: [
           { src: 'icons/icon-192.png', sizes: '192x192', type: 'image/png' },
           { src: 'icons/icon-512.png', sizes: '512x512', type: 'image/png', purpose: 'any maskable' },

@@ -53,7 +53,6 @@ beforeEach(async () => {
   await openBrowser();
 });
 afterEach(async () => {
-  await device.pages().at(-1)?.screenshot({ path: '/tmp/shots/fail.png' });
   await device.close();
   await server.close();
   await rm(folder, { recursive: true, force: true });

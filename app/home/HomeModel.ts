@@ -1,15 +1,11 @@
-import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import { CRMUserAPI } from 'tavrin-common/api/CRMUserAPI';
 import { OfflineSyncStatus } from 'tavrin-common/common/utils/OfflineSyncStatus';
 import { environment } from 'tavrin-common/core/environment';
 import { zelk } from 'tavrin-common/core/zelk';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
 import { NavigationStore, type SelectedStartMenu } from 'tavrin-common/stores/NavigationStore';
-import { SigninStore } from 'tavrin-common/stores/SigninStore';
-import { StringTableStore } from 'tavrin-common/stores/StringTableStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { VoklOnlyBaseDataStore } from '../base/basedata/VoklOnlyBaseDataStore';
-import { loadBaseData } from './loadBaseData';
 import { isSignInOver, saySignInOver } from './notices';
 import { enterScreen, leaveScreen } from './screenChange';
 
@@ -31,12 +27,11 @@ export class HomeModel extends ScreenModel {
   override start(): () => void {
     const { online, offline } = zelk.events.network;
     const onBaseData = (): void => this.#readLoad();
-    const onVoklData = (): void => void this.#loadBaseData();
+    const onVoklData = (): void => {
+      if (VoklOnlyBaseDataStore.getError()) this.#show(OfflineSyncStatus.failed);
+    };
     const ends = [
       listen(NavigationStore, { SELECTED_MENU_CHANGED: () => this.#change() }),
-      listen(StringTableStore, {
-        STRING_TABLE_FETCHED: () => void BaseDataActionCreator.fetchDeferredBaseData(),
-      }),
       listen(zelk.eventEmitter, { [online]: () => this.#checkData(), [offline]: () => this.#checkData() }),
     ];
     BaseDataLoadingStore.addChangeListener(onBaseData);
@@ -96,12 +91,5 @@ export class HomeModel extends ScreenModel {
       this.#show(OfflineSyncStatus.success);
       void CRMUserAPI.saveCRMUserGlobalFacility();
     }
-  }
-  /** What only this application needs has been read anew: the tables follow. */
-  async #loadBaseData(): Promise<void> {
-    const user = SigninStore.getCurrentUser()?.user;
-    if (VoklOnlyBaseDataStore.getError() || !user) return this.#show(OfflineSyncStatus.failed);
-    this.#show(OfflineSyncStatus.ongoing);
-    await loadBaseData(user);
   }
 }

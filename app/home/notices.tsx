@@ -1,6 +1,7 @@
 import { signinActionCreator } from 'tavrin-common/actions/signinActionCreator';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { getSyncStatusTranslation, OfflineSyncStatus } from 'tavrin-common/common/utils/OfflineSyncStatus';
+import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenticatedRequests';
 import { AlertMessageDialog } from 'tavrin-common/ui/kit/AlertMessageDialog';
 import { ModalDialog } from 'tavrin-common/ui/kit/ModalDialog';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -9,12 +10,10 @@ import { askIn } from '../base/dialogs/ask';
 /** Only a server that refuses the user ends a sign-in, not one that is silent. */
 export const isSignInOver = (): boolean => UserLocalStorage.authToken.get() === null;
 
-let isSaying = false;
-
-/** The sign-in has ended while data was loaded. Said once, however often it is noticed. */
+/** The server has refused the user while data was loaded. Said once, however often it is noticed. */
 export async function saySignInOver(details?: string): Promise<void> {
-  if (isSaying) return;
-  isSaying = true;
+  if (areAuthenticatedRequestsLocked()) return; // the sign-out is under way: somebody has said why, or will
+  void signinActionCreator.signOut();
   await askIn<never>((answer) => (
     <AlertMessageDialog
       errorTitle={text('Label_ErrorTitle', 'Error')}
@@ -28,8 +27,6 @@ export async function saySignInOver(details?: string): Promise<void> {
       onCloseCallback={() => answer()}
     />
   ));
-  isSaying = false;
-  await signinActionCreator.signOut();
 }
 
 /** Why the data cannot be refreshed just now. */

@@ -65,16 +65,24 @@ class PrefetchModel extends ScreenModel {
     if (!user) return RouterAPI.transitionTo('/signin');
     forgetLastVisit();
     const homeScreen = home.load().catch(() => undefined); // tried again when it is shown
-    if (keptDay.isComplete(user) && (await keptDay.open())) {
-      await homeScreen;
-      RouterAPI.transitionTo('/home');
-      return refresh(user).catch((error: unknown) => LoggerUtils.logZelkError('[Prefetch - refresh]', error));
-    }
-    if (!(await this.#fetchAll(user))) return;
-    if (!SigninStore.isSignedIn()) return; // meanwhile; another screen is there already
-    keptDay.setComplete(user);
+    const isKept = keptDay.isComplete(user) && (await this.#openKeptDay());
+    if (!isKept && !(await this.#fetchAll(user))) return;
     await homeScreen;
+    if (!SigninStore.isSignedIn()) return; // no longer: another screen is there already
+    keptDay.setComplete(user);
     RouterAPI.transitionTo('/home');
+    if (isKept)
+      await refresh(user).catch((error: unknown) => LoggerUtils.info(`[Prefetch - refresh] ${error}`));
+  }
+
+  async #openKeptDay(): Promise<boolean> {
+    try {
+      await keptDay.open();
+      return true;
+    } catch (error) {
+      LoggerUtils.info(`[Prefetch - openKeptDay] ${error}`);
+      return false;
+    }
   }
 
   /** False: the user has to sign in again, or wants to. */

@@ -22,8 +22,7 @@ export function VoklApplication() {
   return (
     <>
       <UISwitcher />
-      {/* The kept day is opened as if offline: for a moment that nobody has to read about. */}
-      {path !== '/prefetch' && <OfflineBanner />}
+      <OfflineBanner />
       <CrashGuard>
         <CurrentScreen path={path} />
         <DialogHost />

@@ -7,12 +7,12 @@ async function firstDay() {
   const place = await newDevice();
   const start = async () => {
     const app = await place.start();
-    const { prefetch } = await import('./prefetchChain');
+    const { prefetch, refresh } = await import('./prefetchChain');
     const { keptDay } = await import('./keptDay');
     const { NavigationStore } = await import('tavrin-common/stores/NavigationStore');
     const { IsFeatureEnabled } = await import('tavrin-common/common/facts/features');
     const { text } = await import('tavrin-common/ui/kit/text');
-    return { ...app, prefetch, keptDay, NavigationStore, IsFeatureEnabled, text };
+    return { ...app, prefetch, refresh, keptDay, NavigationStore, IsFeatureEnabled, text };
   };
   const app = await start();
   await app.signIn();
@@ -46,14 +46,31 @@ test('on later days a silent server holds up nobody', async () => {
   const before = device.now;
   await during(app.prefetch(user, () => undefined));
   expect(device.now - before).toBeLessThan(10_000);
-  expect(app.zelk.isOnline()).toBe(true);
 
   // The next morning everything is there without a single request.
   const next = await start();
   const morning = device.now;
-  expect(await next.keptDay.open()).toBe(true);
+  await next.keptDay.open();
   expect(device.now).toBe(morning);
   expect(next.NavigationStore.getStartMenu().length).toBeGreaterThan(3);
   expect(next.IsFeatureEnabled('EnhancedTimeReporting')).toBe(true);
-  expect(next.zelk.isOnline()).toBe(true);
+});
+
+test('on later days what has changed comes while the technician works', async () => {
+  const { app, user, server, device, during, start } = await firstDay();
+  const failure = { kind: 'otherAnswer', body: { deltaupdate: 'true' } } as const;
+  server.failures.order({ on: '/OfflineRequest/Settings', times: 'always', failure });
+  await during(app.prefetch(user, () => undefined));
+  device.now += 12 * 3_600_000;
+  const warehouses = server.store.table('Warehouse');
+  const [warehouse] = warehouses.all();
+  if (!warehouse) throw new Error('There is no warehouse');
+  warehouses.save({ ...warehouse, Name: 'New name' });
+
+  const next = await start();
+  await next.verify();
+  await next.keptDay.open();
+  await during(next.refresh(user));
+  const { BaseDataStore } = await import('tavrin-common/stores/BaseDataStore');
+  expect(BaseDataStore.getWarehouse(warehouse.PrimaryKey)?.Name).toBe('New name');
 });

@@ -1,8 +1,5 @@
-import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
-import { CRMUserActionCreator } from 'tavrin-common/actions/CRMUserActionCreator';
 import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator';
 import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActionCreator';
-import { CRMUserAPI } from 'tavrin-common/api/CRMUserAPI';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { CrmUser } from 'tavrin-common/common/records/session';
@@ -10,8 +7,10 @@ import { zelk } from 'tavrin-common/core/zelk';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
 import { VoklOnlyBaseDataActionCreators } from '../base/basedata/VoklOnlyBaseDataActionCreators';
 import { VoklOnlyBaseDataStore } from '../base/basedata/VoklOnlyBaseDataStore';
-import { loadBaseData } from '../home/loadBaseData';
+import { keptDay } from './keptDay';
+import { loadBaseData } from './loadBaseData';
 import { fetchBeside } from './prefetchBeside';
+import { readBaseData } from './readBaseData';
 import { isServerSilent } from './serverSilence';
 import { fetchStartMenu } from './startMenu';
 
@@ -22,29 +21,31 @@ export type Phase = 'configuration 1' | 'configuration 2' | 'data 1' | 'data 2';
 export async function prefetch(user: CrmUser, show: (phase: Phase) => void): Promise<void> {
   show('configuration 1');
   const features = FeatureActionCreator.getFeatureList();
-  // Nobody waits out every single request of a server that is silent: what is kept answers at once.
-  const isSilent = await isServerSilent();
-  if (isSilent) zelk.setOfflineMode(true);
-  try {
-    await (isSilent ? FeatureActionCreator.getFeatureList() : features);
-    fetchBeside(user);
-    await fetchStartMenu();
-    show('configuration 2');
-    await fetchVoklData();
-    show('data 1');
-    await fetchBaseData(user, () => show('data 2'));
-  } finally {
-    if (isSilent) zelk.setOfflineMode(false);
-  }
+  // Nobody waits out every single request of a server that is silent.
+  if (await isServerSilent()) return keptDay.open();
+  await features;
+  fetchBeside(user);
+  await fetchStartMenu();
+  show('configuration 2');
+  await fetchVoklData();
+  show('data 1');
+  await fetchBaseData(user, () => show('data 2'));
 }
 
-/** What has changed since the last time, while the technician works already. The home screen goes on with the base data. */
+/** What has changed since the last time, while the technician works already. */
 export async function refresh(user: CrmUser): Promise<void> {
   if (!zelk.isOnline() || (await isServerSilent())) return;
   await FeatureActionCreator.getFeatureList();
   fetchBeside(user);
   await fetchStartMenu();
   await fetchVoklData();
+  await loadBaseData(user);
+  await readChanges();
+}
+
+async function readChanges(): Promise<void> {
+  await StringTableActionCreator.fetchStringTable();
+  await readBaseData();
 }
 
 function failWith(reason: string | null | undefined): void {
@@ -73,7 +74,7 @@ async function fetchBaseData(user: CrmUser, onBegin: () => void): Promise<void> 
   onBegin();
   // With the data of an earlier day the technician can work while the differences come.
   if (await hasBegunWithDifferences(load)) {
-    void load.then(readBaseData);
+    void load.then(readChanges);
     return;
   }
   failWith(BaseDataLoadingStore.getError());
@@ -92,14 +93,4 @@ function hasBegunWithDifferences(load: Promise<void>): Promise<boolean> {
     });
     load.then(() => resolve(false), reject).finally(stop);
   });
-}
-
-/** What later screens read of the base data; then the tables that could wait until now. */
-export async function readBaseData(): Promise<void> {
-  await Promise.all([
-    CRMUserActionCreator.getCRMUserList(),
-    CRMUserAPI.saveCRMUserGlobalFacility(),
-    BaseDataActionCreator.getWarehouseList(),
-  ]);
-  await BaseDataActionCreator.fetchDeferredBaseData();
 }

@@ -5,7 +5,7 @@ import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/ToastActionCreator';
 
-const FORM_FACTOR = '2';
+export const FORM_FACTOR = '2';
 const TOAST_MS = 3500;
 
 /** The menu is there, the document server is not. Without a network that is no news. */

@@ -1,5 +1,4 @@
 import { type Application, ApplicationAPI } from '../api/ApplicationAPI';
-import { PluginUtils } from '../common/device/PluginUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { ApplicationService } from '../services/ApplicationService';
 import { announce } from './announce';
@@ -7,7 +6,7 @@ import { announce } from './announce';
 export const ApplicationActionCreator = {
   /**
    * Starts the framework; `startBrowserEnvironment` comes before. `onRebuild` is called when the data on the device
-   * cannot be used and is about to be fetched anew. Rejects when the app cannot be started.
+   * cannot be used and is about to be built anew. Rejects when the app cannot be started.
    */
   async initializeApp(application: Application, onRebuild?: () => void): Promise<void> {
     await ApplicationAPI.init(application, onRebuild);
@@ -19,13 +18,5 @@ export const ApplicationActionCreator = {
       ApplicationService.getApplicationType,
       (type) => dispatch('FETCH_APPLICATION_TYPE_DONE', type),
       () => dispatch('FETCH_APPLICATION_TYPE_FAILED'),
-    ),
-  /** Of the installed package. */
-  getApplicationKeyHash: (): Promise<void> =>
-    announce(
-      'ApplicationActionCreator - getApplicationKeyHash',
-      PluginUtils.getAppKeyHash,
-      (hashes) => dispatch('FETCH_APPLIATION_KEYHASH_DONE', hashes),
-      () => dispatch('FETCH_APPLIATION_KEYHASH_FAILED'),
     ),
 };

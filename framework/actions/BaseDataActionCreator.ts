@@ -23,9 +23,10 @@ async function reloadTables(tableIds: readonly string[]): Promise<void> {
   await BaseDataDbService.createMultipleIndices(indexMemory.retrieveIndices());
 }
 
-/** Reads as empty also when it is not there. */
+/** Also when it is not there. */
 const isEmpty = async (table: string): Promise<boolean> =>
-  !(await BaseDataDbService.query(`SELECT * FROM ${table} LIMIT 1`).catch(() => [])).length;
+  !(await BaseDataDbService.isTableExist(table)) ||
+  !(await BaseDataDbService.query(`SELECT 1 FROM ${table} LIMIT 1`)).length;
 
 /** The browse screens of the base data, and the tables that are left for after the first start. */
 export const BaseDataActionCreator = {

@@ -4,14 +4,18 @@ import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { StartMenuEntry } from '../common/records/session';
 import { NavigationService } from '../services/NavigationService';
 import { SettingsService } from '../services/SettingsService';
+import type { ReceivedMenuEntry } from '../stores/NavigationStore';
 import { readPollIntervalMs, readSettingsDocument } from '../stores/settings/serverSettings';
 import { applyDocumentArchiveSettings } from './navigation/documentArchiveSettings';
-import { applyFieldServiceSettings } from './navigation/fieldServiceSettings';
+import { applyFieldServiceSettings, showKeptFieldServiceSettings } from './navigation/fieldServiceSettings';
 import { ownShortcuts, type Shortcut, toMenuEntry } from './navigation/shortcuts';
 
 const NO_MENU = 'No Start Menu found. Please check your role.';
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
+const showMenu = (menu: readonly ReceivedMenuEntry[], outcome: { settingsError?: string } = {}): void =>
+  dispatch('FETCH_START_MENU_DONE', { result: [...menu, ...ownShortcuts().get()], ...outcome });
 
 function fetchStartMenuFailed(error: unknown): void {
   LoggerUtils.error(`fetchStartMenu ERROR: error=${messageOf(error)}`);
@@ -29,10 +33,16 @@ export const NavigationActionCreator = {
     ]);
     if (menu.status === 'rejected') return fetchStartMenuFailed(menu.reason);
     if (!menu.value?.length) return fetchStartMenuFailed(NO_MENU);
-    dispatch('FETCH_START_MENU_DONE', {
-      result: [...menu.value, ...ownShortcuts().get()],
-      ...(settings.status === 'rejected' && { settingsError: messageOf(settings.reason) }),
-    });
+    showMenu(menu.value, settings.status === 'rejected' ? { settingsError: messageOf(settings.reason) } : {});
+  },
+  /** As it was the last time, without a request. Rejects when there is none. */
+  async openKeptStartMenu(formFactor: string): Promise<void> {
+    const mode = 'ONLY_FROM_CACHE';
+    const menu = await NavigationService.getStartMenu(formFactor, mode);
+    if (!menu?.length) throw new Error(NO_MENU);
+    const settings = await NavigationService.getFieldServiceSettings(mode).catch(() => undefined);
+    if (settings) showKeptFieldServiceSettings(settings);
+    showMenu(menu);
   },
   setSelectedMenu: (menu: StartMenuEntry): void => dispatch('SELECTED_MENU_CHANGED', { menu }),
 

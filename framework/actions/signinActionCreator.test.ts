@@ -5,6 +5,7 @@ import { ENDPOINT, newDevice } from './signin/testing';
 
 const NIGHT_MS = 12 * 3_600_000;
 const EXPIRED = 'SIGNIN_FAILED: getCrmUserFromCache';
+const NOBODY = 'USER_NOT_SIGNED_IN_CONFIRMED';
 const unreachable = { kind: 'unreachable' } as const;
 
 /** Signed in, with the data that the day's work needs. */
@@ -38,24 +39,71 @@ test('a sign-in that fails says why and leaves everything as it was', async () =
   expect(await app.signIn('jberg')).toBe('SIGNIN_DONE');
 });
 
-test.each<[string, Failure | 'offline', string]>([
-  ['without a network', 'offline', 'SIGNIN_DONE'],
-  ['while the server is down', unreachable, 'SIGNIN_DONE'],
-  ['while the server has trouble', { kind: 'error', status: 500, text: 'Oops' }, 'SIGNIN_DONE'],
-  ['while the server is silent', { kind: 'slow', delayMs: 1e9 }, 'SIGNIN_DONE'],
-  ['when the server refuses the user', { kind: 'refused' }, EXPIRED],
-  ['when the user may no longer work', { kind: 'error', status: 403, text: 'Blocked' }, EXPIRED],
-])('started %s', async (_, failure, outcome) => {
+test.each<[string, Failure | 'offline', isOver: boolean]>([
+  ['without a network', 'offline', false],
+  ['while the server is down', unreachable, false],
+  ['while the server has trouble', { kind: 'error', status: 500, text: 'Oops' }, false],
+  ['while the server is silent', { kind: 'slow', delayMs: 1e9 }, false],
+  ['when the server refuses the user', { kind: 'refused' }, true],
+  ['when the user may no longer work', { kind: 'error', status: 403, text: 'Blocked' }, true],
+])('started %s, the app waits for no answer', async (_, failure, isOver) => {
   const { device, server, start } = await atWork();
   if (failure === 'offline') device.setConnection('none');
   else server.failures.order({ times: 'always', failure });
   device.now += NIGHT_MS;
-  const startedAt = device.now;
   const app = await start();
-  expect(await app.verify()).toBe(outcome);
-  expect(device.now - startedAt).toBeLessThan(10_000);
-  expect(app.SigninStore.getCurrentUser()?.user.LoginName).toBe(outcome === EXPIRED ? undefined : 'mlind');
-  if (outcome === EXPIRED) expect(await app.verify()).toBe('USER_NOT_SIGNED_IN_CONFIRMED');
+  const startedAt = device.now;
+  await app.verify();
+  expect(device.now - startedAt).toBeLessThan(2_000);
+  await device.advance(60_000);
+  expect(app.heard).toEqual(['SIGNIN_DONE', ...(isOver ? ['SIGN_OUT_REQUIRED', 'SIGNOUT_DONE'] : [])]);
+  if (isOver) expect([await app.verify(), await app.verify()]).toEqual([EXPIRED, NOBODY]);
+});
+
+test.each([
+  ['does not open', () => new Promise<never>(() => undefined)],
+  [
+    'is damaged',
+    async () => {
+      const { DamagedDatabaseError } = await import('platform/sql/errors');
+      throw new DamagedDatabaseError('malformed', 11);
+    },
+  ],
+])('a database that %s is built anew, and its user works on', async (_, openFirst) => {
+  const { device, server, start, app } = await atWork();
+  const address = 'https://office.test/REST';
+  await app.zelk.settings.set('endpointUrl', address);
+  device.setConnection('none');
+  const { keep, send, arrived } = await withServiceLine({ server });
+  await keep();
+  await send();
+
+  const next = await start(async () => {
+    const { environment } = await import('../core/environment');
+    const { openDatabase } = environment;
+    environment.openDatabase = (name) => {
+      if (name !== 'core') return openDatabase(name);
+      environment.openDatabase = openDatabase;
+      return openFirst();
+    };
+  });
+  expect(await next.zelk.staticData.lastUpdate()).toBeNull();
+  expect(await next.verify()).toBe('SIGNIN_DONE');
+  expect(await next.zelk.settings.get('endpointUrl')).toBe(address);
+  device.setConnection('wifi');
+  await next.loadBaseData();
+  expect([arrived(), await next.zelk.staticData.lastUpdate()]).toEqual([2, expect.any(String)]);
+});
+
+test('a change whose outcome the app has missed has it after the next start', async () => {
+  const { server, start } = await atWork();
+  const { LocalCache, keep } = await withServiceLine({ server });
+  await keep();
+  await LocalCache.storeEntityUpload(LINE, { status: 'QM_SYNC_IN_PROGRESS', eventId: '1' });
+  const next = await start();
+  await next.verify();
+  const { stateOf } = await withServiceLine({ server });
+  expect(await stateOf(LINE)).toEqual(['QM_SYNC_WITH_SUCCESS', '']);
 });
 
 test("another user on the same device neither sends nor sees the first one's changes, and loses none", async () => {
@@ -84,10 +132,11 @@ test('a sign-in that ends during work is told once, and the work goes out after 
   await keep();
   await send();
   const { FeatureActionCreator } = await import('./FeatureActionCreator');
-  void FeatureActionCreator.getFeatureList();
+  app.heard.length = 0;
+  for (let asked = 0; asked < 5; asked++) void FeatureActionCreator.getFeatureList();
   await device.advance(10_000);
-  expect(app.heard.at(-1)).toBe('SIGNOUT_DONE');
-  expect([await app.verify(), await app.verify()]).toEqual([EXPIRED, 'USER_NOT_SIGNED_IN_CONFIRMED']);
+  expect(app.heard).toEqual(['SIGN_OUT_REQUIRED', 'SIGNOUT_DONE']);
+  expect([await app.verify(), await app.verify()]).toEqual([EXPIRED, NOBODY]);
 
   server.failures.clear();
   expect(await app.signIn()).toBe('SIGNIN_DONE');
@@ -111,7 +160,7 @@ test('a first load that was cut off goes on after the next sign-in', async () =>
 
   mayAsk = Number.POSITIVE_INFINITY;
   const next = await start();
-  expect(await next.verify()).toBe('USER_NOT_SIGNED_IN_CONFIRMED');
+  expect(await next.verify()).toBe(NOBODY);
   const before = asked.splice(0);
   await next.signIn();
   await next.loadBaseData();
@@ -177,5 +226,8 @@ test('a sign-in at the gateway lasts over night, until the gateway takes it back
   await nextDay.loadBaseData();
   server.tokens.revokeAll();
   device.now += NIGHT_MS;
-  expect(await (await start()).verify()).toBe(EXPIRED);
+  const dayAfter = await start();
+  await dayAfter.verify();
+  await device.advance(60_000);
+  expect(await dayAfter.verify()).toBe(EXPIRED);
 });

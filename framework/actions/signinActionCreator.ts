@@ -4,8 +4,7 @@ import { CommonDispatcher, dispatch } from '../common/dispatch/CommonDispatcher'
 import type { GatewayTokens } from '../services/gateway/codeGrant';
 import { SettingsService } from '../services/SettingsService';
 import { developerToken } from './signin/developerToken';
-import { INCOMPATIBLE } from './signin/edition';
-import { keptSignIn, renewed } from './signin/keptSignIn';
+import { confirmSignIn, keptSignIn } from './signin/keptSignIn';
 import { type Credentials, newSignIn } from './signin/newSignIn';
 import { signinDone } from './signin/signinDone';
 
@@ -53,24 +52,18 @@ export const signinActionCreator = {
       return { loginName: user, authToken, endpointUrl, runAs: user };
     }),
 
-  /** At the start: goes on with the last sign-in unless the server refuses it. */
+  /** At the start: goes on with the last sign-in. Resolves without waiting for the server, which is asked meanwhile. */
   async verifySignInStatus(): Promise<void> {
+    const isExpired = hasExpired;
+    hasExpired = false;
     const kept = await keptSignIn().catch((error: unknown) =>
       LoggerUtils.error(`[signinActionCreator - verifySignInStatus] error: ${error}`),
     );
-    if (!kept) {
-      if (hasExpired) signinActionCreator.signinFailed(EXPIRED);
-      else signinActionCreator.userNotSignedInConfirmed();
-      hasExpired = false;
-      return;
-    }
-    try {
-      await signinDone(await renewed(kept));
-    } catch (error) {
-      LoggerUtils.logZelkError('[signinActionCreator - verifySignInStatus] The sign-in is refused:', error);
-      await SignInAPI.signOut();
-      signinActionCreator.signinFailed(textOf(error) === INCOMPATIBLE ? INCOMPATIBLE : EXPIRED);
-    }
+    if (kept) {
+      await signinDone(kept);
+      void confirmSignIn(kept);
+    } else if (isExpired) signinActionCreator.signinFailed(EXPIRED);
+    else signinActionCreator.userNotSignedInConfirmed();
   },
 
   /** Unsent changes stay and go out when the same user signs in again. */
@@ -81,13 +74,11 @@ export const signinActionCreator = {
 
   signinFailed: (error: string): void => dispatch('SIGNIN_FAILED', { error }),
   userNotSignedInConfirmed: (): void => dispatch('USER_NOT_SIGNED_IN_CONFIRMED'),
-  signInHasAlertMessage: (error?: unknown): void => dispatch('SIGNIN_HAS_ALERT_MESSAGE', { error }),
-  qrScanError: (): void => dispatch('QR_SCAN_ERROR'),
-  toggleLoadingScreen: (isLoading: boolean): void => dispatch('SIGNIN_TOGGLE_LOADING', isLoading),
 };
 
 CommonDispatcher.register(({ type }) => {
   if (type !== 'SIGN_OUT_REQUIRED') return;
   hasExpired = true;
+  // Locks all requests before it first waits, so that the next one that is refused does not announce the same again.
   void signinActionCreator.signOut();
 });

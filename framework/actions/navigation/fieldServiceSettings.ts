@@ -2,7 +2,7 @@ import { SettingsKeys } from '../../common/constants';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { zelk } from '../../core/zelk';
 import type { SettingsFile } from '../../services/NavigationService';
-import { readSettingsDocument } from '../../stores/settings/serverSettings';
+import { readSettingsDocument, type SettingsDocument } from '../../stores/settings/serverSettings';
 
 /** Wanted before the document is there, so they are kept as settings of the device. */
 const KEPT = [
@@ -13,9 +13,15 @@ const KEPT = [
   SettingsKeys.techtosignoffmultipletimes,
 ];
 
+const read = ({ FileData }: SettingsFile): SettingsDocument =>
+  readSettingsDocument(FileData, 'fieldservicesettings');
+
 /** How the field service works. */
-export async function applyFieldServiceSettings({ FileData }: SettingsFile): Promise<void> {
-  const document = readSettingsDocument(FileData, 'fieldservicesettings');
+export async function applyFieldServiceSettings(file: SettingsFile): Promise<void> {
+  const document = read(file);
   await Promise.all(KEPT.map((key) => zelk.settings.set(key, document[key] ?? '')));
   dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', document);
 }
+/** Of the last time: all else of them is on the device. */
+export const showKeptFieldServiceSettings = (file: SettingsFile): void =>
+  dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', read(file));

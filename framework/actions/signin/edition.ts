@@ -6,7 +6,7 @@ import { ApplicationService } from '../../services/ApplicationService';
 import { SettingsService } from '../../services/SettingsService';
 
 /** The failure of a sign-in at a server that this app was not made for. */
-export const INCOMPATIBLE = 'incompatibleServerAndApp';
+const INCOMPATIBLE = 'incompatibleServerAndApp';
 
 /** Rejects when the server says that it is of the other edition. One that does not say counts as the right one. */
 export async function checkEdition(authorization: string): Promise<void> {

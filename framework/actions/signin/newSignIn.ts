@@ -12,7 +12,7 @@ import { SettingsService } from '../../services/SettingsService';
 import { StringTableService } from '../../services/StringTableService';
 import { checkEdition } from './edition';
 import { handOver } from './handOver';
-import { signinDone } from './signinDone';
+import { keepUser, signinDone } from './signinDone';
 
 const IOS_PATIENCE_MS = 15_000;
 
@@ -61,10 +61,13 @@ export async function newSignIn(credentials: Credentials): Promise<void> {
   await storeCredentials(credentials);
   globalThis.document?.dispatchEvent(new Event('checkForUpdatedBrandingParameters'));
 
-  const user = await CrmUserService.getCrmUser(userContext.User);
-  await keepFirstTexts(userContext);
+  const [user] = await Promise.all([
+    CrmUserService.getCrmUser(userContext.User),
+    keepFirstTexts(userContext),
+  ]);
   await zelk.settings.set(SettingsKeys.lastCrmUserID, userContext.User);
   await zelk.settings.set(SettingsKeys.isLoggedIn, '1');
+  await keepUser({ user, userContext });
   await signinDone({ user, authToken, userContext });
 }
 

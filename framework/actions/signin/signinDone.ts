@@ -3,6 +3,7 @@ import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import type { CrmUser, UserContext } from '../../common/records/session';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { zelk } from '../../core/zelk';
+import { QmListenerService } from '../../services/QmListenerService';
 import { SettingsService } from '../../services/SettingsService';
 
 export interface Session {
@@ -12,21 +13,21 @@ export interface Session {
   readonly userContext: UserContext;
 }
 
-/**
- * Keeps the sign-in for the next start, lets the queues go on and tells everyone. On a full device the user can work
- * all the same.
- */
-export async function signinDone({ user, authToken, userContext }: Session): Promise<void> {
+/** For the next start. On a full device the user can work all the same. */
+export async function keepUser({ user, userContext }: Omit<Session, 'authToken'>): Promise<void> {
   UserLocalStorage.userContext.set(userContext);
   UserLocalStorage.crmUser.set(user);
-  UserLocalStorage.loggedIn.set('false');
-  const stored = await Promise.allSettled([
-    UserLocalStorage.authToken.set(authToken),
-    UserLocalStorage.office365Authentication.set(null),
-    SettingsService.setLastUserContext(userContext),
-  ]);
-  for (const one of stored)
-    if (one.status === 'rejected') LoggerUtils.error(`[signinDone] The sign-in is not kept: ${one.reason}`);
+  await SettingsService.setLastUserContext(userContext).catch((error: unknown) =>
+    LoggerUtils.error(`[signinDone - keepUser] The user is not kept: ${error}`),
+  );
+}
+
+/** Lets the queues go on and tells everyone. */
+export async function signinDone(session: Session): Promise<void> {
+  // Before new outcomes come in, records learn of those that were missed.
+  await QmListenerService.catchUp().catch((error: unknown) =>
+    LoggerUtils.logZelkError('[signinDone - catchUp]', error),
+  );
   await zelk.authenticatedRequests.unlockAuthenticatedRequests();
-  dispatch('SIGNIN_DONE', { user, authToken, userContext });
+  dispatch('SIGNIN_DONE', session);
 }

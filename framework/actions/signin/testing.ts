@@ -45,8 +45,9 @@ export async function newDevice() {
     return work;
   }
 
-  const start = () =>
+  const start = (before?: () => Promise<void>) =>
     device.start(async () => {
+      await before?.();
       const { ApplicationActionCreator } = await import('../ApplicationActionCreator');
       const { signinActionCreator } = await import('../signinActionCreator');
       const { BaseDataLoadingActionCreator } = await import('../BaseDataLoadingActionCreator');

@@ -7,17 +7,19 @@ import type { SelectableFilterProps } from './SelectableFilterItem';
 export function FilterChip({ filterId, filterName, onClick, ...start }: SelectableFilterProps) {
   const [isSelected, setIsSelected] = useState(start.isSelected);
   return (
-    <button
-      type="button"
-      className="filter-chip"
-      aria-pressed={isSelected}
-      onClick={() => {
-        setIsSelected(!isSelected);
-        onClick?.(!isSelected, filterId);
-      }}
-    >
-      {isSelected && <Icon source="#icon-check" />}
-      {filterName}
-    </button>
+    <li>
+      <button
+        type="button"
+        className="filter-chip"
+        aria-pressed={isSelected}
+        onClick={() => {
+          setIsSelected(!isSelected);
+          onClick?.(!isSelected, filterId);
+        }}
+      >
+        {isSelected && <Icon source="#icon-check" />}
+        {filterName}
+      </button>
+    </li>
   );
 }

@@ -28,7 +28,7 @@ export function IconButton(props: IconButtonProps) {
     >
       <Icon source={source} style={style} />
       <span className="audible">{label} </span>
-      {count > 0 && <span className="button-badge">{count}</span>}
+      {count > 0 && <span className="badge button-badge">{count}</span>}
     </button>
   );
 }

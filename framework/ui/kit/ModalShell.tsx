@@ -87,7 +87,8 @@ export function ModalShell(props: ModalShellProps) {
       onClick={(event) => {
         event.stopPropagation(); // the row that opened it is not meant
         const isBeside = event.target === event.currentTarget && isPressedBeside.current;
-        if (isBeside && !ignoresTapsBeside) props.onDismiss?.();
+        const isSecondTap = event.detail > 1; // of a double tap on what has opened it
+        if (isBeside && !isSecondTap && !ignoresTapsBeside) props.onDismiss?.();
       }}
       onKeyDown={(event) => event.stopPropagation()}
     >

@@ -99,7 +99,7 @@ function ShortcutForm({ id, title, onClose, onDelete, ...before }: ShortcutFormP
         required
         inputMode="url"
         errorMessage={
-          typed.trim() && !path ? text('MessageBox_NoWebAddress', 'This is no web address') : null
+          typed.trim() && !path ? text('MessageBox_NoWebAddress', 'This is not a web address') : null
         }
         onValueChange={(newPath) => setTyped(newPath)}
       />

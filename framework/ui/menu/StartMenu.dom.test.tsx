@@ -104,10 +104,6 @@ test('the way out asks first, also while the menu is closed', async () => {
 
 test('a user adds, changes and deletes shortcuts, all of them web addresses', () => {
   features.list = [{ FeatureID: FeatureConstants.NewShortcutsMenu, Enabled: true }];
-  const parents = startMenu.slice(0, 1).map((entry) => ({
-    '@attributes': { ...entry['@attributes'], type: 'shortcutParent', name: 'Shortcuts' },
-  }));
-  dispatch('FETCH_START_MENU_DONE', { result: [...startMenu, ...parents] });
   dispatch('SIGNIN_DONE', { user: { PrimaryKey: '1', AddShortcuts: 1 }, authToken: '' } as never);
   const open = vi.spyOn(globalThis, 'open').mockReturnValue(null);
   const type = (label: RegExp, value: string) =>

@@ -31,17 +31,17 @@ export function DownloadChoices({ form }: { form: SettingsForm }) {
   return (
     <>
       <Dropdown
-        label={text('Label_DownloadDateRange')}
+        label={text('Label_DownloadDateRange', 'Download date range')}
         menuItems={[
-          { value: 'ONE_WEEK', description: text('Label_OneWeek') },
-          { value: 'TWO_WEEKS', description: text('Label_TwoWeeks') },
-          { value: 'ONE_MONTH', description: text('Label_OneMonth') },
+          { value: 'ONE_WEEK', description: text('Label_OneWeek', 'One week') },
+          { value: 'TWO_WEEKS', description: text('Label_TwoWeeks', 'Two weeks') },
+          { value: 'ONE_MONTH', description: text('Label_OneMonth', 'One month') },
         ]}
         selectedDropDownMenu={dateRange}
         onDropDownMenuItemSelected={({ value }) => form.change({ dateRange: String(value) })}
       />
       <section aria-labelledby={titleId}>
-        <h2 id={titleId}>{text('Label_DownloadStartMenu')}</h2>
+        <h2 id={titleId}>{text('Label_DownloadStartMenu', 'Download start menus')}</h2>
         <ul id="entitylist">
           {menu.filter(isOffered).map((entry) => (
             <Choice

@@ -27,7 +27,7 @@ export function LogSettings({ isTrace, onTraceChange, retention, onRetentionChan
   const fail = (error: unknown): void => {
     LoggerUtils.error(`[LogSettings] ${error}`);
     ToastActionCreator.displayToast(
-      text('MessageBox_LogFailed', 'The log cannot be read.'),
+      text('MessageBox_LogFailed', 'The log file cannot be opened. Try again.'),
       undefined,
       'error',
     );

@@ -7,8 +7,7 @@ import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { application } from '../../common/facts/application';
 import { features } from '../../common/facts/features';
 import { settings } from '../../core/settings';
-import { DeviceRegionalSettingsStore } from '../../stores/DeviceRegionalSettingsStore';
-import { DeviceTimezoneSettingsStore } from '../../stores/DeviceTimezoneSettingsStore';
+import { DeviceSettingsStore } from '../../stores/DeviceSettingsStore';
 import { UXSettingsStore } from '../../stores/UXSettingsStore';
 import { SettingsDialog } from './SettingsDialog';
 
@@ -37,8 +36,8 @@ const tap = (name: string | RegExp, role = 'button') => fireEvent.click(screen.g
 const save = () => act(async () => tap(/save/i));
 const inUse = () => [
   UXSettingsStore.useModernUi,
-  DeviceRegionalSettingsStore.useDeviceRegionalSettings,
-  DeviceTimezoneSettingsStore.useDeviceTimezoneSettings,
+  DeviceSettingsStore.useDeviceRegionalSettings,
+  DeviceSettingsStore.useDeviceTimezoneSettings,
 ];
 
 test('choices hold from the moment they are saved, and not before', async () => {
@@ -80,7 +79,7 @@ test('the other application chooses which lists it downloads', async () => {
   const id = startMenu[1]?.filter['@attributes'].id.toUpperCase();
   stored.set('huxDateRange', 'TWO_WEEKS');
   await open();
-  expect(screen.getByRole('combobox').textContent).toContain('Label_TwoWeeks');
+  expect(screen.getByRole('combobox').textContent).toContain('Two weeks');
   expect(screen.queryByText('Customers')).toBeNull();
   tap('Time Log');
   await save();

@@ -44,9 +44,9 @@ export function SettingsDialog({ onSave, onClose }: SettingsDialogProps) {
       title={text('Label_Settings', 'Settings')}
       onDismiss={onClose}
       buttons={[
-        { text: text('Button_Cancel'), click: onClose },
+        { text: text('Button_Cancel', 'Cancel'), click: onClose },
         {
-          text: text(hasDownloads ? 'Button_Save' : 'Label_Save'),
+          text: text(hasDownloads ? 'Button_Save' : 'Label_Save', 'Save'),
           click: save,
           isPrimary: true,
           disabled: hasDownloads && (!isOnline || SelectedAccountsLocalStorage.retrieveDLState() !== 0),
@@ -55,7 +55,7 @@ export function SettingsDialog({ onSave, onClose }: SettingsDialogProps) {
     >
       {IsFeatureEnabled(FeatureConstants.NewUiAndEnhancedUxForMobile) && (
         <SwitchToggle
-          label={text('Label_UseClassicView')}
+          label={text('Label_UseClassicView', 'Use classic view')}
           isOn={choices.isClassic}
           onChange={(isClassic) => form.change({ isClassic })}
         />

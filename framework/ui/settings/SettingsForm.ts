@@ -9,8 +9,7 @@ import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { settings } from '../../core/settings';
 import { SettingsService } from '../../services/SettingsService';
-import { DeviceRegionalSettingsStore } from '../../stores/DeviceRegionalSettingsStore';
-import { DeviceTimezoneSettingsStore } from '../../stores/DeviceTimezoneSettingsStore';
+import { DeviceSettingsStore } from '../../stores/DeviceSettingsStore';
 import { UXSettingsStore } from '../../stores/UXSettingsStore';
 import { ScreenModel } from '../kit/follow';
 
@@ -36,8 +35,8 @@ const chosenNow = (): SettingsChoices => ({
   isTrace: LoggingSettingsLocalStorage.isTraceLogLevelFromLocalStorage(),
   logRetention: LoggingSettingsLocalStorage.getLogRetentionFromLocalStorage() ?? '',
   isClassic: !UXSettingsStore.useModernUi,
-  usesServerLocale: !DeviceRegionalSettingsStore.useDeviceRegionalSettings,
-  usesServerTimeZone: !DeviceTimezoneSettingsStore.useDeviceTimezoneSettings,
+  usesServerLocale: !DeviceSettingsStore.useDeviceRegionalSettings,
+  usesServerTimeZone: !DeviceSettingsStore.useDeviceTimezoneSettings,
   dateRange: '',
   downloadedMenus: [],
 });

@@ -1,4 +1,3 @@
-import './ConnectionSettingDialog.css';
 import { useRef } from 'react';
 import { Checkbox } from '../kit/Checkbox';
 import { Dialog } from '../kit/Dialog';

@@ -10,15 +10,19 @@ async function opened(place: Awaited<ReturnType<typeof newDevice>>, url = ENDPOI
   const { SettingsService } = await import('../../services/SettingsService');
   await SettingsService.setIsORREXAPI(false);
   await SettingsService.setEndpointUrl(url);
-  const screen = new SigninModel();
-  screen.start();
-  await device.advance(10_000);
+  const show = async () => {
+    const shown = new SigninModel();
+    shown.start();
+    await device.advance(10_000);
+    return shown;
+  };
+  const screen = await show();
   const signIn = async (user = 'mlind', password = 'demo') => {
     await during(screen.signin(user, password));
     await device.advance();
     return app.SigninStore.isSignedIn() ? 'signed in' : screen.problem?.message;
   };
-  return { ...app, screen, signIn, SettingsService };
+  return { ...app, show, screen, signIn, SettingsService };
 }
 
 const down: Failure = { kind: 'unreachable' };
@@ -82,7 +86,8 @@ test('a sign-in that has expired over night asks for a new one and says that not
   place.device.now += 49.5 * 3_600_000;
   place.server.failures.order({ times: 'always', failure: { kind: 'refused' } });
 
-  const { screen, signIn } = await opened(place);
+  const { show, signIn } = await opened(place);
+  const screen = await show();
   expect(screen.problem).toMatchObject({ isNews: true, advice: 'All your changes are kept.' });
   expect(screen.isChecking).toBe(false);
   expect(screen.age).toMatchObject({ days: 2, hours: expect.closeTo(1.5, 1) });
@@ -94,10 +99,7 @@ test('who has signed out while working offline by choice can sign in again', asy
   const place = await newDevice();
   const first = await opened(place);
   first.zelk.setOfflineMode(true);
-  const { SigninModel } = await import('./SigninModel');
-  const screen = new SigninModel();
-  screen.start();
-  await place.device.advance(10_000);
+  await first.show();
   expect(first.zelk.isOnline()).toBe(true);
 });
 

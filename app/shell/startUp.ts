@@ -3,33 +3,28 @@ import { ApplicationActionCreator } from 'tavrin-common/actions/ApplicationActio
 import { startBrowserEnvironment } from 'tavrin-common/common/device/browserEnvironment';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
-import { SettingsService } from 'tavrin-common/services/SettingsService';
-import { MessageDialog } from 'tavrin-common/ui/kit/Dialog';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { MdmUtils } from 'tavrin-common/ui/signin/MdmUtils';
-import { askIn } from '../base/dialogs/ask';
+import { tell } from '../base/dialogs/ask';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { followBranding } from './branding';
 import { followQueues } from './queueNotice';
 import { followSignIn } from './signInState';
+import { FORM_FACTOR } from './startMenu';
 
-const APPLICATION = { applicationId: 'VOKL', formFactor: '2' } as const;
+const APPLICATION = { applicationId: 'VOKL', formFactor: FORM_FACTOR } as const;
 
-/** The data on the device was of no use; it comes anew after the next sign-in. */
-const sayRebuilt = (): Promise<void> =>
-  askIn<never>((answer) => (
-    <MessageDialog
-      type="error"
-      title={text('Label_Error', 'Error')}
-      buttons={[{ text: text('Label_Confirm', 'Confirm'), click: answer, isPrimary: true }]}
-    >
-      {text(
-        'MessageBox_ErrorPreparingData',
-        "Error encountered while preparing your data. You'll be signed out to rebuild your data.",
-      )}
-    </MessageDialog>
-  ));
+/** Nobody has to confirm it before the start goes on. */
+function sayRebuilt(): void {
+  hideSplash();
+  void tell(
+    text(
+      'MessageBox_DataIsRebuilt',
+      'The data on this device could not be opened. It is loaded anew now. Your unsent changes are kept.',
+    ),
+  );
+}
 
 /**
  *   starting ─┬───────────────► started: the routes take over
@@ -60,15 +55,7 @@ class StartUp extends ScreenModel {
   }
 
   async #startApplication(): Promise<void> {
-    const notices: Promise<void>[] = [];
-    await ApplicationActionCreator.initializeApp(APPLICATION, () => {
-      hideSplash();
-      if (!notices.length) notices.push(sayRebuilt());
-    });
-    if (notices.length) {
-      await Promise.all(notices);
-      await SettingsService.setUserToSignOut();
-    }
+    await ApplicationActionCreator.initializeApp(APPLICATION, sayRebuilt);
     followQueues();
     followSignIn();
     followBranding();
