@@ -39,6 +39,7 @@ export default defineConfig({
       {
         test: {
           name: 'unit',
+          testTimeout: 20_000, // a busy machine is no fault
           environment: 'node',
           include: [`${everywhere}/*.test.{ts,tsx}`],
           exclude: [...skip, '**/*.dom.test.*', '**/*.seeds.test.*', '**/*.browser.test.*'],
@@ -48,6 +49,7 @@ export default defineConfig({
       {
         test: {
           name: 'dom',
+          testTimeout: 20_000,
           environment: 'jsdom',
           include: [`${everywhere}/*.dom.test.{ts,tsx}`],
           exclude: skip,

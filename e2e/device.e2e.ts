@@ -161,6 +161,39 @@ test('a reload in the middle of a transaction leaves what was there before, and 
   expect(await page.evaluate(read)).toEqual(before);
 });
 
+test('when the database dies under the page, another takes over with all that was stored', async () => {
+  const page = await openPage();
+  const outcome = await page.evaluate(async () => {
+    const workers: Worker[] = [];
+    globalThis.Worker = class extends Worker {
+      constructor(url: string | URL, options?: WorkerOptions) {
+        super(url, options);
+        workers.push(this);
+      }
+    };
+    await platform.startPlatform();
+    const db = await platform.openDatabase('core');
+    await db.exec('CREATE TABLE t(a)');
+    const failures = new Set<string>();
+    for (let round = 0; round < 20; round++) {
+      await db.exec('INSERT INTO t VALUES(?)', [round]);
+      const cutOff = db.transaction(async (tx) => {
+        await tx.run("INSERT INTO t VALUES('half')");
+        workers.at(-1)?.terminate();
+        await new Promise((resolve) => setTimeout(resolve, 10 * round));
+        await tx.run("INSERT INTO t VALUES('other half')");
+      });
+      await cutOff.catch((error: Error) => failures.add(error.message));
+    }
+    const { rows } = await db.exec('SELECT a FROM t');
+    return { failures: [...failures], rows: rows.map(({ a }) => a) };
+  });
+  expect(outcome).toEqual({
+    failures: ['The database has stopped: its worker died'],
+    rows: Array.from({ length: 20 }, (_, round) => round),
+  });
+});
+
 test('a database that no longer opens is kept, and an empty one takes its place for good', async () => {
   const page = await openStartedPage();
   await page.evaluate(async () => {
@@ -214,6 +247,10 @@ test('a full disk refuses the transaction as a whole, and the app goes on', asyn
     return db.batch(fill).catch((error: Error) => `${error.name}: ${error.message}`);
   });
   expect(failure).toMatch(/^StorageFullError/);
+
+  await page.reload(); // all is there, so the app starts
+  await page.waitForFunction(() => 'platform' in globalThis);
+  await page.evaluate(() => platform.startPlatform());
   await devTools.send('Storage.overrideQuotaForOrigin', { origin });
   const rows = await page.evaluate(async () => {
     const db = await platform.openDatabase('core');

@@ -7,14 +7,30 @@ let owning: Promise<SqlCall> | undefined;
 
 /** The databases admit one window: another one waits here until that is closed, and then goes on by itself. */
 export function ownDatabases(): Promise<SqlCall> {
-  owning ??= new Promise((resolve, reject) => {
-    const call = startSqlWorker((news) => {
-      if (news.kind === 'ready') resolve(call);
-      else if (news.kind === 'failed') reject(new Error(news.message));
-      else for (const listener of waitingListeners) listener();
+  owning ??= startWorker();
+  return owning;
+}
+
+/** Should it die while the page lives, another one takes over the databases with all that was stored. */
+function startWorker(): Promise<SqlCall> {
+  return new Promise((resolve, reject) => {
+    let wasReady = false;
+    const call = startSqlWorker({
+      waiting() {
+        for (const listener of waitingListeners) listener();
+      },
+      ready() {
+        wasReady = true;
+        resolve(call);
+      },
+      stopped(error) {
+        if (!wasReady) return reject(error);
+        console.error(error.message, 'It is started again.');
+        owning = startWorker();
+        SqlDatabase.moveAll(call, owning);
+      },
     });
   });
-  return owning;
 }
 
 export function onWaitingForOtherWindow(listener: () => void): void {

@@ -86,7 +86,7 @@ export const files = {
 
   /**
    * Deletes recordings of earlier runs that nothing waits to send: the user cannot see or delete them.
-   * Those of this run stay, since they may be named any moment.
+   * Those of this run stay, since they may be named any moment. `named`: by the changes of every user of the device.
    */
   async removeRecordingsExcept(named: Iterable<string>): Promise<void> {
     const kept = new Set(named);

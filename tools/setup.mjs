@@ -1,7 +1,7 @@
 // Runs before anything is installed: plain JavaScript, Node's own modules only.
 import { execFileSync, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, rmdirSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
@@ -14,15 +14,24 @@ const wanted = () =>
     .digest('hex');
 const isInstalled = () => existsSync(mark) && readFileSync(mark, 'utf8') === wanted();
 
+/** It holds the id of the process that installs, which may have been stopped meanwhile. */
+function isLockLeft() {
+  try {
+    process.kill(Number(readFileSync(lock, 'utf8')), 0);
+    return Date.now() - statSync(lock).mtimeMs > 600_000; // by now the id is another process's
+  } catch (error) {
+    return /** @type {NodeJS.ErrnoException} */ (error).code === 'ESRCH';
+  }
+}
+
 /** Installs the packages when the lock file has changed since the last time; one process at a time. */
 export function installPackages() {
   while (!isInstalled()) {
     try {
-      mkdirSync(lock);
-    } catch {
-      // Another process installs. A lock older than ten minutes was left by one that was killed.
-      if (Date.now() - (statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Date.now()) > 600_000)
-        rmdirSync(lock);
+      writeFileSync(lock, String(process.pid), { flag: 'wx' });
+    } catch (error) {
+      if (/** @type {NodeJS.ErrnoException} */ (error).code !== 'EEXIST') throw error;
+      if (isLockLeft()) rmSync(lock, { force: true });
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500);
       continue;
     }
@@ -37,7 +46,7 @@ export function installPackages() {
       });
       writeFileSync(mark, wanted());
     } finally {
-      rmdirSync(lock);
+      rmSync(lock, { force: true });
     }
   }
 }
@@ -50,14 +59,15 @@ export function chromiumPath() {
   return process.env.CHROMIUM || named.find(Boolean);
 }
 
-/** Sees to it that there is a browser to test with. */
+/** Sees to it that there is a browser to test with: the system's own, else one that Playwright downloads. */
 export function installChromium() {
   if (chromiumPath()) return;
   console.log('Installing Chromium ...');
-  if (process.getuid?.() === 0 && spawnSync('which', ['apt-get']).status === 0) {
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' });
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: 'inherit' });
-  } else {
+  if (process.getuid?.() === 0) {
+    for (const what of [['update'], ['install', '-y', 'chromium']])
+      spawnSync('apt-get', ['-qq', ...what], { stdio: 'inherit' });
+  }
+  if (!chromiumPath()) {
     execFileSync('npx', ['playwright', 'install', 'chromium'], { cwd: root, stdio: 'inherit' });
   }
 }

@@ -30,12 +30,15 @@ const missing = (what: string) => (): never => {
   throw new Error(`The environment has no ${what}: setEnvironment was not called`);
 };
 
+/** A browser's timer that is given more runs at once. */
+const LONGEST_DELAY_MS = 2 ** 31 - 1;
+
 /** Plain web standards; the page adds the device's own when it starts (`common/device/browserEnvironment`). */
 export const environment: Environment = {
   now: () => Date.now(),
   random: () => Math.random(),
   schedule(run, delayMs) {
-    const timer = setTimeout(run, delayMs);
+    const timer = setTimeout(run, Math.min(delayMs, LONGEST_DELAY_MS));
     return () => clearTimeout(timer);
   },
   fetch: (request) => fetch(request),

@@ -25,10 +25,18 @@ export class EventEmitter {
     if (at >= 0) this.#handlers.set(name, handlers.toSpliced(at, 1));
     return this;
   }
-  /** Calls those who listened when it began. */
+  /** Calls all who listened when it began; an error of one is thrown when the others have heard too. */
   emit(name: string, ...args: unknown[]): boolean {
     const handlers = this.#handlers.get(name) ?? [];
-    for (const handler of handlers) handler(...(args as never[]));
+    const errors: unknown[] = [];
+    for (const handler of handlers) {
+      try {
+        handler(...(args as never[]));
+      } catch (error) {
+        errors.push(error);
+      }
+    }
+    if (errors.length) throw errors[0];
     return handlers.length > 0;
   }
 }

@@ -6,6 +6,8 @@ import { logger } from './log/logger';
 type Value = string | number | boolean;
 
 const memory = new Map<string, string>();
+/** What lies in the database, or is on its way there: at every start the server tells the same settings again. */
+const stored = new Map<string, { value: string; writing?: Promise<unknown> }>();
 const asText = (value: Value): string =>
   typeof value === 'boolean' ? (value ? 'TRUE' : 'FALSE') : String(value);
 
@@ -18,7 +20,11 @@ export const settings = {
   async load(defaults: Readonly<Record<string, Value>> = {}): Promise<void> {
     const { rows } = await database().exec('SELECT key, value FROM Settings');
     memory.clear();
-    for (const { key, value } of rows) memory.set(String(key), String(value));
+    stored.clear();
+    for (const { key, value } of rows) {
+      memory.set(String(key), String(value));
+      stored.set(String(key), { value: String(value) });
+    }
     const missing = Object.entries(defaults).filter(([key]) => !memory.has(key));
     if (!missing.length) return;
     const lists = missing.map(([key, value]) => [key, asText(value)] as const);
@@ -52,7 +58,18 @@ export const settings = {
     return value;
   },
   async set(key: string, value: string): Promise<void> {
-    await database().exec('INSERT OR REPLACE INTO Settings(key, value) VALUES(?, ?)', [key, value]);
+    let last = stored.get(key);
+    if (last?.value !== value) {
+      const sql = 'INSERT OR REPLACE INTO Settings(key, value) VALUES(?, ?)';
+      last = { value, writing: database().exec(sql, [key, value]) };
+      stored.set(key, last);
+    }
+    try {
+      await last.writing;
+    } catch (error) {
+      if (stored.get(key) === last) stored.delete(key);
+      throw error;
+    }
     memory.set(key, value);
   },
 

@@ -15,7 +15,6 @@ export interface RequestOptions {
     maxAge?: number;
     omitUrlParameterValues?: readonly string[];
     authType?: 'OAUTH2';
-    madeBy?: string; // CRM user id of the author of a queued write
   };
 }
 export interface ReadResult<T = unknown> {

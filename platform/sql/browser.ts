@@ -1,18 +1,28 @@
 import type { SqlCall } from './engine';
 import { sqlError } from './errors';
-import type { SqlAnswer, SqlRequest, WorkerMessage, WorkerNews } from './messages';
+import type { SqlAnswer, SqlRequest, WorkerMessage } from './messages';
 
 interface Caller {
   resolve(value: unknown): void;
   reject(error: Error): void;
 }
 
+/** What is to be known about a worker. */
+export interface WorkerListener {
+  /** Another window holds the databases. */
+  waiting?(): void;
+  ready?(): void;
+  /** It never answers again. Called before those who wait for an answer hear of it. */
+  stopped?(error: Error): void;
+}
+
 /** One worker for the page. Calls made together travel as one message, and so do their answers. */
-export function startSqlWorker(onNews: (news: WorkerNews) => void = () => undefined): SqlCall {
+export function startSqlWorker(listener: WorkerListener = {}): SqlCall {
   const worker = new Worker(new URL('./sql.worker.ts', import.meta.url), { type: 'module' });
   const callers = new Map<number, Caller>();
   let lastId = 0;
   let requests: SqlRequest[] = [];
+  let death: Error | undefined;
 
   const settle = (answer: SqlAnswer): void => {
     const caller = callers.get(answer.id);
@@ -39,19 +49,35 @@ export function startSqlWorker(onNews: (news: WorkerNews) => void = () => undefi
     }
   };
 
+  const end = (message: string): void => {
+    if (death) return;
+    death = new Error(message);
+    worker.terminate(); // after an error it may still live, and hold the files
+    listener.stopped?.(death);
+    for (const { reject } of callers.values()) reject(death);
+    callers.clear();
+  };
+
   worker.addEventListener('message', ({ data }: MessageEvent<WorkerMessage>) => {
-    if (data.kind === 'answers') data.answers.forEach(settle);
-    else onNews(data);
+    switch (data.kind) {
+      case 'answers':
+        return data.answers.forEach(settle);
+      case 'waiting':
+        return listener.waiting?.();
+      case 'failed':
+        return end(data.message);
+      case 'ready':
+        void navigator.locks.request(data.lifeLock, () => end('The database has stopped: its worker died'));
+        return listener.ready?.();
+    }
   });
-  worker.addEventListener('error', (event) => {
-    // It did not load, or died: nobody would ever answer.
-    const message = `The database has stopped: ${event.message || 'its program did not load'}`;
-    for (const id of [...callers.keys()]) settle({ id, error: message, code: undefined });
-    onNews({ kind: 'failed', message });
-  });
+  worker.addEventListener('error', ({ message }) =>
+    end(`The database has stopped: ${message || 'its program did not load'}`),
+  );
 
   return (op, name, ...args) =>
     new Promise((resolve, reject) => {
+      if (death) return reject(death);
       const id = ++lastId;
       callers.set(id, { resolve, reject } as Caller);
       if (requests.push({ id, op, name, args } as SqlRequest) === 1) queueMicrotask(send);

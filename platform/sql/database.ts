@@ -13,8 +13,10 @@ export interface SqlTx {
  */
 export class SqlDatabase {
   static readonly #opened = new WeakMap<SqlCall, Map<string, SqlDatabase>>();
-  readonly #call: SqlCall;
+  #call: SqlCall;
   #lastTransaction: Promise<unknown> = Promise.resolve();
+  /** Settled, but for the time in which its engine has died and the next one is on its way. */
+  #opening: Promise<unknown> = Promise.resolve();
   private constructor(
     call: SqlCall,
     readonly name: string,
@@ -28,11 +30,31 @@ export class SqlDatabase {
   }
 
   /**
+   * The engine behind `dead` answers no more. Its databases are opened again by the next one, and what is asked of
+   * them until then waits. A transaction that was under way fails as a whole: it never goes on in the next engine.
+   */
+  static moveAll(dead: SqlCall, next: Promise<SqlCall>): void {
+    const databases = SqlDatabase.#opened.get(dead) ?? new Map<string, SqlDatabase>();
+    for (const db of databases.values()) {
+      db.#opening = next.then(async (call) => {
+        await call('open', db.name);
+        db.#call = call;
+      });
+      db.#opening.catch(() => undefined); // told to whoever asks something of it
+    }
+    next.then(
+      (call) => SqlDatabase.#opened.set(call, databases),
+      () => undefined,
+    );
+  }
+
+  /**
    * Keeps a database that cannot be read any more under another name, which it gives, and starts an empty one.
    * Nothing is copied, so it works on a full disk too.
    */
   static setAside(call: SqlCall, name: string): Promise<string> {
-    return SqlDatabase.#queueOf(call, name).#inTurn(() => call('setAside', name));
+    const db = SqlDatabase.#queueOf(call, name);
+    return db.#inTurn(() => db.#call('setAside', name));
   }
 
   /** One queue for each file: two would mix their transactions on its one connection. */
@@ -47,11 +69,12 @@ export class SqlDatabase {
   /** A failed statement, even a caught one, rolls the whole back. A body that awaits another one waits for ever. */
   transaction<T>(body: (tx: SqlTx) => T | Promise<T>): Promise<T> {
     const done = this.#inTurn(async () => {
+      const call = this.#call;
       let hasEnded = false;
       const sent: Promise<SqlResult>[] = [];
       const send = (sql: string, lists?: readonly (readonly SqlParam[])[]): Promise<SqlResult> => {
         if (hasEnded) return Promise.reject(new Error('The transaction has ended'));
-        const answer = this.#call('run', this.name, sql, lists);
+        const answer = call('run', this.name, sql, lists);
         answer.catch(() => undefined); // heard below, also when the body does not wait for it
         sent.push(answer);
         return answer;
@@ -61,12 +84,12 @@ export class SqlDatabase {
         const result = await body({ runMany: send, run: (sql, params = []) => send(sql, [params]) });
         await Promise.all(sent);
         hasEnded = true; // a late statement would join the next one
-        await this.#call('run', this.name, 'COMMIT');
+        await call('run', this.name, 'COMMIT');
         return result;
       } catch (error) {
         await Promise.allSettled(sent);
         hasEnded = true;
-        await this.#call('run', this.name, 'ROLLBACK').catch(() => undefined); // the first error tells more
+        await call('run', this.name, 'ROLLBACK').catch(() => undefined); // the first error tells more
         throw error;
       }
     });
@@ -94,6 +117,9 @@ export class SqlDatabase {
   }
 
   #inTurn<T>(job: () => Promise<T>): Promise<T> {
-    return this.#lastTransaction.then(job);
+    return this.#lastTransaction.then(async () => {
+      await this.#opening;
+      return job();
+    });
   }
 }

@@ -13,6 +13,24 @@ export interface DatabaseFiles {
 /** The pool can make files only between two calls, so some wait ready; each database takes two. */
 const SPARE_FILES = 8;
 
+/** The pool takes paths of addresses: a blank in one would be stored as "%20" and not be found by its name. */
+const pathOf = (name: string): string => `/${encodeURIComponent(name)}`;
+const nameOf = (path: string): string => decodeURIComponent(path.slice(1));
+
+/**
+ * Before the pool opens its files, it tries on a new one whether the browser can work with them. A full device has no
+ * room for that, though all data are there: then the next try is given a folder that only pretends.
+ */
+function skipTrial(): void {
+  const file = { createSyncAccessHandle: async () => ({ close: () => undefined }) };
+  const folder = { getFileHandle: async () => file, removeEntry: async () => undefined };
+  const { storage } = navigator;
+  storage.getDirectory = async () => {
+    Reflect.deleteProperty(storage, 'getDirectory'); // the next call gets the real one
+    return folder as unknown as FileSystemDirectoryHandle;
+  };
+}
+
 /** In the browser's private file system. */
 export class PoolFiles implements DatabaseFiles {
   readonly #pool: SAHPoolUtil;
@@ -21,15 +39,23 @@ export class PoolFiles implements DatabaseFiles {
   }
 
   static async create(sqlite: Sqlite3Static): Promise<PoolFiles> {
-    return new PoolFiles(await sqlite.installOpfsSAHPoolVfs({ initialCapacity: 2 * SPARE_FILES }));
+    const options = { initialCapacity: 2 * SPARE_FILES };
+    try {
+      return new PoolFiles(await sqlite.installOpfsSAHPoolVfs(options));
+    } catch (error) {
+      if (!(error instanceof DOMException && error.name === 'QuotaExceededError')) throw error;
+      skipTrial();
+      const again = { ...options, forceReinitIfPreviouslyFailed: true };
+      return new PoolFiles(await sqlite.installOpfsSAHPoolVfs(again));
+    }
   }
 
   names(): string[] {
-    return this.#pool.getFileNames().map((path) => path.slice(1));
+    return this.#pool.getFileNames().map(nameOf);
   }
 
   open(name: string): Database {
-    const db = new this.#pool.OpfsSAHPoolDb(`/${name}`);
+    const db = new this.#pool.OpfsSAHPoolDb(pathOf(name));
     try {
       // A write-ahead log makes a durable write three times as fast. The pool has no shared memory,
       // so the lock must be exclusive before the file is read at all.
@@ -47,11 +73,11 @@ export class PoolFiles implements DatabaseFiles {
   }
 
   remove(name: string): void {
-    for (const path of [`/${name}`, `/${name}-wal`, `/${name}-journal`]) this.#pool.unlink(path);
+    for (const ending of ['', '-wal', '-journal']) this.#pool.unlink(pathOf(name) + ending);
   }
 
   bytes(name: string): Uint8Array {
-    return this.#pool.exportFile(`/${name}`);
+    return this.#pool.exportFile(pathOf(name));
   }
 }
 

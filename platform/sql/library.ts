@@ -17,6 +17,7 @@ export interface Native {
   sqlite3_reset(statement: number): number;
   sqlite3_step(statement: number): number;
   sqlite3_stmt_readonly(statement: number): number;
+  sqlite3_stmt_status(statement: number, what: number, reset: number): number;
   sqlite3_bind_parameter_count(statement: number): number;
   sqlite3_bind_null(statement: number, place: number): number;
   sqlite3_bind_int(statement: number, place: number, value: number): number;
@@ -53,8 +54,9 @@ export class Library {
   reserve(bytes: number): void {
     this.#used = 0;
     if (bytes <= this.#size) return;
-    this.#size = Math.max(bytes, 2 * this.#size, 4096);
-    this.#start = this.sqlite.wasm.realloc(this.#start, this.#size);
+    const size = Math.max(bytes, 2 * this.#size, 4096);
+    this.#start = this.sqlite.wasm.realloc(this.#start, size); // fails when memory is short
+    this.#size = size;
   }
 
   /** Copies into the reserved stretch; gives its address and length in bytes. */

@@ -8,8 +8,9 @@ export type SqlRequest<Op extends SqlOperation = SqlOperation> = {
 /** An error loses its class on the way, so its code goes along. */
 export type SqlAnswer = { id: number } & ({ value: unknown } | { error: string; code: number | undefined });
 
-export type WorkerNews =
+export type WorkerMessage =
+  | { kind: 'answers'; answers: SqlAnswer[] }
   | { kind: 'waiting' } // another window holds the databases
-  | { kind: 'ready' }
+  /** `lifeLock`: a lock that the worker holds as long as it lives. */
+  | { kind: 'ready'; lifeLock: string }
   | { kind: 'failed'; message: string };
-export type WorkerMessage = { kind: 'answers'; answers: SqlAnswer[] } | WorkerNews;

@@ -9,18 +9,25 @@ const PATIENCE_MS = 1000;
 const say = (message: WorkerMessage): void => postMessage(message);
 const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
+/** The browser frees it when this worker dies, of which the page would hear nothing otherwise. */
+const lifeLock = `platform-sql-${crypto.randomUUID()}`;
+const forEver = new Promise<never>(() => undefined);
+
 const ready = new Promise<SqlCall>((resolve, reject) => {
   const notice = setTimeout(() => say({ kind: 'waiting' }), PATIENCE_MS);
   const own = async (): Promise<void> => {
     clearTimeout(notice);
-    resolve(callEngine(await SqlEngine.create(true)));
-    await new Promise(() => undefined);
+    const engine = await SqlEngine.create(true);
+    await navigator.locks.request(lifeLock, () => {
+      resolve(callEngine(engine));
+      return forEver;
+    });
   };
   navigator.locks.request('platform-sql', own).catch(reject);
 });
 
 ready.then(
-  () => say({ kind: 'ready' }),
+  () => say({ kind: 'ready', lifeLock }),
   (error: unknown) => say({ kind: 'failed', message: textOf(error) }),
 );
 

@@ -13,6 +13,7 @@ const FLOAT = 2;
 const TEXT = 3;
 const BLOB = 4;
 const KEPT_LONG = 1;
+const REPREPARED = 5;
 /** The memory stays ours: it is valid until the next values are bound, and no step comes later than that. */
 const OURS = 0;
 
@@ -24,6 +25,8 @@ export class Statement {
   readonly #db: Database;
   readonly #statement: number;
   readonly #places: number;
+  #names: readonly string[] = [];
+  #namesVersion = -1;
 
   constructor(library: Library, db: Database, sql: string) {
     const { native, sqlite } = library;
@@ -55,10 +58,9 @@ export class Statement {
     const changesBefore = native.sqlite3_total_changes(db);
     this.#bind(params);
     try {
-      let names: string[] | undefined; // known for certain after the first step only: tables change
       let code = native.sqlite3_step(this.#statement);
+      const names = code === ROW ? this.#columnNames() : [];
       for (; code === ROW; code = native.sqlite3_step(this.#statement)) {
-        names ??= this.#names();
         const row: SqlRow = {};
         for (const [column, name] of names.entries()) row[name] = this.#value(column);
         rows.push(row);
@@ -113,10 +115,17 @@ export class Statement {
     return native.sqlite3_bind_blob(statement, place, at, bytes, OURS);
   }
 
-  #names(): string[] {
-    const { capi } = this.#library.sqlite;
-    const count = this.#library.native.sqlite3_column_count(this.#statement);
-    return Array.from({ length: count }, (_, column) => capi.sqlite3_column_name(this.#statement, column));
+  /** SQLite prepares a statement anew at its first step after a table has changed. */
+  #columnNames(): readonly string[] {
+    const { native, sqlite } = this.#library;
+    const version = native.sqlite3_stmt_status(this.#statement, REPREPARED, 0);
+    if (version !== this.#namesVersion) {
+      const count = native.sqlite3_column_count(this.#statement);
+      const nameOf = (_: unknown, column: number) => sqlite.capi.sqlite3_column_name(this.#statement, column);
+      this.#names = Array.from({ length: count }, nameOf);
+      this.#namesVersion = version;
+    }
+    return this.#names;
   }
 
   #value(column: number): SqlValue {

@@ -3,8 +3,10 @@ import { startSqlWorker } from './browser';
 import { SqlDatabase } from './database';
 import type { SqlParam } from './engine';
 
+const call = startSqlWorker();
+
 test('a value that cannot travel to the worker fails alone', async () => {
-  const db = await SqlDatabase.open(startSqlWorker(), 'core');
+  const db = await SqlDatabase.open(call, 'core');
   await db.exec('CREATE TABLE t(a)');
   const failing = db.transaction(async (tx) => {
     void tx.run('INSERT INTO t VALUES(1)');
@@ -13,4 +15,12 @@ test('a value that cannot travel to the worker fails alone', async () => {
   await expect(failing).rejects.toThrow('could not be cloned');
   await db.transaction((tx) => tx.run('INSERT INTO t VALUES(2)'));
   expect((await db.exec('SELECT a FROM t')).rows).toEqual([{ a: 2 }]);
+});
+
+test('a database of any name is found again, and removed', async () => {
+  const db = await SqlDatabase.open(call, 'my jobs? 50%');
+  await db.exec('CREATE TABLE t(a)');
+  await db.remove();
+  const { rows } = await (await SqlDatabase.open(call, 'my jobs? 50%')).exec('SELECT * FROM sqlite_schema');
+  expect(rows).toEqual([]);
 });

@@ -15,6 +15,7 @@ export const QUEUE_SCHEMA: readonly string[] = [
     eventId INTEGER PRIMARY KEY, owner TEXT NOT NULL, queueId TEXT NOT NULL, dependedQueueId TEXT NOT NULL,
     state TEXT NOT NULL DEFAULT 'WAITING', transactionId TEXT, type TEXT NOT NULL, url TEXT NOT NULL,
     createDate TEXT NOT NULL, ajaxOptions TEXT NOT NULL, fileInformation TEXT, postData TEXT, delta TEXT NOT NULL)`,
-  'CREATE INDEX QueueEvent_queue ON QueueEvent(owner, queueId)',
+  // With the state, so that finding the queues to send reads no change, however many wait.
+  'CREATE INDEX QueueEvent_queue ON QueueEvent(owner, queueId, eventId, state)',
   "CREATE INDEX QueueEvent_depended ON QueueEvent(owner, dependedQueueId) WHERE dependedQueueId <> ''",
 ];

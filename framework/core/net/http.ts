@@ -26,10 +26,10 @@ export async function sendRequest(
   { canAbort = false }: { canAbort?: boolean } = {},
 ): Promise<HttpAnswer> {
   const what = `${options.type ?? 'GET'} ${options.urlResource.split('?')[0]}`;
-  const request = buildRequest(options);
   const timeoutMs = options.timeout || DEFAULT_TIMEOUT_MS;
   const controller = new AbortController();
   const { signal } = controller;
+  const request = buildRequest(options, signal);
   const stopped = new Promise<never>((_, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason));
   });
@@ -41,7 +41,7 @@ export async function sendRequest(
   if (canAbort) abortable.add(abort);
   try {
     const answer = environment
-      .fetch(new Request(request, { signal }))
+      .fetch(request)
       .then(async (response) => ({ response, text: await response.text() }));
     const { response, text } = await Promise.race([answer, stopped]);
     return readAnswer(what, options.dataType, response, text);
@@ -54,7 +54,7 @@ export async function sendRequest(
   }
 }
 
-function buildRequest(options: RequestOptions): Request {
+function buildRequest(options: RequestOptions, signal: AbortSignal): Request {
   const method = options.type ?? 'GET';
   const hasBody = method !== 'GET' && method !== 'HEAD' && options.data !== undefined;
   const headers = headersOf(options);
@@ -65,6 +65,7 @@ function buildRequest(options: RequestOptions): Request {
     body: hasBody ? (typeof options.data === 'string' ? options.data : JSON.stringify(options.data)) : null,
     credentials: 'omit',
     cache: options.cache ? 'default' : 'no-store',
+    signal,
   });
 }
 

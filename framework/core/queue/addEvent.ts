@@ -30,7 +30,7 @@ export async function addEvent(
 }
 
 async function storeWithAnswer(event: QmEvent, key: string, owner: string): Promise<void> {
-  readLocks.add(event.eventId, [key], owner); // first: an answer on its way must not replace the change
+  readLocks.add(event.eventId, key, owner); // first: an answer on its way must not replace the change
   let isShown = false;
   try {
     const insert = insertEvent(event, owner, deltaOf(event, key, owner));

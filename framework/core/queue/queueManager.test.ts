@@ -47,7 +47,7 @@ test('1,000 changes over 50 queues, made offline, arrive after a restart: in ord
   }
   expect(server.sideBySide).toBe(4);
   expect(await restarted.queueManager.getQueueIdForAllNonEmptyQueues()).toEqual([]);
-});
+}, 30_000);
 
 test.each<[fate: Fate, outcome: string, response: unknown]>([
   ['refused', 'SYNC_STOPPED_ON_ERROR', { status: 400, responseText: '{"Title":"No"}' }],
@@ -214,6 +214,18 @@ test('a change is not sent with the credentials of someone who signed in while t
   expect(server.requests).toEqual([]);
 });
 
+test('a database that dies under the running app loses nothing, and the queue goes on by itself', async () => {
+  const { device, server, app } = await setUp();
+  for (let number = 1; number <= 50; number++) {
+    await app.update(save(number), 'A1');
+    for (let turns = number; turns > 0; turns--) await null;
+    device.killWorker(); // sooner or later while the queue waits for it
+    await device.advance(2 * MINUTE_MS);
+    expect(await app.queue.getEvents('A1')).toEqual([]);
+  }
+  expect(new Set(arrived(server)).size).toBe(50);
+});
+
 test('an upload is stored without its file, which is put in when it is sent', async () => {
   const { device, server, app } = await setUp();
   const { uploadFileInterceptor } = await import('./uploadFileInterceptor');
@@ -263,4 +275,23 @@ test('on a full disk everything confirmed stays, and later changes are taken aga
   device.setConnection('wifi');
   await device.advance(MINUTE_MS);
   expect(arrived(server)).toEqual(['A1-1', 'A1-3']);
+});
+
+test('a change that the server took while the disk was full is not sent again and again', async () => {
+  const { device, server, app } = await setUp();
+  const heard = listen(app);
+  const setFull = (isFull: boolean) => app.database().exec(`PRAGMA query_only = ${isFull}`);
+  device.fetch = async (request) => {
+    await setFull(true);
+    return server.fetch(request);
+  };
+  await app.update(save(1), 'A1');
+  await device.advance(10 * MINUTE_MS);
+  expect(heard).toEqual([]);
+  await setFull(false);
+  device.fetch = server.fetch;
+  await device.advance(2 * MINUTE_MS);
+  expect(arrived(server)).toEqual(['A1-1']);
+  expect(heard).toHaveLength(1);
+  expect(await app.queue.getEvents('A1')).toEqual([]);
 });

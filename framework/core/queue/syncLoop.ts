@@ -31,12 +31,14 @@ import { pollSettings, pollTransaction } from './transactionPoll';
  *               ├─ UNAUTHORIZED ────────────────────────────► REST until asked
  *               └─ REFUSED, PENDING too often ─ stop it ────► REST until resent
  *
+ * When the device cannot note what came of a step, on a full disk for example, it tries again after a minute.
  * An event stays first in its queue until it is completed. An app that is closed in between takes its last step
  * again at the next start and never skips one; the server takes a repeated save as the same one.
  */
 
 const REQUESTS_SIDE_BY_SIDE = 4;
 const PAUSE_WHEN_UNANSWERED_MS = 5_000;
+const PAUSE_WHEN_NOT_NOTED_MS = 60_000;
 
 /** Queues with a loop → whether they were asked again while it ran. */
 const loops = new Map<string, { isAskedAgain: boolean }>();
@@ -56,7 +58,10 @@ export function syncQueue(queueId: string): void {
   const loop = { isAskedAgain: false };
   loops.set(queueId, loop);
   void emptyQueue(queueId)
-    .catch((error: unknown) => logger.error(`ZELK | Queue ${queueId} rests: ${String(error)}`))
+    .catch((error: unknown) => {
+      logger.error(`ZELK | Queue ${queueId} rests for a minute: ${String(error)}`);
+      environment.schedule(() => syncQueue(queueId), PAUSE_WHEN_NOT_NOTED_MS);
+    })
     .finally(() => {
       loops.delete(queueId);
       if (loop.isAskedAgain) syncQueue(queueId);
@@ -69,7 +74,8 @@ export async function syncAll(): Promise<void> {
   try {
     for (const queueId of await queuesToSend(currentOwner())) syncQueue(queueId);
   } catch (error) {
-    logger.error(`ZELK | The queues were not asked: ${String(error)}`);
+    logger.error(`ZELK | The queues are asked in a minute: ${String(error)}`);
+    environment.schedule(() => void syncAll(), PAUSE_WHEN_NOT_NOTED_MS);
   }
 }
 
@@ -95,17 +101,32 @@ async function takeStep(queueId: string, transaction: { polls: number }): Promis
     return 'REST';
   }
   if (event.state === 'STOPPED') return 'REST';
-  if (event.transactionId) return settle(event, await pollTransaction(event), transaction);
+  if (event.transactionId) return ask(event, pollTransaction, transaction);
   if (await mustWait(event)) {
     syncQueue(event.dependedQueueId); // it may rest since before this event closed a ring
     return 'REST';
   }
-  if (!event.fault) return settle(event, await sendEvent(event), transaction);
+  if (!event.fault) return ask(event, sendEvent, transaction);
 
   await mark.unreadable(event.eventId);
   logger.error(`ZELK | ${event.fault}`);
   announce(event, events.queue.syncStoppedSinceError, queueId, event, { Error: event.fault });
   return AT_ONCE;
+}
+
+/** Event → an answer that could not be noted. Nobody sends a change again and again because of a full disk. */
+const notNoted = new Map<string, Outcome>();
+
+async function ask(
+  event: StoredEvent,
+  server: (event: StoredEvent) => Promise<Outcome>,
+  transaction: { polls: number },
+): Promise<Next> {
+  const outcome = notNoted.get(event.eventId) ?? (await server(event));
+  notNoted.set(event.eventId, outcome);
+  const next = await settle(event, outcome, transaction);
+  notNoted.delete(event.eventId);
+  return next;
 }
 
 async function settle(event: StoredEvent, outcome: Outcome, transaction: { polls: number }): Promise<Next> {

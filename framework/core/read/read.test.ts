@@ -83,7 +83,7 @@ test('an answer on its way does not replace a change made meanwhile', async () =
   const device = await createDevice();
   const { read, readLocks, keep } = await device.start(load);
   device.fetch = async () => {
-    readLocks.add('event', ['/Job/Get?JobID=J1']);
+    readLocks.add('event', '/Job/Get?JobID=J1');
     await keep('/Job/Get?JobID=J1', 'changed');
     return Response.json('old');
   };

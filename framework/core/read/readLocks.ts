@@ -1,15 +1,15 @@
 import { currentOwner } from '../auth/owner';
 
-/** Event → kept answers that hold its change, which the server does not know yet. */
-const locks = new Map<string, { owner: string; keys: readonly string[] }>();
+/** Event → the kept answer that holds its change, which the server does not know yet. */
+const locks = new Map<string, { owner: string; key: string }>();
 
 /**
  * While a lock lasts, reads give the kept answer and leave it alone. Whoever changes kept answers locks them
  * first, so that an answer on its way cannot replace the change; the locks of stored events are set again at start.
  */
 export const readLocks = {
-  add(eventId: string, keys: readonly string[], owner = currentOwner()): void {
-    locks.set(eventId, { owner, keys });
+  add(eventId: string, key: string, owner = currentOwner()): void {
+    locks.set(eventId, { owner, key });
   },
   release(eventId: string): void {
     locks.delete(eventId);
@@ -18,6 +18,6 @@ export const readLocks = {
     locks.clear();
   },
   has(key: string, owner = currentOwner()): boolean {
-    return [...locks.values()].some((lock) => lock.owner === owner && lock.keys.includes(key));
+    return [...locks.values()].some((lock) => lock.key === key && lock.owner === owner);
   },
 };

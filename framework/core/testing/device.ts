@@ -22,6 +22,7 @@ export async function createDevice(seed = 1) {
   let connectionListeners: (() => void)[] = [];
   let callsLeft = Number.POSITIVE_INFINITY;
   let activity = 0;
+  let killWorker = (): void => undefined;
 
   const device = {
     now: Date.UTC(2026, 0, 5, 8),
@@ -58,6 +59,9 @@ export async function createDevice(seed = 1) {
       callsLeft = calls;
     },
 
+    /** The databases' worker alone: the app lives on and gets another one. */
+    killWorker: (): void => killWorker(),
+
     setConnection(connection: string): void {
       device.connection = connection;
       for (const listener of connectionListeners) listener();
@@ -92,7 +96,6 @@ export async function createDevice(seed = 1) {
     const { SqlDatabase } = await import('platform/sql/database');
     const { sqlError } = await import('platform/sql/errors');
     const isAlive = () => own === run;
-    const engine = databases.start();
 
     /** Passes an answer on, unless the app was killed before it came. */
     async function heard<T>(answer: Promise<T>): Promise<T> {
@@ -105,12 +108,28 @@ export async function createDevice(seed = 1) {
       // In the classes of this run, as they come from the worker.
       throw typeof code === 'number' ? sqlError(message, code) : outcome.reason;
     }
-    const call: SqlCall = (op, name, ...args) => {
-      if (!isAlive()) return silence();
-      const answer = heard(engine(op, name, ...args));
-      if (--callsLeft <= 0) device.kill();
-      return answer;
-    };
+    let call = startWorker();
+    function startWorker(): SqlCall {
+      const engine = databases.start();
+      let die = (_: Error): void => undefined;
+      const death = new Promise<never>((_, reject) => {
+        die = reject;
+      });
+      death.catch(() => undefined);
+      killWorker = () => {
+        databases.kill();
+        const dead = call;
+        call = startWorker();
+        SqlDatabase.moveAll(dead, Promise.resolve(call));
+        die(new Error('The database has stopped'));
+      };
+      return (op, name, ...args) => {
+        if (!isAlive()) return silence();
+        const answer = heard(Promise.race([engine(op, name, ...args), death]));
+        if (--callsLeft <= 0) device.kill();
+        return answer;
+      };
+    }
 
     setEnvironment({
       now: () => device.now,

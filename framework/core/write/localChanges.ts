@@ -89,11 +89,10 @@ export async function takeBack(removed: StoredEvent, tx: SqlTx): Promise<void> {
 
 /** At every start: reads go on leaving the answers alone that show what the server does not know. */
 export async function lockChangedAnswers(): Promise<void> {
-  const { rows } = await database().exec("SELECT eventId, owner, delta FROM QueueEvent WHERE delta <> ''");
-  for (const { eventId, owner, delta } of rows) {
-    const change = localChangeOf({ delta: String(delta) });
-    if (change) readLocks.add(String(eventId), [change.key], String(owner));
-  }
+  const { rows } = await database().exec(
+    "SELECT eventId, owner, delta ->> 'key' AS key FROM QueueEvent WHERE json_valid(delta)",
+  );
+  for (const { eventId, owner, key } of rows) readLocks.add(String(eventId), String(key), String(owner));
 }
 
 function localChangeOf({ delta }: Pick<QmEvent, 'delta'>): LocalChange | undefined {

@@ -17,6 +17,9 @@ const STEPS = 200;
 const HOUR_MS = 3_600_000;
 const keysOf = (saves: readonly Save[]): string[] => saves.map(({ PrimaryKey }) => PrimaryKey);
 
+/** Nobody waits for it. When the database dies meanwhile, nobody knows whether it was done. */
+const tap = (work: Promise<unknown>): void => void work.catch(() => undefined);
+
 /** A technician's worst weeks: all that can go wrong does, at random moments. */
 async function run(seed: number): Promise<void> {
   const device = await createDevice(seed);
@@ -37,7 +40,7 @@ async function run(seed: number): Promise<void> {
     const save: Save = { PrimaryKey: `${user}-${queueId}-${number}`, user, queueId, number };
     const options = { urlResource: '/ServiceLine/Save', data: save, zelk: { cache: device.random() < 0.3 } };
     const dependedQueueId = device.random() < 0.2 ? pick(QUEUES) : '';
-    void app.create(options, queueId, dependedQueueId).then(() => confirmed.push(save));
+    tap(app.create(options, queueId, dependedQueueId).then(() => confirmed.push(save)));
   };
   const killAndReopen = async (): Promise<void> => {
     device.killAfter(1 + Math.floor(device.random() * 12));
@@ -49,6 +52,11 @@ async function run(seed: number): Promise<void> {
   const moment = async (): Promise<void> => {
     for (let turns = device.random() * 20; turns > 0; turns--)
       await new Promise((resolve) => setImmediate(resolve));
+  };
+  const killWorker = async (): Promise<void> => {
+    change();
+    for (let turns = device.random() * 100; turns > 0; turns--) await null; // in the middle of some question
+    device.killWorker();
   };
   const signInAs = async (next: string): Promise<void> => {
     user = next;
@@ -64,10 +72,11 @@ async function run(seed: number): Promise<void> {
     [3, change],
     [3, () => device.advance(Math.floor(device.random() * 30_000))],
     [1.5, () => device.setConnection(pick(['none', 'wifi']))],
-    [1, () => void app.queueManager.syncAllWithSyncStatusError()],
-    [1, () => void app.queue.sync(pick(QUEUES))],
+    [1, () => tap(app.queueManager.syncAllWithSyncStatusError())],
+    [1, () => tap(app.queue.sync(pick(QUEUES)))],
     [0.4, handOver],
     [0.15, killAndReopen],
+    [0.2, killWorker],
     [0.2, () => (device.now -= 600_000)], // someone sets the clock
   ];
   const lots = steps.reduce((sum, [weight]) => sum + weight, 0);
@@ -118,13 +127,19 @@ async function run(seed: number): Promise<void> {
   }
 }
 
+const SEEDS = 200;
+const SHARES = 4;
 const only = process.env.NEVER_LOST_SEED;
-const seeds = only ? [Number(only)] : Array.from({ length: 200 }, (_, index) => index + 1);
 
-test(`nothing is lost in ${seeds.length} runs`, async () => {
-  for (const seed of seeds) {
-    await run(seed).catch((error: unknown) => {
-      throw new Error(`Replay it with NEVER_LOST_SEED=${seed}`, { cause: error });
-    });
-  }
-});
+/** Each share stands in a file of its own, so that they run side by side. */
+export function testShare(share: number): void {
+  const all = only ? [Number(only)] : Array.from({ length: SEEDS }, (_, index) => index + 1);
+  const seeds = all.filter((seed) => seed % SHARES === share % SHARES);
+  test.runIf(seeds.length)(`nothing is lost in ${seeds.length} runs`, async () => {
+    for (const seed of seeds) {
+      await run(seed).catch((error: unknown) => {
+        throw new Error(`Replay it with NEVER_LOST_SEED=${seed}`, { cause: error });
+      });
+    }
+  });
+}

@@ -1,0 +1,3 @@
+import { testShare } from './neverLost';
+
+testShare(4);
