@@ -10,6 +10,7 @@ const SIGNS: Readonly<Record<ToastType, string>> = {
   error: 'error',
 };
 const SHOWN_MS = 5000;
+const GRACE_MS = 1000;
 let container: HTMLElement | undefined;
 
 /** The place of all notices. It follows the topmost dialog, or they would vanish behind it. */
@@ -46,18 +47,14 @@ function show(content: readonly (string | Node)[], durationMs = SHOWN_MS, type: 
   close.append(iconOf('close'));
   toast.append(iconOf(SIGNS[type], `icon-${SIGNS[type]}`), words, close);
 
-  const end = (): void => toast.remove();
-  let timer = setTimeout(end, durationMs);
-  close.addEventListener('click', end);
-  toast.addEventListener('animationend', () => toast.classList.remove('is-new'));
   // Nobody is hurried who reads it slowly or is about to close it.
-  for (const begin of ['pointerenter', 'focusin']) toast.addEventListener(begin, () => clearTimeout(timer));
-  for (const over of ['pointerleave', 'focusout']) {
-    toast.addEventListener(over, () => {
-      clearTimeout(timer);
-      timer = setTimeout(end, durationMs);
-    });
-  }
+  const end = (): void => {
+    if (toast.matches(':hover, :focus-within')) setTimeout(end, GRACE_MS);
+    else toast.remove();
+  };
+  setTimeout(end, durationMs);
+  close.addEventListener('click', () => toast.remove());
+  toast.addEventListener('animationend', () => toast.classList.remove('is-new'));
   toastContainer().append(toast);
 }
 
