@@ -2,7 +2,7 @@ import '../stores/allStores';
 import { BatchDlDB } from '../batchdl/BatchDlDB';
 import { LocalCache } from '../common/cache/LocalCache';
 import { LoggerUtils } from '../common/device/LoggerUtils';
-import { updateOptionsViaInterceptor } from '../common/device/uploadContent';
+import { removeSentRecordings, updateOptionsViaInterceptor } from '../common/device/uploadContent';
 import type { ApplicationId } from '../common/facts/application';
 import { LoggingSettingsLocalStorage } from '../common/storage/LoggingSettingsLocalStorage';
 import { TimeOutError } from '../core/errors';
@@ -69,5 +69,6 @@ export const ApplicationAPI = {
     await startCore(application, onRebuild);
     await logged('The log level is not stored', applyLogLevel());
     void BaseDataService.rememberNames();
+    void logged('Old recordings stay', removeSentRecordings());
   },
 };

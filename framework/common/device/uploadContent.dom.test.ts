@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { files } from 'platform/files';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { createDevice } from '../../core/testing/device';
 import type { FileInformation } from '../../core/types';
 import { DeviceUtils } from './DeviceUtils';
 import { updateOptionsViaInterceptor } from './uploadContent';
@@ -27,4 +28,26 @@ test('nothing is sent without its content', async () => {
   await DeviceUtils.deleteFile(lost);
   await expect(upload({ type: 'KABRO_FILE_TO_ATTACHED', info: lost })).rejects.toThrow('no file');
   expect(await upload(null)).toBe(options.data);
+});
+
+test('recordings stay until their changes are sent, whoever has made them', async () => {
+  vi.setSystemTime('2020-01-01T08:00Z');
+  const waiting = await files.writeRecording(new Blob(['a']));
+  vi.setSystemTime('2020-01-02T08:00Z');
+  const sent = await files.writeRecording(new Blob(['b']));
+  vi.useRealTimers();
+  const device = await createDevice();
+  device.setConnection('none');
+  const { zelk, removeSentRecordings } = await device.start(async () => ({
+    ...(await import('../../core/zelk')),
+    ...(await import('./uploadContent')),
+  }));
+  await zelk.init();
+  await zelk.auth.setOwner('ANN', 'https://server.test/REST');
+  const upload: FileInformation = { type: 'KABRO_FILE_TO_BASE64', info: { fullPath: waiting } };
+  await zelk.update({ urlResource: '/items', data: {} }, 'video', '', upload);
+  await zelk.auth.setOwner('BEN', 'https://server.test/REST');
+  await removeSentRecordings();
+  expect((await files.file(waiting)).size).toBe(1);
+  await expect(files.file(sent)).rejects.toThrow('There is no file');
 });

@@ -1,5 +1,6 @@
 import { files } from 'platform/files';
 import type { FileInformation, RequestOptions, SendHook } from '../../core/types';
+import { zelk } from '../../core/zelk';
 import { InterceptorTypes } from '../constants';
 
 /** What the document server is sent; its resource comes without content. */
@@ -13,12 +14,14 @@ const afterPrefix = (dataUrl: string): string => {
   return content;
 };
 
-async function contentOf({ type, info }: FileInformation): Promise<string> {
-  if (type === InterceptorTypes.KABRO_FILE_TO_ATTACHED) {
-    return afterPrefix(await (await files.file(String(info))).text());
-  }
-  const { fullPath } = info as { fullPath: string };
-  return afterPrefix(await files.asDataUrl(fullPath));
+/** An attached file is named by its address, a recording by the record that the camera gave. */
+const addressOf = ({ type, info }: FileInformation): string =>
+  type === InterceptorTypes.KABRO_FILE_TO_ATTACHED ? String(info) : (info as { fullPath: string }).fullPath;
+
+async function contentOf(file: FileInformation): Promise<string> {
+  const address = addressOf(file);
+  const isDataUrl = file.type === InterceptorTypes.KABRO_FILE_TO_ATTACHED;
+  return afterPrefix(isDataUrl ? await (await files.file(address)).text() : await files.asDataUrl(address));
 }
 
 /** Puts a queued upload's file into the request. Fails when it cannot be read: nothing is sent without its content. */
@@ -31,3 +34,9 @@ export const updateOptionsViaInterceptor: SendHook = async (options, file) => {
   const data = { ...body, item: { ...body.item, resrs } };
   return { ...options, data: isText ? JSON.stringify(data) : data } satisfies RequestOptions;
 };
+
+/** Nobody else deletes recordings whose upload is done or was given up. */
+export async function removeSentRecordings(): Promise<void> {
+  const waiting = await zelk.queueManager.getWaitingFiles();
+  await files.removeRecordingsExcept(waiting.map(addressOf));
+}

@@ -5,9 +5,17 @@ import { ZelkError } from '../errors';
 import { eventEmitter } from '../eventEmitter';
 import { logger } from '../log/logger';
 import { readLocks } from '../read/readLocks';
-import type { QmEvent, QueueState } from '../types';
+import type { FileInformation, QmEvent, QueueState } from '../types';
 import { lockChangedAnswers, takeBack } from '../write/localChanges';
-import { queueName, queuesWithEvents, readEvent, readEvents, resume, type StoredEvent } from './queueTables';
+import {
+  queueName,
+  queuesWithEvents,
+  readEvent,
+  readEvents,
+  resume,
+  type StoredEvent,
+  waitingFiles,
+} from './queueTables';
 import { isSyncing, maySend, syncAll, syncQueue } from './syncLoop';
 import { unsentChanges } from './unsentChanges';
 
@@ -91,6 +99,12 @@ export const queueManager = {
   },
 
   getQueueIdForAllNonEmptyQueues: (): Promise<string[]> => queuesWithEvents(currentOwner()),
+
+  /** Whatever they name must stay on the device, whoever has made the change. */
+  async getWaitingFiles(): Promise<readonly FileInformation[]> {
+    if (!(await unsentChanges.areTakenIn())) throw new ZelkError('Some unsent changes still lie aside');
+    return waitingFiles();
+  },
 };
 
 function statusOf(queueId: string, held: readonly StoredEvent[]): Status {

@@ -118,6 +118,12 @@ export async function queuesThatWaitFor(owner: string, queueId: string): Promise
   return rows.map((row) => String(row.queueId));
 }
 
+/** The files that changes of any user wait to send. */
+export async function waitingFiles(): Promise<FileInformation[]> {
+  const rows = await select('SELECT fileInformation FROM QueueEvent WHERE fileInformation IS NOT NULL');
+  return rows.map(({ fileInformation }) => JSON.parse(String(fileInformation)) as FileInformation);
+}
+
 /** Each gives whether the event was still there: its owner may have deleted it meanwhile. */
 export const mark = {
   taken: (eventId: string, transactionId: string): Promise<boolean> =>

@@ -42,10 +42,14 @@ export const unsentChanges = {
     return { isDamaged: true };
   },
 
+  async areTakenIn(): Promise<boolean> {
+    const { rows } = await database().exec('PRAGMA application_id');
+    return rows[0]?.application_id === TAKEN_IN;
+  },
+
   /** Puts them back in their places. Nothing may be sent before. */
   async takeIn(): Promise<void> {
-    const { rows: header } = await database().exec('PRAGMA application_id');
-    if (header[0]?.application_id === TAKEN_IN) return;
+    if (await unsentChanges.areTakenIn()) return;
     await database().exec('DROP TRIGGER IF EXISTS temp.NoMoreChanges'); // the rebuild was given up
     const aside = await environment.openDatabase(ASIDE);
     const { rows: tables } = await aside.exec('SELECT name FROM sqlite_schema');
