@@ -29,6 +29,26 @@ export class SignInWindowError extends Error {
 export const signInCallbackUrl = (): string =>
   new URL(`${import.meta.env.BASE_URL}oauth.html`, location.href).href;
 
+const openEmpty = (): Window | null => globalThis.open?.('', '_blank', 'popup') ?? null;
+let prepared: Window | null = null;
+
+/**
+ * Opens the window within the tap itself, for the `signInAt` that follows: browsers refuse one that comes later, and
+ * on a busy device a second passes quickly. The function it gives closes a window that was not needed.
+ */
+export function prepareSignInWindow(): () => void {
+  prepared = openEmpty();
+  return () => {
+    prepared?.close();
+    prepared = null;
+  };
+}
+function takePrepared(): Window | null {
+  const page = prepared;
+  prepared = null;
+  return page?.closed ? null : page;
+}
+
 /**
  * Opens a server's authorization page in a window and gives the address it comes back to, with the code or the
  * error in its query. Rejects with a `SignInWindowError`, or as the signal says.
@@ -43,8 +63,7 @@ export async function signInAt(
   const state = crypto.randomUUID(); // tells our answer from one that somebody else set off
   url.searchParams.set('state', state);
 
-  // At once, since browsers refuse a window that opens some time after the tap.
-  const page = open('', '_blank', 'popup') ?? (await openOnTap({ ...TEXTS, ...texts }));
+  const page = takePrepared() ?? openEmpty() ?? (await openOnTap({ ...TEXTS, ...texts }));
   try {
     signal?.throwIfAborted();
     // A window does not tell that its page failed to load.
@@ -102,7 +121,7 @@ function openOnTap(texts: SignInTexts): Promise<Window> {
   const opened = new Promise<Window>((resolve, reject) => {
     const giveUp = () => reject(new SignInWindowError('closed', 'Nobody opened the sign-in window'));
     signIn.addEventListener('click', () => {
-      const page = open('', '_blank', 'popup');
+      const page = openEmpty();
       if (page) resolve(page);
       else giveUp();
     });

@@ -1,4 +1,4 @@
-import { SignInWindowError, signInAt, signInCallbackUrl } from 'platform/signInWindow';
+import { prepareSignInWindow, SignInWindowError, signInAt, signInCallbackUrl } from 'platform/signInWindow';
 import { getString } from '../facts/texts';
 
 export { SignInWindowError };
@@ -7,6 +7,8 @@ export { SignInWindowError };
 export const SignInPage = {
   /** Where that server has to send its answer. */
   callbackUrl: signInCallbackUrl,
+  /** Within the tap; what it gives ends the preparation. */
+  prepare: prepareSignInWindow,
   /** Gives the address it came back to. Rejects with a `SignInWindowError`. */
   open: (url: string): Promise<string> =>
     signInAt(url, {

@@ -4,6 +4,7 @@ import { BatchDlDB } from '../../batchdl/BatchDlDB';
 import { SettingsKeys, UserStatus } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { PluginUtils } from '../../common/device/PluginUtils';
+import { SignInPage } from '../../common/device/SignInPage';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { LocalStore } from '../../common/storage/LocalStore';
 import { environment } from '../../core/environment';
@@ -75,8 +76,10 @@ export class SigninModel extends ScreenModel {
   }
 
   /** On the page of the gateway. */
-  signinAtGateway(): Promise<void> {
-    return this.#attempt(async (url) => {
+  async signinAtGateway(): Promise<void> {
+    if (this.isBusy) return;
+    const endPreparation = ZelkUtils.isOnline() ? SignInPage.prepare() : undefined;
+    await this.#attempt(async (url) => {
       if (!(await hasGateway())) return this.#set({ problem: addressProblem('') });
       let tokens: Awaited<ReturnType<typeof orrexAPIService.getOauthAccessToken>>;
       try {
@@ -86,6 +89,7 @@ export class SigninModel extends ScreenModel {
       }
       if (await this.#mayTakeOver(tokens.loginName)) await signinActionCreator.signinORREXAPI(tokens, url);
     });
+    endPreparation?.();
   }
 
   chooseGateway(usesGateway: boolean): Promise<void> {
@@ -112,6 +116,8 @@ export class SigninModel extends ScreenModel {
   }
 
   async #checkLastSignin(): Promise<void> {
+    // Whoever signed out while working offline by choice could not sign in any more.
+    if (!SigninStore.isSignedIn()) ZelkUtils.setOffline(false);
     void BatchDlDB.clearBatchDLDB();
     LocalStore.remove('guvDisabled'); // the next user may have documents
     SettingsStore.initializeSettings();
@@ -125,8 +131,6 @@ export class SigninModel extends ScreenModel {
       LoggerUtils.error(`[SigninModel - checkLastSignin] ${error}`);
     }
     await signinActionCreator.verifySignInStatus();
-    // Whoever signed out while working offline by choice could not sign in any more.
-    if (!SigninStore.isSignedIn()) ZelkUtils.setOffline(false);
   }
 
   async #attempt(signIn: (url: string) => Promise<void>): Promise<void> {
