@@ -43,11 +43,13 @@ export async function keepGateway(gateway: OrrexApiSettings, json: string): Prom
   await orrexAPIService.saveORREXAPISettings(gateway);
 }
 
-/** Signing out forgets how the gateway is reached, but not the credentials. False: there are none. */
+/**
+ * Signing out forgets how the gateway is reached, but not the credentials. They are written again each time, behind
+ * whatever the last user's work is still storing. False: there are none.
+ */
 export async function hasGateway(): Promise<boolean> {
-  if (await SettingsService.getOrrexApiClientId()) return true;
   const json = kept.get();
   const gateway = json ? parseORREXAPISecret(json) : undefined;
   if (gateway) await orrexAPIService.saveORREXAPISettings(gateway);
-  return gateway !== undefined;
+  return Boolean(await SettingsService.getOrrexApiClientId());
 }
