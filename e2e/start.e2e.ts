@@ -95,6 +95,7 @@ const expectHome = (page: Page) => page.getByRole('heading', { name: 'My Agenda'
 test('the first day: in by name, around the menu, offline by choice, another look, out, and in again at the gateway', async () => {
   const page = await openApp();
   await page.getByText("Your company's sign-in page opens next.").waitFor();
+  await page.getByText('Server URL has been saved by system administrator').waitFor();
   await expectAccessible(page);
   await chooseServer(page);
   await expectAccessible(page);

@@ -4,7 +4,9 @@ export type ManagedConfig = Readonly<Record<string, string>>;
 
 const FILE = 'managed-config.json';
 const LAST_SEEN = 'managedConfig';
+/** So long the first start waits for it. */
 const PATIENCE_MS = 3000;
+const TIMEOUT_MS = 30_000;
 const READ_AGAIN_MS = 15 * 60_000;
 
 const listeners = new Set<() => void>();
@@ -22,7 +24,8 @@ export async function watchManagedConfig(): Promise<void> {
   const lastSeen = secrets.get(LAST_SEEN);
   if (lastSeen !== null) current = textsOf(lastSeen);
   const reading = readAgain();
-  if (lastSeen === null) await reading; // later on a slow network holds up nobody
+  // Later on a slow network holds up nobody; what comes after its time is told as a change.
+  if (lastSeen === null) await Promise.race([reading, new Promise((go) => setTimeout(go, PATIENCE_MS))]);
   const readQuietly = () => void readAgain();
   setInterval(readQuietly, READ_AGAIN_MS);
   document.addEventListener('visibilitychange', () => {
@@ -51,7 +54,7 @@ async function fetchFile(): Promise<string> {
   const answer = await fetch(import.meta.env.BASE_URL + FILE, {
     cache: 'no-store',
     credentials: 'omit',
-    signal: AbortSignal.timeout(PATIENCE_MS),
+    signal: AbortSignal.timeout(TIMEOUT_MS),
   });
   const text = await answer.text();
   // No file. Many servers say so with the start page.
