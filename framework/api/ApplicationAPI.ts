@@ -5,6 +5,7 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { removeSentRecordings, updateOptionsViaInterceptor } from '../common/device/uploadContent';
 import type { ApplicationId } from '../common/facts/application';
 import { LoggingSettingsLocalStorage } from '../common/storage/LoggingSettingsLocalStorage';
+import { environment } from '../core/environment';
 import { TimeOutError } from '../core/errors';
 import { zelk } from '../core/zelk';
 import { BaseDataService } from '../services/basedata/BaseDataService';
@@ -18,6 +19,8 @@ export interface Application {
 }
 
 const PATIENCE_MS = 120_000;
+/** By then the first screen stands. */
+const CLEAN_UP_DELAY_MS = 10_000;
 
 /** By its name: the class is the device's. Then room is what is missing, and a new database needs room too. */
 const isStorageFull = (error: unknown): boolean =>
@@ -69,6 +72,6 @@ export const ApplicationAPI = {
     await startCore(application, onRebuild);
     await logged('The log level is not stored', applyLogLevel());
     void BaseDataService.rememberNames();
-    void logged('Old recordings stay', removeSentRecordings());
+    environment.schedule(() => void logged('Old recordings stay', removeSentRecordings()), CLEAN_UP_DELAY_MS);
   },
 };

@@ -6,7 +6,7 @@ import type { FilterGroupMetadata, FilterLayoutResponse } from '../common/record
 import { StringUtils } from '../common/utils/StringUtils';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { FilterListService } from '../services/FilterListService';
-import { WebAPIExecutor } from '../services/WebAPIExecutor';
+import { fetchForeignNotes } from '../services/filterlists/equipmentNotes';
 import type { ListCard } from '../stores/FilterListState';
 import { FilterListStoreV2 } from '../stores/FilterListStoreV2';
 import { NavigationStore } from '../stores/NavigationStore';
@@ -64,13 +64,7 @@ export const FilterAPI = {
     const accessRights = Object.fromEntries(rights.map((one) => [one.PrimaryKey, one.SecurityCode]));
     return { filterGroupId, accessRights };
   },
-  /** Has the server fetch notes that were written in another system. */
-  syncEquipmentNotes: (equipmentId: string): Promise<unknown> =>
-    WebAPIExecutor.getRequest({
-      type: 'POST',
-      urlResource: `/Equipment/SyncNote?EquipmentID=${encodeURIComponent(equipmentId)}`,
-      zelk: { mode: 'ONLY_FROM_NETWORK' },
-    }),
+  syncEquipmentNotes: (equipmentId: string): Promise<unknown> => fetchForeignNotes('Equipment', equipmentId),
 
   /** Shows a saved record in its list and in all others of its table, without asking the server. */
   async insertFilterRow(record: SavedRecord, list: CardList): Promise<void> {

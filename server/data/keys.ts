@@ -15,7 +15,6 @@ export const checkResult = keys('E1FC0000');
 export const checkTask = keys('E1FB0000');
 export const code = keys('C0DE0000');
 export const contact = keys('C0470000');
-export const deallocation = keys('DEA10000');
 export const dialog = keys('D1A10000');
 export const document = keys('D0C00000');
 export const element = keys('E1E00000');

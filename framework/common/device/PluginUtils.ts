@@ -26,5 +26,4 @@ export const PluginUtils = {
 
   signInInteractive: missing('Office 365 sign-in'),
   clearO365Cache: (): Promise<void> => UserLocalStorage.office365Authentication.set(null),
-  getAppKeyHash: missing("The application's key hash"),
 };

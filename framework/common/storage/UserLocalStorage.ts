@@ -33,7 +33,5 @@ export const UserLocalStorage = {
   setImpersonatedUser: (name: string): void => impersonatedUser.set(name.split('@')[0]),
   getImpersonatedUser: impersonatedUser.get,
 
-  /** "true" or "false": signed in to Office 365. */
-  loggedIn: storedText('LOGGED_IN'),
   endpointUrl: storedText('ENDPOINT_URL'),
 };

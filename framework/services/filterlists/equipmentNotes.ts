@@ -4,14 +4,20 @@ import type { ParamMap } from '../../common/records/uploads';
 import { DetailStore } from '../../stores/DetailStore';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 
-/** Notes can be written in another system: the server fetches the latest before they are listed. */
-async function synchronise(entity: 'Equipment' | 'EquipmentAttribute', id: string): Promise<void> {
+type Noted = 'Equipment' | 'EquipmentAttribute';
+
+/** Has the server fetch the notes that were written in another system. */
+export const fetchForeignNotes = (entity: Noted, id: string): Promise<unknown> =>
+  WebAPIExecutor.getRequest({
+    type: 'POST',
+    urlResource: `/${entity}/SyncNote?${entity}ID=${encodeURIComponent(id)}`,
+    zelk: { mode: 'ONLY_FROM_NETWORK' },
+  });
+
+/** Before notes are listed. */
+async function synchronise(entity: Noted, id: string): Promise<void> {
   try {
-    await WebAPIExecutor.getRequest({
-      type: 'POST',
-      urlResource: `/${entity}/SyncNote?${entity}ID=${encodeURIComponent(id)}`,
-      zelk: { mode: 'ONLY_FROM_NETWORK' },
-    });
+    await fetchForeignNotes(entity, id);
   } catch (error) {
     LoggerUtils.logZelkError(`[equipmentNotes - synchronise] ${entity} ${id}:`, error); // the list has older notes
   }

@@ -1,5 +1,4 @@
-import { DeviceRegionalSettingsActionCreator } from '../../actions/DeviceRegionalSettingsActionCreator';
-import { DeviceTimezoneSettingsActionCreator } from '../../actions/DeviceTimezoneSettingsActionCreator';
+import { DeviceSettingsActionCreator } from '../../actions/DeviceSettingsActionCreator';
 import { UXSettingsActionCreator } from '../../actions/UXSettingsActionCreator';
 import { logSettingConstants, SettingsKeys } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
@@ -75,9 +74,9 @@ export class SettingsForm extends ScreenModel {
       );
     if (now.isClassic !== before.isClassic) UXSettingsActionCreator.enableModernUi(!now.isClassic);
     if (now.usesServerLocale !== before.usesServerLocale)
-      DeviceRegionalSettingsActionCreator.setUseDeviceRegionalSettings(!now.usesServerLocale);
+      DeviceSettingsActionCreator.setUseDeviceRegionalSettings(!now.usesServerLocale);
     if (now.usesServerTimeZone !== before.usesServerTimeZone)
-      DeviceTimezoneSettingsActionCreator.setUseDeviceTimezoneSettings(!now.usesServerTimeZone);
+      DeviceSettingsActionCreator.setUseDeviceTimezoneSettings(!now.usesServerTimeZone);
     await Promise.all(stored);
   }
 
