@@ -1,4 +1,4 @@
-import { newDevice } from 'tavrin-common/actions/signin/testing';
+import { newDevice } from 'tavrin-common/actions/testing/newDevice';
 import { expect, test } from 'vitest';
 
 const MINUTE_MS = 60_000;

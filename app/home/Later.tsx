@@ -1,8 +1,8 @@
 import { type ComponentType, useCallback, useEffect, useState } from 'react';
 import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
-import { BusyIndicator } from 'tavrin-common/ui/kit/BusyIndicator';
-import { EmptyStateComponent } from 'tavrin-common/ui/kit/EmptyStateComponent';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 
 /** A screen that the first load of the app does without. */

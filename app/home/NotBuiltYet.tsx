@@ -1,5 +1,5 @@
 import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
-import { EmptyStateComponent } from 'tavrin-common/ui/kit/EmptyStateComponent';
+import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 import { TitleWithButtons } from '../base/kit/TitleWithButtons';
 import { RouterAPI } from '../base/navigation/RouterAPI';

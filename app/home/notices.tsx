@@ -2,8 +2,8 @@ import { signinActionCreator } from 'tavrin-common/actions/signinActionCreator';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { getSyncStatusTranslation, OfflineSyncStatus } from 'tavrin-common/common/utils/OfflineSyncStatus';
 import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenticatedRequests';
-import { AlertMessageDialog } from 'tavrin-common/ui/kit/AlertMessageDialog';
-import { ModalDialog } from 'tavrin-common/ui/kit/ModalDialog';
+import { AlertMessageDialog } from 'tavrin-common/ui/kit/dialogs/AlertMessageDialog';
+import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../base/dialogs/ask';
 

@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import { Signin } from 'tavrin-common/ui/signin/Signin';
 import { NotBuiltYet } from '../home/NotBuiltYet';
 import { HomeRoute } from './HomeRoute';
-import { Prefetch } from './Prefetch';
+import { Prefetch } from './prefetch/Prefetch';
 
 const DETAIL =
   '/childdetail/:mainTableId/:filterGroupId/:rowLink/:primaryKey/:parentQueueId?/:elementId?/:equipmentId?/:isFromTransaction?/:orrexRequestTableId?/:transactionType?/:parentSecurityCode?';

@@ -1,11 +1,11 @@
 import { hideSplash } from 'platform/screen';
 import { useEffect, useSyncExternalStore } from 'react';
-import { BusyIndicator } from 'tavrin-common/ui/kit/BusyIndicator';
-import { DialogHost } from 'tavrin-common/ui/kit/DialogHost';
+import { DialogHost } from 'tavrin-common/ui/kit/dialogs/DialogHost';
 import { useStore } from 'tavrin-common/ui/kit/follow';
-import { OfflineBanner } from 'tavrin-common/ui/kit/OfflineBanner';
+import { UISwitcher } from 'tavrin-common/ui/kit/layout/UISwitcher';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { OfflineBanner } from 'tavrin-common/ui/kit/notices/OfflineBanner';
 import { text } from 'tavrin-common/ui/kit/text';
-import { UISwitcher } from 'tavrin-common/ui/kit/UISwitcher';
 import { OtherWindow } from 'tavrin-common/ui/signin/OtherWindow';
 import { StartFrame } from 'tavrin-common/ui/signin/StartFrame';
 import { RouterAPI } from '../base/navigation/RouterAPI';

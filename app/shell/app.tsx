@@ -2,7 +2,7 @@ import { registerSW } from 'virtual:pwa-register';
 import { hideSplash, lockPortrait } from 'platform/screen';
 import { createRoot } from 'react-dom/client';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
-import { keepFieldVisible } from 'tavrin-common/ui/kit/keepFieldVisible';
+import { keepFieldVisible } from 'tavrin-common/ui/kit/fields/keepFieldVisible';
 import { takeNewVersion } from './newVersion';
 import { startUp } from './startUp';
 import { VoklApplication } from './VoklApplication';

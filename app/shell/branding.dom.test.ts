@@ -1,4 +1,4 @@
-import { newDevice } from 'tavrin-common/actions/signin/testing';
+import { newDevice } from 'tavrin-common/actions/testing/newDevice';
 import { expect, test, vi } from 'vitest';
 
 async function branded() {

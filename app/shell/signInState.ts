@@ -1,6 +1,6 @@
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
 import { RouterAPI } from '../base/navigation/RouterAPI';
-import { keptDay } from './keptDay';
+import { keptDay } from './prefetch/keptDay';
 
 /** Whoever signs in is led to the day's work, and back to the sign-in screen when that has ended. */
 export function followSignIn(): void {

@@ -3,7 +3,7 @@ import { zelk } from 'tavrin-common/core/zelk';
 import { getDisplayTextFromError } from 'tavrin-common/services/kabro/errorTexts';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/ToastActionCreator';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 
 export const FORM_FACTOR = '2';
 const TOAST_MS = 3500;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { newDevice } from './signin/testing';
+import { newDevice } from './testing/newDevice';
 
 test('deferred tables are loaded once, and a browse screen finds their rows', async () => {
   const { during, start } = await newDevice();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { newDevice } from './signin/testing';
+import { newDevice } from './testing/newDevice';
 
 async function signedIn() {
   const place = await newDevice();

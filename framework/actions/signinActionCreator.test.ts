@@ -1,7 +1,7 @@
 import type { Failure } from 'tavrin-server/failures/Failures';
 import { expect, test } from 'vitest';
-import { LINE, withServiceLine } from '../services/testing';
-import { ENDPOINT, newDevice } from './signin/testing';
+import { LINE, withServiceLine } from '../services/testing/work';
+import { ENDPOINT, newDevice } from './testing/newDevice';
 
 const NIGHT_MS = 12 * 3_600_000;
 const EXPIRED = 'SIGNIN_FAILED: getCrmUserFromCache';

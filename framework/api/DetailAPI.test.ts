@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { getValueFromFilterRow } from '../common/lists/rowValues';
-import { startWork } from '../services/testing';
+import { startWork } from '../services/testing/work';
 
 test('the open row has the changes of this device, until the list does not hold it any more', async () => {
   const { server, zelk } = await startWork();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EntityUploadRecord } from '../common/records/uploads';
-import { startWork } from '../services/testing';
+import { startWork } from '../services/testing/work';
 
 async function setUp() {
   const work = await startWork();

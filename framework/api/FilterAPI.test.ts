@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { TableIDs } from '../common/constants';
 import type { FilterColumn, FilterLayoutResponse } from '../common/records/lists';
-import { startWork } from '../services/testing';
+import { startWork } from '../services/testing/work';
 import { toCard } from './filters/listCards';
 
 const column = (

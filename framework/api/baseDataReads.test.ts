@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { startWork } from '../services/testing';
+import { startWork } from '../services/testing/work';
 
 async function withBaseData() {
   const work = await startWork();

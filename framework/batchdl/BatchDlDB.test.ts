@@ -1,11 +1,11 @@
 import { DamagedDatabaseError } from 'platform/sql/errors';
 import { MemoryDevice } from 'platform/sql/memory';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { start } from '../common/cache/testing';
 import { TableIDs } from '../common/constants';
 import type { FilterContentResponse, FilterLayoutResponse } from '../common/records/lists';
 import { DownloadedSALocalStorage } from '../common/storage/DownloadedSALocalStorage';
 import { SelectedAccountsLocalStorage } from '../common/storage/SelectedAccountsLocalStorage';
+import { start } from '../common/testing/cache';
 import { environment } from '../core/environment';
 import { BatchDlDB } from './BatchDlDB';
 import { QueueSources, QueueStatus } from './tables/queue';

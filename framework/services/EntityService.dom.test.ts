@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { startWork } from './testing';
+import { startWork } from './testing/work';
 
 test('records are kept with their sub-tables, as the form in the base data names them', async () => {
   const { device, server, requests } = await startWork();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { startWork } from './testing';
+import { startWork } from './testing/work';
 
 const DAY_MS = 86_400_000;
 

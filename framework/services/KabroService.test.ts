@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { startWork } from './testing';
+import { startWork } from './testing/work';
 
 const ORIGIN = 'https://server.test';
 const CALLBACK = `${ORIGIN}/oauth.html`;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createPlace, HOUR_MS, LINE, withServiceLine } from './testing';
+import { createPlace, HOUR_MS, LINE, withServiceLine } from './testing/work';
 
 test('killed at any step of the way, the change waits or arrives, and its record says which', async () => {
   const seen = new Set<string>();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { HOUR_MS, LINE, startWork, withServiceLine } from './testing';
+import { HOUR_MS, LINE, startWork, withServiceLine } from './testing/work';
 
 const setUp = async () => withServiceLine(await startWork());
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { HOUR_MS, startWork, withServiceLine } from './testing';
+import { HOUR_MS, startWork, withServiceLine } from './testing/work';
 
 const READ = { urlResource: '/Language/GetUserLanguage' };
 
@@ -13,7 +13,7 @@ async function setUp() {
 /** The same user, signed in at the gateway. */
 async function setUpGateway() {
   const work = await setUp();
-  const { signInAtGateway } = await import('./testingApp');
+  const { signInAtGateway } = await import('./testing/app');
   await signInAtGateway(work.server);
   return work;
 }

@@ -8,7 +8,7 @@ import { startBrowserEnvironment } from '../common/device/browserEnvironment';
 import { setEnvironment } from '../core/environment';
 import { ServiceAssignmentService } from './ServiceAssignmentService';
 import { TransactionService } from './TransactionService';
-import { signInAtGateway, startApp } from './testingApp';
+import { signInAtGateway, startApp } from './testing/app';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 // The road of a change from the technician's tap to the server and back, on the browser's own database.

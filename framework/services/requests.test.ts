@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { HOUR_MS, startWork } from './testing';
+import { HOUR_MS, startWork } from './testing/work';
 
 async function setUp() {
   const work = await startWork();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EntityRecord } from '../common/records/uploads';
-import { startWork } from './testing';
+import { startWork } from './testing/work';
 
 async function load() {
   const modules = await Promise.all([

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { afterEach, expect, test, vi } from 'vitest';
-import { NotificationBadge } from '../overlays/NotificationBadge';
+import { NotificationBadge } from '../overlays/notificationbadge/NotificationBadge';
 import { Control, type ControlName, control, controlOf } from './Control';
 
 const DEFAULTS = { text: 'none', deep: { a: 1, b: 2 }, old: undefined as string | undefined };

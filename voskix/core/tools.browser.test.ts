@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import './animation';
 import { waitForTransitionEnd } from './animation';
 import { copyToClipboard } from './clipboard';
-import './HideFocus';
+import './hidefocus/HideFocus';
 import { getHiddenSize } from './measure';
 import { smoothScrollTo } from './smoothScrollTo';
 

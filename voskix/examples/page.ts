@@ -7,8 +7,8 @@ import '../page/findComponents';
 import { controlOf } from '../core/Control';
 import { Locale } from '../locale/english';
 import { cultureNames } from '../locale/names';
-import '../navigation/ExpandableArea';
-import { setTheme } from '../themes/Personalize';
+import '../navigation/expandablearea/ExpandableArea';
+import { setTheme } from '../themes/personalize/Personalize';
 import { theme } from '../themes/theme';
 import type { Example } from './Example';
 import { field, type Values } from './settingsForm';
@@ -16,7 +16,7 @@ import { workbench } from './workbench';
 
 Locale.culturesPath = `${import.meta.env.BASE_URL}cultures/`;
 
-const files = import.meta.glob<Example>('../*/*.example.ts', { eager: true, import: 'default' });
+const files = import.meta.glob<Example>('../**/*.example.ts', { eager: true, import: 'default' });
 /** By name, such as "ExpandableArea", which is also its address on the page. */
 const examples = new Map(
   Object.entries(files).map(([file, example]) => [file.replace(/^.*\/|\.example\.ts$/g, ''), example]),

@@ -1,4 +1,4 @@
-import { startWork } from 'tavrin-common/services/testing';
+import { startWork } from 'tavrin-common/services/testing/work';
 import { expect, it } from 'vitest';
 
 async function load() {

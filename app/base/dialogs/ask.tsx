@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
-import { AlertMessageDialog } from 'tavrin-common/ui/kit/AlertMessageDialog';
-import { ConfirmDialog } from 'tavrin-common/ui/kit/ConfirmDialog';
-import { showDialog } from 'tavrin-common/ui/kit/DialogHost';
+import { AlertMessageDialog } from 'tavrin-common/ui/kit/dialogs/AlertMessageDialog';
+import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
+import { showDialog } from 'tavrin-common/ui/kit/dialogs/DialogHost';
 import { text } from 'tavrin-common/ui/kit/text';
 
 /** Texts, not keys of texts. */

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
+import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { callNumber } from 'tavrin-common/ui/kit/device';
-import { Icon } from 'tavrin-common/ui/kit/Icon';
-import { IconButton } from 'tavrin-common/ui/kit/IconButton';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export interface CallNumberDialogProps {

@@ -1,10 +1,10 @@
 import './MorePopupMenu.css';
 import { useState } from 'react';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
-import { moveFocus } from 'tavrin-common/ui/kit/arrowKeys';
-import { OverlayLayer } from 'tavrin-common/ui/kit/BodyLayer';
+import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
+import { moveFocus } from 'tavrin-common/ui/kit/popups/arrowKeys';
+import { OverlayLayer } from 'tavrin-common/ui/kit/popups/BodyLayer';
 import { text } from 'tavrin-common/ui/kit/text';
-import { useLook } from 'tavrin-common/ui/kit/UISwitcher';
 import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
 import { type MoreActions, type MoreFacts, moreEntries } from './moreEntries';
 

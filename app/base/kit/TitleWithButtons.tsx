@@ -1,6 +1,6 @@
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
-import { BackButton } from 'tavrin-common/ui/kit/BackButton';
-import { IconButton } from 'tavrin-common/ui/kit/IconButton';
+import { BackButton } from 'tavrin-common/ui/kit/buttons/BackButton';
+import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export interface TitleWithButtonsProps {

@@ -1,8 +1,8 @@
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { OfflineSyncStatus } from 'tavrin-common/common/utils/OfflineSyncStatus';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import type { Look } from 'tavrin-common/ui/kit/layout/UISwitcher';
 import { text } from 'tavrin-common/ui/kit/text';
-import type { Look } from 'tavrin-common/ui/kit/UISwitcher';
 
 /** What the header that opens the menu can do; the menu offers what fits its screen. */
 export interface MoreActions {

@@ -2,8 +2,8 @@ import { DamagedDatabaseError } from 'platform/sql/errors';
 import { MemoryDevice } from 'platform/sql/memory';
 import { expect, test, vi } from 'vitest';
 import { settings } from '../../core/settings';
+import { start } from '../testing/cache';
 import { LocalCache } from './LocalCache';
-import { start } from './testing';
 
 vi.spyOn(console, 'error').mockReturnValue(undefined); // what is refused here is logged
 

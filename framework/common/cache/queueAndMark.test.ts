@@ -2,9 +2,9 @@ import { MemoryDevice } from 'platform/sql/memory';
 import { beforeEach, expect, test } from 'vitest';
 import { environment } from '../../core/environment';
 import { settings } from '../../core/settings';
+import { start } from '../testing/cache';
 import { LocalCache } from './LocalCache';
 import { queueAndMark } from './queueAndMark';
-import { start } from './testing';
 
 const change = {
   entityId: 'l1',

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { type Fate, ModelServer, type Save } from '../testing/modelServer';
+import type { OpenApp } from '../testing/page';
 import { randomFrom } from '../testing/random';
-import { type Fate, ModelServer, type Save } from './testing';
-import type { OpenApp } from './testingPage';
 
 const QUEUES = ['Q1', 'Q2', 'Q3'];
 const TROUBLES: readonly Fate[] = ['refused', 'unreachable', 'unheard', 'failing', 'unauthorized'];
@@ -9,7 +9,7 @@ const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 async function openFrame(server: ModelServer) {
   const frame = document.createElement('iframe');
-  const source = new URL('./testingPage.ts', import.meta.url);
+  const source = new URL('../testing/page.ts', import.meta.url);
   frame.srcdoc = `<script type="module" src="${source}"></script>`;
   document.body.append(frame);
   await new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));

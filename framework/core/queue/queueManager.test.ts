@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createDevice } from '../testing/device';
+import { type App, type Fate, ModelServer, startApp } from '../testing/modelServer';
 import type { RequestOptions } from '../types';
-import { type App, type Fate, ModelServer, startApp } from './testing';
 
 const MINUTE_MS = 60_000;
 

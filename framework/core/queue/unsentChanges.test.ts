@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createDevice } from '../testing/device';
-import { ModelServer, startApp } from './testing';
+import { ModelServer, startApp } from '../testing/modelServer';
 
 const save = (number: number, queueId: string) => ({
   urlResource: '/ServiceLine/Save',

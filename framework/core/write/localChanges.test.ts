@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { type App, startApp } from '../queue/testing';
 import { createDevice } from '../testing/device';
+import { type App, startApp } from '../testing/modelServer';
 
 const KEY = '/ServiceLine/Get?ServiceLineID=L1';
 const change = (fields: Record<string, unknown>) => ({

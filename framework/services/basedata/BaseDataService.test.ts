@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { startWork } from '../testing';
+import { startWork } from '../testing/work';
 
 async function setUp() {
   const work = await startWork();

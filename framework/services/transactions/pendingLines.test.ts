@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { startWork } from '../testing';
+import { startWork } from '../testing/work';
 
 test('lines that wait on the device hide the server’s, and only those still to be picked are pending', async () => {
   const { server } = await startWork();

@@ -1,5 +1,5 @@
 import { createContext, type RefObject, useContext, useEffect, useEffectEvent } from 'react';
-import { topLayer } from './topLayer';
+import { topLayer } from './popups/topLayer';
 
 type Layer = RefObject<HTMLElement | null>;
 /** The dialog around a screen, if it stands in one. */

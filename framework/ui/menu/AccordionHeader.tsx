@@ -1,6 +1,6 @@
 import './AccordionHeader.css';
 import type { ReactNode } from 'react';
-import { Icon } from '../kit/Icon';
+import { Icon } from '../kit/icons/Icon';
 
 export interface AccordionHeaderProps {
   title: string;

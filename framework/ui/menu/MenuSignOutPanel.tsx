@@ -1,8 +1,8 @@
 import './MenuSignOutPanel.css';
 import { signinActionCreator } from '../../actions/signinActionCreator';
 import { getSyncStatusTranslation, OfflineSyncStatus } from '../../common/utils/OfflineSyncStatus';
-import { ConfirmDialog } from '../kit/ConfirmDialog';
-import { Icon } from '../kit/Icon';
+import { ConfirmDialog } from '../kit/dialogs/ConfirmDialog';
+import { Icon } from '../kit/icons/Icon';
 import { text } from '../kit/text';
 
 const { success, ongoing, failed } = OfflineSyncStatus;

@@ -5,13 +5,13 @@ import type { CrmUser } from '../../common/records/session';
 import { zelk } from '../../core/zelk';
 import { CRMUserStore } from '../../stores/CRMUserStore';
 import { SigninStore } from '../../stores/SigninStore';
+import { IconButton } from '../kit/buttons/IconButton';
+import { SwitchToggle } from '../kit/fields/SwitchToggle';
 import { useStore } from '../kit/follow';
-import { Icon } from '../kit/Icon';
-import { IconButton } from '../kit/IconButton';
-import { SwitchToggle } from '../kit/SwitchToggle';
-import { ToastActionCreator } from '../kit/ToastActionCreator';
+import { Icon } from '../kit/icons/Icon';
+import { useLook } from '../kit/layout/UISwitcher';
+import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { text } from '../kit/text';
-import { useLook } from '../kit/UISwitcher';
 import { useIsOnline } from '../kit/useIsOnline';
 import { SettingsDialog } from '../settings/SettingsDialog';
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { NavigationActionCreator } from '../../actions/NavigationActionCreator';
-import { ConfirmDialog } from '../kit/ConfirmDialog';
-import { Dialog } from '../kit/Dialog';
-import { IconButton } from '../kit/IconButton';
-import { Textbox } from '../kit/Textbox';
+import { IconButton } from '../kit/buttons/IconButton';
+import { ConfirmDialog } from '../kit/dialogs/ConfirmDialog';
+import { Dialog } from '../kit/dialogs/Dialog';
+import { Textbox } from '../kit/fields/Textbox';
 import { text } from '../kit/text';
 
 export interface ShortcutPopupProps {

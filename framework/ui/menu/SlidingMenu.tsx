@@ -1,6 +1,6 @@
 import './SlidingMenu.css';
 import type { ReactNode } from 'react';
-import { OverlayLayer } from '../kit/BodyLayer';
+import { OverlayLayer } from '../kit/popups/BodyLayer';
 
 export interface SlidingMenuProps {
   label: string;

@@ -2,12 +2,12 @@ import { useId } from 'react';
 import { HuxTableIDs, MenuItemTypes } from '../../common/constants';
 import type { StartMenuEntry } from '../../common/records/session';
 import { NavigationStore } from '../../stores/NavigationStore';
-import { Dropdown } from '../kit/Dropdown';
-import { FilterChip } from '../kit/FilterChip';
+import { FilterChip } from '../kit/buttons/FilterChip';
+import { Dropdown } from '../kit/fields/Dropdown';
+import { SelectableFilterItem } from '../kit/fields/SelectableFilterItem';
 import { useStore } from '../kit/follow';
-import { SelectableFilterItem } from '../kit/SelectableFilterItem';
+import { useLook } from '../kit/layout/UISwitcher';
 import { text } from '../kit/text';
-import { useLook } from '../kit/UISwitcher';
 import type { SettingsForm } from './SettingsForm';
 
 const filterId = ({ filter }: StartMenuEntry): string => filter['@attributes'].id.toUpperCase();

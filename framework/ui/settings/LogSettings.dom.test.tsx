@@ -1,4 +1,4 @@
-import '../kit/testing';
+import '../testing/jsdom';
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { LoggerUtils } from '../../common/device/LoggerUtils';

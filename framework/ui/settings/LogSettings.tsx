@@ -2,11 +2,11 @@ import './LogSettings.css';
 import { useId, useState } from 'react';
 import { logSettingConstants } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import { ConfirmDialog } from '../kit/ConfirmDialog';
-import { Icon } from '../kit/Icon';
-import { SwitchToggle } from '../kit/SwitchToggle';
-import { Textbox } from '../kit/Textbox';
-import { ToastActionCreator } from '../kit/ToastActionCreator';
+import { ConfirmDialog } from '../kit/dialogs/ConfirmDialog';
+import { SwitchToggle } from '../kit/fields/SwitchToggle';
+import { Textbox } from '../kit/fields/Textbox';
+import { Icon } from '../kit/icons/Icon';
+import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { text } from '../kit/text';
 
 const { LOG_RETENTION_MIN, LOG_RETENTION_MAX } = logSettingConstants;

@@ -1,4 +1,4 @@
-import '../kit/testing';
+import '../testing/jsdom';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { startMenu } from 'tavrin-server/data/startMenu';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';

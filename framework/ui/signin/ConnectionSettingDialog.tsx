@@ -1,9 +1,9 @@
 import { useRef } from 'react';
-import { Checkbox } from '../kit/Checkbox';
-import { Dialog } from '../kit/Dialog';
+import { IconButton } from '../kit/buttons/IconButton';
+import { Dialog } from '../kit/dialogs/Dialog';
+import { Checkbox } from '../kit/fields/Checkbox';
+import { Textbox } from '../kit/fields/Textbox';
 import { useModel } from '../kit/follow';
-import { IconButton } from '../kit/IconButton';
-import { Textbox } from '../kit/Textbox';
 import { text } from '../kit/text';
 import { LogSettings } from '../settings/LogSettings';
 import { ConnectionSettings } from './ConnectionSettings';

@@ -1,10 +1,10 @@
 import { managedConfig } from 'tavrin-server/access/managedConfig';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { ENDPOINT, newDevice } from '../../actions/signin/testing';
+import { ENDPOINT, newDevice } from '../../actions/testing/newDevice';
 
 const toasts: string[] = [];
 const camera = { sees: '' };
-vi.mock('../kit/ToastActionCreator', () => ({
+vi.mock('../kit/notices/ToastActionCreator', () => ({
   ToastActionCreator: { displayToast: (text: string) => toasts.push(text) },
 }));
 vi.mock('../kit/device', () => ({ scanCode: async () => ({ cancelled: false, text: camera.sees }) }));

@@ -7,7 +7,7 @@ import { zelk } from '../../core/zelk';
 import { SettingsService } from '../../services/SettingsService';
 import { readCodeFromPicture, scanCode } from '../kit/device';
 import { ScreenModel } from '../kit/follow';
-import { ToastActionCreator } from '../kit/ToastActionCreator';
+import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { text } from '../kit/text';
 import { formatHttpSlashes } from './endpointUrl';
 import { keepGateway, parseORREXAPISecret } from './gatewayCredentials';

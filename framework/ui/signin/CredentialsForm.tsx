@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Textbox } from '../kit/Textbox';
+import { Textbox } from '../kit/fields/Textbox';
 import { text } from '../kit/text';
 import { SigninButton } from './SigninButton';
 

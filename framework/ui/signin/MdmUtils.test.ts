@@ -1,16 +1,16 @@
 import type { ReactElement } from 'react';
 import { managedConfig } from 'tavrin-server/access/managedConfig';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { ENDPOINT, newDevice } from '../../actions/signin/testing';
-import type { MessageDialogProps } from '../kit/dialogTypes';
+import { ENDPOINT, newDevice } from '../../actions/testing/newDevice';
+import type { MessageDialogProps } from '../kit/dialogs/dialogTypes';
 
 /** What the user sees: notices by their text, dialogs until they are hidden. */
 const toasts: string[] = [];
 const dialogs = new Set<ReactElement<MessageDialogProps>>();
-vi.mock('../kit/ToastActionCreator', () => ({
+vi.mock('../kit/notices/ToastActionCreator', () => ({
   ToastActionCreator: { displayToast: (text: string) => toasts.push(text) },
 }));
-vi.mock('../kit/DialogHost', () => ({
+vi.mock('../kit/dialogs/DialogHost', () => ({
   showDialog(dialog: ReactElement<MessageDialogProps>) {
     dialogs.add(dialog);
     return () => dialogs.delete(dialog);

@@ -11,12 +11,12 @@ import { promiseDelay } from '../../common/utils/PromiseUtils';
 import { environment } from '../../core/environment';
 import { zelk } from '../../core/zelk';
 import { SettingsService } from '../../services/SettingsService';
-import { AlertMessageDialog } from '../kit/AlertMessageDialog';
-import { BusyIndicator } from '../kit/BusyIndicator';
-import { Dialog } from '../kit/Dialog';
-import { showDialog } from '../kit/DialogHost';
-import { ModalShell } from '../kit/ModalShell';
-import { ToastActionCreator } from '../kit/ToastActionCreator';
+import { AlertMessageDialog } from '../kit/dialogs/AlertMessageDialog';
+import { Dialog } from '../kit/dialogs/Dialog';
+import { showDialog } from '../kit/dialogs/DialogHost';
+import { ModalShell } from '../kit/dialogs/ModalShell';
+import { BusyIndicator } from '../kit/notices/BusyIndicator';
+import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { text } from '../kit/text';
 import { keepGateway, parseORREXAPISecret } from './gatewayCredentials';
 

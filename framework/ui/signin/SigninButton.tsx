@@ -1,4 +1,4 @@
-import { Icon } from '../kit/Icon';
+import { Icon } from '../kit/icons/Icon';
 import { text } from '../kit/text';
 import { useIsOnline } from '../kit/useIsOnline';
 

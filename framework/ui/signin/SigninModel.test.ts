@@ -1,6 +1,6 @@
 import type { Failure } from 'tavrin-server/failures/Failures';
 import { expect, test } from 'vitest';
-import { ENDPOINT, newDevice } from '../../actions/signin/testing';
+import { ENDPOINT, newDevice } from '../../actions/testing/newDevice';
 
 /** The first screen of an app that has just been opened, by someone who signs in with name and password. */
 async function opened(place: Awaited<ReturnType<typeof newDevice>>, url = ENDPOINT) {

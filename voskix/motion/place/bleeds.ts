@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import type { Place } from '../Place';
+import type { Place } from './Place';
 import type { PlacementObject } from './PlacementObject';
 
 /** Edges relative to the window. */

@@ -1,4 +1,4 @@
-import type { Place } from '../Place';
+import type { Place } from './Place';
 import type { PlacementObject, Position, Side } from './PlacementObject';
 
 const OPPOSITE: Readonly<Record<Side, Side>> = { left: 'right', right: 'left', top: 'bottom', bottom: 'top' };

@@ -1,4 +1,4 @@
-import type { Place } from '../Place';
+import type { Place } from './Place';
 import type { PlacementObject, Position } from './PlacementObject';
 
 /** Less than that shows nothing to tap: then the element rather covers its parent. */

@@ -1,0 +1,64 @@
+import { useId } from 'react';
+import { Icon } from '../icons/Icon';
+import type { DialogButton, MessageDialogProps } from './dialogTypes';
+import { ModalShell } from './ModalShell';
+
+const SIGNS = { error: 'error', info: 'info', warn: 'alert' } as const;
+
+const classOf = ({ isPrimary, isDelete }: DialogButton): string =>
+  isPrimary ? 'btn-modal-primary' : isDelete ? 'btn-modal-delete' : 'btn-modal';
+
+/** With a type it is a message or question: what it says is then larger than its title. */
+export function Dialog({
+  title,
+  type,
+  buttons,
+  onDismiss,
+  className,
+  name,
+  isMessage,
+  children,
+}: MessageDialogProps) {
+  const titleId = useId();
+  const sign = type && SIGNS[type];
+  return (
+    <ModalShell
+      id={name}
+      isAlert={isMessage ?? Boolean(sign)}
+      labelledBy={title ? titleId : undefined}
+      onDismiss={onDismiss}
+      className={className}
+    >
+      <div className="common-modal-content">
+        {(title || sign) && (
+          <header className="common-modal-header">
+            {sign && (
+              <span className="bezel">
+                <Icon source={`#icon-${sign}`} className={`icon-${sign}`} />
+              </span>
+            )}
+            <h1 id={titleId}>{title}</h1>
+          </header>
+        )}
+        <div className="common-modal-body-wrapper">
+          {typeof children === 'string' ? <p>{children}</p> : children}
+        </div>
+        <div className="modal-buttonset">
+          {buttons.map((button) => (
+            <button
+              key={button.text}
+              type="button"
+              className={classOf(button)}
+              disabled={button.disabled}
+              onClick={button.click}
+            >
+              {button.text}
+            </button>
+          ))}
+        </div>
+      </div>
+    </ModalShell>
+  );
+}
+
+export const MessageDialog = (props: MessageDialogProps) => <Dialog isMessage {...props} />;

@@ -1,0 +1,204 @@
+import './Dropdown.css';
+import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { Icon } from '../icons/Icon';
+import { moveFocus } from '../popups/arrowKeys';
+import { OverlayLayer } from '../popups/BodyLayer';
+import { usePlaceBeside } from '../popups/placeBeside';
+import { text } from '../text';
+import type { DropdownEntry } from './fieldTypes';
+import { LabeledControlWrapper } from './LabeledControlWrapper';
+
+/** Shorter lists are seen at a glance. */
+const SEARCHED_FROM = 8;
+const NO_BREAK_SPACE = '\u00a0';
+
+export interface DropdownProps<E extends DropdownEntry> {
+  /** Absent while they are being read. */
+  menuItems?: readonly E[] | null;
+  /** The entry, or its value. */
+  selectedDropDownMenu?: E | E['value'];
+  /** Gets the very record. */
+  onDropDownMenuItemSelected: (entry: E) => void;
+  onDisplayDropDown?: () => void;
+  /** Stand above the others: what was chosen before. */
+  topEntries?: readonly E[];
+  shouldSeparatorDisplay?: boolean;
+  searchable?: boolean;
+  /** Also takes what is typed and not in the list; `isNumeric` whole numbers up to `maxInputValue` only. */
+  editable?: boolean;
+  isNumeric?: boolean;
+  maxInputValue?: number;
+  label?: string;
+  placeholder?: string;
+  isRequired?: boolean;
+  isDisabled?: boolean;
+  hasError?: boolean;
+  id?: string;
+  name?: string;
+  controlName?: string;
+  className?: string;
+}
+
+/** One choice out of a list. It shows what it is given: the owner hands the picked entry back. */
+export function Dropdown<E extends DropdownEntry>(props: DropdownProps<E>) {
+  const { menuItems, selectedDropDownMenu: given, onDisplayDropDown, label, className = '' } = props;
+  const ownId = useId();
+  const id = props.id ?? ownId;
+  const field = useRef<HTMLButtonElement>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const selected =
+    typeof given === 'object' && given
+      ? given
+      : menuItems?.find(({ value }) => value === given && given !== '');
+
+  function open(): void {
+    onDisplayDropDown?.();
+    setIsOpen(true);
+  }
+  return (
+    <LabeledControlWrapper label={label} controlId={id} isRequired={props.isRequired}>
+      <button
+        ref={field}
+        type="button"
+        id={id}
+        name={props.name ?? props.controlName}
+        className={`dropdown-field ${props.hasError ? 'error' : ''} ${className}`.trim()}
+        role="combobox"
+        aria-haspopup="listbox"
+        aria-expanded={isOpen}
+        aria-controls={`${id}-list`}
+        aria-required={props.isRequired || undefined}
+        aria-invalid={props.hasError || undefined}
+        disabled={props.isDisabled}
+        onClick={open}
+        onKeyDown={(event) => {
+          if (!/^Arrow(Up|Down)$/.test(event.key)) return;
+          event.preventDefault();
+          open();
+        }}
+      >
+        <span className={selected ? undefined : 'placeholder'}>
+          <bdi>{selected?.description || props.placeholder || NO_BREAK_SPACE}</bdi>
+        </span>
+        <Icon source="#icon-dropdown" />
+      </button>
+      {isOpen && field.current && (
+        <DropdownList
+          {...props}
+          id={id}
+          anchor={field.current}
+          selected={selected}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </LabeledControlWrapper>
+  );
+}
+
+interface ListProps<E extends DropdownEntry> extends DropdownProps<E> {
+  anchor: Element;
+  selected: E | undefined;
+  onClose: () => void;
+}
+
+function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
+  const {
+    id,
+    anchor,
+    menuItems,
+    topEntries = [],
+    selected,
+    searchable = true,
+    editable,
+    onClose,
+    label,
+  } = props;
+  const place = usePlaceBeside(anchor, 'left');
+  const list = useRef<HTMLDivElement>(null);
+  const search = useRef<HTMLInputElement>(null);
+  const [typed, setTyped] = useState('');
+  const isSearched = editable || (searchable && (menuItems?.length ?? 0) >= SEARCHED_FROM);
+
+  const isRead = Boolean(menuItems);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the entries may come while it is open
+  useEffect(() => {
+    const options = list.current?.querySelectorAll<HTMLElement>('[role=option]');
+    const current = list.current?.querySelector<HTMLElement>('[aria-selected=true]');
+    (current ?? options?.[0])?.focus();
+  }, [isRead]);
+
+  const found = (menuItems ?? []).filter(
+    ({ description }) => !typed || StringUtils.contains(description, typed),
+  );
+  const isListed = found.some(({ description }) => description === typed);
+  const ownEntry = editable && typed && !isListed ? [{ value: typed, description: typed } as E] : [];
+  const above = typed ? ownEntry : topEntries;
+
+  const pick = (entry: E): void => {
+    onClose();
+    props.onDropDownMenuItemSelected(entry);
+  };
+  const option = (entry: E, key: string) => (
+    <button
+      key={key}
+      type="button"
+      role="option"
+      aria-selected={entry.value === selected?.value}
+      onClick={() => pick(entry)}
+    >
+      <bdi>{entry.description || NO_BREAK_SPACE}</bdi>
+      <Icon source="#icon-check" />
+    </button>
+  );
+  /** A letter typed anywhere goes into the search. */
+  function onKeyDown(event: KeyboardEvent<HTMLElement>): void {
+    if (event.key === 'Tab') onClose();
+    if (event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey)
+      search.current?.focus();
+    if (event.target !== search.current || /^Arrow/.test(event.key)) moveFocus(event, '[role=option]');
+    const [first] = [...above, ...found];
+    if (event.target !== search.current || event.key !== 'Enter' || !first) return;
+    event.preventDefault(); // else the same key opens the list again
+    pick(first);
+  }
+  function onType(next: string): void {
+    const { isNumeric, maxInputValue = Number.POSITIVE_INFINITY } = props;
+    if (!isNumeric || !next || (/^\d+$/.test(next) && Number(next) <= maxInputValue)) setTyped(next);
+  }
+
+  return (
+    <OverlayLayer className="overflow-wrapper" label={label} startsInside={false} onCloseOverlay={onClose}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of its entries */}
+      <div className="overflow dropdown-list" style={place} onKeyDown={onKeyDown}>
+        {isSearched && (
+          <div className="field">
+            <input
+              ref={search}
+              type="search"
+              autoComplete="off"
+              inputMode={props.isNumeric ? 'numeric' : undefined}
+              aria-label={text('Label_Search', 'Search')}
+              placeholder={text('Label_Search', 'Search')}
+              value={typed}
+              onChange={(event) => onType(event.currentTarget.value)}
+            />
+          </div>
+        )}
+        {menuItems ? (
+          <div ref={list} id={`${id}-list`} role="listbox" aria-label={label}>
+            {above.map((entry) => option(entry, `top ${entry.value}`))}
+            {above.length > 0 && (props.shouldSeparatorDisplay ?? true) && (
+              <div className="separator" aria-hidden="true" />
+            )}
+            {found.map((entry) => option(entry, String(entry.value)))}
+          </div>
+        ) : (
+          <p className="note" role="status">
+            {text('Label_Loading', 'Loading...')}
+          </p>
+        )}
+      </div>
+    </OverlayLayer>
+  );
+}

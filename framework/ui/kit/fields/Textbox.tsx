@@ -1,0 +1,167 @@
+import './Textbox.css';
+import {
+  type ChangeEvent,
+  type CSSProperties,
+  type KeyboardEvent,
+  type ReactNode,
+  useId,
+  useState,
+} from 'react';
+import { IconButton } from '../buttons/IconButton';
+import { WarningMessage } from '../notices/WarningMessage';
+import { text as textOf } from '../text';
+import { LabeledControlWrapper } from './LabeledControlWrapper';
+import {
+  isNumberBox,
+  keptText,
+  reportedText,
+  settledText,
+  steppedText,
+  type TextError,
+  type TextRules,
+  textError,
+} from './textbox/textRules';
+import { useDelayedChange } from './useDelayedChange';
+
+export interface TextboxProps extends TextRules {
+  name?: string;
+  value?: string | number | null;
+  /** `error` as `textError` gives it; the text is reported all the same. */
+  onValueChange?: (text: string, error: TextError | null | false, columnName?: string) => void;
+  columnName?: string;
+  /** Report when the typing pauses, not at every key. */
+  applyChangeDelay?: boolean;
+  label?: string;
+  invertLabelControl?: boolean;
+  placeholder?: string;
+  required?: boolean;
+  disabled?: boolean;
+  readonly?: boolean;
+  multiline?: boolean;
+  hasInnerSpinButtons?: boolean;
+  /** Found by somebody else, such as the server. */
+  errorMessage?: string | null;
+  id?: string;
+  className?: string;
+  style?: CSSProperties;
+  inputMode?: 'none' | 'text' | 'tel' | 'url' | 'email' | 'numeric' | 'decimal' | 'search';
+  autoComplete?: string;
+  onKeyDown?: (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) => void;
+  /** Buttons and units behind the box. */
+  children?: ReactNode;
+}
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+/** One line or several: text, numbers, or letters and digits. */
+export function Textbox(props: TextboxProps) {
+  const { label, type = 'text', children, columnName, hasInnerSpinButtons, errorMessage } = props;
+  const ownId = useId();
+  const id = props.id ?? ownId;
+  const value = String(props.value ?? '');
+  const [first] = useState(value);
+  const [isUsed, setIsUsed] = useState(false);
+
+  const report = (text: string): void => {
+    setIsUsed(true);
+    props.onValueChange?.(reportedText(text, props), textError(text, props), columnName);
+  };
+  const field = useDelayedChange(value, report, props.applyChangeDelay ? undefined : 0, (text) =>
+    reportedText(text, props),
+  );
+  const isNumber = isNumberBox(props);
+
+  function onChange({ currentTarget: box }: ChangeEvent<Field>): void {
+    const typed = box.value;
+    const kept = keptText(typed, field.shown, props);
+    if (kept !== typed) {
+      // Written here, so that the caret stays beside what was typed.
+      const caret = Math.max(0, (box.selectionStart ?? typed.length) - (typed.length - kept.length));
+      box.value = kept;
+      box.setSelectionRange(caret, caret);
+    }
+    if (kept !== field.shown) field.change(kept);
+  }
+  function onBlur(): void {
+    setIsUsed(true);
+    const settled = settledText(field.shown, props);
+    if (settled !== field.shown) field.change(settled);
+    field.flush();
+  }
+  const step = (by: 1 | -1): void => {
+    const next = steppedText(field.shown, by, props);
+    if (next !== field.shown) field.change(next);
+  };
+  function onKeyDown(event: KeyboardEvent<Field>): void {
+    props.onKeyDown?.(event);
+    const by = { ArrowUp: 1, ArrowDown: -1 }[event.key] as 1 | -1 | undefined;
+    if (!hasInnerSpinButtons || !by) return;
+    event.preventDefault();
+    step(by);
+  }
+
+  const found = isUsed || value !== first ? textError(field.shown, props) : null;
+  const error: TextError | null = errorMessage ? { type: 'Error', message: errorMessage } : found || null;
+  // The keypad of some phones has no minus: those who ask for one get all keys.
+  const keypad = props.allowNegative ? undefined : props.allowDecimal === false ? 'numeric' : 'decimal';
+  const attributes = {
+    id,
+    name: props.name,
+    className: [props.className, isNumber && 'is-number', error && 'error'].filter(Boolean).join(' '),
+    style: props.style,
+    placeholder: props.placeholder,
+    value: field.shown,
+    disabled: props.disabled,
+    readOnly: props.readonly,
+    maxLength: props.maxLength,
+    inputMode: props.inputMode ?? (isNumber ? keypad : undefined),
+    autoComplete: props.autoComplete ?? 'off',
+    'aria-required': props.required || undefined,
+    'aria-invalid': error ? true : undefined,
+    'aria-describedby': error ? `${id}-error` : undefined,
+    onChange,
+    onBlur,
+    onKeyDown,
+  };
+  const isPlain = isNumber || type === 'alphanumeric';
+  const input = props.multiline ? (
+    <textarea rows={3} {...attributes} />
+  ) : (
+    <input type={isPlain ? 'text' : type} {...attributes} />
+  );
+  const isLocked = props.disabled || props.readonly;
+
+  return (
+    <LabeledControlWrapper
+      label={label}
+      invertLabelControl={props.invertLabelControl}
+      isRequired={props.required}
+      controlId={id}
+    >
+      {children || hasInnerSpinButtons ? (
+        <div className={`with-buttons ${hasInnerSpinButtons ? 'numeric-textbox' : ''}`.trim()}>
+          {input}
+          {hasInnerSpinButtons && (
+            <>
+              <IconButton
+                source="#icon-minus"
+                label={textOf('Label_Less', 'Less')}
+                isDisabled={isLocked}
+                onClick={() => step(-1)}
+              />
+              <IconButton
+                source="#icon-add"
+                label={textOf('Label_More', 'More')}
+                isDisabled={isLocked}
+                onClick={() => step(1)}
+              />
+            </>
+          )}
+          {children}
+        </div>
+      ) : (
+        input
+      )}
+      {error && <WarningMessage id={`${id}-error`} text={error.message} type={error.type} />}
+    </LabeledControlWrapper>
+  );
+}

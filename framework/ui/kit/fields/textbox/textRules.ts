@@ -1,0 +1,90 @@
+import { StringUtils } from '../../../../common/utils/StringUtils';
+import { ValueValidation } from '../../../../common/validation/ValueValidation';
+import { numberText } from './numberMask';
+
+export interface TextError {
+  type: string;
+  message: string;
+}
+export type TextValidator = (
+  text: string,
+  box: TextRules,
+  /** Not empty when something stands in the box that is no number. */
+  validationMessage: string,
+) => TextError | null;
+
+export interface TextRules {
+  type?: 'text' | 'number' | 'alphanumeric' | 'password' | 'email' | 'tel' | 'url';
+  isNumeric?: boolean;
+  allowNegative?: boolean;
+  allowDecimal?: boolean;
+  /** Check an empty text as well. */
+  allowNull?: boolean;
+  maxLength?: number;
+  /** 0 and none: no bound. */
+  minValue?: number | null;
+  maxValue?: number | null;
+  /** Decimals of a quantity; 0 and none: any. A text column has no such limit. */
+  numberOfQuantityDecimals?: number | null;
+  columnDbType?: string;
+  /** For the validator of the same name. */
+  noOfDecimals?: number | string | null;
+  valueValidators?: TextValidator | readonly TextValidator[] | null;
+}
+
+const quantityDecimals = (rules: TextRules): number | undefined =>
+  rules.columnDbType === 'char' ? undefined : rules.numberOfQuantityDecimals || undefined;
+
+export const isNumberBox = (rules: TextRules): boolean =>
+  rules.type === 'number' || Boolean(rules.isNumeric) || quantityDecimals(rules) !== undefined;
+
+/** What the box keeps of a typed or pasted text. `before` stood there until now. */
+export function keptText(typed: string, before: string, rules: TextRules): string {
+  const { maxLength = typed.length, maxValue } = rules;
+  if (rules.type === 'alphanumeric') return typed.replace(/[^a-z\d]/gi, '').slice(0, maxLength);
+  if (!isNumberBox(rules)) return typed.slice(0, maxLength);
+
+  // Many keypads have a comma only. A second one is a slip of the finger, not another number.
+  const text = typed.replaceAll(',', '.');
+  if (text.split('.').length > 2) return before;
+  const { allowNegative, allowDecimal } = rules;
+  const kept = numberText(text, { allowNegative, allowDecimal, decimalLimit: quantityDecimals(rules) });
+  return maxValue && Number(kept) > maxValue ? String(maxValue) : kept.slice(0, maxLength);
+}
+
+/** What the box makes of its text when it is left: only then is a number too small, not while it is typed. */
+export function settledText(text: string, rules: TextRules): string {
+  const { minValue } = rules;
+  return isNumberBox(rules) && minValue && text && !(Number(text) >= minValue) ? String(minValue) : text;
+}
+
+/** One up or down; the same text at a bound. */
+export function steppedText(text: string, by: 1 | -1, { minValue, maxValue }: TextRules): string {
+  const next = StringUtils.parseInt(text) + by;
+  const isBeyond = by > 0 ? maxValue && next > maxValue : minValue && next < minValue;
+  return isBeyond ? text : String(next);
+}
+
+/** What the box reports: a lone "-" is no number yet. */
+export const reportedText = (text: string, rules: TextRules): string =>
+  isNumberBox(rules) && !StringUtils.isNumeric(text) ? '' : text;
+
+/** False: an empty text that may be empty. Null: nothing is wrong. */
+export function textError(text: string, rules: TextRules): TextError | null | false {
+  const { type, allowNull = false, allowDecimal, allowNegative, valueValidators } = rules;
+  const value = reportedText(text, rules);
+  if (!value && !allowNull) return false;
+  const isRightKind =
+    type === 'number'
+      ? ValueValidation.numericOnly(value, allowDecimal, allowNegative)
+      : type === 'alphanumeric'
+        ? ValueValidation.isAlphanumeric(value, false)
+        : allowNull || ValueValidation.notNull(value);
+  if (!isRightKind) return null;
+  const validators = typeof valueValidators === 'function' ? [valueValidators] : (valueValidators ?? []);
+  for (const validate of validators) {
+    const error = validate(value, rules, value === text ? '' : text);
+    if (error) return error;
+  }
+  return null;
+}

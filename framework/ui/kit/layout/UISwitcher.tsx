@@ -1,0 +1,40 @@
+import { useLayoutEffect, useSyncExternalStore } from 'react';
+import { ScreenUtils } from '../../../common/device/ScreenUtils';
+import { UXSettingsStore } from '../../../stores/UXSettingsStore';
+import { useStore } from '../follow';
+
+export type Look = 'classic' | 'modern';
+
+/** For the few screens whose looks differ in more than style. */
+export const useLook = (): Look =>
+  useStore(UXSettingsStore, ({ useModernUi }) => (useModernUi ? 'modern' : 'classic'));
+
+const QUERIES = { contrast: '(prefers-contrast: more)', dark: '(prefers-color-scheme: dark)' } as const;
+type Variant = keyof typeof QUERIES | 'light';
+
+/** What the device is set to, and each change of it. */
+const deviceVariant = {
+  read: (): Variant =>
+    (['contrast', 'dark'] as const).find((name) => globalThis.matchMedia?.(QUERIES[name]).matches) ?? 'light',
+  follow(listener: () => void): () => void {
+    const lists = Object.values(QUERIES).flatMap((query) => globalThis.matchMedia?.(query) ?? []);
+    for (const list of lists) list.addEventListener('change', listener);
+    return () => {
+      for (const list of lists) list.removeEventListener('change', listener);
+    };
+  },
+};
+
+/** Tells the styles which look to show. Stands once in the page, beside the router. */
+export function UISwitcher(): null {
+  const look = useLook();
+  const variant = useSyncExternalStore(deviceVariant.follow, deviceVariant.read);
+  useLayoutEffect(() => {
+    const page = document.documentElement;
+    for (const name of [...page.classList]) if (name.startsWith('theme-')) page.classList.remove(name);
+    page.classList.add(`theme-${look === 'modern' ? 'new' : 'classic'}-${variant}`);
+    page.dataset.look = look;
+    page.dataset.device = ScreenUtils.isTablet() ? 'tablet' : 'phone';
+  }, [look, variant]);
+  return null;
+}

@@ -1,0 +1,45 @@
+import type { EmptyStateIconTypes } from '../../../common/constants';
+import { EmptyStateGlyph } from '../icons/glyphs';
+import { text } from '../text';
+
+const ACTIONS = {
+  reload: ['Button_Reload', 'Reload'],
+  search: ['Button_Search', 'Search'],
+  clear: ['Button_Clear', 'Clear'],
+  add: ['Button_Add', 'Add'],
+} as const;
+
+export interface EmptyStateProps {
+  messageType: EmptyStateIconTypes;
+  messageTitle: string;
+  messageInfo?: string;
+  messageAction?: { type: keyof typeof ACTIONS; action: () => void };
+}
+
+/** A list without rows: what is the matter, and the one thing to do about it. */
+export function EmptyStateComponent({
+  messageType,
+  messageTitle,
+  messageInfo,
+  messageAction,
+}: EmptyStateProps) {
+  const [key = '', fallback] = messageAction ? ACTIONS[messageAction.type] : [];
+  return (
+    <section className="empty-state">
+      <EmptyStateGlyph messageType={messageType} />
+      <h2>{messageTitle}</h2>
+      {messageInfo && <p>{messageInfo}</p>}
+      {messageAction && (
+        <button
+          type="button"
+          className="btn-primary"
+          // The search field above keeps the focus, and with it the keyboard.
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={messageAction.action}
+        >
+          {text(key, fallback)}
+        </button>
+      )}
+    </section>
+  );
+}

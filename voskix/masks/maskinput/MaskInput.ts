@@ -1,0 +1,279 @@
+import { Control, control, controlOf } from '../../core/Control';
+import { Environment } from '../../core/Environment';
+import { utils } from '../../core/utils';
+import { cultureOf } from '../../locale/calendar';
+import { cultures } from '../../locale/state';
+import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
+import { MaskAPI, type MaskOptions } from '../MaskAPI';
+import { masks } from '../masks';
+
+export interface MaskInputSettings {
+  /** Other texts, and none, leave `pattern` as it is. */
+  process?: string;
+  pattern?: Mask | PatternFunction | string;
+  patternOptions: PatternOptions;
+  locale?: string;
+  maskAPI: typeof MaskAPI;
+  processOnInitialize: boolean;
+  processOnBlur: boolean;
+  /** Typing overwrites, as while the Insert key is held down. */
+  useInsert: boolean;
+  guide: boolean;
+  keepCharacterPositions: boolean;
+  placeholderChar: string;
+  pipe?: MaskOptions['pipe'];
+  definitions?: Definitions;
+  mustComplete?: boolean | string;
+  showSymbol?: string;
+  /** Older names of `process` and of the option `allowThousandsSeparator`. */
+  mode?: string;
+  thousandsSeparator?: boolean;
+}
+export const MASK_INPUT_DEFAULTS: MaskInputSettings = {
+  patternOptions: {},
+  maskAPI: MaskAPI,
+  processOnInitialize: true,
+  processOnBlur: true,
+  useInsert: false,
+  guide: false,
+  keepCharacterPositions: false,
+  placeholderChar: masks.PLACEHOLDER_CHAR,
+};
+
+const PATTERNS: Readonly<Record<string, PatternFunction>> = {
+  number: masks.numberMask,
+  rangeNumber: masks.rangeNumberMask,
+  date: masks.dateMask,
+  rangeDate: masks.rangeDateMask,
+};
+const LITERALS = '!@#$%^&*()_+-=\\[]{};\':"|,.<>/?';
+
+/** Keeps the text of a field within a mask while it is typed. */
+@control('mask', MASK_INPUT_DEFAULTS, {
+  bare: 'Mask Input Component must be provided an HTMLInputElement',
+  refreshes: false,
+})
+export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
+  mask = new MaskAPI();
+  state: { previousMaskResult: string; previousPlaceholder?: string; initialValue?: string } = {
+    previousMaskResult: '',
+  };
+  insertOn = false;
+  hasTriggeredChangeEvent = false;
+
+  override build(): this {
+    this._replaceLegacySettings();
+    const { settings } = this;
+    const { process = '', patternOptions } = settings;
+    patternOptions.locale ||= settings.locale;
+    if (PATTERNS[process]) settings.pattern = PATTERNS[process];
+
+    const { dateFormat } = (controlOf(this.element, 'datepicker')?.settings ?? {}) as { dateFormat?: string };
+    if (process === 'date') patternOptions.format ??= dateFormat;
+    if (process === 'rangeDate') patternOptions.format = dateFormat ?? patternOptions.format;
+
+    this.element.classList.toggle('is-number-mask', process === 'number');
+    this.element.classList.toggle('is-range-number-mask', process === 'rangeNumber');
+    this.undo(() => this.element.classList.remove('is-number-mask', 'is-range-number-mask'));
+
+    this.mask = new settings.maskAPI(settings);
+    this.state = { previousMaskResult: '' };
+    return this;
+  }
+
+  override handleEvents(): this {
+    this.on('keydown', ({ key }) => {
+      if (key === 'Insert') this.insertOn = true;
+    });
+    this.on('keyup', ({ key }) => {
+      if (key === 'Insert') this.insertOn = false;
+    });
+    this.on('change', () => {
+      this.hasTriggeredChangeEvent = true;
+    });
+    this.on('focus', () => {
+      this.state.previousMaskResult = this.state.initialValue = this.element.value;
+    });
+    this.on('input', (event) => {
+      this.hasTriggeredChangeEvent = false;
+      this.process(event);
+    });
+    this.on('blur', (event) => {
+      if (this.settings.processOnBlur) {
+        if (this.element.readOnly) return event.preventDefault();
+        // Browsers send no "change" for a text that was written by code.
+        if (this._hasChangedValue() && !this.hasTriggeredChangeEvent) {
+          this.raise('change');
+          this.hasTriggeredChangeEvent = true;
+        }
+      }
+      this.state.initialValue = undefined;
+      this.process(event);
+    });
+    if (this.settings.processOnInitialize) this.process();
+    return this;
+  }
+
+  /** Whether a new text was written. */
+  process(event?: { readonly originalEvent?: Event }): boolean {
+    const { element, settings, state } = this;
+    if (!settings.pattern) return true;
+    if (!this.mask.pattern) this.mask.configure(settings);
+    const { patternOptions } = settings;
+    const culture = settings.locale ? cultures[settings.locale] : undefined;
+    const decimal = patternOptions.symbols?.decimal ?? culture?.numbers?.decimal ?? '.';
+
+    let text = this._getSafeRawValue();
+    const { inputType, data } = (event?.originalEvent ?? {}) as InputEvent;
+    const isTyped = inputType === 'insertText';
+    // A number field hides a text that is no number yet: it reads as empty.
+    const isHidden = isTyped && !text;
+    if (isHidden) text = state.previousMaskResult;
+    if (text === state.previousMaskResult) {
+      if (isHidden || (isTyped && data === decimal && text.includes(decimal))) {
+        element.value = '';
+        element.value = text;
+      }
+      return false;
+    }
+
+    let start = element.selectionStart ?? 0;
+    let end = element.selectionEnd ?? 0;
+    if (this._isAndroid() && !state.previousMaskResult && start !== end) start = end = text.length;
+    if ((this.insertOn || settings.useInsert) && start < text.length && this.#isTooLong(text, decimal)) {
+      const next = text[start] ?? '';
+      if (start > 0 && LITERALS.includes(next)) {
+        text = text.slice(0, start - 1) + next + text[start - 1] + text.slice(start + 2);
+        start++;
+        end++;
+      } else text = text.slice(0, start) + text.slice(start + 1);
+    }
+
+    const { rawValue, opts } = masks.adjustRangeNumber(
+      text,
+      {
+        guide: settings.guide,
+        keepCharacterPositions: settings.keepCharacterPositions,
+        patternOptions: { ...patternOptions },
+        placeholderChar: settings.placeholderChar,
+        previousMaskResult: state.previousMaskResult,
+        selection: { start, end, ...(start !== end && { contents: text.slice(start, end) }) },
+        pipe: typeof settings.pipe === 'function' ? settings.pipe : undefined,
+      },
+      this,
+    );
+    const result = this.mask.process(rawValue, opts);
+    if (!result.maskResult) return false;
+
+    let conformed = result.pipedValue || result.conformedValue || '';
+    const { suffix } = patternOptions;
+    if (conformed && suffix && !conformed.includes(suffix)) conformed += suffix;
+    const isRange = Boolean(opts.patternOptions?.delimeter && conformed);
+    const caret = this.mask.adjustCaretPosition({
+      previousMaskResult: state.previousMaskResult,
+      previousPlaceholder: state.previousPlaceholder ?? '',
+      conformedValue: conformed,
+      placeholder: result.placeholder,
+      rawValue: isRange ? conformed : rawValue,
+      caretPos: result.caretPos,
+      placeholderChar: result.placeholderChar,
+      indexesOfPipedChars: result.pipedCharIndexes,
+      caretTrapIndexes: result.caretTrapIndexes,
+    });
+
+    const hasChanged = conformed !== state.previousMaskResult;
+    state.previousMaskResult = conformed;
+    state.previousPlaceholder = result.placeholder;
+    if (element.value !== conformed) element.value = conformed;
+    utils.safeSetSelection(element, caret);
+    if (hasChanged) this.raise('write.mask', conformed);
+    return hasChanged;
+  }
+
+  #isTooLong(text: string, decimal: string): boolean {
+    const { process, pattern, patternOptions } = this.settings;
+    if (process !== 'number') {
+      const length = typeof pattern === 'string' ? pattern.length : this.state.previousPlaceholder?.length;
+      return text.length > (length ?? Number.POSITIVE_INFINITY);
+    }
+    const { integerLimit = 0, decimalLimit = 0, allowNegative } = patternOptions;
+    if (!integerLimit) return false;
+    let limit = integerLimit;
+    if (patternOptions.allowThousandsSeparator && integerLimit > 3)
+      limit += Math.floor((integerLimit - 3) / 3);
+    if (patternOptions.allowDecimal && text.includes(decimal)) limit += decimalLimit + 1;
+    return text.length > limit + (allowNegative ? 1 : 0);
+  }
+
+  _getSafeRawValue(): string {
+    return String(this.element.value ?? '');
+  }
+  _hasChangedValue(): boolean {
+    return this.element.value !== (this.state.initialValue ?? this.element.value);
+  }
+  _isAndroid(): boolean {
+    return Environment.os.name === 'android';
+  }
+
+  /** Turns the settings and attributes of older pages into those of today. */
+  _replaceLegacySettings(): void {
+    const { settings } = this;
+    const { mask, maskMode, thousands, mustComplete, showCurrency } = this.element.dataset;
+    settings.patternOptions = { ...settings.patternOptions };
+    settings.patternOptions.symbols = { ...settings.patternOptions.symbols };
+    if (mask) settings.pattern = mask;
+    if (maskMode && /^(group|number|date|time)$/.test(maskMode)) settings.mode = maskMode;
+    if (settings.mode) {
+      settings.process = /^(number|date|time)$/.test(settings.mode) ? settings.mode : undefined;
+      settings.mode = undefined;
+    }
+    if (settings.process === 'number') {
+      if (settings.thousandsSeparator !== undefined) {
+        settings.patternOptions.allowThousandsSeparator = settings.thousandsSeparator;
+        settings.thousandsSeparator = undefined;
+      }
+      if (thousands !== undefined) settings.patternOptions.allowThousandsSeparator = thousands === 'true';
+      if (typeof settings.pattern === 'string') readNumberPicture(settings.pattern, settings.patternOptions);
+    }
+    if (mustComplete !== undefined) settings.mustComplete = mustComplete;
+    if (showCurrency) settings.showSymbol = 'currency';
+    addSign(settings);
+  }
+}
+
+/** Reads a picture of a number such as "#,###.00". */
+function readNumberPicture(picture: string, options: PatternOptions): void {
+  const symbols = { ...options.symbols };
+  const { numbers } = cultureOf();
+  if (picture.includes('-')) {
+    options.allowNegative = true;
+    symbols.negative = '-';
+  }
+  const group = symbols.thousands ?? numbers?.group ?? ',';
+  options.allowThousandsSeparator = picture.includes(group);
+  if (options.allowThousandsSeparator) symbols.thousands = group;
+  const [integer = '', fraction = ''] = picture.split(symbols.decimal ?? '.');
+  symbols.decimal ??= numbers?.decimal ?? '.';
+
+  const places = (part: string): number => part.replace(/[^#0]/g, '').length;
+  options.integerLimit = places(integer);
+  if (places(fraction)) {
+    options.allowDecimal = true;
+    options.decimalLimit = places(fraction);
+  }
+  options.symbols = symbols;
+}
+
+/** The culture's sign for money or per cent, before or behind the number as the culture writes it. */
+function addSign({ showSymbol, patternOptions }: MaskInputSettings): void {
+  if (showSymbol !== 'currency' && showSymbol !== 'percent') return;
+  const { currencyFormat = '¤###', currencySign = '$', numbers } = cultureOf();
+  const isMoney = showSymbol === 'currency';
+  const placeholder = isMoney ? '¤' : '%';
+  const format = isMoney ? currencyFormat : (numbers?.percentFormat ?? '### %').replace('¤', '%');
+  const at = format.indexOf(placeholder);
+  if (at < 0) return;
+  const sign = isMoney ? currencySign : (numbers?.percentSign ?? '%');
+  if (at === 0) patternOptions.prefix = sign;
+  else patternOptions.suffix = (/\s*$/.exec(format.slice(0, at))?.[0] ?? '') + sign;
+}

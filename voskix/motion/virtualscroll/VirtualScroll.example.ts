@@ -1,0 +1,18 @@
+import { example } from '../../examples/Example';
+import { VIRTUALSCROLL_DEFAULTS } from './VirtualScroll';
+
+export default example({
+  about: 'A long list of which the page holds only the rows in view.',
+  control: 'virtualscroll',
+  defaults: VIRTUALSCROLL_DEFAULTS,
+  settings: {
+    data: Array.from({ length: 100_000 }, (_, index) => index),
+    itemTemplate: (index: number) => `<div style="height: 50px">Row ${index}</div>`,
+  },
+  draw: () => `
+    <div>
+      <div class="jov-virtual-scroll" style="overflow: auto" tabindex="0" role="region" aria-label="Rows">
+        <div class="jov-virtual-scroll-viewport"><div class="contents"></div></div>
+      </div>
+    </div>`,
+});
