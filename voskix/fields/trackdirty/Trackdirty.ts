@@ -1,0 +1,128 @@
+import $ from 'jquery';
+import { Control, control } from '../../core/Control';
+import { isRTL } from '../../core/direction';
+import { equals } from '../../core/objects';
+import { translate } from '../../locale/translate';
+import './Trackdirty.css';
+import { trimEditorText } from './trimEditorText';
+
+export type TrackdirtySettings = Record<never, never>;
+export const TRACKDIRTY_DEFAULTS: TrackdirtySettings = {};
+
+const MARKS = '.icon-dirty, .msg-dirty';
+
+/** Marks a field whose value differs from the one that it had at the start, or at the last "resetdirty". */
+@control('trackdirty', TRACKDIRTY_DEFAULTS, {
+  selector: '[data-trackdirty="true"]',
+  refreshes: false,
+  restarts: true,
+})
+export class Trackdirty extends Control<TrackdirtySettings> {
+  /** The marker and the messages last drawn, with the field's container. */
+  private drawn?: { container: JQuery; marks: JQuery };
+
+  override handleEvents(): void {
+    this.keepOriginal(true);
+    this.on('resetdirty.dirty', () => {
+      this.keepOriginal(false);
+      this.ask('doresetdirty');
+    });
+    this.on('change.dirty', () => this.check(false));
+    this.on('doresetdirty.dirty', () => this.check(true));
+    this.undo(() => {
+      this.unmark();
+      this.element.add(this.editorSource).removeData('original');
+    });
+  }
+  unbind(): this {
+    return this.teardown();
+  }
+
+  /** The value by which a field is compared. */
+  valMethod(field: JQuery, isAtStart = false): unknown {
+    if (field.is('[type="checkbox"], [type="radio"]')) return field.prop('checked');
+    if (field.is('[type="file"]'))
+      return isAtStart ? (field.attr('original') ?? '') : field.parent().find('input[type="text"]').val();
+    if (field.is('textarea') && field.closest('.editor-source').length)
+      return trimEditorText(field.is(':visible') ? String(field.val()) : field.text());
+    return field.val();
+  }
+  trimEditorText = trimEditorText;
+  /** The position of an element in its offset parent, with what its ancestors have scrolled. */
+  getAbsolutePosition(element: JQuery): { left: number; top: number } {
+    const position = { ...element.position() };
+    for (const parent of element.parents()) {
+      if (getComputedStyle(parent).position === 'relative') break;
+      position.left += parent.scrollLeft;
+      position.top += parent.scrollTop;
+    }
+    return position;
+  }
+
+  /** The textarea that holds the markup of the rich-text editor, if the field is that editor. */
+  private get editorSource(): JQuery {
+    return this.element.hasClass('editor') ? this.element.parent().find('textarea').first() : $();
+  }
+  private keepOriginal(isAtStart: boolean): void {
+    for (const source of this.editorSource) $.data(source, 'original', this.valMethod($(source)) as string);
+    for (const field of this.element)
+      $.data(field, 'original', (this.valMethod($(field), isAtStart) ?? null) as string);
+  }
+
+  private check(isReset: boolean): void {
+    if (this.element.attr('data-trackdirty') !== 'true') return;
+    const container = this.element.closest('.field, .radio-group');
+    this.drawn = { container, marks: this.drawn?.marks ?? $() };
+    if (this.isOriginal(container)) {
+      this.unmark();
+      this.raise(isReset ? 'afterresetdirty' : 'pristine');
+    } else {
+      this.element.addClass('dirty');
+      this.drawn.marks = this.drawn.marks.add(this.drawMarks(container));
+      this.raise('dirty');
+    }
+  }
+  private isOriginal(container: JQuery): boolean {
+    if (container.hasClass('editor-container')) {
+      const source = container.find('textarea').first();
+      const markup = container.find('.editor-source').is(':visible') ? String(source.val()) : source.text();
+      return trimEditorText(String(source.data('original') ?? '')) === trimEditorText(markup);
+    }
+    const [original, value] = [this.element.data('original'), this.valMethod(this.element) ?? null];
+    return original === value || (this.element.is('[multiple]') && equals(original, value));
+  }
+
+  /** Draws the marker and the messages, unless the field has them, and gives what it drew. */
+  private drawMarks(container: JQuery): JQuery {
+    const field = this.element;
+    const target = this.targetOf(container);
+    if (target.parent().find('.icon-dirty').length) return $();
+    const marker = $('<span class="icon-dirty">').toggleClass('is-select', field.is('select'));
+    if (field.is('[type="checkbox"], [type="radio"]'))
+      marker.addClass(`dirty-${field.prop('type')}`).toggleClass('is-checked', field.is(':checked'));
+    if (field.hasClass('colorpicker') && !isRTL()) marker.css(this.getAbsolutePosition(field));
+    target.before(marker);
+
+    const shown = container.find('label').filter(':visible');
+    const labels = shown.length ? shown : field.next('label');
+    const message = $('<span class="audible msg-dirty">').text(translate('MsgDirty'));
+    return marker.add(message.appendTo(labels));
+  }
+  /** The element before which the marker stands: the one that the user sees as the field. */
+  private targetOf(container: JQuery): JQuery {
+    const field = this.element;
+    let target = field;
+    if (container.hasClass('field-fileupload'))
+      target = container.find('input.fileupload-background-transparent');
+    else if (container.hasClass('editor-container')) target = container.find('.editor-source');
+    else if (field.is('select')) target = field.nextAll('.dropdown-wrapper').first().find('.dropdown');
+    else if (field.is('[type="radio"]')) target = field.parent().find('input');
+    return target.length ? target.first() : field;
+  }
+  private unmark(): void {
+    this.element.removeClass('dirty');
+    this.drawn?.container.find(MARKS).remove();
+    this.drawn?.marks.remove();
+    this.drawn = undefined;
+  }
+}
