@@ -1,6 +1,7 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { chromiumPath } from './tools/setup.mjs';
+import { cultureModules } from './voskix/testing/cultureModules.mjs';
 
 const everywhere = '{platform,voskix,framework,app,server,tools}/**';
 const skip = ['**/node_modules/**', '**/dist/**'];
@@ -8,11 +9,15 @@ const skip = ['**/node_modules/**', '**/dist/**'];
 const optimizeDeps = {
   exclude: ['@sqlite.org/sqlite-wasm'],
   include: [
+    'axe-core',
+    'dompurify',
+    'jquery',
     'qrcode',
     'zxing-wasm/reader',
     'react',
     'react-dom',
     'react/jsx-dev-runtime',
+    'react-resizable-panels',
     '@testing-library/react',
   ],
 };
@@ -30,6 +35,12 @@ const browser = (isMeasured = false) => ({
   }),
   instances: [{ browser: 'chromium' as const }],
 });
+/** Keeps the error of one file that fails to load from covering the pages of all tests. */
+const noErrorOverlay = {
+  name: 'no-error-overlay',
+  enforce: 'post' as const, // after the runner has set its own `server`
+  config: () => ({ server: { hmr: { overlay: false } } }),
+};
 
 export default defineConfig({
   test: {
@@ -47,6 +58,7 @@ export default defineConfig({
       },
       // What needs a document: jsdom.
       {
+        plugins: [cultureModules()],
         test: {
           name: 'dom',
           testTimeout: 20_000,
@@ -58,6 +70,7 @@ export default defineConfig({
       // What only a real browser has (files, locks, camera, layout): the installed Chromium.
       {
         optimizeDeps,
+        plugins: [cultureModules(), noErrorOverlay],
         test: {
           name: 'browser',
           include: [`${everywhere}/*.browser.test.{ts,tsx}`],
@@ -87,8 +100,8 @@ export default defineConfig({
           name: 'e2e',
           environment: 'node',
           include: ['e2e/*.e2e.ts'],
-          globalSetup: './e2e/serve.ts',
-          testTimeout: 60_000,
+          globalSetup: './e2e/testing/build.ts',
+          testTimeout: 180_000, // stories are long, and run side by side
           hookTimeout: 60_000,
         },
       },

@@ -61,6 +61,7 @@ await Promise.all([
   check('tsc', '-p', '.'),
   check('biome', 'check', '--error-on-warnings', '.'),
   check('vite', 'build', 'app', '--bypass-lock'),
+  check('vite', 'build', 'voskix', '--bypass-lock', '--outDir', `${reports}/voskix`),
   tests('unit', 'unit', 'dom', 'seeds'),
 ]);
 await tests('browser', 'browser*', 'e2e');

@@ -1,18 +1,21 @@
-/** Every control by the name of its plugin. A class that is not there yet counts as `any`. */
+/**
+ * The library's controls by the names of their plugins: this types the plugins and `controlOf`. A further control
+ * adds itself in its own file: `declare global { interface VoskControls { gauge: Gauge } }`.
+ */
 interface VoskControls {
-  about: import('./overlays/About').About;
-  busyindicator: import('./overlays/BusyIndicator').BusyIndicator;
-  button: import('./overlays/Button').Button;
-  buttonset: import('./overlays/ButtonSet').ButtonSet;
+  about: import('./overlays/about/About').About;
+  busyindicator: import('./overlays/busyindicator/BusyIndicator').BusyIndicator;
+  button: import('./overlays/button/Button').Button;
+  buttonset: import('./overlays/buttonset/ButtonSet').ButtonSet;
   icon: import('./overlays/icon/Icon').Icon;
-  message: import('./overlays/Message').Message;
-  modal: import('./overlays/Modal').Modal;
-  notification: import('./overlays/Notification').Notification;
+  message: import('./overlays/message/Message').Message;
+  modal: import('./overlays/modal/Modal').Modal;
+  notification: import('./overlays/notification/Notification').Notification;
   notificationbadge: import('./overlays/notificationbadge/NotificationBadge').NotificationBadge;
-  popdown: import('./overlays/Popdown').Popdown;
-  popupmenu: import('./overlays/PopupMenu').PopupMenu;
-  toast: import('./overlays/Toast').Toast;
-  tooltip: import('./overlays/Tooltip').Tooltip;
+  popdown: import('./overlays/popdown/Popdown').Popdown;
+  popupmenu: import('./overlays/popupmenu/PopupMenu').PopupMenu;
+  toast: import('./overlays/toast/Toast').Toast;
+  tooltip: import('./overlays/tooltip/Tooltip').Tooltip;
   mask: import('./masks/maskinput/MaskInput').MaskInput;
   validate: import('./validation/Validator').Validator;
   arrange: import('./motion/arrange/Arrange').Arrange;
@@ -21,112 +24,79 @@ interface VoskControls {
   virtualscroll: import('./motion/virtualscroll/VirtualScroll').VirtualScroll;
   hideFocus: import('./core/hidefocus/HideFocus').HideFocus;
   personalize: import('./themes/personalize/Personalize').Personalize;
-  calendar: import('./dates/Calendar').Calendar;
-  calendartoolbar: import('./dates/CalendarToolbar').CalendarToolbar;
-  datepicker: import('./dates/DatePicker').DatePicker;
-  monthview: import('./dates/MonthView').MonthView;
-  timepicker: import('./dates/TimePicker').TimePicker;
-  weekview: import('./dates/WeekView').WeekView;
-  autocomplete: import('./fields/Autocomplete').Autocomplete;
-  colorpicker: import('./fields/ColorPicker').ColorPicker;
-  dropdown: import('./fields/Dropdown').Dropdown;
-  fieldfilter: import('./fields/FieldFilter').FieldFilter;
-  fieldoptions: import('./fields/FieldOptions').FieldOptions;
-  fileupload: import('./fields/FileUpload').FileUpload;
-  fileuploadadvanced: import('./fields/FileUploadAdvanced').FileUploadAdvanced;
-  formcompact: import('./fields/FormCompact').FormCompact;
-  listbuilder: import('./fields/ListBuilder').ListBuilder;
-  multiselect: import('./fields/MultiSelect').MultiSelect;
-  progress: import('./fields/Progress').Progress;
-  searchfield: import('./fields/SearchField').SearchField;
-  slider: import('./fields/Slider').Slider;
-  spinbox: import('./fields/Spinbox').Spinbox;
-  swaplist: import('./fields/SwapList').SwapList;
-  tag: import('./fields/Tag').Tag;
-  taglist: import('./fields/TagList').TagList;
-  textarea: import('./fields/Textarea').Textarea;
-  trackdirty: import('./fields/Trackdirty').Trackdirty;
-  accordion: import('./navigation/Accordion').Accordion;
-  actionsheet: import('./navigation/ActionSheet').ActionSheet;
-  applicationmenu: import('./navigation/ApplicationMenu').ApplicationMenu;
-  blockgrid: import('./navigation/Blockgrid').Blockgrid;
-  breadcrumb: import('./navigation/Breadcrumb').Breadcrumb;
-  cards: import('./navigation/Cards').Cards;
-  circlepager: import('./navigation/CirclePager').CirclePager;
-  contextualactionpanel: import('./navigation/ContextualActionPanel').ContextualActionPanel;
+  calendar: import('./dates/calendar/Calendar').Calendar;
+  calendartoolbar: import('./dates/calendartoolbar/CalendarToolbar').CalendarToolbar;
+  datepicker: import('./dates/datepicker/DatePicker').DatePicker;
+  monthview: import('./dates/monthview/MonthView').MonthView;
+  timepicker: import('./dates/timepicker/TimePicker').TimePicker;
+  weekview: import('./dates/weekview/WeekView').WeekView;
+  autocomplete: import('./fields/autocomplete/Autocomplete').Autocomplete;
+  colorpicker: import('./fields/colorpicker/ColorPicker').ColorPicker;
+  dropdown: import('./fields/dropdown/Dropdown').Dropdown;
+  fieldfilter: import('./fields/fieldfilter/FieldFilter').FieldFilter;
+  fieldoptions: import('./fields/fieldoptions/FieldOptions').FieldOptions;
+  fileupload: import('./fields/fileupload/FileUpload').FileUpload;
+  fileuploadadvanced: import('./fields/fileuploadadvanced/FileUploadAdvanced').FileUploadAdvanced;
+  formcompact: import('./fields/formcompact/FormCompact').FormCompact;
+  listbuilder: import('./fields/listbuilder/ListBuilder').ListBuilder;
+  multiselect: import('./fields/multiselect/MultiSelect').MultiSelect;
+  progress: import('./fields/progress/Progress').Progress;
+  searchfield: import('./fields/searchfield/SearchField').SearchField;
+  slider: import('./fields/slider/Slider').Slider;
+  spinbox: import('./fields/spinbox/Spinbox').Spinbox;
+  swaplist: import('./fields/swaplist/SwapList').SwapList;
+  tag: import('./fields/tag/Tag').Tag;
+  taglist: import('./fields/taglist/TagList').TagList;
+  textarea: import('./fields/textarea/Textarea').Textarea;
+  trackdirty: import('./fields/trackdirty/Trackdirty').Trackdirty;
+  accordion: import('./navigation/accordion/Accordion').Accordion;
+  actionsheet: import('./navigation/actionsheet/ActionSheet').ActionSheet;
+  applicationmenu: import('./navigation/applicationmenu/ApplicationMenu').ApplicationMenu;
+  blockgrid: import('./navigation/blockgrid/Blockgrid').Blockgrid;
+  breadcrumb: import('./navigation/breadcrumb/Breadcrumb').Breadcrumb;
+  cards: import('./navigation/cards/Cards').Cards;
+  circlepager: import('./navigation/circlepager/CirclePager').CirclePager;
+  contextualactionpanel: import('./navigation/contextualactionpanel/ContextualActionPanel').ContextualActionPanel;
   expandablearea: import('./navigation/expandablearea/ExpandableArea').ExpandableArea;
-  header: import('./navigation/Header').Header;
-  hierarchy: import('./navigation/Hierarchy').Hierarchy;
-  homepage: import('./navigation/Homepage').Homepage;
-  hyperlink: import('./navigation/Hyperlink').Hyperlink;
-  modulenav: import('./navigation/ModuleNav').ModuleNav;
-  modulenavsettings: import('./navigation/ModuleNavSettings').ModuleNavSettings;
-  modulenavswitcher: import('./navigation/ModuleNavSwitcher').ModuleNavSwitcher;
-  pager: import('./navigation/Pager').Pager;
-  splitter: import('./navigation/Splitter').Splitter;
-  swipeaction: import('./navigation/SwipeAction').SwipeAction;
-  toolbar: import('./navigation/Toolbar').Toolbar;
-  toolbarflex: import('./navigation/ToolbarFlex').ToolbarFlex;
-  toolbarflexitem: import('./navigation/ToolbarFlexItem').ToolbarFlexItem;
-  emptymessage: import('./lists/EmptyMessage').EmptyMessage;
-  listdetail: import('./lists/ListDetail').ListDetail;
-  listview: import('./lists/ListView').ListView;
-  multitabs: import('./lists/MultiTabs').MultiTabs;
-  scrollaction: import('./lists/ScrollAction').ScrollAction;
-  stepprocess: import('./lists/Stepprocess').Stepprocess;
-  tabs: import('./lists/Tabs').Tabs;
-  tree: import('./lists/Tree').Tree;
-  wizard: import('./lists/Wizard').Wizard;
+  header: import('./navigation/header/Header').Header;
+  hierarchy: import('./navigation/hierarchy/Hierarchy').Hierarchy;
+  homepage: import('./navigation/homepage/Homepage').Homepage;
+  hyperlink: import('./navigation/hyperlink/Hyperlink').Hyperlink;
+  modulenav: import('./navigation/modulenav/ModuleNav').ModuleNav;
+  modulenavsettings: import('./navigation/modulenavsettings/ModuleNavSettings').ModuleNavSettings;
+  modulenavswitcher: import('./navigation/modulenavswitcher/ModuleNavSwitcher').ModuleNavSwitcher;
+  pager: import('./navigation/pager/Pager').Pager;
+  splitter: import('./navigation/splitter/Splitter').Splitter;
+  swipeaction: import('./navigation/swipeaction/SwipeAction').SwipeAction;
+  toolbar: import('./navigation/toolbar/Toolbar').Toolbar;
+  toolbarflex: import('./navigation/toolbarflex/ToolbarFlex').ToolbarFlex;
+  toolbarflexitem: import('./navigation/toolbarflexitem/ToolbarFlexItem').ToolbarFlexItem;
+  emptymessage: import('./lists/emptymessage/EmptyMessage').EmptyMessage;
+  listdetail: import('./lists/listdetail/ListDetail').ListDetail;
+  listview: import('./lists/listview/ListView').ListView;
+  multitabs: import('./lists/multitabs/MultiTabs').MultiTabs;
+  scrollaction: import('./lists/scrollaction/ScrollAction').ScrollAction;
+  stepprocess: import('./lists/stepprocess/Stepprocess').Stepprocess;
+  tabs: import('./lists/tabs/Tabs').Tabs;
+  tree: import('./lists/tree/Tree').Tree;
+  wizard: import('./lists/wizard/Wizard').Wizard;
   datagrid: import('./datagrid/Datagrid').Datagrid;
-  lookup: import('./datagrid/Lookup').Lookup;
+  lookup: import('./datagrid/lookup/Lookup').Lookup;
   editor: import('./editor/Editor').Editor;
-  fontpicker: import('./editor/FontPicker').FontPicker;
+  fontpicker: import('./editor/fontpicker/FontPicker').FontPicker;
   chart: import('./charts/Chart').Chart;
-  stepchart: import('./charts/StepChart').StepChart;
-  treemap: import('./charts/Treemap').Treemap;
-  popover: import('./overlays/Tooltip').Tooltip;
-  toolbarsearchfield: import('./fields/SearchField').SearchField;
-  verticaltabs: import('./lists/Tabs').Tabs;
+  stepchart: import('./charts/stepchart/StepChart').StepChart;
+  treemap: import('./charts/treemap/Treemap').Treemap;
+  popover: import('./overlays/tooltip/Tooltip').Tooltip;
+  toolbarsearchfield: import('./fields/searchfield/SearchField').SearchField;
+  verticaltabs: import('./lists/tabs/Tabs').Tabs;
 }
 type VoskPlugins<Q> = {
   [K in keyof VoskControls]: (settings?: import('./core/settings').Given<VoskControls[K]['settings']>) => Q;
 };
-interface JQuery<TElement = HTMLElement> extends VoskPlugins<JQuery<TElement>> {
-  /** Plugins that are no controls; the file that defines one adds it here. */
-  timer(callback: (() => void) | undefined, timeoutMs: number): import('./core/timer').TimerHandle;
-  changeIcon(icon?: string): this;
-  getIconName(): string | undefined;
-  highlight(term: string): this;
-  unhighlight(): this;
-  animateOpen(settings?: import('./core/settings').Given<import('./core/animation').AnimationSettings>): this;
-  animateClosed(
-    settings?: import('./core/settings').Given<import('./core/animation').AnimationSettings>,
-  ): this;
-  isAnimating(): boolean;
-  bindFirst(events: string, handler: (event: JQuery.TriggeredEvent, ...extra: never[]) => unknown): this;
-  listEvents(): Record<string, import('./core/handlers').HandlerList> | undefined;
-  enable(): this;
-  disable(): this;
-  readonly(): this;
-  isHiddenAtBreakpoint(): boolean;
-  debouncedResize(handler?: (event: JQuery.TriggeredEvent) => void): this;
-  destroy(): this;
-  closeChildren(): this;
-  handleResize(): this;
-  initialize(
-    settings?: string | import('./core/settings').Given<import('./page/Initialize').InitializeSettings>,
-  ): this;
-}
-interface JQueryStatic {
-  actualChar: typeof import('./core/typedCharacter').actualChar;
-  copyToClipboard: typeof import('./core/clipboard').copyToClipboard;
-  createIcon: typeof import('./core/icons').createIcon;
-  createIconElement: typeof import('./core/icons').createIconElement;
-  createIconPath: typeof import('./core/icons').createIconPath;
-  getBaseURL: typeof import('./core/base').getBaseURL;
-  parseOptions: typeof import('./core/utils').utils.parseOptions;
-  transitionEndName: typeof import('./core/animation').transitionEndName;
-}
+// A plugin that is no control, or takes more than settings, is declared in the file that defines it.
+interface JQuery<TElement = HTMLElement> extends VoskPlugins<JQuery<TElement>> {}
+
 /** What a page may set before the library loads. */
 declare var VoskConfig:
   | { readonly renderLoop?: { readonly noAutoStart?: boolean }; readonly nonce?: unknown }

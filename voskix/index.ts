@@ -1,17 +1,10 @@
-// The library as one file: what it exports is the page's `Vosk`.
+// The library as one file: what it exports is the page's `Vosk`. A control joins it by a line in `components.ts`.
 import './page/listeners';
 import './page/findComponents';
 import './core/clipboard';
 import './core/highlight';
 import './core/timer';
-import './motion/arrange/Arrange';
-import { Tmpl } from './core/Tmpl';
-import { MaskInput } from './masks/maskinput/MaskInput';
-import { Drag } from './motion/drag/Drag';
-import { VirtualScroll } from './motion/virtualscroll/VirtualScroll';
-import { ExpandableArea } from './navigation/expandablearea/ExpandableArea';
-import { Icon } from './overlays/icon/Icon';
-import './overlays/notificationbadge/NotificationBadge';
+import * as classes from './components';
 
 export { base } from './core/base';
 export { colorUtils as colors } from './core/colors';
@@ -26,6 +19,7 @@ export { smoothScrollTo } from './core/smoothScrollTo';
 export { stringUtils as string } from './core/strings';
 export { uniqueIdCount } from './core/uniqueId';
 export { utils } from './core/utils';
+export { version } from './core/version';
 export { Locale } from './locale/Locale';
 export { masks } from './masks/masks';
 export { Place } from './motion/place/Place';
@@ -39,16 +33,5 @@ export { RenderLoopItem, renderLoop } from './page/renderLoop';
 export { getColorStyleSheet, personalization, setColors, setTheme } from './themes/personalize/Personalize';
 export { theme } from './themes/theme';
 
-export const version = '4.85.0';
-
 /** The classes of the controls, for pages that make them with `new`. */
-export const components = Object.freeze(
-  Object.assign(Object.create(null) as object, {
-    Drag,
-    ExpandableArea,
-    Icon,
-    MaskInput,
-    Tmpl,
-    VirtualScroll,
-  }),
-);
+export const components = Object.freeze(Object.assign(Object.create(null) as object, classes));

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { defineConfig, type Plugin } from 'vite';
 import { cultureFiles } from './cultures/build.mjs';
-import { drawSprite } from './svg/build.mjs';
+import { drawSprite, iconFaults } from './svg/build.mjs';
 
 const read = (file: string): string => readFileSync(new URL(`css/${file}.css`, import.meta.url), 'utf8');
 const families = ['classic', 'new'];
@@ -12,6 +12,8 @@ const icons: Plugin = {
   name: 'icons',
   transformIndexHtml: (html) => html.replace('<!-- icons -->', drawSprite()),
   generateBundle() {
+    const faults = iconFaults();
+    if (faults.length) this.error(faults.join('\n'));
     this.emitFile({ type: 'asset', fileName: 'icons.svg', source: drawSprite() });
   },
 };
@@ -44,6 +46,7 @@ const themes: Plugin = {
 export default defineConfig({
   root: import.meta.dirname,
   plugins: [icons, themes, cultureFiles()],
+  server: { hmr: { overlay: false } }, // a broken example says so itself, and the page goes on
   build: {
     lib: { entry: 'index.ts', name: 'Vosk', formats: ['iife'], fileName: () => 'voskix.min.js' },
     rolldownOptions: { external: ['jquery'], output: { globals: { jquery: 'jQuery' } } },

@@ -1,120 +1,72 @@
 import $ from 'jquery';
-import { type AutomationAttributes, addAttributes } from './attributes';
+import { RenderLoopItem, type RenderLoopItemSettings, renderLoop } from '../page/renderLoop';
+import { type AutomationAttributes, attributeValues } from './attributes';
+import { type ControlName, controlOf, type Definition, definitions, type SettingsOf } from './definitions';
+import type { Target } from './elementOf';
+import { callPlugin } from './plugin';
+import { raise } from './raise';
 import { type Given, mergeSettings } from './settings';
+import { UndoStack } from './UndoStack';
 
-export type ControlName = Extract<keyof VoskControls, string>;
-type SettingsOf<K extends ControlName> = VoskControls[K]['settings'];
+export { type ControlName, type ControlOptions, control, controlOf } from './definitions';
+
 type Events = JQuery.TypeToTriggeredEventMap<HTMLElement, undefined, HTMLElement, HTMLElement>;
 type NameOf<T extends string> = T extends `${infer Name}.${string}` ? Name : T;
 type Handler<T extends string> = (this: HTMLElement, event: Events[NameOf<T>], ...extra: never[]) => unknown;
 type Binding<T extends string> = [handler: Handler<T>] | [selector: string, handler: Handler<T>];
-type Target = JQuery | HTMLElement | Document | Window;
+type Source = JQuery | Element | Document | Window;
+/** What can end with a control: markup, an observer, or a child control. */
+type Belonging = JQuery | Element | { disconnect(): void } | { destroy(): unknown };
+type Values<V> = Readonly<Record<string, V | null | undefined>>;
 
-export interface ControlOptions {
-  /** Data key and event namespace, where they are not the plugin's name. */
-  key?: string;
-  /** Further names of the same plugin. */
-  aliases?: readonly ControlName[];
-  /** What the plugin does with one element; false: there is no plugin. Without it: create or update. */
-  plugin?: false | ((element: HTMLElement, given: never) => void);
-  /** `element` stays the plain element; the text is the error for anything else. */
-  bare?: string;
-  /** False: the event "updated" on the element leaves this control alone. */
-  refreshes?: boolean;
-  /** `updated` merges over the defaults instead of the current settings. */
-  restarts?: boolean;
-}
-interface Definition extends ControlOptions {
-  readonly key: string;
-  readonly defaults: object;
-}
-
-const definitions = new WeakMap<object, Definition>();
-const keys = new Map<string, string>();
+const elementsOf = (target: Target): JQuery => $((target ?? []) as HTMLElement);
+/** Controls that were destroyed, which their owner must not destroy again. */
+const destroyed = new WeakSet<object>();
 let count = 0;
 
 /**
- * Makes a class a control: `@control('spinbox', SPINBOX_DEFAULTS)`. It gets its plugin, and it starts when its
- * constructor has run to the end, so its fields have their first values before `build` sees them.
+ * The life cycle that all controls share. A control writes `build` and `handleEvents`; whatever it binds, starts,
+ * sets or owns through the operations below ends at `teardown`, and so at `updated` and `destroy`.
  */
-export function control<K extends ControlName>(
-  name: K,
-  defaults: SettingsOf<K>,
-  options: ControlOptions = {},
-) {
-  return <C extends abstract new (...given: never[]) => Control<object, JQuery | HTMLElement>>(
-    Class: C,
-    _: unknown,
-  ): C => {
-    const Base = Class as unknown as new (...given: unknown[]) => Control;
-    const Started = class extends Base {
-      constructor(...given: unknown[]) {
-        super(...given);
-        if (new.target === Started) this.init();
-      }
-    };
-    Object.defineProperty(Started, 'name', { value: Class.name });
-    const key = options.key ?? name;
-    definitions.set(Started, { ...options, key, defaults });
-
-    const createOrUpdate = (element: HTMLElement, given: never): void => {
-      const existing = controlOf(element, name) as Control | undefined;
-      if (existing) existing.updated(given);
-      else new Started(element, given);
-    };
-    const apply = options.plugin ?? createOrUpdate;
-    for (const each of [name, ...(options.aliases ?? [])]) {
-      keys.set(each, key);
-      if (!apply) continue;
-      $.fn.extend({
-        [each](this: JQuery, given?: never) {
-          return this.each((_index, element) => apply(element, given as never));
-        },
-      });
-    }
-    return Started as unknown as C;
-  };
-}
-
-/** The control of that name on an element, if there is one. This is how controls reach each other. */
-export function controlOf<K extends ControlName>(
-  element: JQuery | Element | null | undefined,
-  name: K,
-): VoskControls[K] | undefined {
-  const [first] = $(element ?? []);
-  // Not `.data()`, which also finds the text of an attribute such as "data-mask".
-  return first && ($.data(first, keys.get(name) ?? name) as VoskControls[K] | undefined);
-}
-
-/** What every control shares. A control writes `build` and `handleEvents`, and says how to undo what it built. */
 export abstract class Control<S extends object = object, E extends JQuery | HTMLElement = JQuery> {
   readonly element: E;
   settings: S;
-  /** Unique in the page; also the namespace by which `teardown` finds this control's own handlers. */
+  /** A name that is unique in the page, and the namespace by which `teardown` finds this control's handlers. */
   readonly uid = `c${++count}`;
   readonly #definition: Definition;
-  readonly #listened = new Set<Target>();
-  readonly #undo: (() => void)[] = [];
+  readonly #listened = new Set<Source>();
+  readonly #undo = new UndoStack();
   readonly #timers = new Set<ReturnType<typeof setTimeout>>();
-  #options: string | undefined;
+  readonly #tickets = new Map<string, object>();
+  #loopItems: RenderLoopItem[] = [];
+  /** The text of "data-options" at the last merge. */
+  #markupOptions: string | undefined;
 
-  constructor(element: JQuery | Element | null | undefined, given?: Given<S>) {
+  constructor(element: Target, given?: Given<S>) {
     const definition = definitions.get(new.target);
     if (!definition) throw new Error(`${new.target.name} is no control: @control is missing`);
     if (definition.bare && !(element instanceof HTMLElement)) throw new Error(definition.bare);
     this.#definition = definition;
-    this.element = (definition.bare ? element : $(element ?? [])) as E;
+    this.element = (definition.bare ? element : elementsOf(element)) as E;
     this.settings = this.#merged(given);
+
     const [host] = $(this.element);
-    if (host) $.data(host, this.key, this);
+    if (!host) return;
+    const first: unknown = $.data(host, this.key);
+    if (first instanceof Control && !(definition.several && host.matches(definition.several)))
+      first.destroy();
+    $.data(host, this.key, this);
   }
 
-  /** Data key and event namespace. */
+  /** The data key and event namespace. */
   get key(): string {
     return this.#definition.key;
   }
 
+  // ---- Life cycle
+
   init(): this {
+    destroyed.delete(this);
     if (this.#definition.refreshes !== false)
       this.on('updated', (event, given?: Given<S>) => {
         if (event.target === event.currentTarget) this.updated($.isPlainObject(given) ? given : undefined);
@@ -143,18 +95,20 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     this.settings = this.#merged(given, this.#definition.restarts && given ? undefined : this.settings);
   }
   teardown(): this {
-    for (const target of this.#listened) $(target as HTMLElement).off(`.${this.uid}`);
-    this.#listened.clear();
-    for (const timer of this.#timers) clearTimeout(timer);
-    this.#timers.clear();
-    while (this.#undo.length) this.#undo.pop()?.();
+    // The handlers end first, so that the control does not hear its children being destroyed.
+    this.#stop();
+    this.#undo.unwind();
+    this.#stop();
     return this;
   }
   destroy(): void {
+    destroyed.add(this);
     this.teardown();
     const [host] = $(this.element);
     if (host && $.data(host, this.key) === this) $.removeData(host, this.key);
   }
+
+  // ---- Events
 
   /** Binds on the own element, until `teardown`. */
   on<T extends string>(events: T, handler: Handler<T>): void;
@@ -163,11 +117,11 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     this.listen(this.element, events, ...rest);
   }
   /** Binds on another element, the document or the window, until `teardown`. */
-  listen<T extends string>(target: Target, events: T, ...rest: Binding<T>): void {
+  listen<T extends string>(target: Source, events: T, ...rest: Binding<T>): void {
     const [handler, selector] = [...rest].reverse();
     const named = events.replace(/\S+/g, (event) => `${event}.${this.key}.${this.uid}`);
     $(target as HTMLElement).on(named, selector as string | undefined, undefined, handler as () => void);
-    this.#listened.add(target);
+    for (const each of $(target as HTMLElement)) this.#listened.add(each);
   }
   /**
    * Ends handlers before `teardown`, named as they were bound: what only an open popup needs is bound as
@@ -177,23 +131,68 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     const named = events.replace(/\S+/g, (event) => `${event}.${this.uid}`);
     for (const target of this.#listened) $(target as HTMLElement).off(named);
   }
-
-  /** Triggers an event that bubbles. False when a handler returned false or prevented it. */
+  /** Triggers an event that bubbles, never the element's method of that name. False when a handler refused. */
   raise(type: string, ...extra: unknown[]): boolean {
-    const event = $.Event(type);
-    $(this.element).trigger(event, extra as JQuery.PlainObject[]);
-    return !event.isDefaultPrevented();
+    return raise(this.element, type, ...extra);
   }
   /** Asks the element's own handlers only; gives the result of the last one that returned any. */
   ask(type: string, ...extra: unknown[]): unknown {
     return $(this.element).triggerHandler(type, extra as JQuery.PlainObject[]);
   }
 
-  /** What to take back at `teardown`, last first. */
+  // ---- Markup and children
+
+  /** Adds a step for `teardown`, which runs the last one first. */
   undo(step: () => void): void {
     this.#undo.push(step);
   }
-  /** A timer that ends with the control; the result cancels it. */
+  /** Ends something at `teardown`: markup is removed, an observer disconnected, a control destroyed. */
+  own<T extends Belonging>(thing: T): T {
+    this.undo(() => end(thing));
+    return thing;
+  }
+  /**
+   * Applies a plugin to one element and gives its control. One that this call created is destroyed at `teardown`;
+   * one that the page had made is updated and stays.
+   */
+  childControl<K extends ControlName>(
+    target: Target,
+    name: K,
+    settings?: Given<SettingsOf<K>>,
+  ): VoskControls[K] | undefined {
+    const existing = controlOf(target, name);
+    callPlugin(elementsOf(target).first(), name, settings);
+    const child = controlOf(target, name);
+    if (child && child !== existing) this.own(child);
+    return child;
+  }
+  /** Sets attributes until `teardown`. Null removes one, undefined leaves it, and false is written as "false". */
+  setAttr(target: Target, values: Values<string | number | boolean>): void {
+    for (const element of elementsOf(target))
+      for (const [name, value] of Object.entries(values))
+        if (value !== undefined)
+          this.#undo.setAttribute(element, name, value === null ? null : String(value));
+  }
+  /** Adds or removes classes until `teardown`. */
+  setClass(target: Target, names: string | null | undefined, isOn = true): void {
+    for (const element of elementsOf(target))
+      for (const name of names?.match(/\S+/g) ?? []) this.#undo.setClass(element, name, isOn);
+  }
+  /** Sets inline styles until `teardown`, written as in CSS: `{ 'max-width': '200px' }`. Null removes one. */
+  setStyle(target: Target, values: Values<string>): void {
+    for (const element of elementsOf(target))
+      for (const [name, value] of Object.entries(values))
+        if (value !== undefined) this.#undo.setStyle(element, name, value ?? '');
+  }
+  /** Writes the automation attributes of the settings onto a part, until `teardown`. */
+  mark(part: Target, suffix?: string): void {
+    const { attributes } = this.settings as { attributes?: AutomationAttributes };
+    if (attributes) this.setAttr(part, attributeValues(this, attributes, suffix));
+  }
+
+  // ---- Time
+
+  /** Starts a timer that ends at `teardown`; the result cancels it. */
   after(delayMs: number, run: () => void): () => void {
     const cancel = (): void => {
       clearTimeout(timer);
@@ -206,18 +205,56 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     this.#timers.add(timer);
     return cancel;
   }
-  /** Writes the automation attributes of the settings onto a part. */
-  mark(part: JQuery | Element | null | undefined, suffix?: string): void {
-    addAttributes(part, this, (this.settings as { attributes?: AutomationAttributes }).attributes, suffix);
+  /** Gives a function that runs once a burst of calls is over. `teardown` and `cancel` drop a waiting call. */
+  debounced<A extends unknown[]>(
+    waitMs: number,
+    run: (...args: A) => void,
+  ): ((...args: A) => void) & { cancel(): void } {
+    let cancel = (): void => {};
+    const call = (...args: A): void => {
+      cancel();
+      cancel = this.after(waitMs, () => run(...args));
+    };
+    return Object.assign(call, { cancel: () => cancel() });
+  }
+  /** Registers an item with the render loop; `teardown` ends it without its timeout. */
+  inLoop(settings: RenderLoopItemSettings): RenderLoopItem {
+    const item = renderLoop.register(new RenderLoopItem(settings));
+    this.#loopItems = [...this.#loopItems.filter((each) => renderLoop.items.includes(each)), item];
+    return item;
+  }
+  /**
+   * Tells an awaited answer from an outdated one. The result says true until the next ticket of that name, or
+   * `teardown`: `const isCurrent = this.ticket(); const rows = await source(); if (isCurrent()) draw(rows)`.
+   */
+  ticket(name = ''): () => boolean {
+    const ticket = {};
+    this.#tickets.set(name, ticket);
+    return () => this.#tickets.get(name) === ticket;
   }
 
-  /** Over the current settings, or over a fresh copy of the defaults. */
+  /** Ends the handlers, timers, render-loop items and tickets. */
+  #stop(): void {
+    for (const target of this.#listened) $(target as HTMLElement).off(`.${this.uid}`);
+    this.#listened.clear();
+    for (const timer of this.#timers) clearTimeout(timer);
+    this.#timers.clear();
+    for (const item of this.#loopItems.splice(0)) item.destroy(true);
+    this.#tickets.clear();
+  }
+  /** The given settings merged over the current ones, or over a fresh copy of the defaults. */
   #merged(given: Given<S> | undefined, current?: S): S {
     // The markup counts again only when it has changed: it must not win over what was set since.
     const options = $(this.element).attr('data-options');
-    const reads = !current || options !== this.#options;
-    this.#options = options;
+    const readsMarkup = !current || options !== this.#markupOptions;
+    this.#markupOptions = options;
     const base = current ?? ($.extend(true, {}, this.#definition.defaults) as S);
-    return this.settle(mergeSettings(reads ? $(this.element) : null, given, base), given ?? {});
+    return this.settle(mergeSettings(readsMarkup ? $(this.element) : null, given, base), given ?? {});
   }
+}
+
+function end(thing: Belonging): void {
+  if (thing instanceof Element || 'jquery' in thing) elementsOf(thing).remove();
+  else if ('disconnect' in thing) thing.disconnect();
+  else if (!destroyed.has(thing)) thing.destroy();
 }

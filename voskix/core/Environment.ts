@@ -1,3 +1,5 @@
+import { isRTL } from './direction';
+
 type System = readonly [name: string, title: string, pattern: RegExp];
 
 // The first that matches counts: browsers and systems also name those that they descend from.
@@ -37,7 +39,7 @@ export interface Environment {
   readonly rtl: boolean;
 }
 
-/** What a browser says about itself. */
+/** Reads the browser, the system and the kind of device from a user-agent text. */
 export function readEnvironment(agent: string, maxTouchPoints = 0): Omit<Environment, 'features' | 'rtl'> {
   const find = (table: readonly System[]) => {
     for (const [name, title, pattern] of table) {
@@ -83,7 +85,7 @@ export const Environment: Environment = {
     resizeObserver: 'ResizeObserver' in globalThis,
   },
   get rtl() {
-    return root?.dir === 'rtl';
+    return isRTL();
   },
 };
 

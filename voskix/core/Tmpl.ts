@@ -1,6 +1,6 @@
 import { escapeHTML } from './escape';
 
-/** Names in scope; the one without letters is the current item itself, which templates call ".". */
+/** The values that a template can name. The empty key holds the current item, which templates call ".". */
 type Context = Readonly<Record<string, unknown>>;
 
 const SECTION_TAG = /\{\{([#^/])(.+?)\}\}/g;

@@ -6,7 +6,7 @@ import { type Given, mergeSettings } from './settings';
 const TRANSITION = 'cubic-bezier(.17, .04, .03, .94)';
 export const ANIMATE_OPEN_DEFAULTS = {
   direction: 'vertical' as 'vertical' | 'horizontal',
-  /** In pixels, or "auto": as large as its content. */
+  /** The size to open to: pixels, or "auto" for that of the content. */
   distance: 'auto' as number | string,
   timing: 300,
   transition: TRANSITION,
@@ -18,7 +18,7 @@ export const ANIMATE_CLOSED_DEFAULTS = {
 };
 export type AnimationSettings = typeof ANIMATE_OPEN_DEFAULTS;
 
-/** Ends the animation that runs on an element, without a word: the next one takes over from where it is. */
+/** The function that ends each element's running animation without an event, so that the next can take over. */
 const running = new WeakMap<HTMLElement, () => void>();
 
 function animate(
@@ -34,6 +34,7 @@ function animate(
 
   host.triggerHandler(`${name}start`);
   const from = getComputedStyle(element)[size];
+  const isIgnored = host.data('ignore-animation-once'); // which ending the running animation takes away
   running.get(element)?.();
   host.data('is-animating', true);
 
@@ -54,7 +55,7 @@ function animate(
   const isStill =
     host.is(':hidden') ||
     host.hasClass('no-transition') ||
-    host.data('ignore-animation-once') ||
+    isIgnored ||
     matchMedia('(prefers-reduced-motion: reduce)').matches;
   if (isStill) {
     finish();
@@ -81,7 +82,10 @@ $.fn.extend({
 });
 
 export const transitionEndName = (): string => 'transitionend';
-$.extend({ transitionEndName });
+/** Whether the browser knows a style property, such as "animation". */
+export const cssPropSupport = (property: string): boolean => property in document.documentElement.style;
+$.extend({ transitionEndName, cssPropSupport });
+$.fn.extend({ transitionEndName, cssPropSupport });
 
 /** Waits for the transition of one style property; at once when none runs. */
 export async function waitForTransitionEnd(target: Target, property: string): Promise<void> {
@@ -89,4 +93,18 @@ export async function waitForTransitionEnd(target: Target, property: string): Pr
     (each) => each instanceof CSSTransition && each.transitionProperty === property,
   );
   await Promise.allSettled(transitions.map((each) => each.finished));
+}
+
+declare global {
+  interface JQuery {
+    animateOpen(settings?: Given<AnimationSettings>): this;
+    animateClosed(settings?: Given<AnimationSettings>): this;
+    isAnimating(): boolean;
+    transitionEndName(): string;
+    cssPropSupport(property: string): boolean;
+  }
+  interface JQueryStatic {
+    transitionEndName(): string;
+    cssPropSupport(property: string): boolean;
+  }
 }

@@ -3,7 +3,7 @@ import { escapeHTML } from './escape';
 
 export interface AutomationAttribute {
   name: string;
-  /** A text, or a function of the control that gives one. */
+  /** The value: a text, or a function of the control that gives one. */
   value: unknown;
 }
 export type AutomationAttributes = AutomationAttribute | readonly AutomationAttribute[] | null;
@@ -16,6 +16,15 @@ function textOf({ value }: AutomationAttribute, owner: unknown, suffix?: string)
   return suffix ? `${text}-${suffix}` : text;
 }
 
+/** The automation attributes of one part of a control, as a record of texts. */
+export function attributeValues(
+  owner: unknown,
+  attributes: AutomationAttributes | undefined,
+  suffix?: string,
+): Record<string, string> {
+  return Object.fromEntries(listOf(attributes).map((each) => [each.name, textOf(each, owner, suffix)]));
+}
+
 /** Writes the automation attributes of a control onto one of its parts, which the suffix names. */
 export function addAttributes(
   part: JQuery | Element | null | undefined,
@@ -23,10 +32,10 @@ export function addAttributes(
   attributes: AutomationAttributes | undefined,
   suffix?: string,
 ): void {
-  for (const each of listOf(attributes)) $(part ?? []).attr(each.name, textOf(each, owner, suffix));
+  $(part ?? []).attr(attributeValues(owner, attributes, suffix));
 }
 
-/** The same attributes as text, for markup that is written in one piece. */
+/** The automation attributes as text, for markup that is written in one piece. */
 export function stringAttributes(
   owner: unknown,
   attributes: AutomationAttributes | undefined,

@@ -27,3 +27,9 @@ export const base = {
 
 export const getBaseURL = (reference?: string): string => base.getBaseURL(reference);
 $.extend({ getBaseURL });
+
+declare global {
+  interface JQueryStatic {
+    getBaseURL: typeof getBaseURL;
+  }
+}

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 
-/** Copies at once, within the tap that asks for it. False when the browser refuses. */
+/** Copies a text to the clipboard at once, within the tap that asks for it. False when the browser refuses. */
 export function copyToClipboard(text: string): boolean {
   const focused = document.activeElement;
   const area = $<HTMLTextAreaElement>('<textarea>').val(text).css({ position: 'fixed', top: 0, opacity: 0 });
@@ -15,3 +15,9 @@ export function copyToClipboard(text: string): boolean {
   }
 }
 $.extend({ copyToClipboard });
+
+declare global {
+  interface JQueryStatic {
+    copyToClipboard: typeof copyToClipboard;
+  }
+}

@@ -38,7 +38,7 @@ function hslToRgb(first: number | HSL, saturation = 0, lightness = 0): RGB {
   return { r: channel(0), g: channel(8), b: channel(4) };
 }
 
-/** "#0066d4", "0066D4" or "#06d". No colour is black. */
+/** Reads a colour such as "#0066d4", "0066D4" or "#06d"; a missing one is black. */
 function hexToRgb(hex: string | null | undefined): RGB {
   const digits = (hex ?? '').replace('#', '');
   const long = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits;
@@ -67,7 +67,7 @@ function getContrastColor(hex: string | null | undefined): 'white' | 'black' {
   return 1.05 / ground >= ground / 0.05 ? 'white' : 'black';
 }
 
-/** Lighter by a share of itself ("0.3") or darker ("-0.3"). */
+/** A colour made lighter ("0.3") or darker ("-0.3") by a share of itself. */
 function getLuminousColorShade(hex: string | null | undefined, change: string | number): string {
   const { r, g, b } = hexToRgb(hex);
   const channels = [r, g, b].map((channel) => {

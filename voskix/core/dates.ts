@@ -1,10 +1,10 @@
-/** Calendar days, not spans of 24 hours: the time of day stays where the clocks change. */
+/** Adds calendar days, not spans of 24 hours: the time of day stays where the clocks change. */
 function add(date: Date, count: number, _unit: 'days' = 'days'): Date {
   const moved = new Date(date);
   moved.setDate(moved.getDate() + count);
   return moved;
 }
-/** At the date's own time of day. Weeks begin with the given weekday, 0 for Sunday. */
+/** The first day of a date's week, at the date's time of day. Weeks begin with the given weekday, 0 for Sunday. */
 function firstDayOfWeek(date: Date, startsOn = 0): Date {
   return add(date, -((date.getDay() - startsOn + 7) % 7));
 }
@@ -22,7 +22,7 @@ export const dateUtils = {
     const offsets = [0, 6].map((month) => new Date(date.getFullYear(), month, 1).getTimezoneOffset());
     return date.getTimezoneOffset() < Math.max(...offsets);
   },
-  /** An hour of the clock's face, with the half of the day: 0 morning, 1 afternoon, -1 not known. */
+  /** The hour from 0 to 23 for one of the clock's face and its half of the day: 0 morning, 1 afternoon, -1 not known. */
   hoursTo24: (hour: number, dayPeriod: number): number => {
     if (dayPeriod === 1 && hour < 12) return hour + 12;
     return dayPeriod === 0 && hour === 12 ? 0 : hour;

@@ -1,4 +1,4 @@
-/** How long something takes, in the browser's own recording: `logTimeStart('Tooltip')`, `logTimeEnd('Tooltip')`. */
+/** Measures how long something takes, in the browser's own recording: `logTimeStart('Tooltip')`, `logTimeEnd('Tooltip')`. */
 export const debug = {
   logTimeStart(label: string): void {
     performance.mark(label);

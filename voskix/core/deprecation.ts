@@ -1,6 +1,6 @@
 type Named = string | ((...args: never[]) => unknown);
 
-/** "close()" for a function of that name; a text is a name already. */
+/** The name to show for an operation: "close()" for the function `close`, and a text as it is. */
 export function methodName(value: Named): string {
   if (typeof value === 'string') return value;
   if (typeof value !== 'function')
@@ -21,7 +21,7 @@ export function warnAboutRemoval(name: string): void {
   );
 }
 
-/** The new operation under its old name: it warns at each call. */
+/** Wraps an operation for use under its old name, with a warning at each call. */
 export function deprecateMethod<T, A extends unknown[], R>(
   replacement: (this: T, ...args: A) => R,
   deprecated: Named,

@@ -1,7 +1,7 @@
 import { elementOf, isValidElement, type Target } from './elementOf';
 import { sanitizeHTML, stripTags } from './sanitize';
 
-/** As it is; cleaned, for "*"; or with none but the tags of a list such as "<b><i>". */
+/** Cleans markup: not at all without `allowed`, of code for "*", or down to the tags of a list such as "<b><i>". */
 function xssClean(markup: string, allowed?: string): string {
   if (!allowed) return markup;
   return allowed === '*' ? sanitizeHTML(markup) : stripTags(markup, allowed);
@@ -53,7 +53,7 @@ const FOCUSABLE = [
   'iframe',
 ];
 
-/** What can take the keyboard focus inside a container, in document order. */
+/** The elements that can take the keyboard focus inside a container, in document order. */
 export function focusableElems(
   container: Target,
   extra: readonly string[] = [],

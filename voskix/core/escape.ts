@@ -8,13 +8,13 @@ const ENTITIES: Readonly<Record<string, string>> = {
 };
 const entity = (sign: string): string => ENTITIES[sign] ?? sign;
 
-/** Text as markup that shows just this text, also inside a quoted attribute. */
+/** Escapes a text for use in markup, also inside a quoted attribute. */
 export function escapeHTML(text: string): string;
 export function escapeHTML<T>(value: T): T;
 export function escapeHTML(value: unknown): unknown {
   return typeof value === 'string' ? value.replace(/[&<>"'\\]/g, entity) : value;
 }
-/** Like `escapeHTML`, but the apostrophe stays: not for attributes in single quotes. */
+/** Escapes like `escapeHTML`, but leaves the apostrophe: not for attributes in single quotes. */
 export function htmlEntities(value: unknown): string {
   return String(value).replace(/[&<>"\\]/g, entity);
 }

@@ -1,14 +1,16 @@
 import $ from 'jquery';
 
 export interface BoundHandler {
+  /** The event as it was named: "mouseenter", which jQuery files under "mouseover". */
+  readonly origType: string;
   readonly namespace: string;
   readonly handler: (...args: never[]) => unknown;
 }
-/** The handlers of one event; those for elements inside stand first, and are counted. */
+/** The handlers of one event. The delegated ones stand first, and are counted. */
 export type HandlerList = BoundHandler[] & { delegateCount: number };
 
-/** What jQuery has bound on an element, by event. The one place that reads its private data. */
-export function handlersOf(element: Element | undefined): Record<string, HandlerList> | undefined {
-  const { _data } = $ as unknown as { _data(element: Element, key: string): never };
+/** The handlers that jQuery has bound on an element, by event. This is the one place that reads its private data. */
+export function handlersOf(element: EventTarget | undefined): Record<string, HandlerList> | undefined {
+  const { _data } = $ as unknown as { _data(element: EventTarget, key: string): never };
   return element && _data(element, 'events');
 }

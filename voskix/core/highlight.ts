@@ -28,3 +28,10 @@ definePlugin('unhighlight', (element) => {
   for (const found of element.querySelectorAll('mark.highlight')) found.replaceWith(found.textContent);
   element.normalize();
 });
+
+declare global {
+  interface JQuery {
+    highlight(term: string): this;
+    unhighlight(): this;
+  }
+}

@@ -6,12 +6,12 @@ const NO_SIZE = { width: 0, height: 0, innerWidth: 0, innerHeight: 0, outerWidth
 export interface HiddenSize extends Readonly<typeof NO_SIZE> {
   readonly scrollWidth?: number;
   readonly scrollHeight?: number;
-  /** As style texts: "12px". */
+  /** The paddings as style texts: "12px". */
   readonly padding?: Readonly<Record<'top' | 'right' | 'bottom' | 'left', string>>;
 }
 interface Options {
   dims?: Partial<HiddenSize>;
-  /** Measures a copy in there instead. */
+  /** An element in which a copy is measured instead. */
   parentElement?: Target;
   includeMargin?: boolean;
 }
@@ -52,6 +52,11 @@ export function getHiddenSize(target: Target, options: Options = {}): HiddenSize
   if (parent) element.remove();
   return size;
 }
+$.fn.extend({
+  getHiddenSize(this: JQuery, options?: Options) {
+    return getHiddenSize(this, options);
+  },
+});
 
 const SCROLLING =
   '.scrollable, .scrollable-x, .scrollable-y, .modal, .card-content, .widget-content, .tab-panel, .datagrid-content';
@@ -67,7 +72,7 @@ export function getContainerScrollDistance(
   return containers.map((each) => ({ element: each, left: each.scrollLeft, top: each.scrollTop }));
 }
 
-/** Lies all of the element in the window? */
+/** Whether all of the element lies in the window. */
 export function isInViewport(target: Target): boolean {
   const box = elementOf(target)?.getBoundingClientRect();
   return !!box && box.top >= 0 && box.left >= 0 && box.bottom <= innerHeight && box.right <= innerWidth;
@@ -80,11 +85,17 @@ export function getSiblingsHeight(target: Target): number {
   return siblings.reduce((sum, each) => sum + ($(each).outerHeight(true) ?? 0), 0);
 }
 
-/** What its siblings leave to the element of its parent's height. */
+/** The height of the element's parent, less that of its siblings. */
 export function getParentAvailableHeight(target: Target): number {
   return (
     ($(elementOf(target) ?? [])
       .parent()
       .height() ?? 0) - getSiblingsHeight(target)
   );
+}
+
+declare global {
+  interface JQuery {
+    getHiddenSize(options?: Options): HiddenSize;
+  }
 }

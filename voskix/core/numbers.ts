@@ -6,13 +6,13 @@ function decimalPlaces(value: number): number {
 export const numberUtils = { decimalPlaces };
 
 export const math = {
-  /** Milliseconds as frames of the render loop. At least one: a timer of no frames would never end. */
+  /** Converts milliseconds to frames of the render loop, at least one: a timer of no frames would never end. */
   convertDelayToFPS: (delayMs: number): number => Math.max(1, Math.round((delayMs * 60) / 1000)),
 };
 
 export const isInt = (value: unknown): boolean => Number.isInteger(value);
 
-/** The nearest multiple; without an increment the number itself. */
+/** Rounds to the nearest multiple of an increment, if there is one. */
 export function roundToIncrement(value: number, increment?: number): number {
   if (!increment) return value;
   // 3 * 0.1 is 0.30000000000000004: a multiple has no more decimals than its increment.

@@ -38,7 +38,7 @@ export function extend(first: unknown, ...rest: unknown[]): unknown {
   return result;
 }
 
-/** The second list over the first one, item by item: what the first has beyond the second's end stays. */
+/** Merges the second list over the first one, item by item: what the first has beyond the second's end stays. */
 export function mergeByPosition(target: unknown, source: readonly unknown[]): unknown[] {
   const base = Array.isArray(target) ? target : [];
   const merged = source.map((item, index) =>
@@ -55,7 +55,7 @@ export function deepCopy<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, each]) => [key, deepCopy(each)])) as T;
 }
 
-/** Are two values equal in what they hold? */
+/** Whether two values are equal in what they hold. */
 export function equals(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (a instanceof Date && b instanceof Date) return a.getTime() === b.getTime();

@@ -99,12 +99,18 @@ afterAll(() => target.remove());
 
 const DANGEROUS = 'script, iframe, object, embed, frame, link, meta, base, animate, set, foreignObject';
 
-test('no known attack survives cleaning', async () => {
+test.each([
+  ['', 'div'],
+  ['<tr><td>', 'tbody'],
+  ['<td>', 'div'],
+  ['<tspan>', 'svg'],
+  ['<tspan>', 'div'],
+])('no known attack survives cleaning after "%s", put into a %s', async (start, container) => {
   const left: string[] = [];
   for (const attack of ATTACKS) {
     const code = `attacked=${ATTACKS.indexOf(attack)}`;
-    const clean = sanitizeHTML(attack.replaceAll('RUN', code));
-    target.innerHTML = clean;
+    target.innerHTML = container === 'tbody' ? '<table><tbody></table>' : `<${container}></${container}>`;
+    DOM.html(target.querySelector(container), sanitizeHTML(start + attack.replaceAll('RUN', code)));
     for (const element of target.querySelectorAll('*')) {
       const isBad = [...element.attributes].some(
         ({ name, value }) =>

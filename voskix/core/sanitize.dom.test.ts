@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { safeUrl } from './addresses';
 import { xssUtils } from './sanitize';
 
 const { ensureAlphaNumeric, escapeHTML, isUrlLocal, sanitizeHTML, stripTags, toCamelCase, unescapeHTML } =
@@ -24,6 +25,24 @@ test.each<[string, unknown, unknown]>([
   ['escaped text', escapeHTML(`<a b="c" d='e'>&\\`), '&lt;a b=&quot;c&quot; d=&apos;e&apos;&gt;&amp;&bsol;'],
   ['and back', unescapeHTML(`  ${escapeHTML(`<a b="c" d='e'>&\\`)}\n`), `  <a b="c" d='e'>&\\\n`],
   ['white space alone', unescapeHTML('  '), '  '],
+  [
+    'what is left unclosed or oddly named',
+    ['a<img src=x onerror=y ', 'a<!-- b', 'a<x_y onclick=z>'].map((text) => stripTags(text)),
+    ['a', 'a', 'a'],
+  ],
+  ['a plain value', sanitizeHTML('console.info & 1 < 2'), 'console.info & 1 < 2'],
+  [
+    'rows',
+    sanitizeHTML('<tr onclick="x()"><td>a</td></tr><tr><td>b'),
+    '<tr><td>a</td></tr><tr><td>b</td></tr>',
+  ],
+  [
+    'cells',
+    sanitizeHTML('<td><table><tbody></tbody></table></td>'),
+    '<td><table><tbody></tbody></table></td>',
+  ],
+  ['allowed cells', stripTags('<tr><td><b>a</b></td></tr>', '<td>'), '<td>a</td>'],
+  ['parts of a drawing', sanitizeHTML('7<tspan dy="2" onclick="x()">%</tspan>'), '7<tspan dy="2">%</tspan>'],
   ['console calls', sanitizeHTML('<p>a console.log("x", 1); b</p>'), '<p>a  b</p>'],
 ])('%s', (_, result, expected) => {
   expect(result).toEqual(expected);
@@ -40,4 +59,18 @@ test.each([
   ['', false],
 ])('the address "%s" is local: %s', (url, local) => {
   expect(isUrlLocal(url)).toBe(local);
+});
+
+test.each([
+  ['https://other.example/?next=javascript:x', true],
+  ['tel:+4670', true],
+  ['../javascript:x', true],
+  ['data:image/png;base64,AA', true],
+  ['javascript:x()', false],
+  [' \u0001JaVa\tscript\n:x()', false],
+  ['VBScript:x', false],
+  ['data:text/html,x', false],
+  ['data:,x', false],
+])('the address %j may be used: %s', (url, isSafe) => {
+  expect(safeUrl(url, '#')).toBe(isSafe ? url : '#');
 });

@@ -1,42 +1,30 @@
-import DOMPurify, { type Config } from 'dompurify';
+import type { Config } from 'dompurify';
+import { cleanMarkup } from './cleanMarkup';
 import { escapeHTML, htmlEntities } from './escape';
-
-type Cleaner = (markup: string, config: Config) => string;
-let cleaner: Cleaner | undefined;
-
-/** An own instance of the cleaner, made at first need: its rules must not reach other users of the library. */
-function clean(markup: string, config: Config): string {
-  cleaner ??= makeCleaner();
-  return cleaner(markup, config);
-}
-
-function makeCleaner(): Cleaner {
-  const purify = DOMPurify(window);
-  // An icon shows a symbol of this very page. A reference elsewhere would bring in foreign content.
-  purify.addHook('uponSanitizeAttribute', (node, attribute) => {
-    if (node.nodeName.toLowerCase() !== 'use' || !attribute.attrName.endsWith('href')) return;
-    const [page, fragment] = attribute.attrValue.split('#');
-    attribute.keepAttr = fragment !== undefined && (!page || page === location.href.split('#')[0]);
-  });
-  return (markup, config) => purify.sanitize(markup, config);
-}
 
 const RICH: Config = { ADD_TAGS: ['use'], ADD_ATTR: ['target', 'focusable'] };
 
 const CONSOLE_CALL =
   /console\.(?:assert|clear|count|debug|dirxml|dir|error|exception|groupCollapsed|groupEnd|group|info|log|markTimeline|profileEnd|profile|table|timeEnd|timeStamp|time|trace|warn)(?:\s*\([^)]+\);?)?/gi;
 
-/** Without the calls of the page's console that pasted examples bring along. */
+/** Removes the calls of the console that pasted examples bring along. */
 export function sanitizeConsoleMethods(text: string): string;
 export function sanitizeConsoleMethods<T>(value: T): T;
 export function sanitizeConsoleMethods(value: unknown): unknown {
   return typeof value === 'string' ? value.replace(CONSOLE_CALL, '') : value;
 }
 
-/** Markup from outside, fit for the page: what could run or load code is gone, the rest stays. */
+/** The start of a tag or a comment, or a last "<" that the next text could make one. */
+const MARKUP = /<(?:[a-z!?/]|$)/i;
+
+/**
+ * Makes markup from outside fit for the page: what could run or load code goes, the rest stays. A text without
+ * markup comes back whole. Values that are meant as text never belong here: they take `.text()` or `escapeHTML`.
+ */
 export function sanitizeHTML(markup: string | null | undefined): string {
+  const text = String(markup || '');
   // Cleaned last: taking text out of cleaned markup could join its pieces to something new.
-  return markup ? clean(sanitizeConsoleMethods(String(markup)), RICH) : '';
+  return MARKUP.test(text) ? cleanMarkup(sanitizeConsoleMethods(text), RICH) : text;
 }
 
 /** The text without anything that has the form of a tag; an unclosed one ends with the text. */
@@ -47,8 +35,8 @@ export function stripHTML(text: string | null | undefined): string {
 type Text = string | null | undefined;
 
 /**
- * Without tags, comments and processing instructions: text. With a list of allowed tags, `<b><i>`: markup, in
- * which these tags stay, with harmless attributes.
+ * Removes tags, comments and processing instructions, also one that the text leaves unclosed. The tags of a list
+ * such as `<b><i>` stay, with their harmless attributes, and the result is then markup.
  */
 export function stripTags(text: Text, allowed?: string): string;
 export function stripTags(value: number, allowed?: string): number;
@@ -59,12 +47,12 @@ export function stripTags(text: Text | number, allowed?: string): string | numbe
     (allowed ?? '').toLowerCase().matchAll(/<([a-z][a-z0-9]*)>/g),
     ([, name = '']) => name,
   );
-  if (names.length) return clean(text, { ...RICH, ADD_TAGS: [], ALLOWED_TAGS: ['#text', ...names] });
+  if (names.length) return cleanMarkup(text, { ...RICH, ADD_TAGS: [], ALLOWED_TAGS: ['#text', ...names] });
   let [before, rest] = ['', text];
   // Taking a tag out can join its neighbours to another one.
   while (rest !== before) {
     before = rest;
-    rest = rest.replace(/<!--[\s\S]*?-->|<\?(?:php)?[\s\S]*?\?>|<\/?[a-z][a-z0-9]*\b[^>]*>/gi, '');
+    rest = rest.replace(/<!--[\s\S]*?(?:-->|$)|<\?[\s\S]*?(?:\?>|$)|<\/?[a-z][^>]*(?:>|$)/gi, '');
   }
   return rest;
 }
@@ -108,7 +96,7 @@ export function removeWhiteSpaceCharacters(elements: JQuery | null | undefined):
   return element.innerHTML;
 }
 
-/** Does an address stay on this server? "//host" and "/\host" do not. */
+/** Whether an address stays on this server; "//host" and "/\host" do not. */
 export function isUrlLocal(url: string): boolean {
   return /^(?:#|\/$|\/[^/\\]|~\/)/.test(url);
 }

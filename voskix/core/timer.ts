@@ -48,3 +48,9 @@ export function timer(this: JQuery, callback: (() => void) | undefined, timeoutM
   };
 }
 $.fn.extend({ timer });
+
+declare global {
+  interface JQuery {
+    timer(callback: (() => void) | undefined, timeoutMs: number): TimerHandle;
+  }
+}

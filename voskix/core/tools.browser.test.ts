@@ -55,7 +55,7 @@ test('a hidden element is measured as if it were shown, and left as it was', () 
     outerHeight: 50,
     padding: { top: '5px' },
   });
-  expect(getHiddenSize(inner, { includeMargin: true }).outerHeight).toBe(56);
+  expect(inner.getHiddenSize({ includeMargin: true }).outerHeight).toBe(56);
   expect(part.html()).toBe(before);
   expect(part.is(':hidden')).toBe(true);
 });
@@ -104,6 +104,11 @@ test('scrolls sideways, as far as it goes, until the user does', async () => {
   box.scrollLeft(10);
   await expect(scroll).rejects.toBeUndefined();
   expect(smoothScrollTo(box, 5, -1).state()).toBe('rejected');
+});
+
+test('the browser tells which style properties it knows', () => {
+  const known = ['animation', 'animation-name', 'sparkle'].map((name) => $.fn.cssPropSupport(name));
+  expect([...known, $('body').transitionEndName()]).toEqual([true, true, false, 'transitionend']);
 });
 
 test('copying leaves the focus where it was', async () => {

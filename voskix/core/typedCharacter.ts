@@ -6,3 +6,9 @@ export function actualChar(event: { key?: string }): string {
   return [...key].length === 1 ? key : '';
 }
 $.extend({ actualChar });
+
+declare global {
+  interface JQueryStatic {
+    actualChar: typeof actualChar;
+  }
+}

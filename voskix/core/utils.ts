@@ -17,13 +17,13 @@ import { stringUtils } from './strings';
 import { actualChar } from './typedCharacter';
 import { uniqueId } from './uniqueId';
 
-/** Like `parseSettings`, but nothing where the attribute is missing. */
+/** Reads options like `parseSettings`, but gives nothing where the attribute is missing. */
 function parseOptions(element: Target, attribute = 'data-options'): Record<string, unknown> | undefined {
   return $(element ?? []).attr(attribute) === undefined ? undefined : parseSettings(element, attribute);
 }
 $.extend({ parseOptions });
 
-/** Has the element a handler for that event, other than those of the namespace? */
+/** Whether the element has a handler for that event outside the namespace. */
 function isSubscribedTo(element: HTMLElement, _event: unknown, name: string, namespace: string): boolean {
   const handlers = handlersOf(element)?.[name] ?? [];
   return handlers.some((handler) => !handler.namespace.split('.').includes(namespace));
@@ -33,7 +33,7 @@ function safeSetSelection(element: HTMLInputElement, position: number): void {
   if (document.activeElement === element) element.setSelectionRange(position, position);
 }
 
-/** Small rows in the grids of a form, and back to the height that they had. */
+/** Switches the grids of a form to small rows, or back to the height that they had. */
 function toggleCompactMode(form: Target): void {
   const isCompact = $(form ?? [])
     .toggleClass('form-layout-compact')
@@ -73,6 +73,12 @@ export const utils = {
   clearSelection: (): void => getSelection()?.removeAllRanges(),
   waitForTransitionEnd,
   toggleCompactMode,
-  /** Browsers draw icons by themselves today; kept for callers. */
+  /** Does nothing, since browsers redraw icons by themselves; it is kept for callers. */
   fixSVGIcons: (_element?: Target): void => {},
 };
+
+declare global {
+  interface JQueryStatic {
+    parseOptions: typeof parseOptions;
+  }
+}

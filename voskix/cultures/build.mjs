@@ -1,5 +1,6 @@
 // Makes the culture files from what Node itself knows of languages, and the translations beside this file.
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
+import { gather } from '../gather.mjs';
 import { dateFormats } from './english.mjs';
 import { CASES, COMMAS, CURRENCIES, DAY_PERIODS, REGIONS, SAME_MESSAGES } from './exceptions.mjs';
 import { umalqura } from './umalqura.mjs';
@@ -211,25 +212,24 @@ function regionOf(name) {
   };
 }
 
-/** @param {URL} file */
-const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
-const library = new URL('../', import.meta.url);
-
-/** The English texts of all controls: each folder has its own. @returns {Record<string, { value: string; comment: string }>} */
-export function englishTexts() {
-  const files = readdirSync(library).map((folder) => new URL(`${folder}/messages.json`, library));
-  return Object.assign({}, ...files.filter((file) => existsSync(file)).map(read));
-}
+/**
+ * The English texts of all controls, and the keys that two of them define with different texts.
+ * @returns {import('../gather.mjs').Gathered<{ value: string; comment: string }>}
+ */
+export const englishTexts = () => gather('messages.json', (text) => text.value);
 
 /** @param {string} name @returns {Record<string, string> | undefined} */
 export function translationOf(name) {
   const file = new URL(`messages/${SAME_MESSAGES[name] ?? name}.json`, import.meta.url);
-  return existsSync(file) ? read(file) : undefined;
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
 }
 
-/** @param {string} name @returns {Messages | undefined} */
+/**
+ * The texts of a culture that has its own. `Locale.translate` takes the English one for each that is missing.
+ * @param {string} name @returns {Messages | undefined}
+ */
 function messagesOf(name) {
-  const english = englishTexts();
+  const english = englishTexts().entries;
   const texts = name === 'en-US' ? {} : translationOf(name);
   if (!texts) return undefined;
   const keys = Object.keys(english).sort();
@@ -279,11 +279,13 @@ export function cultureFiles(folder = 'cultures') {
       });
     },
     generateBundle() {
-      const english = Object.keys(englishTexts());
+      const { entries, conflicts } = englishTexts();
+      if (conflicts.length) this.error(conflicts.join('\n'));
       for (const name of cultureNames) {
         const texts = translationOf(name);
-        const missing = texts ? english.filter((key) => !texts[key]) : [];
-        if (missing.length) this.warn(`${name} has no text for ${missing.join(', ')}`);
+        const missing = texts ? Object.keys(entries).filter((key) => !texts[key]) : [];
+        if (missing.length)
+          this.warn(`${name} shows ${missing.length} texts in English, such as ${missing[0]}`);
         for (const end of ['.js', '.min.js'])
           this.emitFile({
             type: 'asset',

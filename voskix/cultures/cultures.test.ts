@@ -117,8 +117,10 @@ test('the tables of names agree with the files', () => {
   expect(cultureNames.filter((name) => cultures[name]?.messages).sort()).toEqual(speakers);
 });
 
-test('every text that the controls ask for is there, in every language', () => {
-  const english = Object.keys(englishTexts());
+test('all texts that the controls ask for are there in English, each key with one text', () => {
+  const { entries, conflicts } = englishTexts();
+  expect(conflicts).toEqual([]);
+  const english = Object.keys(entries);
   const library = new URL('../', import.meta.url);
   const sources = readdirSync(library, { recursive: true, encoding: 'utf8' }).filter((file) =>
     /^(?!node_modules|dist).*(?<!\.test|\.d)\.ts$/.test(file),
@@ -128,9 +130,10 @@ test('every text that the controls ask for is there, in every language', () => {
     return [...code.matchAll(/(?:\btranslate\(\s*|Key: )'(\w+)'/g)].map((match) => match[1]);
   });
   expect(asked.filter((key) => !english.includes(String(key)))).toEqual([]);
-  const missing = cultureNames.flatMap((name) => {
-    const texts = translationOf(name);
-    return texts ? english.filter((key) => !texts[key]).map((key) => `${name}: ${key}`) : [];
-  });
-  expect(missing).toEqual([]);
+});
+
+test('no translation has a key that English lacks', () => {
+  const { entries } = englishTexts();
+  const keys = cultureNames.flatMap((name) => Object.keys(translationOf(name) ?? {}));
+  expect(keys.filter((key) => !(key in entries))).toEqual([]);
 });

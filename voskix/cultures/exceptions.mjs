@@ -47,7 +47,7 @@ export const DAY_PERIODS = /** @type {Record<string, [string, string]>} */ ({ ko
 /** Cultures that use the texts of another one's file. */
 export const SAME_MESSAGES = /** @type {Record<string, string>} */ ({ 'no-NO': 'nb-NO', 'zh-TW': 'zh-Hant' });
 
-/** Where lower case is no matter of the letter alone. */
+/** The case mapping of languages that have their own: in Turkish, "I" is no "i". */
 export const CASES = /** @type {Record<string, Pick<CultureRecord, 'toUpperCase' | 'toLowerCase'>>} */ ({
   'tr-TR': {
     toUpperCase: (text) => text.toLocaleUpperCase('tr'),

@@ -5,7 +5,7 @@
 const DAY_MS = 86_400_000;
 const FIRST_YEAR = 1318;
 const LAST_YEAR = 1500;
-/** 1 Muharram 1318. */
+/** The calendar's first day, 1 Muharram 1318. */
 const START = Date.UTC(1900, 3, 30);
 
 const dayOfMonth = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura-nu-latn', {
@@ -32,7 +32,7 @@ function years() {
 }
 
 /**
- * Travels as text in the culture file, so it uses nothing from around it.
+ * Converts a date to Umm al-Qura parts. It travels as text in the culture file, so it uses nothing around it.
  * @this {CultureCalendar} @param {Date} date
  */
 function fromGregorian(date) {
@@ -53,7 +53,7 @@ function fromGregorian(date) {
 }
 
 /**
- * Beside the Gregorian calendar of a culture: the same patterns with other months.
+ * The Umm al-Qura calendar of a culture: the patterns of its Gregorian one, with other months.
  * @param {CultureCalendar} gregorian @param {(tag: string) => CultureCalendar['months']} monthsOf
  * @returns {CultureCalendar}
  */

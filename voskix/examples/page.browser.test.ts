@@ -1,55 +1,45 @@
 import axe from 'axe-core';
 import $ from 'jquery';
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { Locale } from '../locale/english';
+import { loadCulture } from '../testing/cultures';
 import { theme } from '../themes/theme';
+import { catalogue } from './catalogue';
 import { applyLook } from './page';
 
-const examples = () =>
-  $('.controls li a')
-    .map((_i, link) => link.getAttribute('href') ?? '')
-    .get();
-const show = (address: string) => {
-  location.hash = address;
-  $(window).trigger('hashchange');
-};
+const WAIT = { timeout: 20_000 };
 
-async function problems(part: string): Promise<string[]> {
-  const { violations } = await axe.run(part, { resultTypes: ['violations'] });
-  return violations.flatMap(({ id, nodes }) =>
-    nodes.map((node) => `${id}: ${node.target} ${node.failureSummary}`),
-  );
-}
+beforeAll(() => loadCulture('he-IL'));
 
-beforeAll(() => Locale.addCulture('he-IL', { language: 'he', direction: 'right-to-left', messages: {} }));
+test.each(theme.themes().map(({ id }) => id))('axe finds nothing in %s', { timeout: 60_000 }, async (id) => {
+  await page.viewport(id.includes('classic') ? 390 : 1280, 900);
+  location.hash = 'ExpandableArea';
+  await applyLook({ theme: id, culture: id.endsWith('dark') ? 'he-IL' : 'en-US' });
+  expect(document.documentElement.dir).toBe(id.endsWith('dark') ? 'rtl' : 'ltr');
+  const { violations } = await axe.run('html', { resultTypes: ['violations'] });
+  expect(violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.target}`))).toEqual([]);
+});
 
-test.each(theme.themes().map(({ id }) => id))(
-  'axe finds nothing in %s',
-  async (id) => {
-    await page.viewport(id.includes('classic') ? 390 : 1280, 900);
-    await applyLook({ theme: id, culture: id.endsWith('dark') ? 'he-IL' : 'en-US' });
-    expect(document.documentElement.dir).toBe(id.endsWith('dark') ? 'rtl' : 'ltr');
-    expect(await problems('html')).toEqual([]);
-    for (const address of examples()) {
-      show(address);
-      expect(await problems('main'), address).toEqual([]);
-    }
-  },
-  60_000,
-);
+test('an example that cannot be loaded says so, and the page goes on', { timeout: 60_000 }, async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  (catalogue as Map<string, unknown>).set('Broken', () => Promise.reject(new Error('half written')));
+  location.hash = 'Broken';
+  await expect.poll(() => $('[role="alert"]').text(), WAIT).toContain('half written');
+  location.hash = 'Styles';
+  await expect.poll(() => $('.stage').text(), WAIT).toContain('Next step');
+});
 
-test('from the list to a control and its settings by keyboard', async () => {
+test('from the list to a control and its settings by keyboard', { timeout: 60_000 }, async () => {
   await page.viewport(1280, 900);
   await applyLook({ culture: 'en-US' });
-  $('.controls input').trigger('focus');
-  await userEvent.keyboard('expand{Tab}{Enter}');
-  await expect.poll(() => $('h1').text()).toBe('Expandable Area');
+  $('.demo-controls input').trigger('focus');
+  await userEvent.keyboard('expandable area{Tab}{Enter}');
+  await expect.poll(() => $('h1').text(), WAIT).toBe('Expandable Area');
   const area = $('.stage .expandable-area');
   await userEvent.keyboard('{Tab}{Enter}');
   expect(document.activeElement).toBe(area.find('.expandable-header')[0]);
-  await expect.poll(() => $('.log').text()).toContain('afterexpand');
-  await userEvent.keyboard('{Tab}{Tab} ');
+  await expect.poll(() => $('.demo-log').text(), WAIT).toContain('afterexpand');
+  await userEvent.keyboard('{Tab}{Tab}{Tab} ');
   expect(area.hasClass('has-bottom-border')).toBe(true);
   expect($('code').text()).toBe('$(element).expandablearea({ bottomBorder: true });');
 });

@@ -10,20 +10,17 @@ import { cultureNames } from '../locale/names';
 import '../navigation/expandablearea/ExpandableArea';
 import { setTheme } from '../themes/personalize/Personalize';
 import { theme } from '../themes/theme';
-import type { Example } from './Example';
+import { catalogue } from './catalogue';
+import { SAMPLE_DATA } from './Example';
 import { field, type Values } from './settingsForm';
+import { settingsOf } from './stage';
 import { workbench } from './workbench';
 
 Locale.culturesPath = `${import.meta.env.BASE_URL}cultures/`;
 
-const files = import.meta.glob<Example>('../**/*.example.ts', { eager: true, import: 'default' });
-/** By name, such as "ExpandableArea", which is also its address on the page. */
-const examples = new Map(
-  Object.entries(files).map(([file, example]) => [file.replace(/^.*\/|\.example\.ts$/g, ''), example]),
-);
 const titleOf = (name: string): string => name.replace(/(?<=[a-z])(?=[A-Z])/g, ' ');
 
-// ---- What holds for the whole page. It stands in the address, so that a link shows the same.
+// ---- The look of the whole page. It stands in the address, so that a link shows the same.
 
 interface Look {
   theme: string;
@@ -43,7 +40,7 @@ export async function applyLook(change: Partial<Look> = {}): Promise<void> {
   setTheme(look.theme);
   await Locale.set(look.culture);
   if (look.direction) document.documentElement.dir = look.direction;
-  drawExample();
+  await drawExample();
 }
 
 function languageName(name: string): string {
@@ -68,7 +65,7 @@ function lookForm(): JQuery {
     ['ltr', 'Left to right'],
     ['rtl', 'Right to left'],
   ] as const;
-  return $('<form class="look" aria-label="Page">').append(
+  return $('<form class="demo-look" aria-label="Page">').append(
     choice(
       'Theme',
       'theme',
@@ -86,47 +83,60 @@ function lookForm(): JQuery {
 // ---- The list of controls
 
 function menu(): JQuery {
-  const links = [...examples.keys()]
-    .sort()
-    .map((name) => $('<li>').append($('<a>', { href: `#${name}`, text: titleOf(name) })));
+  const links = [...catalogue.keys()].map((name) =>
+    $('<li>').append($('<a>', { href: `#${name}`, text: titleOf(name) })),
+  );
   const search = $('<input type="search">');
   search.on('input', () => {
     const words = String(search.val()).toLowerCase();
     for (const link of links) link.toggleClass('hidden', !link.text().toLowerCase().includes(words));
   });
-  return $('<nav class="controls expandable-area" aria-label="Controls">').append(
+  return $('<nav class="demo-controls expandable-area" aria-label="Controls">').append(
     $('<div class="expandable-pane">').append(field('Find a control', search), $('<ul>').append(links)),
   );
 }
 
-// ---- What is chosen
+// ---- The chosen example
 
-let shown = '';
+const main = $('<main class="demo-main">');
+const controls = menu();
+let shownName = '';
 let given: Values = {};
+let endShown = (): void => {};
 
-function drawExample(): void {
-  const [first = ''] = [...examples.keys()].sort();
+function chosenName(): string {
   const asked = decodeURIComponent(location.hash.slice(1));
-  const name = examples.has(asked) ? asked : first;
-  const example = examples.get(name);
-  if (!example) return;
-  // Another look keeps the settings, another control begins with its own.
-  if (name !== shown) given = { ...example.settings };
-  shown = name;
+  return catalogue.has(asked) ? asked : shownName || 'Styles';
+}
+
+/** Loads and draws the example that the address names. One that fails says so, and the page goes on. */
+async function drawExample(): Promise<void> {
+  const name = chosenName();
+  const [loaded] = await Promise.allSettled([catalogue.get(name)?.()]);
+  if (name !== chosenName()) return;
+
   document.title = `${titleOf(name)} - voskix`;
-  for (const link of $('.controls a')) {
-    if (link.getAttribute('href') === `#${name}`) link.setAttribute('aria-current', 'page');
-    else link.removeAttribute('aria-current');
+  controls.find('a').removeAttr('aria-current').filter(`[href="#${name}"]`).attr('aria-current', 'page');
+  try {
+    endShown();
+  } finally {
+    endShown = () => {};
+    main.empty().append($('<h1>', { text: titleOf(name) }));
   }
-  $('main')
-    .destroy()
-    .empty()
-    .append(
-      $('<h1>', { text: titleOf(name) }),
-      $('<p>').append($('<bdi>', { text: example.about })),
-      workbench(example, given),
-    );
-  Locale.flipIconsHorizontally(document.documentElement.dir === 'rtl');
+  try {
+    if (loaded.status === 'rejected') throw loaded.reason;
+    const example = loaded.value;
+    if (!example) return;
+    // Another look keeps the settings, another control begins with its own.
+    if (name !== shownName) given = settingsOf(example, SAMPLE_DATA);
+    shownName = name;
+    main.append($('<p>').append($('<bdi>', { text: example.about })));
+    endShown = workbench(main, example, given);
+  } catch (error) {
+    main.append($('<p class="error-message" role="alert">').text(`This example is broken: ${error}`));
+    console.error(error);
+  }
+  Locale.flipIconsHorizontally(Locale.isRTL());
 }
 
 const trigger = $('<button type="button" class="btn-icon">').append(
@@ -134,12 +144,18 @@ const trigger = $('<button type="button" class="btn-icon">').append(
   '<span class="audible">Controls</span>',
 );
 $('body').append(
-  $('<header class="header">').append(trigger, $('<p class="title" dir="ltr">').text('voskix'), lookForm()),
-  $('<div class="page">').append(menu(), $('<main>')),
+  $('<header class="header demo-header">').append(
+    trigger,
+    $('<p class="title" dir="ltr">').text('voskix'),
+    lookForm(),
+  ),
+  $('<div class="demo-page">').append(controls, main),
 );
-$('.controls').expandablearea({ trigger, animationSpeed: 150 });
+controls.expandablearea({ trigger, animationSpeed: 150 });
 $(window).on('hashchange', () => {
-  controlOf($('.controls'), 'expandablearea')?.close(); // on a phone it covers the example
-  drawExample();
+  // A link inside an example, such as a tab's, names no example.
+  if (!catalogue.has(decodeURIComponent(location.hash.slice(1)))) return;
+  controlOf(controls, 'expandablearea')?.close(); // on a phone it covers the example
+  void drawExample();
 });
 void applyLook();

@@ -14,7 +14,7 @@ export function settingsForm(
   change: (name: string, value: unknown) => void,
 ): JQuery {
   const lists = choices as Readonly<Record<string, readonly Value[] | undefined>>;
-  const form = $('<form class="settings">').on('submit', (event) => event.preventDefault());
+  const form = $('<form class="demo-settings">').on('submit', (event) => event.preventDefault());
   for (const [name, value] of Object.entries(defaults)) {
     const list = lists[name];
     if (list) form.append(choice(name, list, values[name], change));

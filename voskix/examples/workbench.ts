@@ -1,34 +1,38 @@
 import $ from 'jquery';
 import { equals } from '../core/objects';
-import { callPlugin } from '../core/plugin';
-import type { Example } from './Example';
+import { type Example, SAMPLE_DATA } from './Example';
 import { settingsForm, type Values } from './settingsForm';
+import { createControl, drawStage } from './stage';
 
-/** A control at work, the settings that change it, and what it tells. */
-export function workbench(example: Example, given: Values): JQuery {
-  const stage = $('<div class="stage">').append(example.draw());
-  const result = $('<section class="ui-section" aria-label="Example">').append(stage);
-  const { control, events } = example;
-  if (!control) return result;
+/** Shows a control at work, the settings that change it and its events. The result ends the control. */
+export function workbench(parent: JQuery, example: Example, given: Values): () => void {
+  const { stage, host } = drawStage(example, SAMPLE_DATA);
+  const section = $('<section class="ui-section" aria-label="Example">').append(stage).appendTo(parent);
+  const log = $('<div class="demo-log" role="log" aria-label="Events" tabindex="0">');
+  if (example.events)
+    host.on(example.events, (event) => {
+      log.append($('<p>', { text: event.type })).scrollTop(log[0]?.scrollHeight ?? 0);
+    });
+  const control = createControl(example, host, { ...given });
+  if (!control) return () => void stage.destroy();
 
-  const marked = stage.find('.host');
-  const host = marked.length ? marked : stage.children().first();
+  if (example.open)
+    $('<button type="button" class="btn-tertiary demo-open">Open</button>')
+      // After the click has passed the document, where a popup would take it for a click outside.
+      .on('click', () => void setTimeout(() => example.open?.(control as never, host)))
+      .appendTo(section);
   const call = $('<code>').text(callOf(example, given));
   const form = settingsForm(example, { ...example.defaults, ...given }, (name, value) => {
     given[name] = value;
-    callPlugin(host, control, { [name]: value });
+    control.updated({ ...given });
     call.text(callOf(example, given));
   });
-  const log = $('<div class="log" role="log" aria-label="Events" tabindex="0">');
-  if (events)
-    host.on(events, (event) => {
-      log.append($('<p>', { text: event.type })).scrollTop(log[0]?.scrollHeight ?? 0);
-    });
-  // Some controls measure themselves: they start when they are in the page.
-  queueMicrotask(() => callPlugin(host, control, { ...given }));
-  return result
-    .add(card('Settings', form, $('<pre tabindex="0">').append(call)))
-    .add(events ? card('Events', log) : $());
+  parent.append(card('Settings', form, $('<pre class="demo-call" dir="ltr" tabindex="0">').append(call)));
+  if (example.events) parent.append(card('Events', log));
+  return () => {
+    control.destroy();
+    stage.destroy();
+  };
 }
 
 const card = (title: string, ...content: JQuery[]): JQuery =>

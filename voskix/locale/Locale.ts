@@ -1,3 +1,4 @@
+import { isRTL } from '../core/direction';
 import { calendar, cultureOf } from './calendar';
 import { flipIconsHorizontally } from './flipIcons';
 import { formatDate, formatHour, formatHourRange, getTimeZone, pad } from './formatDate';
@@ -12,8 +13,8 @@ import {
 import * as loading from './loading';
 import * as names from './names';
 import { dateToUTC, isValidDate, newDateObj, parseDate } from './parseDate';
-import { cultures, current, currentLanguage, isRTL, languages, numbers, toLowerCase } from './state';
-import { speaking, translate } from './translate';
+import { cultures, current, currentLanguage, languages, numbers, toLowerCase } from './state';
+import { languageOf, translate } from './translate';
 import { gregorianToUmalqura, isIslamic, umalquraToGregorian } from './umalqura';
 
 /** The language of the page: its texts, dates, numbers and direction. */
@@ -42,7 +43,7 @@ export const Locale = {
   get appendedLocales() {
     return Object.keys(loading.arrivals);
   },
-  /** Has the page a culture yet? */
+  /** Tells whether any culture is registered. */
   cultureInHead: () => Object.keys(cultures).length > 0,
   defaultLocales: names.defaultLocales,
   translatedLocales: names.translatedLocales,
@@ -61,7 +62,7 @@ export const Locale = {
   parentLocale: names.parentLocale,
 
   translate,
-  useLanguage: speaking,
+  useLanguage: languageOf,
   useLocale: cultureOf,
   isRTL,
   toLowerCase,

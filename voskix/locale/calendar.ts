@@ -9,7 +9,7 @@ import {
   numbers,
 } from './state';
 
-/** For a culture that brings none: patterns, but no names. */
+/** The calendar of a culture that brings none: it has patterns, but no names. */
 export const gregorian = (): CultureCalendar => ({
   name: 'gregorian',
   dateFormat: {

@@ -2,8 +2,8 @@ import { english } from '../cultures/english.mjs';
 import { Locale } from './Locale';
 import type { CultureMessage } from './state';
 
-// Each folder of controls has its texts beside it.
-const folders = import.meta.glob<Record<string, Omit<CultureMessage, 'id'>>>('../*/messages.json', {
+// Each control has its texts beside it.
+const folders = import.meta.glob<Record<string, Omit<CultureMessage, 'id'>>>('../**/messages.json', {
   eager: true,
   import: 'default',
 });

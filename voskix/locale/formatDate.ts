@@ -25,15 +25,15 @@ export function formatDate(
 ): string | undefined {
   if (typeof value === 'string' && /^0{4}(00){0,2}$/.test(value)) return '';
   const options = typeof given === 'string' ? { pattern: given } : given;
-  const date = read(value, options);
+  const date = readDate(value, options);
   if (!date) return undefined;
   const calendar = cultureOf(options).calendars?.[0] ?? gregorian();
   const formats = calendar.dateFormat;
   const pattern = options.pattern || (options.date && formats[options.date]) || formats.short;
-  return write(date, pattern, calendar, options);
+  return fillPattern(date, pattern, calendar, options);
 }
 
-function read(value: DateValue, options: DateOptions): Date | DateParts | undefined {
+function readDate(value: DateValue, options: DateOptions): Date | DateParts | undefined {
   if (!value) return undefined;
   if (typeof value === 'number') return new Date(value);
   if (typeof value !== 'string') return value;
@@ -44,7 +44,7 @@ function read(value: DateValue, options: DateOptions): Date | DateParts | undefi
   return isStamp ? new Date(value.slice(0, 19).replace(/^(.{10})./, '$1T')) : date;
 }
 
-function write(
+function fillPattern(
   date: Date | DateParts,
   pattern: string,
   calendar: CultureCalendar,

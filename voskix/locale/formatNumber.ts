@@ -17,7 +17,7 @@ export interface NumberOptions extends Signs {
   round?: boolean;
   groupSizes?: readonly [number, number];
   currencyFormat?: string;
-  /** False: a text is taken as it is, not read first. */
+  /** Whether a text is read as a number first; false takes it as it is. */
   parseNumber?: boolean;
 }
 type NumberValue = number | string | null | undefined;

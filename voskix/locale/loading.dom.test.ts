@@ -74,6 +74,10 @@ test('cultures with texts of their own speak them, and their language speaks its
   Locale.set('zh-Hant');
   expect(state()).toEqual(['zh-Hant', 'zh-Hant', 'zh', '淺色']);
   expect(Locale.translate('Light', { language: 'zh' })).toBe('淺色');
+  expect(Locale.currentLanguage).toBe(Locale.languages.zh);
+  expect(Locale.useLanguage()).toBe(Locale.currentLanguage);
+  Locale.set('en-US');
+  expect(Locale.translate('Light', { language: 'zh' })).toBe('浅色');
   Locale.set('zh-CN');
   expect(state()).toEqual(['zh-CN', 'zh-CN', 'zh', '浅色']);
 });

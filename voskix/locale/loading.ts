@@ -1,12 +1,19 @@
 import $ from 'jquery';
 import { flipIconsHorizontally } from './flipIcons';
 import { correctLanguage, correctLocale, parentLocale, remapLanguage } from './names';
-import { type CultureRecord, cultures, current, isRTL, type LanguageRecord, languages } from './state';
+import {
+  type CultureRecord,
+  cultures,
+  current,
+  type LanguageRecord,
+  languages,
+  speaksRightToLeft,
+} from './state';
 
 export const files = {
   /** The folder of the culture files, with a slash at its end. Found beside the library's script when empty. */
   culturesPath: '',
-  /** Load the minified twins. */
+  /** Whether the minified files are loaded. */
   minify: false,
 };
 
@@ -21,7 +28,7 @@ export function getCulturesPath(): string {
   return files.culturesPath;
 }
 
-/** One for each culture file that was asked for: once in the life of a page. */
+/** The outcome of each culture file that was asked for. A page asks for a file only once. */
 export const arrivals: Record<string, JQuery.Deferred<string>> = {};
 
 function arrivalOf(name: string, fileName = name): JQuery.Promise<string> {
@@ -69,25 +76,40 @@ export function addCulture(name: string, record: CultureRecord, parent?: Languag
     };
     const key = remapLanguage(name);
     languages[name] = { name, ...language };
-    if (name === home || !languages[key]) languages[key] = { name: key, ...language };
+    if (name === home || !languages[key]) enterLanguage({ name: key, ...language });
   } else if (home) arrivalOf(home);
   // The page's own culture file: nobody asks for it.
   if (name === current.locale.name && !current.locale.dataName) adopt(name, record);
 }
 
+/** A language's own entry, while a culture with other texts stands under its key: "zh" while Taiwan is current. */
+let setAside: LanguageRecord | undefined;
+
+function enterLanguage(entry: LanguageRecord): void {
+  if (entry.name === setAside?.name) setAside = entry;
+  else {
+    languages[entry.name] = entry;
+    if (entry.name === current.language.name) current.language = entry;
+  }
+}
+
+/** Makes a culture current, and with it the entry under its language's key. */
 function adopt(name: string, record: CultureRecord): void {
   current.locale = { name, data: record, dataName: name };
   const key = remapLanguage(name);
-  const source = [name, parentLocale(name).default].find((each) => each && languages[each]) ?? key;
-  current.language = { name: key, source };
+  if (setAside) languages[setAside.name] = setAside;
+  const translated = name === parentLocale(name).default ? undefined : languages[name];
+  setAside = translated && languages[key];
+  if (translated) languages[key] = { ...translated, name: key };
+  current.language = languages[key] ?? { name: key };
 }
 
 /** Tells the page its language and direction. */
 export function updateLanguageTag(name: string): void {
   const root = document.documentElement;
   root.lang = name;
-  root.dir = isRTL() ? 'rtl' : 'ltr';
-  flipIconsHorizontally(isRTL());
+  root.dir = speaksRightToLeft() ? 'rtl' : 'ltr';
+  flipIconsHorizontally(speaksRightToLeft());
 }
 
 /** Makes a culture the current one; without its record only the name changes. */
@@ -113,8 +135,9 @@ export function getLocale(name?: string, fileName?: string): JQuery.Promise<stri
 let chosenLanguage = '';
 
 function takeLanguage(): void {
-  if (!languages[chosenLanguage]) return;
-  current.language = { name: chosenLanguage, source: chosenLanguage };
+  const entry = languages[chosenLanguage];
+  if (!entry) return;
+  current.language = entry;
   updateLanguageTag(chosenLanguage);
 }
 

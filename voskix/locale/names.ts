@@ -12,7 +12,7 @@ export const defaultLocales: readonly { lang: string; default: string }[] = [
 /** Cultures whose texts differ from those of their language's default culture. */
 export const translatedLocales: readonly string[] = ['pt-BR', 'zh-Hant', 'zh-TW'];
 
-/** All others: they take the texts of their language. */
+/** Cultures without texts of their own: they take those of their language. */
 const REGIONAL = 'ar-SA en-AU en-GB en-IN en-NZ en-ZA es-419 es-AR es-MX es-US fr-CA ms-my zh-Hans'.split(
   ' ',
 );

@@ -35,7 +35,7 @@ export function parseDate(
   const parts = patternParts(pattern);
   const isStrict = strict || options.strictTime === true;
   const match = new RegExp(`^\\s*${expression(parts, calendar, isStrict)}\\s*$`, 'iu').exec(text);
-  return match?.groups && build(match.groups, parts, calendar);
+  return match?.groups && dateOf(match.groups, parts, calendar);
 }
 
 const anyOf = (names: readonly string[]): string =>
@@ -43,7 +43,7 @@ const anyOf = (names: readonly string[]): string =>
     .sort((a, b) => b.length - a.length)
     .map((name) => flexible(name))
     .join('|');
-/** Blanks of any kind and number: nobody types a non-breaking one. */
+/** The expression for a text, with blanks of any kind and number: nobody types a non-breaking one. */
 const flexible = (text: string): string =>
   stringUtils
     .escapeRegExp(text)
@@ -63,7 +63,8 @@ function expression(parts: readonly PatternPart[], calendar: CultureCalendar, st
   const { days, dayPeriods } = calendar;
   return parts
     .map(({ text, field }, index) => {
-      if (!field) return flexible(text);
+      // What closes a date, as the point of "2024. 3. 5.", may be left out.
+      if (!field) return index && index === parts.length - 1 ? `(?:${flexible(text)})?` : flexible(text);
       if (field === 'zone') return '.*';
       if (field === 'weekday')
         return `(?:${anyOf([...(days?.wide ?? []), ...(days?.abbreviated ?? []), ...(days?.narrow ?? [])])})`;
@@ -83,7 +84,7 @@ function digits(token: string, isExact: boolean): string {
   return token.length === 2 && isExact ? '\\d{2}' : '\\d{1,2}';
 }
 
-function build(
+function dateOf(
   found: Partial<Record<Field, string>>,
   parts: readonly PatternPart[],
   calendar: CultureCalendar,
@@ -120,7 +121,7 @@ function build(
   return date.getMonth() === month && date.getDate() === day ? date : undefined;
 }
 
-/** Two digits mean the year that is at most twenty years ahead. */
+/** The full year of what was typed. Two digits mean the year that is at most twenty years ahead. */
 function fullYear(digitsRead: string, thisYear: number): number {
   const year = Number(digitsRead);
   if (digitsRead.length !== 2) return year;

@@ -1,4 +1,4 @@
-/** What a token of a date pattern stands for. Each is filled once: the second "d" of "d. d." is text. */
+/** The part of a date that a token stands for. Each is filled once: the second "d" of "d. d." is text. */
 export type Field =
   'year' | 'month' | 'day' | 'weekday' | 'hour' | 'minute' | 'second' | 'ms' | 'period' | 'zone';
 export interface PatternPart {
@@ -19,9 +19,9 @@ const FIELDS: Record<string, Field> = {
   a: 'period',
   z: 'zone',
 };
-// Words of some languages are made of the letters of tokens: "5 de mayo", "ngày 5", "2024. gada 5. maijs".
-const TOKENS =
-  /(?<!\p{L})(?:de|den|ngày|tháng|năm|gada)(?!\p{L})|yyyy|yy?|M{1,4}|dd?|E{2,4}|HH?|hh?|mm|ss|SSS|zzzz|zz|(?<=^|\s)a/gu;
+/** Words of some languages that are made of the letters of tokens: "5 de mayo", "ngày 5", "2024. gada 5. maijs". */
+export const WORDS = /(?<!\p{L})(?:de|den|ngày|tháng|năm|gada)(?!\p{L})/u.source;
+const TOKENS = new RegExp(`${WORDS}|yyyy|yy?|M{1,4}|dd?|E{2,4}|HH?|hh?|mm|ss|SSS|zzzz|zz|(?<=^|\\s)a`, 'gu');
 
 /** Cuts a pattern into its tokens and the text between them. */
 export function patternParts(pattern: string): PatternPart[] {
@@ -45,6 +45,6 @@ export function patternParts(pattern: string): PatternPart[] {
   return parts;
 }
 
-/** The month names that a pattern needs: beside a day some languages inflect them. */
+/** Tells whether a pattern has a day: beside one, some languages inflect the names of the months. */
 export const isBesideDay = (parts: readonly PatternPart[]): boolean =>
   parts.some((part) => part.field === 'day');

@@ -30,7 +30,7 @@ export interface CultureCalendar {
   timeFormat: string;
   dayPeriods: readonly string[];
   firstDayofWeek?: number;
-  /** Of the Umm al-Qura calendar: bits of the long months and first day of each year from 1318 on. */
+  /** The years of the Umm al-Qura calendar from 1318 on: the bits of their long months, and their first day. */
   yearInfo?: readonly (readonly [bits: number, startMs: number])[];
   minDate?: number;
   maxDate?: number;
@@ -89,20 +89,15 @@ export const languages: Record<string, LanguageRecord> = {};
 export const current = {
   /** While a culture loads, `name` runs ahead of `data`. */
   locale: { name: 'en-US', data: {} as CultureRecord, dataName: '' },
-  /** `source` is the entry of `languages` that `name` stands for: "zh" can be that of Taiwan. */
-  language: { name: 'en', source: 'en' },
+  /** The entry of `languages` itself; only a name while that language has not come. */
+  language: { name: 'en' } as LanguageRecord,
 };
 
-export function languageOf(name: string): LanguageRecord | undefined {
-  return (name === current.language.name && languages[current.language.source]) || languages[name];
-}
-export const currentLanguage = (): LanguageRecord => ({
-  ...languageOf(current.language.name),
-  name: current.language.name,
-});
-export const isRTL = (): boolean => currentLanguage().direction === 'right-to-left';
+export const currentLanguage = (): LanguageRecord => current.language;
+/** Whether the current language reads from right to left. Layout asks `core/direction`, which reads the page. */
+export const speaksRightToLeft = (): boolean => currentLanguage().direction === 'right-to-left';
 
-/** Lower case by the rules of the current culture: in Turkish, "I" is no "i". */
+/** Writes a text in lower case by the rules of the current culture: in Turkish, "I" is no "i". */
 export const toLowerCase = (text: string): string =>
   current.locale.data.toLowerCase?.(text) ?? text.toLowerCase();
 

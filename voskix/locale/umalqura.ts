@@ -45,5 +45,5 @@ export function umalquraToGregorian(year: number | DateParts, ...rest: number[])
   return new Date(first.getUTCFullYear(), first.getUTCMonth(), day, hours, minutes, seconds, ms);
 }
 
-/** Does a locale count its dates by the Umm al-Qura calendar? */
+/** Tells whether a locale counts its dates by the Umm al-Qura calendar. */
 export const isIslamic = (locale?: string): boolean => calendar(locale).name === 'islamic-umalqura';

@@ -26,7 +26,7 @@ export interface ConformResult {
   charactersRejected?: boolean;
   placeholder?: string;
   placeholderChar?: string;
-  /** False: there was no mask, or the text did not go with it. */
+  /** Whether the text was conformed: false when there was no mask, or conforming failed. */
   maskResult: boolean;
   pipeResult?: boolean;
   pipedValue?: string;

@@ -15,7 +15,7 @@ export interface CaretContext {
 const countOf = (chars: ArrayLike<string>, char: string | undefined): number =>
   Array.from(chars).filter((each) => each === char).length;
 
-/** Where the caret goes once the conformed text stands in the field: behind the character that was typed last. */
+/** The caret's position in the conformed text: behind the character that was typed last. */
 export function caretPosition(context: CaretContext): number {
   const {
     previousMaskResult = '',

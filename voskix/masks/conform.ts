@@ -6,7 +6,7 @@ export interface ConformOptions {
   /** Caret or selection in the raw text, after the edit. */
   selection?: { start: number; end: number; contents?: string };
   previousMaskResult?: string;
-  /** False: open slots are not shown. */
+  /** Whether open slots show the placeholder character. */
   guide?: boolean;
   /** New characters fill open slots instead of pushing the later ones on. */
   keepCharacterPositions?: boolean;
@@ -32,12 +32,12 @@ export function placeholderOf(mask: Mask | false | undefined, placeholderChar = 
 
 interface Entry {
   char: string;
-  /** Typed or pasted with this edit. */
+  /** Whether the character was typed or pasted with this edit. */
   isNew: boolean;
 }
 
 /**
- * Literals stay in place, characters go into the next slot that takes them, and what fits nowhere is dropped.
+ * Fits a text into a mask. Literals stay in place, characters go into the next slot that takes them, and what fits nowhere is dropped.
  *
  *     raw "12a3"  ──►  1 2 a 3      mask  \d \d / \d \d
  *                      │ │ ✗ └────────────────┐
@@ -79,7 +79,7 @@ export function conform(
   let charactersRejected = false;
   let text = '';
 
-  /** With kept positions a new character needs an open slot behind it, whose place it takes. */
+  /** Uses up the next open slot for a new character, which with kept positions must not push others on. */
   function takesOpenSlot(): boolean {
     const next = entries.findIndex(({ char, isNew }) => char === placeholderChar || !isNew);
     if (entries[next]?.char !== placeholderChar) return false;

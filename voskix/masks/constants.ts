@@ -1,11 +1,11 @@
 export const EMPTY_STRING = '';
-/** Stands in a mask where the caret stops. Longer than any literal, so it is never taken for one. */
+/** The marker in a mask at which the caret stops. It is longer than any literal, so it is never taken for one. */
 export const CARET_TRAP = '[]';
 export const DIGITS_REGEX = /\d/;
 export const NON_DIGITS_REGEX = /\D/g;
 export const PLACEHOLDER_CHAR = '_';
 
-/** What the characters of a text pattern stand for; all others stand for themselves. */
+/** The slots for the characters of a text pattern; all other characters are literals. */
 export const LEGACY_DEFS: Definitions = {
   '#': DIGITS_REGEX,
   0: DIGITS_REGEX,
@@ -18,7 +18,7 @@ export type Definitions = Readonly<Record<string, RegExp>>;
 export type Mask = readonly (string | RegExp)[];
 
 export interface MaskResult {
-  /** False: the text gets no mask. */
+  /** The mask, or false when the text gets none. */
   mask: Mask | false;
   /** The literal characters of a date or time format. */
   literals?: readonly string[];
@@ -36,7 +36,7 @@ export interface PatternOptions {
   symbols?: MaskSymbols;
   allowDecimal?: boolean;
   decimalLimit?: number;
-  /** 0: no limit. */
+  /** The most digits before the decimal symbol; 0 is no limit. */
   integerLimit?: number;
   requireDecimal?: boolean;
   allowNegative?: boolean;
@@ -47,13 +47,13 @@ export interface PatternOptions {
   locale?: string;
   /** Pattern of a date or time. */
   format?: string;
-  /** Between the two values of a range. Spelled as callers know it. */
+  /** The text between the two values of a range, spelled as callers know it. */
   delimeter?: string;
   caretPos?: number;
   previousMaskResult?: string;
 }
 export type PatternFunction = (rawValue: string, options: PatternOptions) => Mask | MaskResult;
 
-/** Each digit becomes a slot, everything else stays. */
+/** The mask of a text: each digit becomes a slot, everything else a literal. */
 export const digitMask = (text: string): (string | RegExp)[] =>
   Array.from(text, (char) => (DIGITS_REGEX.test(char) ? DIGITS_REGEX : char));

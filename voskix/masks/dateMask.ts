@@ -1,83 +1,68 @@
 import { stringUtils } from '../core/strings';
-import { calendar } from '../locale/calendar';
+import { calendar, cultureOf, gregorian } from '../locale/calendar';
 import { CARET_TRAP, DIGITS_REGEX, type Mask, type MaskResult, type PatternOptions } from './constants';
+import { agreement, DATE_MAX_VALUES, type DateLayout, layoutOf, periodOf } from './dateFields';
 import type { ConformResult, MaskOptions, PipeAnswer } from './MaskAPI';
+import { namedDateMask } from './namedDateMask';
 
 export const DEFAULT_DATETIME_MASK_OPTIONS = { format: 'M/d/yyyy' } satisfies PatternOptions;
 
-export const DATE_MAX_VALUES: Readonly<Record<string, number>> = {
-  d: 31,
-  dd: 31,
-  M: 12,
-  MM: 12,
-  y: 9999,
-  yy: 99,
-  yyy: 9999,
-  yyyy: 9999,
-  h: 12,
-  hh: 12,
-  H: 23,
-  HH: 23,
-  m: 59,
-  mm: 59,
-  s: 59,
-  ss: 59,
-};
-const TOKENS = /d{1,2}|M{1,4}|y{1,4}|H{1,2}|h{1,2}|m{1,2}|s{1,2}|a|z{1,4}|E{1,4}/g;
-/** A name of a month, a weekday or a time zone: as many characters as its token has letters. */
-const LETTER = /\p{L}/u;
-
+const NOTHING = /(?!)/;
 const escaped = stringUtils.escapeRegExp;
 
-/** One slot for each character of the words for morning and afternoon, whichever it turns out to be. */
-function dayPeriodSlots(): RegExp[] {
-  const [first = 'AM', second = ''] = calendar().dayPeriods;
-  return Array.from(first, (char, i) => new RegExp([char, second[i] ?? char].map(escaped).join('|'), 'i'));
-}
-
-function slotsOf(token: string, pieces: readonly string[], index: number): RegExp[] {
-  if (token === 'a') return dayPeriodSlots();
-  const largest = DATE_MAX_VALUES[token];
-  if (largest === undefined) return Array.from(token, () => LETTER);
-  const digits = String(largest);
-  const piece = pieces[index] ?? '';
-  const isHigh = Number(piece[0]) > Number(digits[0]);
-  const isEnded = piece.length === 1 && piece !== '0' && !isHigh && pieces.length > index + 1;
-  // A single digit is enough where no second one can follow, or where the text has gone on.
-  const isSingle = piece && ((token.length === 1 && isHigh) || (isEnded && !/^(HH|hh)$/.test(token)));
-  return Array.from(isSingle ? '1' : digits, () => DIGITS_REGEX);
-}
-
+/** The mask of a date or time as its text now stands: a month of one digit takes one slot. */
 export function dateMask(text: string, given: PatternOptions = {}): MaskResult {
-  const format = given.format || DEFAULT_DATETIME_MASK_OPTIONS.format;
-  const literals = [...new Set(format.replace(/[dMyHhmsa]+/g, ''))];
-  const classes = literals.map((char) => (char.trim() ? escaped(char) : '\\s')).join('');
-  const literalRegex = classes ? new RegExp(`[${classes}]+`) : /(?!)/;
-  const pieces = text.split(literalRegex);
+  return maskOf(text, layoutOf(given.format || DEFAULT_DATETIME_MASK_OPTIONS.format), given.locale);
+}
 
-  const mask: (string | RegExp)[] = [];
-  let end = 0;
-  for (const [index, { 0: token, index: start }] of [...format.matchAll(TOKENS)].entries()) {
-    if (index > 0) mask.push(CARET_TRAP, ...format.slice(end, start), CARET_TRAP);
-    mask.push(...slotsOf(token, pieces, index));
-    end = start + token.length;
+/** The mask of two dates of one pattern, joined by the separator of the range. */
+export function rangeDateMask(text: string, given: PatternOptions = {}): MaskResult {
+  const { lead, fields } = layoutOf(given.format || DEFAULT_DATETIME_MASK_OPTIONS.format);
+  const first = fields.map((field, index) =>
+    index === fields.length - 1
+      ? { ...field, behind: field.behind + (given.delimeter ?? ' - ') + lead }
+      : field,
+  );
+  return maskOf(text, { lead, fields: [...first, ...fields] }, given.locale);
+}
+
+function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
+  const { lead, fields } = layout;
+  const names = cultureOf({ locale }).calendars?.[0] ?? gregorian();
+  const literals = [...new Set(lead + fields.map(({ behind }) => behind).join(''))];
+  // Names hold separators themselves ("jan.", "thg 2"), so there the engine must not jump at one.
+  if (fields.some(({ token }) => /^(MMM|E|z)/.test(token)))
+    return { mask: namedDateMask(text, layout, names), literals, literalRegex: NOTHING };
+
+  const classes = literals.map((char) => (char.trim() ? escaped(char) : '\\s')).join('');
+  const literalRegex = classes ? new RegExp(`[${classes}]+`) : NOTHING;
+  const mask: (string | RegExp)[] = lead ? [...lead, CARET_TRAP] : [];
+  let rest = text.startsWith(lead) ? text.slice(lead.length) : text;
+  for (const [index, { token, behind }] of fields.entries()) {
+    const touchesNext = !behind && index < fields.length - 1;
+    if (token === 'a') {
+      const { period, slots } = periodOf(rest, names.dayPeriods);
+      // A separator inside a period, as the blank of "p. m.", is written like those between the fields.
+      mask.push(...slots.map((slot, i) => literals.find((char) => char === period[i]) ?? slot));
+      rest = rest.slice(agreement(rest, period));
+    }
+    const separator = touchesNext ? null : literalRegex.exec(rest);
+    const end = touchesNext ? String(DATE_MAX_VALUES[token] ?? '').length : (separator?.index ?? rest.length);
+    if (token !== 'a') mask.push(...numberSlots(token, rest.slice(0, end), Boolean(separator)));
+    rest = rest.slice(end + (separator?.[0].length ?? 0));
+    if (behind || touchesNext) mask.push(CARET_TRAP, ...behind, CARET_TRAP);
   }
   return { mask, literals, literalRegex };
 }
 
-/** Two dates of one pattern, joined by the separator of the range. */
-export function rangeDateMask(text: string, given: PatternOptions = {}): MaskResult {
-  const delimiter = given.delimeter ?? ' - ';
-  const [first = '', second] = text.split(delimiter);
-  const start = dateMask(first, given);
-  const end = dateMask(second ?? '', given);
-  const literals = [...new Set([...(start.literals ?? []), ...delimiter])];
-  const separator = [CARET_TRAP, ...delimiter, CARET_TRAP];
-  return {
-    mask: [...((start.mask || []) as Mask), ...separator, ...((end.mask || []) as Mask)],
-    literals,
-    literalRegex: start.literalRegex,
-  };
+/** A number takes one slot where no second digit can follow, or where the text has gone on behind it. */
+function numberSlots(token: string, piece: string, hasGoneOn: boolean): Mask {
+  const digits = String(DATE_MAX_VALUES[token]);
+  const isHigh = Number(piece[0]) > Number(digits[0]);
+  // A zero alone is no day and no month, but it is the hour after midnight.
+  const isEnded = piece.length === 1 && (piece !== '0' || token === 'H') && !isHigh && hasGoneOn;
+  const isSingle = piece && ((token.length === 1 && isHigh) || (isEnded && !/^(HH|hh)$/.test(token)));
+  return Array.from(isSingle ? '1' : digits, () => DIGITS_REGEX);
 }
 
 const SMALLEST: Readonly<Record<string, number>> = { yy: 0 };

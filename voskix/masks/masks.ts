@@ -4,7 +4,7 @@ import { autocorrectedDatePipe, dateMask, rangeDateMask } from './dateMask';
 import { numberMask } from './numberMask';
 import { adjustRangeNumber, rangeNumberMask } from './rangeNumberMask';
 
-/** What pages may use of the masks, beside the engine. */
+/** The constants and pattern functions that pages may use beside the engine. */
 export const masks = {
   EMPTY_STRING: constants.EMPTY_STRING,
   CARET_TRAP: constants.CARET_TRAP,

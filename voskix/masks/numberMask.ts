@@ -1,6 +1,7 @@
 import { warnAboutDeprecation } from '../core/deprecation';
 import { cultureOf } from '../locale/calendar';
 import { expandNumber } from '../locale/formatNumber';
+import { cultures } from '../locale/state';
 import {
   CARET_TRAP,
   DIGITS_REGEX,
@@ -25,6 +26,7 @@ export const DEFAULT_NUMBER_MASK_OPTIONS = {
   locale: '',
 } satisfies PatternOptions;
 
+/** Fills the options up with the defaults. A field that names its locale gets that culture's signs. */
 function complete(given: PatternOptions): typeof DEFAULT_NUMBER_MASK_OPTIONS {
   const { allowLeadingZeroes, ...options } = given;
   if (allowLeadingZeroes !== undefined) {
@@ -32,11 +34,14 @@ function complete(given: PatternOptions): typeof DEFAULT_NUMBER_MASK_OPTIONS {
     options.allowLeadingZeros = allowLeadingZeroes;
   }
   const known = Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined));
-  const symbols = { ...DEFAULT_NUMBER_MASK_OPTIONS.symbols, ...options.symbols };
+  const numbers = cultures[options.locale ?? '']?.numbers;
+  const local = numbers &&
+    !options.symbols?.decimal && { decimal: numbers.decimal, thousands: numbers.group };
+  const symbols = { ...DEFAULT_NUMBER_MASK_OPTIONS.symbols, ...local, ...options.symbols };
   return { ...DEFAULT_NUMBER_MASK_OPTIONS, ...known, symbols };
 }
 
-/** Grouped as the culture does. Works on the digits, so no length is too long for it. */
+/** Groups digits as the culture does. It works on the digits, so no length is too long for it. */
 function group(digits: string, locale: string, sign: string): string {
   const zeros = /^0*/.exec(digits)?.[0] ?? '';
   const sizes = cultureOf(locale ? { locale } : {}).numbers?.groupSizes ?? [3, 3];
@@ -49,7 +54,8 @@ export function numberMask(typed: string, given: PatternOptions = {}): Mask | Ma
   const { allowDecimal, decimalLimit, integerLimit, requireDecimal } = options;
   const { decimal, negative, thousands } = options.symbols;
   const [prefix, suffix] = [[...options.prefix], [...options.suffix]];
-  const text = typeof typed === 'string' ? typed : '';
+  // Right-to-left cultures write a mark of direction before the minus sign.
+  const text = typeof typed === 'string' ? typed.replaceAll('\u200e', '') : '';
 
   if (!text || text === prefix[0]) return [...prefix, DIGITS_REGEX, ...suffix];
   if (text === decimal && allowDecimal) {
@@ -57,17 +63,19 @@ export function numberMask(typed: string, given: PatternOptions = {}): Mask | Ma
   }
 
   const isNegative = options.allowNegative && text[0] === negative;
-  const point = text.lastIndexOf(decimal);
-  const body = options.suffix && text.endsWith(options.suffix) ? text.slice(0, -options.suffix.length) : text;
-  const start = body.startsWith(options.prefix) ? options.prefix.length : 0;
-  let digits = body.slice(start, point < 0 ? undefined : point).replace(NON_DIGITS_REGEX, '');
+  // The signs go first: one may hold the decimal symbol, as "kr." does.
+  let body = isNegative ? text.slice(1) : text;
+  if (body.startsWith(options.prefix)) body = body.slice(options.prefix.length);
+  if (options.suffix && body.endsWith(options.suffix)) body = body.slice(0, -options.suffix.length);
+  const point = body.lastIndexOf(decimal);
+  let digits = body.slice(0, point < 0 ? undefined : point).replace(NON_DIGITS_REGEX, '');
   if (integerLimit) digits = digits.slice(0, integerLimit);
   if (!options.allowLeadingZeros) digits = digits.replace(/^0+(?=\d)/, '');
   if (options.allowThousandsSeparator) digits = group(digits, options.locale, thousands);
 
   const mask = digitMask(digits);
   if ((point >= 0 && allowDecimal) || requireDecimal) {
-    const isTypedTwice = point > 0 && text[point - 1] === decimal;
+    const isTypedTwice = point > 0 && body[point - 1] === decimal;
     if (!isTypedTwice) mask.push(CARET_TRAP);
     mask.push(decimal, CARET_TRAP);
     const decimals = point < 0 ? '' : body.slice(point + decimal.length).replace(NON_DIGITS_REGEX, '');

@@ -1,33 +1,45 @@
 import { getDistance } from '../core/numbers';
 
-/** A hand is never quite still: less than that is a tap. In pixels. */
+/** The pixels that a pointer must move to drag: a hand is never quite still. */
 const LEAST_DISTANCE = 3;
+/** The pixels that a resting finger may drift before it counts as scrolling. */
+const REST_DISTANCE = 10;
 
 export interface PointerWay {
-  /** The press has become a drag; false refuses it. */
+  /** How long the pointer must rest before it drags. One that moves on earlier is left to the browser. */
+  holdMs?: number;
+  /** Is called when the press has become a drag; false refuses it. */
   start(): boolean;
-  /** How far the pointer is from where it was pressed. */
+  /** Is called with the pointer's distance from where it was pressed. */
   move(x: number, y: number, event: PointerEvent): void;
   end(): void;
 }
 
-/** Follows a pressed pointer, mouse or finger, until it is released. The result ends it before, without a word. */
-export function followPointer(press: PointerEvent, { start, move, end }: PointerWay): () => void {
+/** Follows a pressed pointer, mouse or finger, until it is released. The result ends that early, without `end`. */
+export function followPointer(press: PointerEvent, { holdMs, start, move, end }: PointerWay): () => void {
   const listening = new AbortController();
-  const stop = (): void => listening.abort();
-  const listen = <K extends 'pointermove' | 'pointerup' | 'pointercancel' | 'dragstart' | 'selectstart'>(
+  const stop = (): void => {
+    clearTimeout(hold);
+    listening.abort();
+  };
+  const listen = <K extends keyof DocumentEventMap>(
     type: K,
     handler: (event: DocumentEventMap[K]) => void,
   ): void => document.addEventListener(type, handler, { capture: true, signal: listening.signal });
 
   let isMoving = false;
+  const begin = (): void => {
+    isMoving = true;
+    if (!start()) stop();
+  };
+  const hold = holdMs ? setTimeout(begin, holdMs) : undefined;
   listen('pointermove', (event) => {
     if (event.pointerId !== press.pointerId) return;
     const [x, y] = [event.clientX - press.clientX, event.clientY - press.clientY];
     if (!isMoving) {
-      if (getDistance([0, 0], [x, y]) < LEAST_DISTANCE) return;
-      isMoving = true;
-      if (!start()) stop();
+      if (getDistance([0, 0], [x, y]) < (holdMs ? REST_DISTANCE : LEAST_DISTANCE)) return;
+      if (holdMs) stop();
+      else begin();
     }
     if (!listening.signal.aborted) move(x, y, event);
   });
@@ -47,10 +59,12 @@ export function followPointer(press: PointerEvent, { start, move, end }: Pointer
   };
   listen('dragstart', refuse);
   listen('selectstart', refuse);
+  // So would the menu that it opens under a resting finger.
+  if (holdMs) listen('contextmenu', refuse);
   return stop;
 }
 
-/** Where a drag ends, the browser also reports a click. Nobody meant it. */
+/** Swallows the click that the browser reports where a drag ends. */
 function swallowClick(): void {
   const swallow = (event: Event): void => {
     event.preventDefault();

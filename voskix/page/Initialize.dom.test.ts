@@ -1,8 +1,12 @@
 import $ from 'jquery';
 import { expect, test } from 'vitest';
-import '../index';
 import { controlOf } from '../core/Control';
+import { Environment } from '../core/Environment';
+import { createIconElement } from '../core/icons';
 import { Locale } from '../locale/english';
+import '../overlays/icon/Icon';
+import { inCulture } from '../testing/cultures';
+import './Initialize';
 
 const icon = (attributes = '') => `<svg class="icon" ${attributes}><use href="#icon-close"></use></svg>`;
 const started = (root: JQuery) =>
@@ -41,4 +45,16 @@ test('waits for its culture, and keeps the language that the page speaks', () =>
   Locale.setLanguage('en');
   part.initialize();
   expect([Locale.currentLocale.name, Locale.currentLanguage.name]).toEqual(['de-DE', 'en']);
+});
+
+test("the page's own direction holds until the locale changes, and everyone reads the same one", async () => {
+  const direction = () => [document.dir, Locale.isRTL(), Environment.rtl];
+  await inCulture('fr-CA');
+  expect(Locale.formatNumber(1.5)).toBe('1,50');
+  document.dir = 'rtl';
+  $('<div>').initialize().initialize('fr-CA');
+  expect(direction()).toEqual(['rtl', true, true]);
+  expect(createIconElement('caret-left').hasClass('icon-rtl-rotate')).toBe(true);
+  $('<div>').initialize('en-US');
+  expect(direction()).toEqual(['ltr', false, false]);
 });

@@ -1,7 +1,9 @@
 import $ from 'jquery';
 import { callPlugin, definePlugin } from '../core/plugin';
+import { PLUGIN_MAPPINGS, type PluginMapping } from '../core/pluginMappings';
 import { type Given, mergeSettings } from '../core/settings';
 import { Locale } from '../locale/Locale';
+import { correctLocale, remapLanguage } from '../locale/names';
 
 export interface InitializeSettings {
   locale: string;
@@ -9,41 +11,17 @@ export interface InitializeSettings {
 }
 export const INITIALIZE_DEFAULTS: InitializeSettings = { locale: 'en-US', language: '' };
 
-/** What starts itself, or must not start at all. */
+/** Selects the markup that `Initialize` leaves alone, with all that is inside it. */
 export const noinitExcludes = '.no-init, [data-init]';
 
-export interface PluginMapping {
-  readonly name: string;
-  /** Without it: the class of the plugin's name. */
-  readonly selector?: string;
-  /** Does the work of the row itself. */
-  readonly run?: (container: JQuery, name: string, selector: string) => void;
-}
-
-/** Gives elements that name a text their text. */
+/** Writes into each element the text whose key its "data-translate" names. */
 const translateTexts: PluginMapping['run'] = (container, _name, selector) => {
   for (const element of matchedItems(container, selector))
     $(element).text(Locale.translate($(element).attr('data-translate') ?? ''));
 };
+PLUGIN_MAPPINGS.unshift({ name: 'texttranslations', selector: '[data-translate]', run: translateTexts });
 
-/**
- * Which controls stand on which markup, in the order in which they start: small ones first, so that those around
- * them find them ready.
- */
-export const PLUGIN_MAPPINGS: readonly PluginMapping[] = [
-  { name: 'texttranslations', selector: '[data-translate]', run: translateTexts },
-  { name: 'icon', selector: 'svg.icon' },
-  { name: 'mask', selector: '[data-mask], [data-mask-mode]' },
-  ...(
-    'button buttonset textarea spinbox slider colorpicker dropdown multiselect autocomplete searchfield lookup ' +
-    'datepicker timepicker fieldfilter tag taglist progress trackdirty listbuilder swaplist listview listdetail tree ' +
-    'stepprocess wizard cards blockgrid hierarchy homepage circlepager breadcrumb toolbar toolbarflex accordion tabs ' +
-    'verticaltabs header modulenav applicationmenu splitter scrollaction monthview weekview calendar'
-  )
-    .split(' ')
-    .map((name) => ({ name })),
-  { name: 'expandablearea', selector: '.expandable-area' },
-];
+export { PLUGIN_MAPPINGS };
 
 /** The elements of a part of the page that match, the part itself included. */
 export function matchedItems(container: JQuery, selector: string): JQuery {
@@ -57,16 +35,16 @@ export class Initialize {
 
   constructor(element: JQuery | HTMLElement, given?: string | Given<InitializeSettings>) {
     this.element = $(element);
-    const settings = typeof given === 'string' && given ? { locale: given } : given || currentOnes();
+    const settings = typeof given === 'string' && given ? { locale: given } : given || currentSettings();
     this.settings = mergeSettings(this.element, settings as Given<InitializeSettings>, INITIALIZE_DEFAULTS);
     this.init();
   }
   init(): void {
     const { locale, language } = this.settings;
-    Locale.set(locale).done(() => {
-      if (language) Locale.setLanguage(language).done(() => this.initAll());
-      else this.initAll();
-    });
+    const start = (): void => this.initAll();
+    // Setting the current locale again would overwrite a direction that the page has given itself.
+    if (isCurrent(this.settings)) Locale.getLocale(locale)?.done(start);
+    else Locale.set(locale).done(() => (language ? Locale.setLanguage(language).done(start) : start()));
   }
   initAll(): void {
     for (const container of this.element)
@@ -87,7 +65,13 @@ export class Initialize {
   }
 }
 
-function currentOnes(): Given<InitializeSettings> {
+function isCurrent({ locale, language }: InitializeSettings): boolean {
+  const [name, spoken] = [correctLocale(locale), Locale.currentLanguage.name];
+  if (name !== Locale.currentLocale.name) return false;
+  return language ? language === spoken : remapLanguage(name) === remapLanguage(spoken);
+}
+
+function currentSettings(): Given<InitializeSettings> {
   const { name } = Locale.currentLocale;
   const language = Locale.currentLanguage.name;
   return { locale: name, ...(language !== name.slice(0, 2) && { language }) };
@@ -96,3 +80,9 @@ function currentOnes(): Given<InitializeSettings> {
 definePlugin('initialize', (element, given?: string | Given<InitializeSettings>) => {
   new Initialize(element, given);
 });
+
+declare global {
+  interface JQuery {
+    initialize(settings?: string | Given<InitializeSettings>): this;
+  }
+}

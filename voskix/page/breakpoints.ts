@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { elementOf, type Target } from '../core/elementOf';
 import { definePlugin } from '../core/plugin';
 
-/** Names and least widths, in the order of `available`. */
+/** The breakpoints and their least widths, in the order of `available`. */
 const WIDTHS = {
   phone: 320,
   slim: 400,
@@ -14,7 +14,7 @@ const WIDTHS = {
   'desktop-to-extralarge': 1600,
 } as const;
 
-/** What the style sheet reports, with the ending of the classes that hide there. */
+/** The ending of the "hidden-" class for each breakpoint that the style sheet reports. */
 const SIZES: Readonly<Record<string, string>> = {
   phonedown: 'xs',
   phone: 'sm',
@@ -48,7 +48,7 @@ export const breakpoints = {
   },
 };
 
-/** Runs once a burst of calls is over, with the arguments of the last one; or with the first one, at once. */
+/** Makes a burst of calls one: the last when it is over, or the first at once. Controls use `this.debounced`. */
 export function debounce<T, A extends unknown[]>(
   run: (this: T, ...args: A) => unknown,
   waitMs = 250,
@@ -80,3 +80,10 @@ $(window).on('resize.breakpoints', (event) => {
   if (event.target === window) $(document.body).triggerHandler('resize');
 });
 $(window).on('resize.breakpoints', debounce(() => breakpoints.compare()) as () => void);
+
+declare global {
+  interface JQuery {
+    isHiddenAtBreakpoint(): boolean;
+    debouncedResize(handler?: (event: JQuery.TriggeredEvent) => void): this;
+  }
+}

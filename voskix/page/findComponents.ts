@@ -78,3 +78,11 @@ $.fn.extend({
     return siftFor(this, 'handleResize', EXCLUDED_FROM_HANDLE_RESIZE);
   },
 });
+
+declare global {
+  interface JQuery {
+    destroy(): this;
+    closeChildren(): this;
+    handleResize(): this;
+  }
+}

@@ -2,31 +2,34 @@ import $ from 'jquery';
 
 /** The keys that are held down, under their names: "Shift", "a". */
 class Keyboard {
-  pressedKeys: Record<string, true> = {};
+  /** The keys in the order in which they went down. */
+  readonly pressedKeys = new Map<string, true>();
 
   constructor() {
-    // The browser fills a form by events of the same name that have no key.
+    // Autofill sends key events that have no key.
     $(document).on('keydown.keyboard', ({ key }) => key && this.press(key));
     $(document).on('keyup.keyboard', ({ key }) => key && this.unpress(key));
     // Whatever is released while another window has the focus is not told to this one.
     $(window).on('blur.keyboard', () => {
-      this.pressedKeys = {};
+      if (!this.pressedKeys.size) return;
+      this.pressedKeys.clear();
+      this.announceKeys();
     });
   }
   press(key: string): void {
-    this.pressedKeys[key] = true;
+    this.pressedKeys.set(key, true);
     this.announceKeys();
   }
   unpress(key: string): void {
     // With Shift pressed or released meanwhile, a letter comes up under its other name.
-    for (const name of [key, key.toLowerCase(), key.toUpperCase()]) delete this.pressedKeys[name];
+    for (const name of [key, key.toLowerCase(), key.toUpperCase()]) this.pressedKeys.delete(name);
     this.announceKeys();
   }
   isPressed(key: string): boolean {
-    return key in this.pressedKeys;
+    return this.pressedKeys.has(key);
   }
   announceKeys(): void {
-    $(document.body).triggerHandler('keys', [Object.keys(this.pressedKeys)]);
+    $(document.body).triggerHandler('keys', [[...this.pressedKeys.keys()]]);
   }
 }
 export const keyboard = new Keyboard();

@@ -1,12 +1,12 @@
 import $ from 'jquery';
-import { handlersOf } from '../core/handlers';
+import { type HandlerList, handlersOf } from '../core/handlers';
 import { definePlugin } from '../core/plugin';
 
 type Setup = (this: HTMLElement, data: unknown, namespaces: string[], handle: EventListener) => void;
 const special = $.event.special as unknown as Record<string, { setup?: Setup; _default?: () => boolean }>;
 
-// Listeners that cannot cancel let the page scroll at once. Who must cancel a touch binds its start, as the first
-// on that element, in the namespace "noPreventDefault".
+// Listeners that cannot cancel let the page scroll at once. A control that must cancel a touch binds
+// "touchstart", as the first on that element, in the namespace "noPreventDefault".
 for (const type of ['touchstart', 'touchmove', 'mousewheel'])
   special[type] = {
     setup(_data, namespaces, handle) {
@@ -38,7 +38,7 @@ $.fn.extend({
 });
 
 type State = 'enable' | 'disable' | 'readonly';
-/** Asks the controls on an element; one without controls is switched itself. */
+// These plugins call the operation of the controls on an element; an element without any is switched itself.
 for (const state of ['enable', 'disable', 'readonly'] as State[])
   definePlugin(state, (element) => {
     const controls = $.hasData(element) ? Object.values($.data(element) as Record<string, unknown>) : [];
@@ -54,3 +54,13 @@ for (const state of ['enable', 'disable', 'readonly'] as State[])
       .toggleClass('is-disabled', state === 'disable')
       .toggleClass('is-readonly', state === 'readonly');
   });
+
+declare global {
+  interface JQuery {
+    bindFirst(events: string, handler: (event: JQuery.TriggeredEvent, ...extra: never[]) => unknown): this;
+    listEvents(): Record<string, HandlerList> | undefined;
+    enable(): this;
+    disable(): this;
+    readonly(): this;
+  }
+}

@@ -32,7 +32,7 @@ class ModalManager {
   modals: ModalInterface[] = [];
   rootElem = $();
   overlayElem = $();
-  /** In frames of the render loop. */
+  /** How long a dialog fades, in frames of the render loop. */
   readonly modalFadeDuration = 10;
   hasEstablishedEvents = false;
   preRendered = false;
@@ -81,7 +81,7 @@ class ModalManager {
 
   /** Shows the overlay behind the active dialog, or takes it away. */
   refresh(): void {
-    if (!this.currentlyActive && this.activateLast()) return; // which has refreshed
+    if (!this.currentlyActive && this.activateLast()) return; // `activateLast` has refreshed
     this.checkOverlayVisibility();
     if (this.currentlyActive) this.showContainers();
     else this.hideContainers();

@@ -21,6 +21,8 @@ test('the held keys, in the order in which they went down', () => {
   key('keydown', 'c');
   key('keyup', 'C');
   expect(heard).toEqual([['Control'], ['Control', 'c'], ['Control']]);
+  key('keydown', '1');
+  expect(heard.at(-1)).toEqual(['Control', '1']);
   expect(keyboard.isPressed('Control')).toBe(true);
   $(window).triggerHandler('blur');
   expect(keyboard.isPressed('Control')).toBe(false);

@@ -11,7 +11,7 @@ type Timeout = () => void;
 
 export interface RenderLoopItemSettings {
   id?: string;
-  /** In frames; none, 0 or -1 is endless, which needs an id. */
+  /** The item's life in frames. None, 0 or -1 is endless, which needs an id. */
   duration?: number;
   /** Frames to hold back the first update. */
   updateDuration?: number;
@@ -53,7 +53,7 @@ export class RenderLoopItem {
   resume(): void {
     this.paused = false;
   }
-  /** Ends it on the next frame, with its timeout unless told otherwise. */
+  /** Ends the item on the next frame, with its timeout unless told otherwise. */
   destroy(noTimeout = false): void {
     this.doRemoveOnNextTick = true;
     this.noTimeout ||= noTimeout;
@@ -101,7 +101,7 @@ export class RenderLoop {
   constructor(readonly settings: { noAutoStart?: boolean } = {}) {
     if (!settings.noAutoStart) this.start();
   }
-  /** Events of the loop are for its own handlers. */
+  /** The element whose own handlers hear the loop's events. */
   get element(): JQuery {
     return $(document.body);
   }
@@ -137,7 +137,7 @@ export class RenderLoop {
     this.wake();
     return item;
   }
-  /** A text in place of the duration is the id, unless one follows. */
+  /** Makes an item from the arguments of `register`. A text in place of the duration is the id, unless one follows. */
   buildRenderLoopItem(
     updateCallback?: Update,
     timeoutCallback?: Timeout,
@@ -150,23 +150,23 @@ export class RenderLoop {
   }
 
   unregister(first: Update | string | undefined, id?: string): RenderLoopItem | undefined {
-    return this.remove(this.wanted(first, id, 'remove an entry from the RenderLoop queue.'));
+    return this.remove(this.searchFor(first, id, 'remove an entry from the RenderLoop queue.'));
   }
   getFromQueue(first: Update | string | undefined, id?: string): RenderLoopItem | undefined {
     return this.find(typeof first === 'string' ? { id: first } : { updateCallback: first, id }).at(-1);
   }
   pause(first: Update | string | undefined, id?: string): RenderLoopItem | undefined {
-    const item = this.find(this.wanted(first, id, 'pause an entry in the RenderLoop queue.')).at(-1);
+    const item = this.find(this.searchFor(first, id, 'pause an entry in the RenderLoop queue.')).at(-1);
     item?.pause();
     return item;
   }
   resume(first: Update | string | undefined, id?: string): RenderLoopItem | undefined {
-    const item = this.find(this.wanted(first, id, 'resume an entry in the RenderLoop queue.')).at(-1);
+    const item = this.find(this.searchFor(first, id, 'resume an entry in the RenderLoop queue.')).at(-1);
     item?.resume();
     return item;
   }
 
-  /** Takes out what matches and runs its timeout. */
+  /** Takes out the items that match and runs their timeouts. */
   remove(target: RenderLoopItem | RenderLoopItemSettings): RenderLoopItem | undefined {
     const found = this.find(target);
     this.items = this.items.filter((item) => !found.includes(item));
@@ -177,7 +177,7 @@ export class RenderLoop {
     return found.at(-1);
   }
 
-  private wanted(first: Update | string | undefined, id: string | undefined, purpose: string) {
+  private searchFor(first: Update | string | undefined, id: string | undefined, purpose: string) {
     if (typeof first === 'string') return { id: first };
     if (typeof first !== 'function' && typeof id !== 'string')
       throw new Error(`must provide either a callback function or a namespace string to ${purpose}`);

@@ -1,7 +1,9 @@
-// Draws the icon sprite from the icon package: `icons.json` says which of its icons stands for which of our names.
-import { readFileSync } from 'node:fs';
+// Draws the icon sprite from the icon package: each `icons.json` says which of its icons stands for which of our
+// names. The common ones stand beside this file, and those of one control beside the control.
+import { existsSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname } from 'node:path';
+import { gather } from '../gather.mjs';
 
 const require = createRequire(import.meta.url);
 const pack = dirname(require.resolve('@tabler/icons/package.json'));
@@ -9,16 +11,29 @@ const pack = dirname(require.resolve('@tabler/icons/package.json'));
 const LOGO =
   '<symbol id="icon-logo" viewBox="0 0 64 64"><path d="M10 28h5.5L32 44.5 48.5 28H54v26H10z" fill="currentColor" stroke="none"/><circle cx="32" cy="22.5" r="12.5" fill="#80ce4d" stroke="none"/></symbol>';
 
-/** The list, our name to theirs; a star before it asks for the filled form. */
-export const iconNames = /** @type {Record<string, string>} */ (
-  JSON.parse(readFileSync(new URL('icons.json', import.meta.url), 'utf8'))
-);
+/**
+ * The package's drawing for each of our names; a star before it asks for the filled form.
+ * @returns {import('../gather.mjs').Gathered<string>}
+ */
+export const icons = () => gather('icons.json', (drawing) => drawing);
 
-/** All symbols in one hidden element, to be put into the page. */
+/** @param {string} drawing */
+const fileOf = (drawing) =>
+  `${pack}/icons/${drawing.startsWith('*') ? 'filled' : 'outline'}/${drawing.replace('*', '')}.svg`;
+
+/** The mistakes in the icon lists: a name with two drawings, or a drawing that the package lacks. */
+export function iconFaults() {
+  const { entries, conflicts } = icons();
+  const unknown = Object.values(entries).filter((drawing) => !existsSync(fileOf(drawing)));
+  return [...conflicts, ...unknown.map((drawing) => `The icon package has no "${drawing}"`)];
+}
+
+/** All symbols in one hidden element, to be put into the page. `iconFaults` tells which are left out. */
 export function drawSprite() {
-  const symbols = Object.entries(iconNames).map(([name, drawing]) => {
+  const symbols = Object.entries(icons().entries).map(([name, drawing]) => {
     const isFilled = drawing.startsWith('*');
-    const file = `${pack}/icons/${isFilled ? 'filled' : 'outline'}/${drawing.replace('*', '')}.svg`;
+    const file = fileOf(drawing);
+    if (!existsSync(file)) return '';
     const paths = readFileSync(file, 'utf8')
       .replace(/<path stroke="none" d="M0 0h24v24H0z"[^>]*>/, '')
       .replace(/^[\s\S]*?<svg[^>]*>|<\/svg>\s*$/g, '')

@@ -6,7 +6,7 @@ export const SHADES = [10, 20, 30, 40, 50, 60, 70, 80, 90, 100] as const;
 export type Shade = (typeof SHADES)[number];
 type Shades = Readonly<Record<Shade, Colour>>;
 
-/** From light to dark; the same values as in `css/tokens.css`. */
+/** The shades of each colour, from light to dark; the same values as in `css/tokens.css`. */
 const PALETTE = {
   amber: '#fef2e0 #f9dfb7 #efc582 #dfa84a #c58a04 #956701 #7c5500 #634300 #4a3100 #342100',
   amethyst: '#f5f1ff #e7dcff #d5bfff #c09efc #a77dea #8156bf #6c43a5 #573388 #412467 #2d1849',

@@ -62,7 +62,7 @@ const DEFAULT_COLORS: Readonly<Record<string, string>> = {
   'theme-classic-dark': '#50535A',
 };
 
-/** Older pages use the former names of the two families. */
+/** The id of a theme as it is today: older pages use the former names of the two families. */
 export const currentThemeId = (id: string): string => id.replace('vosk', 'classic').replace('tramor', 'new');
 
 const plain = { showBrackets: false };
@@ -126,7 +126,7 @@ export const theme = {
     ];
     return Object.fromEntries(entries.map((entry) => [entry.id, entry]));
   },
-  /** Each of these colours to the same colour in another shade. */
+  /** Maps each colour that a user may choose to the same colour in another shade. */
   colorMap(to: tables.Shade): Record<string, string> {
     const { palette } = theme.themeColors();
     return Object.fromEntries(

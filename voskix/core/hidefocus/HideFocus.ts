@@ -7,8 +7,7 @@ export class HideFocus extends Control {
   private isPressed = false;
 
   override build(): void {
-    this.element.addClass('hide-focus');
-    this.undo(() => this.element.removeClass('hide-focus'));
+    this.setClass(this.element, 'hide-focus');
   }
 
   override handleEvents(): void {
@@ -20,7 +19,7 @@ export class HideFocus extends Control {
 
     for (const target of pressed)
       this.listen(target, 'mousedown touchstart', (event) => {
-        // What has the focus already gets none by a press, unless its label takes it away first.
+        // A press on the focused element brings no "focusin", unless its label takes the focus away first.
         this.isPressed = label.is(target) || !target.contains(document.activeElement);
         this.hide(event);
       });
@@ -40,7 +39,7 @@ export class HideFocus extends Control {
   }
 }
 
-/** Shown, with all that it stands in. */
+/** Whether an element and all its ancestors are shown. */
 function isShown(element: Element): boolean {
   for (let each: Element | null = element; each; each = each.parentElement)
     if (getComputedStyle(each).display === 'none') return false;

@@ -38,3 +38,9 @@ test('reads the attributes of older pages', () => {
   type(percent[0] as HTMLInputElement, '7');
   expect(percent.val()).toBe('7 %');
 });
+
+test('another symbol takes the place of the first', () => {
+  const field = $('<input value="12">').appendTo('body').mask({ process: 'number', showSymbol: 'currency' });
+  const texts = [field.val(), ...['percent', ''].map((showSymbol) => field.mask({ showSymbol }).val())];
+  expect(texts).toEqual(['$12', '12 %', '12']);
+});

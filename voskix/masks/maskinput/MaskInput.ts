@@ -1,14 +1,14 @@
 import { Control, control, controlOf } from '../../core/Control';
 import { Environment } from '../../core/Environment';
 import { utils } from '../../core/utils';
-import { cultureOf } from '../../locale/calendar';
-import { cultures } from '../../locale/state';
+import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
 import { MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
+import { readNumberPicture, signOptions } from './numberOptions';
 
 export interface MaskInputSettings {
-  /** Other texts, and none, leave `pattern` as it is. */
+  /** The kind of mask: "number", "rangeNumber", "date" or "rangeDate". Any other leaves `pattern` as it is. */
   process?: string;
   pattern?: Mask | PatternFunction | string;
   patternOptions: PatternOptions;
@@ -16,7 +16,7 @@ export interface MaskInputSettings {
   maskAPI: typeof MaskAPI;
   processOnInitialize: boolean;
   processOnBlur: boolean;
-  /** Typing overwrites, as while the Insert key is held down. */
+  /** Whether typing overwrites, as while the Insert key is held down. */
   useInsert: boolean;
   guide: boolean;
   keepCharacterPositions: boolean;
@@ -50,6 +50,7 @@ const LITERALS = '!@#$%^&*()_+-=\\[]{};\':"|,.<>/?';
 
 /** Keeps the text of a field within a mask while it is typed. */
 @control('mask', MASK_INPUT_DEFAULTS, {
+  selector: 'input[data-mask], input[data-mask-mode]',
   bare: 'Mask Input Component must be provided an HTMLInputElement',
   refreshes: false,
 })
@@ -60,17 +61,26 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   };
   insertOn = false;
   hasTriggeredChangeEvent = false;
+  /** The picture of a number that has been read into the options. */
+  private picture?: string;
+
+  /** The culture that the field names, once it is loaded. */
+  get locale(): CultureRecord | undefined {
+    return cultures[this.settings.patternOptions.locale ?? ''];
+  }
 
   override build(): this {
     this._replaceLegacySettings();
     const { settings } = this;
     const { process = '', patternOptions } = settings;
-    patternOptions.locale ||= settings.locale;
+    // A number with the culture's sign is written with the culture's decimal symbol too.
+    const locale = settings.locale || (settings.showSymbol && current.locale.dataName);
+    if (locale && !patternOptions.locale) this.lendOptions({ locale });
     if (PATTERNS[process]) settings.pattern = PATTERNS[process];
 
     const { dateFormat } = (controlOf(this.element, 'datepicker')?.settings ?? {}) as { dateFormat?: string };
-    if (process === 'date') patternOptions.format ??= dateFormat;
-    if (process === 'rangeDate') patternOptions.format = dateFormat ?? patternOptions.format;
+    if (dateFormat && (process === 'rangeDate' || (process === 'date' && !patternOptions.format)))
+      this.lendOptions({ format: dateFormat });
 
     this.element.classList.toggle('is-number-mask', process === 'number');
     this.element.classList.toggle('is-range-number-mask', process === 'rangeNumber');
@@ -79,6 +89,17 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     this.mask = new settings.maskAPI(settings);
     this.state = { previousMaskResult: '' };
     return this;
+  }
+
+  /** Sets pattern options that follow from other settings, until `teardown`: those settings may then be others. */
+  private lendOptions(lent: Pick<PatternOptions, 'prefix' | 'suffix' | 'locale' | 'format'>): void {
+    for (const [name, value] of Object.entries(lent) as [keyof typeof lent, string][]) {
+      const before = this.settings.patternOptions[name];
+      this.settings.patternOptions[name] = value;
+      this.undo(() => {
+        if (this.settings.patternOptions[name] === value) this.settings.patternOptions[name] = before;
+      });
+    }
   }
 
   override handleEvents(): this {
@@ -114,20 +135,20 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     return this;
   }
 
-  /** Whether a new text was written. */
+  /** Makes the field's text fit the mask, and tells whether a new text was written. */
   process(event?: { readonly originalEvent?: Event }): boolean {
     const { element, settings, state } = this;
     if (!settings.pattern) return true;
     if (!this.mask.pattern) this.mask.configure(settings);
     const { patternOptions } = settings;
-    const culture = settings.locale ? cultures[settings.locale] : undefined;
-    const decimal = patternOptions.symbols?.decimal ?? culture?.numbers?.decimal ?? '.';
+    const decimal = patternOptions.symbols?.decimal ?? this.locale?.numbers?.decimal ?? '.';
 
     let text = this._getSafeRawValue();
     const { inputType, data } = (event?.originalEvent ?? {}) as InputEvent;
     const isTyped = inputType === 'insertText';
     // A number field hides a text that is no number yet: it reads as empty.
     const isHidden = isTyped && !text;
+    if (isHidden && data === '-' && patternOptions.allowNegative && !state.previousMaskResult) return false;
     if (isHidden) text = state.previousMaskResult;
     if (text === state.previousMaskResult) {
       if (isHidden || (isTyped && data === decimal && text.includes(decimal))) {
@@ -140,7 +161,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     let start = element.selectionStart ?? 0;
     let end = element.selectionEnd ?? 0;
     if (this._isAndroid() && !state.previousMaskResult && start !== end) start = end = text.length;
-    if ((this.insertOn || settings.useInsert) && start < text.length && this.#isTooLong(text, decimal)) {
+    if ((this.insertOn || settings.useInsert) && start < text.length && this.isTooLong(text, decimal)) {
       const next = text[start] ?? '';
       if (start > 0 && LITERALS.includes(next)) {
         text = text.slice(0, start - 1) + next + text[start - 1] + text.slice(start + 2);
@@ -168,6 +189,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     let conformed = result.pipedValue || result.conformedValue || '';
     const { suffix } = patternOptions;
     if (conformed && suffix && !conformed.includes(suffix)) conformed += suffix;
+    // A number field empties itself when it is given what is no number, and "12." is none.
+    if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
     const isRange = Boolean(opts.patternOptions?.delimeter && conformed);
     const caret = this.mask.adjustCaretPosition({
       previousMaskResult: state.previousMaskResult,
@@ -185,12 +208,13 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     state.previousMaskResult = conformed;
     state.previousPlaceholder = result.placeholder;
     if (element.value !== conformed) element.value = conformed;
-    utils.safeSetSelection(element, caret);
+    // Number and e-mail fields have no caret that a script may place.
+    if (element.selectionStart !== null) utils.safeSetSelection(element, caret);
     if (hasChanged) this.raise('write.mask', conformed);
     return hasChanged;
   }
 
-  #isTooLong(text: string, decimal: string): boolean {
+  private isTooLong(text: string, decimal: string): boolean {
     const { process, pattern, patternOptions } = this.settings;
     if (process !== 'number') {
       const length = typeof pattern === 'string' ? pattern.length : this.state.previousPlaceholder?.length;
@@ -233,47 +257,13 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
         settings.thousandsSeparator = undefined;
       }
       if (thousands !== undefined) settings.patternOptions.allowThousandsSeparator = thousands === 'true';
-      if (typeof settings.pattern === 'string') readNumberPicture(settings.pattern, settings.patternOptions);
+      if (typeof settings.pattern === 'string' && settings.pattern !== this.picture) {
+        this.picture = settings.pattern;
+        readNumberPicture(this.picture, settings.patternOptions);
+      }
     }
     if (mustComplete !== undefined) settings.mustComplete = mustComplete;
     if (showCurrency) settings.showSymbol = 'currency';
-    addSign(settings);
+    this.lendOptions(signOptions(settings.showSymbol));
   }
-}
-
-/** Reads a picture of a number such as "#,###.00". */
-function readNumberPicture(picture: string, options: PatternOptions): void {
-  const symbols = { ...options.symbols };
-  const { numbers } = cultureOf();
-  if (picture.includes('-')) {
-    options.allowNegative = true;
-    symbols.negative = '-';
-  }
-  const group = symbols.thousands ?? numbers?.group ?? ',';
-  options.allowThousandsSeparator = picture.includes(group);
-  if (options.allowThousandsSeparator) symbols.thousands = group;
-  const [integer = '', fraction = ''] = picture.split(symbols.decimal ?? '.');
-  symbols.decimal ??= numbers?.decimal ?? '.';
-
-  const places = (part: string): number => part.replace(/[^#0]/g, '').length;
-  options.integerLimit = places(integer);
-  if (places(fraction)) {
-    options.allowDecimal = true;
-    options.decimalLimit = places(fraction);
-  }
-  options.symbols = symbols;
-}
-
-/** The culture's sign for money or per cent, before or behind the number as the culture writes it. */
-function addSign({ showSymbol, patternOptions }: MaskInputSettings): void {
-  if (showSymbol !== 'currency' && showSymbol !== 'percent') return;
-  const { currencyFormat = '¤###', currencySign = '$', numbers } = cultureOf();
-  const isMoney = showSymbol === 'currency';
-  const placeholder = isMoney ? '¤' : '%';
-  const format = isMoney ? currencyFormat : (numbers?.percentFormat ?? '### %').replace('¤', '%');
-  const at = format.indexOf(placeholder);
-  if (at < 0) return;
-  const sign = isMoney ? currencySign : (numbers?.percentSign ?? '%');
-  if (at === 0) patternOptions.prefix = sign;
-  else patternOptions.suffix = (/\s*$/.exec(format.slice(0, at))?.[0] ?? '') + sign;
 }

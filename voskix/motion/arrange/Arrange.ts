@@ -12,7 +12,7 @@ export interface ArrangeSettings {
   placeholderCssClass: string;
   /** The part of an item that must be pressed; without it, the whole item. */
   handle: string | null;
-  /** The indexes count only what can be arranged. */
+  /** Whether the indexes count only what can be arranged. */
   isVisualItems: boolean;
   useItemDimensions: boolean | 'true';
 }
@@ -25,7 +25,7 @@ export const ARRANGE_DEFAULTS: ArrangeSettings = {
   useItemDimensions: false,
 };
 
-/** What the listeners get: the item, from where, over what, to where. */
+/** The record that the listeners get: the item, from where, over what, to where. */
 export interface ArrangeStatus {
   start?: JQuery;
   startIndex?: number;
@@ -38,24 +38,35 @@ export interface ArrangeStatus {
 const EXCLUDED = '[data-arrange-exclude="true"]';
 const FIELDS = 'input, textarea, select, [contenteditable]';
 const TAB_STOPS = 'a[href], button, [tabindex]';
+/** How long a finger rests on an item without a handle before it drags it. A finger that moves on scrolls. */
+const HOLD_MS = 300;
+
+type PagePoint = { readonly pageX: number; readonly pageY: number };
 
 /** Lets the user put the items of a list into another order, by dragging them or with Alt and an arrow key. */
 @control('arrange', ARRANGE_DEFAULTS)
 export class Arrange extends Control<ArrangeSettings> {
+  readonly isTouch = Environment.features.touch;
   handle?: string;
+  /** The selector of the other lists whose items join this one. */
+  connectWith?: string;
   placeholders = $();
   dragging?: JQuery;
+  /** The copy of the dragged item that follows the finger, or the mouse. */
+  placeholderTouch?: JQuery;
+  /** The point inside the dragged item at which it was taken. */
+  offset = { x: 0, y: 0 };
   private status: ArrangeStatus = {};
-  private copy?: JQuery;
   private stop?: () => void;
 
-  /** With those of connected lists. */
+  /** The items that can be arranged, with those of connected lists. */
   get items(): JQuery {
     const { itemsSelector } = this.settings;
-    return (itemsSelector ? this.lists.find(itemsSelector) : this.lists.children()).not(EXCLUDED);
+    const all = itemsSelector ? this.lists.find(itemsSelector) : this.lists.children();
+    return all.not(EXCLUDED).not(this.placeholders.add(this.placeholderTouch ?? []));
   }
   private get lists(): JQuery {
-    return this.element.add($(this.element.attr('data-arrange-connectWith') ?? ''));
+    return this.element.add($(this.connectWith ?? ''));
   }
   /** The item that an element belongs to. */
   private itemOf(target: Element | null): JQuery {
@@ -71,22 +82,27 @@ export class Arrange extends Control<ArrangeSettings> {
     const { placeholder, placeholderCssClass, itemsSelector, handle } = this.settings;
     this.status = {};
     this.handle = handle ?? this.element.attr('data-arrange-handle');
+    this.connectWith = this.element.attr('data-arrange-connectWith');
+    const connected = $(this.connectWith ?? '').data('connectWith', this.connectWith ?? '');
     const kind = itemsSelector
       ? (this.items[0]?.localName ?? 'div')
       : this.element.is('ul, ol')
         ? 'li'
         : 'div';
     this.placeholders = $(placeholder ?? `<${kind}>`).addClass(placeholderCssClass);
+    this.placeholders.toggleClass('draggable', !this.isTouch);
     const grips = this.handle ? this.items.find(this.handle) : this.items;
-    grips.addClass('draggable');
+    const gripClasses = `draggable ${this.handle ? 'arrange-handle' : 'arrange-item'}`;
+    grips.addClass(gripClasses);
     // The keys need the focus in the item: on a part of it, else on the item itself.
     const items = this.items.attr('aria-keyshortcuts', 'Alt+ArrowUp Alt+ArrowDown');
     const stops = items.not(TAB_STOPS).not(items.has(TAB_STOPS)).attr('tabindex', 0);
     this.undo(() => {
-      grips.removeClass('draggable');
+      connected.removeData('connectWith');
+      grips.removeClass(gripClasses);
       items.removeAttr('aria-keyshortcuts');
       stops.removeAttr('tabindex');
-      this.drop();
+      this.clearDrag();
     });
   }
   override handleEvents(): void {
@@ -107,27 +123,47 @@ export class Arrange extends Control<ArrangeSettings> {
         const isIn = (selector: string): boolean =>
           $(event.target as HTMLElement).closest(selector, element).length > 0;
         if (isIn(FIELDS) || (this.handle && !isIn(this.handle))) return;
-        this.stop = followPointer(event.originalEvent as PointerEvent, {
-          start: () => this.take(item),
-          move: (x, y, { clientX, clientY }) => {
-            this.copy?.css('translate', `${x}px ${y}px`);
-            this.moveOver(clientX, clientY);
-          },
-          end: () => this.finish(),
+        const press = event.originalEvent as PointerEvent;
+        this.stop?.();
+        this.stop = followPointer(press, {
+          holdMs: press.pointerType === 'touch' && !this.handle ? HOLD_MS : 0,
+          start: () => this.beginDrag(item, press),
+          move: (_x, _y, point) => this.moveOver(point),
+          end: () => this.endDrag(),
         });
       });
+      // Only a listener that is there before the finger comes down, and is not passive, can hold the page still.
+      const holdPage = (event: Event): void => {
+        if (this.dragging && event.cancelable) event.preventDefault();
+      };
+      list.addEventListener('touchmove', holdPage, { passive: false });
+      this.undo(() => list.removeEventListener('touchmove', holdPage));
     }
   }
 
-  /** The position in its list; with visual items, among those that can be arranged. */
+  /** The position of an item in its list; with visual items, among those that can be arranged. */
   getVisualIndex(item: JQuery): number {
     const { isVisualItems } = this.settings;
     const others = item
       .parent()
       .children()
-      .not(this.copy ?? []);
+      .not(this.placeholderTouch ?? []);
     const counted = isVisualItems ? others.not(EXCLUDED) : others;
     return counted.not(item.is(this.placeholders) ? (this.dragging ?? []) : this.placeholders).index(item);
+  }
+  /** Moves a copy so that the finger of a touch or pointer event stays where it took the item. */
+  dragTouchElement(event: PagePoint | { readonly changedTouches: ArrayLike<PagePoint> }, copy: JQuery): void {
+    const point = ('changedTouches' in event && event.changedTouches?.[0]) || (event as PagePoint);
+    copy.offset({ left: point.pageX - this.offset.x, top: point.pageY - this.offset.y });
+  }
+  /** The item whose rectangle holds a point of the page. */
+  getElementByTouchInList(items: JQuery, pageX: number, pageY: number): JQuery | undefined {
+    const [x, y] = [pageX - scrollX, pageY - scrollY];
+    const found = items.get().findLast((item) => {
+      const { left, right, top, bottom } = item.getBoundingClientRect();
+      return x >= left && x < right && y >= top && y < bottom;
+    });
+    return found && $(found);
   }
 
   private mayMove(item: JQuery): boolean {
@@ -139,7 +175,7 @@ export class Arrange extends Control<ArrangeSettings> {
     this.ask('arrangeupdate', this.status);
   }
 
-  /** One place on in its list, or back. */
+  /** Moves an item one place on in its list, or back. */
   private step(item: JQuery, isLater: boolean): void {
     const neighbour = item[isLater ? 'nextAll' : 'prevAll']().filter(this.items).first();
     if (!neighbour.length || this.dragging || !this.mayMove(item)) return;
@@ -149,9 +185,13 @@ export class Arrange extends Control<ArrangeSettings> {
     this.tellMoved(item);
   }
 
-  private take(item: JQuery): boolean {
+  private beginDrag(item: JQuery, press: PointerEvent): boolean {
     if (!this.mayMove(item)) return false;
-    this.copy = copyOver(item, item.parent()).addClass('arrange-copy');
+    const { left = 0, top = 0 } = item.offset() ?? {};
+    this.offset = { x: press.pageX - left, y: press.pageY - top };
+    this.placeholderTouch = copyOver(item, item.parent()).addClass('arrange-copy');
+    if (press.pointerType === 'touch')
+      this.placeholderTouch.addClass('is-touch').attr('id', 'arrange-placeholder-touch');
     if (String(this.settings.useItemDimensions) === 'true')
       this.placeholders.css({ width: item.outerWidth() ?? '', height: item.outerHeight() ?? '' });
     this.dragging = item.addClass('arrange-dragging');
@@ -160,9 +200,11 @@ export class Arrange extends Control<ArrangeSettings> {
     return true;
   }
 
-  /** The placeholder goes before or after the item under the pointer, by the half that it is on. */
-  private moveOver(x: number, y: number): void {
-    const [over] = this.itemOf(document.elementFromPoint(x, y));
+  /** Moves the copy, and puts the placeholder before or after the item under the pointer, by the half that it is on. */
+  private moveOver(point: PointerEvent): void {
+    const { clientX: x, clientY: y, pageX, pageY } = point;
+    if (this.placeholderTouch) this.dragTouchElement(point, this.placeholderTouch);
+    const [over] = this.getElementByTouchInList(this.items, pageX, pageY) ?? [];
     const [placeholder] = this.placeholders;
     if (!over || !placeholder) return;
     const box = over.getBoundingClientRect();
@@ -178,19 +220,19 @@ export class Arrange extends Control<ArrangeSettings> {
     this.ask('draggingarrange', this.status);
   }
 
-  private finish(): void {
+  private endDrag(): void {
     const item = this.dragging;
     if (!item) return;
     const from = item.parent();
     this.placeholders.after(item);
-    this.drop();
+    this.clearDrag();
     if (this.getVisualIndex(item) !== this.status.startIndex || !item.parent().is(from)) this.tellMoved(item);
   }
   /** Takes back all that shows a drag. */
-  private drop(): void {
+  private clearDrag(): void {
     this.stop?.();
-    this.copy?.remove();
-    this.copy = undefined;
+    this.placeholderTouch?.remove();
+    this.placeholderTouch = undefined;
     this.placeholders.detach();
     this.dragging?.removeClass('arrange-dragging').show();
     this.dragging = undefined;

@@ -11,6 +11,7 @@ export default example({
   choices: { axis: [null, 'x', 'y'], containment: [null, 'parent', 'document'] },
   settings: { containment: 'parent' },
   events: 'dragstart dragend',
+  stays: ['[style]'], // the place that it was dragged to
   draw() {
     const button = $('<button type="button" class="btn-secondary">Drag me</button>');
     return button.on('keydown', (event) => {

@@ -3,13 +3,13 @@ import { Environment } from '../../core/Environment';
 import { copyOver, followPointer } from '../followPointer';
 
 export interface DragSettings {
-  /** Moves along this axis only. */
+  /** The only axis along which the element moves. */
   axis: 'x' | 'y' | null;
-  /** What the element may not leave. */
+  /** The area that the element may not leave. */
   containment: 'parent' | 'document' | null;
   /** A copy follows the pointer, the element stays. */
   clone: boolean;
-  /** Where the copy is put; without it, beside the element. */
+  /** The parent of the copy; without it, the element's own. */
   cloneAppendTo: JQuery | null;
   /** The copy stands in the window, not in the page. */
   clonePosIsFixed: boolean;
@@ -25,9 +25,9 @@ export const DRAG_DEFAULTS: DragSettings = {
 export interface DragPosition {
   left: number;
   top: number;
-  /** At the start only. */
+  /** The right edge, given at the start only. */
   right?: number;
-  /** Where inside the element it was taken. */
+  /** The point inside the element at which it was taken. */
   offset: { x: number; y: number };
   clone?: JQuery;
 }
@@ -89,7 +89,7 @@ export class Drag extends Control<DragSettings> {
     const area = isInParent ? parent : containment === 'document' ? pageEdges() : ANYWHERE;
     const computed = getComputedStyle(host);
     const style = { left: Number.parseFloat(computed.left), top: Number.parseFloat(computed.top) };
-    /** Where the element is, as its listeners count. */
+    /** The element's position, as its listeners count it. */
     let origin = style;
     if (clone) origin = clonePosIsFixed ? box : { left: box.left + scrollX, top: box.top + scrollY };
     else if (isInParent) origin = { left: box.left - parent.left, top: box.top - parent.top };

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import '../arrange/Arrange';
 import type { ArrangeStatus } from '../arrange/Arrange';
 import './Drag';
@@ -252,4 +252,36 @@ test('by keyboard: Alt and an arrow key move the item that has the focus', async
 
   element.data('arrange').destroy();
   expect(element.find('[tabindex]')).toHaveLength(0);
+});
+
+/** A real finger on a point of the test's page, which lies scaled in a frame. */
+async function finger(type: 'touchStart' | 'touchMove' | 'touchEnd', point?: Point): Promise<void> {
+  const { left = 0, top = 0, width = innerWidth } = frameElement?.getBoundingClientRect() ?? {};
+  const scale = width / innerWidth;
+  const touchPoints = point ? [{ x: left + point[0] * scale, y: top + point[1] * scale }] : [];
+  await cdp().send('Input.dispatchTouchEvent', { type, touchPoints });
+}
+
+test('without a handle a finger that rests drags, and one that moves on scrolls', async () => {
+  const element = list('abcdefghij', { useItemDimensions: true }).css({ height: 200, overflow: 'auto' });
+  const arrange = element.data('arrange');
+  await finger('touchStart', [50, 20]);
+  await vi.waitFor(
+    () => expect(arrange.placeholderTouch?.is('#arrange-placeholder-touch.is-touch')).toBe(true),
+    5000,
+  );
+  for (const y of [70, 150, 90]) await finger('touchMove', [50, y]);
+  await vi.waitFor(() => expect(middleOf(arrange.placeholderTouch)[1]).toBeCloseTo(90, 0), 5000);
+  await finger('touchEnd');
+  await vi.waitFor(() => expect(order(element)).toBe('bcadefghij'), 5000);
+  expect(element.scrollTop()).toBe(0);
+
+  // The clock stands still, so that a busy machine does not make the finger rest.
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  await finger('touchStart', [50, 180]);
+  for (const y of [140, 100, 60]) await finger('touchMove', [50, y]);
+  await finger('touchEnd');
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(element.scrollTop()).toBeGreaterThan(0), 5000);
+  expect(order(element)).toBe('bcadefghij');
 });

@@ -6,14 +6,14 @@ import * as flips from './flip';
 import { PlacementObject, type PlacementRequest, type Position } from './PlacementObject';
 import { shrink } from './shrink';
 
-/** Callers often hand one record to the plugin and to `place`. The plugin reads only what is named here. */
+/** The settings of the plugin. Callers often hand one record to it and to `place`; it reads only these keys. */
 export interface PlaceSettings extends Omit<PlacementRequest, 'callback' | 'placement'> {
-  /** Only the window's edges count, not the container's. */
+  /** Whether only the window's edges count, not the container's. */
   bleedFromContainer: boolean;
   callback: ((placement: PlacementObject) => PlacementObject) | null;
   /** The side that remains when no other has room. */
   placement: Position;
-  /** Told in a placement that has given up. */
+  /** The strategy that a placement reports when it has given up. */
   strategy?: string;
 }
 export const DEFAULT_PLACE_SETTINGS: PlaceSettings = {
@@ -90,7 +90,7 @@ export class Place extends Control<PlaceSettings> {
     return placement;
   }
 
-  /** One strategy, if the element sticks out. */
+  /** Applies one strategy, if the element sticks out. */
   private correct(request: PlacementObject, strategy: string): PlacementObject {
     let placement = this.checkBleeds(request);
     if (!placement.bleeds) return placement;

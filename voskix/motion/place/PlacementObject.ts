@@ -11,25 +11,25 @@ export type Side = Exclude<Position, 'center'>;
 export type Bleeds = Readonly<Record<Side, number | null>>;
 type Axis = 'x' | 'y';
 
-/** What a caller asks for. Anything outside the lists counts as not given. */
+/** A caller's request for a placement. Anything outside the lists counts as not given. */
 export interface PlacementRequest {
-  /** Beside a parent the distance from it, else the place in the page, in pixels. Both null: leave it where it is. */
+  /** The distance from the parent, or without one the place in the page, in pixels. Both null leave the element be. */
   x?: number | string | null;
   y?: number | string | null;
-  /** What the element should stay in. */
+  /** The container that the element should stay in. */
   container?: JQuery | null;
   containerOffsetX?: number | string | null;
   containerOffsetY?: number | string | null;
   /** Sees each computed position and may change it. */
   callback?: ((placement: PlacementObject) => PlacementObject) | null;
-  /** What the element belongs to. */
+  /** The element beside which this one is placed. */
   parent?: JQuery | null;
   parentXAlignment?: string | null;
   parentYAlignment?: string | null;
   useParentWidth?: boolean | null;
   useParentHeight?: boolean | null;
   placement?: string | null;
-  /** What to do, in this order, while the element does not fit. */
+  /** The strategies that are tried, in this order, while the element does not fit. */
   strategies?: readonly string[] | null;
 }
 export type GivenPlacement = Given<PlacementRequest>;
@@ -60,7 +60,7 @@ export class PlacementObject {
   strategies: readonly string[];
 
   element?: JQuery;
-  /** Pixels, or a text with "px" or "%". */
+  /** The size to give the element: pixels, or a text with "px" or "%". */
   width?: number | string;
   height?: number | string;
   bleeds?: Bleeds;

@@ -1,7 +1,7 @@
 import $ from 'jquery';
 import type { PlacementObject } from './PlacementObject';
 
-/** Where the arrow points inside a parent that is larger than its own button. */
+/** The part at which the arrow points inside a parent that is larger than its own button. */
 function targetOf(parent: JQuery): JQuery {
   let target = parent;
   if (target.is('.colorpicker, .datepicker, .timepicker')) target = target.next('.trigger');

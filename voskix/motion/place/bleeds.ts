@@ -15,7 +15,7 @@ export function getContainer(this: Place, placement: PlacementObject): JQuery {
   return placement.container ?? (modal.length && !modal.is(this.element) ? modal : $(document.body));
 }
 
-/** Where the element may be: the visible part of its container; the window where it would not fit in there. */
+/** The area that the element may fill: the visible part of its container, or the window if that is too small. */
 export function getBounds(this: Place, placement: PlacementObject): Box {
   const { clientWidth, clientHeight } = document.documentElement; // without the page's scroll bars
   const view = { left: 0, top: 0, right: clientWidth || innerWidth, bottom: clientHeight || innerHeight };
@@ -33,7 +33,7 @@ export function getBounds(this: Place, placement: PlacementObject): Box {
   };
 }
 
-/** Does the element move when the page scrolls? */
+/** Tells whether the element moves when the page scrolls. */
 export function accountForScrolling(this: Place, placement: PlacementObject): boolean {
   if (this.element.css('position') === 'fixed') return false;
   const isAbsolute = (_index: number, each: HTMLElement): boolean => $(each).css('position') === 'absolute';

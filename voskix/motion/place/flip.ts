@@ -37,7 +37,7 @@ export function flip(this: Place, placement: PlacementObject): PlacementObject {
   return placement;
 }
 
-/** Callers name it among their strategies. It leaves everything as it is. */
+/** A strategy that callers name and that leaves everything as it is. */
 export const clockwise = (placement: PlacementObject): PlacementObject => placement;
 
 /** The side that the control's own settings name. */

@@ -1,7 +1,7 @@
 import type { Place } from './Place';
 import type { PlacementObject, Position } from './PlacementObject';
 
-/** Less than that shows nothing to tap: then the element rather covers its parent. */
+/** The least size in pixels that still shows something to tap. Below it the element rather covers its parent. */
 const LEAST_SIZE = 44;
 
 /** Cuts the element down to the room that it has. Its edge at the parent stays where it is. */

@@ -54,3 +54,34 @@ test('rows by a template, and settings that return to their defaults', () => {
     controlOf(host, 'virtualscroll')?.injectTemplate(`\${id}: \${productName}\${none}`, rowsOf(1)[0]),
   ).toBe('0: &lt;0&gt;');
 });
+
+test('rows that stay keep their elements, unless their markup has changed', async () => {
+  const data = rowsOf(1000);
+  const itemTemplate = ({ productName }: { productName: string }) => `<li>${productName.slice(1, -1)}</li>`;
+  const host = frame().virtualscroll({ data, itemTemplate, scrollTop: 5000 });
+  const rows = () => host.find('.contents').children().get();
+  const before = rows();
+  Object.assign(data[90] ?? {}, { productName: '<new>' });
+  host.find('.contents').append('<li>stray</li>');
+  for (const first of [82, 79]) {
+    controlOf(host, 'virtualscroll')?.scrollTo(first + 20);
+    await vi.waitFor(() => expect(rows()[0]?.textContent).toBe(String(first)));
+    const expected = data.slice(first, first + 46).map((row) => row.productName.slice(1, -1));
+    expect(rows().map((row) => row.textContent)).toEqual(expected);
+    expect(rows().filter((row) => before.includes(row))).toHaveLength(first === 82 ? 43 : 42);
+  }
+});
+
+test('an update while scrolled leaves the box and the rows in agreement', () => {
+  const host = frame().virtualscroll({ data: rowsOf(1000) });
+  const box = host.find('.jov-virtual-scroll').scrollTop(5000);
+  const state = () => [box.scrollTop(), host.find('.contents').children().first().text()];
+  host.trigger('updated');
+  expect(state()).toEqual([5000, '<80>']);
+  host.virtualscroll({ data: rowsOf(100), scrollTop: 9000 });
+  expect(state()).toEqual([4700, '<74>']);
+  host.virtualscroll({ data: rowsOf(500) });
+  expect(state()).toEqual([0, '<0>']);
+  host.virtualscroll({ data: [] });
+  expect(state()).toEqual([0, '']);
+});

@@ -9,6 +9,7 @@ export default example({
     data: Array.from({ length: 100_000 }, (_, index) => index),
     itemTemplate: (index: number) => `<div style="height: 50px">Row ${index}</div>`,
   },
+  stays: ['.contents > div', '[style]'], // the rows that were drawn last
   draw: () => `
     <div>
       <div class="jov-virtual-scroll" style="overflow: auto" tabindex="0" role="region" aria-label="Rows">

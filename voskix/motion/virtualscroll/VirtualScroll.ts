@@ -1,5 +1,8 @@
 import { Control, control } from '../../core/Control';
 import { escapeHTML } from '../../core/escape';
+import type { Given } from '../../core/settings';
+import { type DrawnRows, drawRows } from './drawRows';
+import './VirtualScroll.css';
 
 /** Any list with a length that can be sliced. */
 export interface Rows {
@@ -7,9 +10,9 @@ export interface Rows {
   slice(start: number, end: number): ArrayLike<unknown>;
 }
 export interface VirtualScrollSettings {
-  /** Of the scrolling box, in pixels. */
+  /** The height of the scrolling box, in pixels. */
   height: number;
-  /** Of every row, in pixels. */
+  /** The height of every row, in pixels. */
   itemHeight: number;
   /** Rows drawn beyond the visible ones, on either side. */
   bufferSize: number;
@@ -18,6 +21,8 @@ export interface VirtualScrollSettings {
   itemCount: number;
   /** The markup of a row, and its position among those drawn. Data in it must be escaped. */
   itemTemplate: ((item: never, position: number) => string) | null;
+  /** Not read: the first row drawn follows from the scroll position. */
+  startIndex: number;
 }
 export const VIRTUALSCROLL_DEFAULTS: VirtualScrollSettings = {
   height: 300,
@@ -27,6 +32,7 @@ export const VIRTUALSCROLL_DEFAULTS: VirtualScrollSettings = {
   scrollTop: 0,
   itemCount: 0,
   itemTemplate: null,
+  startIndex: 0,
 };
 
 const DEFAULT_TEMPLATE = `<div class="jov-virtual-scroll-item">\${productName}</div>`;
@@ -35,33 +41,50 @@ const DEFAULT_BUFFER = 20;
 /** A long list of which the page holds only the rows in view and some beyond. */
 @control('virtualscroll', VIRTUALSCROLL_DEFAULTS, { key: 'virtual-scroll', restarts: true })
 export class VirtualScroll extends Control<VirtualScrollSettings> {
-  private container?: HTMLElement;
+  container?: HTMLElement;
+  itemContainer?: HTMLElement;
+  /** Whether the rows are those of a data grid. */
+  isTable = false;
+  lastStart = -1;
+  lastEnd = -1;
+  /** The pending request for an animation frame. */
+  timeout = 0;
   private viewport?: HTMLElement;
-  private itemContainer?: HTMLElement;
-  private lastStart = -1;
-  private lastEnd = -1;
-  private request = 0;
+  private drawn?: DrawnRows;
+
+  /** Asks for a drawing in the next frame, so that a burst of scroll events ends in one. */
+  readonly scrollHandler = (): void => {
+    cancelAnimationFrame(this.timeout);
+    this.timeout = requestAnimationFrame(() => {
+      this.scrollTop = this.container?.scrollTop ?? 0;
+    });
+  };
 
   override build(): void {
     const find = (selector: string): HTMLElement | undefined => this.element.find(selector)[0];
+    const isRebuilt = Boolean(this.container);
     this.container = find('.jov-virtual-scroll');
     this.viewport = find('.jov-virtual-scroll-viewport');
     this.itemContainer = find('.contents');
+    this.isTable = Boolean(find('.jov-data-grid-container'));
     this.settings.itemCount = this.data?.length ?? 0;
     this.forgetWindow();
     this.applyHeight();
-    this.renderItems(false);
+    // The box and the rows must agree on the position, or the box shows a part of the list that is not drawn.
+    if (this.container && (isRebuilt || this.scrollTop)) {
+      this.settings.scrollTop = Math.min(this.scrollTop, Math.max(0, this.viewPortHeight - this.height));
+      this.container.scrollTop = this.scrollTop;
+    }
+    this.renderItems(isRebuilt);
   }
   override handleEvents(): void {
-    if (!this.container) return;
-    // A burst of scroll events ends in one drawing.
-    this.listen(this.container, 'scroll', () => {
-      cancelAnimationFrame(this.request);
-      this.request = requestAnimationFrame(() => {
-        this.scrollTop = this.container?.scrollTop ?? 0;
-      });
-    });
-    this.undo(() => cancelAnimationFrame(this.request));
+    if (this.container) this.listen(this.container, 'scroll', this.scrollHandler);
+    this.undo(() => cancelAnimationFrame(this.timeout));
+  }
+  /** Draws the list anew where it stands. Given settings return its position to the default, like all others. */
+  override updated(given?: Given<VirtualScrollSettings>): this {
+    this.settings.scrollTop = this.container?.scrollTop ?? 0;
+    return super.updated(given);
   }
   unbind(): this {
     return this.teardown();
@@ -70,7 +93,7 @@ export class VirtualScroll extends Control<VirtualScrollSettings> {
   get data(): Rows | null {
     return this.settings.data;
   }
-  /** Another list, from its beginning. */
+  /** Shows another list, from its beginning. */
   set data(data: Rows | null) {
     this.settings.data = data;
     if (!data) return;
@@ -139,16 +162,17 @@ export class VirtualScroll extends Control<VirtualScrollSettings> {
     if (container) container.style.height = `${this.settings.height}px`;
     if (viewport) viewport.style.height = `${this.viewPortHeight}px`;
     this.shift();
-    if (container && this.element.find('.jov-data-grid-container').length)
-      container.style.overflow = 'inherit';
+    if (container && this.isTable) container.style.overflow = 'inherit';
   }
   private shift(): void {
     if (this.itemContainer) this.itemContainer.style.transform = `translateY(${this.offsetY}px)`;
   }
   private forgetWindow(): void {
     this.lastStart = this.lastEnd = -1;
+    this.drawn = undefined;
   }
 
+  /** Draws the rows of the window. Rows that stay in it, with the same markup, keep their elements. */
   renderItems(force: boolean): void {
     const { data, itemContainer } = this;
     if (!data || !itemContainer || (!data.length && !force)) return;
@@ -159,7 +183,7 @@ export class VirtualScroll extends Control<VirtualScrollSettings> {
     this.lastEnd = end;
     const rows = Array.from(data.slice(start, end), (item, position) => this.itemTemplate(item, position));
     this.shift();
-    itemContainer.innerHTML = rows.join('');
+    this.drawn = drawRows(itemContainer, start, rows, this.drawn);
     this.raise('afterrendered', this);
   }
   itemTemplate(item: unknown, position = 0): string {

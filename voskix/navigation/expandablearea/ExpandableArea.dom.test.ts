@@ -46,3 +46,20 @@ test('an area that is open in its markup stays open', () => {
   element.find('.expandable-header').trigger('click');
   expect(element.hasClass('is-expanded')).toBe(true);
 });
+
+test.each(['updated', 'destroy'] as const)(
+  'an area that is closing still closes after %s',
+  async (operation) => {
+    vi.stubGlobal('matchMedia', () => ({ matches: false }));
+    const element = area().addClass('is-expanded').expandablearea({ animationSpeed: 20 });
+    // Without layout the pane counts as hidden, and would not slide.
+    const isShown = vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(100);
+    const control = controlOf(element, 'expandablearea');
+    control?.close();
+    expect(element.hasClass('is-expanded')).toBe(true);
+    control?.[operation]();
+    expect(control?.isExpanded()).toBe(false);
+    await vi.waitFor(() => expect(element.hasClass('is-expanded')).toBe(false));
+    isShown.mockRestore();
+  },
+);

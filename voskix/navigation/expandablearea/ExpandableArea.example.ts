@@ -6,6 +6,8 @@ export default example({
   control: 'expandablearea',
   defaults: EXPANDABLEAREA_DEFAULTS,
   events: 'beforeexpand expand afterexpand collapse aftercollapse',
+  stays: ['.is-expanded'],
+  open: (area) => area.open(),
   draw: () => `
     <div class="expandable-area">
       <div class="expandable-header"><span class="title">Opening hours</span></div>

@@ -9,7 +9,7 @@ export interface ExpandableAreaSettings {
   /** What opens and closes the area, beside its own header: an element, its id or its class. */
   trigger: JQuery | HTMLElement | string | null;
   bottomBorder: boolean;
-  /** In milliseconds. */
+  /** How long opening and closing take, in milliseconds. */
   animationSpeed: number;
   attributes: AutomationAttributes;
 }
@@ -21,9 +21,10 @@ export const EXPANDABLEAREA_DEFAULTS: ExpandableAreaSettings = {
 };
 
 /** A part of the page that slides open under its trigger. */
-@control('expandablearea', EXPANDABLEAREA_DEFAULTS)
+@control('expandablearea', EXPANDABLEAREA_DEFAULTS, { selector: '.expandable-area' })
 export class ExpandableArea extends Control<ExpandableAreaSettings> {
   private isOpen = false;
+  private isSliding = false;
   private pane = $();
   private triggers = $();
 
@@ -32,12 +33,13 @@ export class ExpandableArea extends Control<ExpandableAreaSettings> {
     const header = this.element.children('.expandable-header');
     this.pane = this.element.children('.expandable-pane').first();
     this.triggers = triggerOf(trigger).add(header);
-    this.isOpen = this.element.hasClass('is-expanded');
+    // A pane that slides shut still has the class.
+    if (!this.isSliding) this.isOpen = this.element.hasClass('is-expanded');
 
-    this.element.toggleClass('has-bottom-border', bottomBorder);
-    if (!this.pane.attr('id')) this.pane.attr('id', uniqueId(this.pane, 'expandable-pane'));
-    this.triggers.attr('aria-controls', this.pane.attr('id') ?? '');
-    this.triggers.not('button, a').attr({ role: 'button', tabindex: 0 });
+    this.setClass(this.element, 'has-bottom-border', bottomBorder);
+    if (!this.pane.attr('id')) this.setAttr(this.pane, { id: uniqueId(this.pane, 'expandable-pane') });
+    this.setAttr(this.triggers, { 'aria-controls': this.pane.attr('id') });
+    this.setAttr(this.triggers.not('button, a'), { role: 'button', tabindex: 0 });
     this.tellState();
     this.mark(this.element);
     this.mark(this.triggers, 'trigger');
@@ -64,8 +66,8 @@ export class ExpandableArea extends Control<ExpandableAreaSettings> {
   }
   open(): void {
     if (this.isOpen || this.ask('beforeexpand') === false) return;
-    this.isOpen = true;
-    // Still sliding shut: from where it is. Else from nothing.
+    this.isOpen = this.isSliding = true;
+    // A pane that still slides shut opens from where it is.
     if (!this.element.hasClass('is-expanded')) this.pane.height(0);
     this.element.addClass('is-expanded');
     this.tellState();
@@ -75,18 +77,27 @@ export class ExpandableArea extends Control<ExpandableAreaSettings> {
   close(): void {
     if (!this.isOpen) return;
     this.isOpen = false;
+    this.isSliding = true;
     this.tellState();
     this.ask('collapse');
     this.pane.animateClosed({ timing: this.settings.animationSpeed });
   }
 
+  override destroy(): void {
+    // A slide that is under way ends at once, so that the pane is not left half open.
+    if (this.isSliding)
+      this.pane.data('ignore-animation-once', true)[this.isOpen ? 'animateOpen' : 'animateClosed']();
+    super.destroy();
+  }
+
   private finish(): void {
+    this.isSliding = false;
     this.element.toggleClass('is-expanded', this.isOpen);
     this.pane.css('height', '');
     this.ask(this.isOpen ? 'afterexpand' : 'aftercollapse');
   }
   private tellState(): void {
-    this.triggers.attr('aria-expanded', String(this.isOpen));
+    this.setAttr(this.triggers, { 'aria-expanded': this.isOpen });
   }
 }
 

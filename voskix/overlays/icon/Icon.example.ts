@@ -10,6 +10,7 @@ export default example({
   control: 'icon',
   defaults: ICON_DEFAULTS,
   choices: { use: names },
+  stays: ['[href]'],
   draw: () =>
     $('<div>').append(
       $('<svg class="icon host"><use></use></svg>'),

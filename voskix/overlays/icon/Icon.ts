@@ -9,7 +9,7 @@ export interface IconSettings {
 export const ICON_DEFAULTS: IconSettings = { use: 'user-profile' };
 
 /** Keeps an icon pointing at its symbol in the page's sprite. */
-@control('icon', ICON_DEFAULTS)
+@control('icon', ICON_DEFAULTS, { selector: 'svg.icon' })
 export class Icon extends Control<IconSettings> {
   override build(): void {
     this.getExistingUseTag();

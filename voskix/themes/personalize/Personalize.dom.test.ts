@@ -64,6 +64,23 @@ test('colours of the header: by name, by value, back again; anything else is no 
   expect($('#vosk-personalization')).toHaveLength(0);
 });
 
+test.each([
+  ['navy', '#000080', 'white'],
+  ['rgb(255, 240, 0)', '#fff000', 'black'],
+])('the colour text %s', (color, ground, text) => {
+  setColors(color);
+  expect(rules()).toContain(`--vosk-header: ${ground}`);
+  expect(rules()).toContain(`--vosk-on-header: ${text}`);
+});
+
+test('a colour chosen by name is reported by its value, also with the next theme', () => {
+  setColors('amber');
+  setTheme('theme-new-dark');
+  expect(new Set(heard.map((each) => each[2]))).toEqual(
+    new Set([theme.personalizationColors().amber?.value]),
+  );
+});
+
 test('an instance of its own starts with its settings', () => {
   new Personalize($('<div>'), { theme: 'theme-new-contrast', font: 'source' });
   expect(theme.currentTheme.id).toBe('theme-new-contrast');

@@ -4,6 +4,7 @@ import { colorUtils } from '../../core/colors';
 import { equals } from '../../core/objects';
 import type { Given } from '../../core/settings';
 import type { Shade } from '../colors';
+import { hexOf } from '../hexOf';
 import { currentThemeId, theme } from '../theme';
 import './Personalize.css';
 
@@ -13,7 +14,7 @@ export interface PersonalizeSettings {
   colors: Colors;
   theme: string;
   font: string;
-  /** Cover the page while the styles of a theme load. */
+  /** Whether the page is covered while the styles of a theme load. */
   blockUI: boolean;
   noInit: boolean;
 }
@@ -85,7 +86,7 @@ export class Personalize extends Control<PersonalizeSettings> {
     this.setColors(this.settings.colors);
   }
 
-  /** The new sheet takes over when it has arrived; until then the old one stays. */
+  /** Loads the style sheet of a theme. The old one stays until the new one has arrived. */
   private swapStyleSheet(id: string): void {
     const old = $<HTMLLinkElement>(SHEETS).first();
     const address = old.attr('href') ?? '';
@@ -135,7 +136,7 @@ export class Personalize extends Control<PersonalizeSettings> {
     const chosen = typeof colors === 'string' ? theme.personalizationColors()[colors]?.value : undefined;
     const value = chosen ?? colors;
     this.appendStyleSheet(this.getColorStyleSheet(value));
-    this.settings.colors = colors;
+    this.settings.colors = value;
     this.ask('colorschanged', { colors: this.headerColor(value), isDefault: false, theme: this.themeInUse });
     return this;
   }
@@ -151,10 +152,9 @@ export class Personalize extends Control<PersonalizeSettings> {
 
   /** The rules that put a colour under the header and what else stands on the dark ground. */
   getColorStyleSheet(colors: Colors): string {
-    const color = this.headerColor(colors);
     // It becomes part of a style sheet: nothing but a colour may pass.
-    if (!/^#?([\da-f]{3}|[\da-f]{6})$/i.test(color)) return '';
-    const ground = `#${color.replace('#', '')}`;
+    const ground = hexOf(this.headerColor(colors));
+    if (!ground) return '';
     const text = colorUtils.getContrastColor(ground);
     return `:root:root {
   --vosk-header: ${ground};
@@ -190,7 +190,7 @@ export class Personalize extends Control<PersonalizeSettings> {
   }
 }
 
-/** The one of the page. Controls that follow the theme listen on the root element. */
+/** The page's own `Personalize`. Controls that follow the theme listen on the root element. */
 export const personalization = new Personalize(document.documentElement);
 export const setTheme = (id: string): void => personalization.setTheme(id);
 export const setColors = (colors: Colors): Personalize => personalization.setColors(colors);

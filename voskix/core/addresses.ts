@@ -1,0 +1,11 @@
+const RUNS_CODE = /^(?:javascript:|vbscript:|data:(?!image\/))/i;
+
+/** Whether an address from data may be linked, opened or loaded: no script, and no "data:" but images. */
+export function isSafeUrl(url: unknown): boolean {
+  // Browsers skip blanks and control characters around and inside the scheme.
+  return !RUNS_CODE.test(String(url ?? '').replace(/[\s\p{Cc}]/gu, ''));
+}
+
+/** The address if it is safe, else the fallback. Inside a template it still needs `escapeHTML`. */
+export const safeUrl = (url: unknown, fallback = ''): string =>
+  isSafeUrl(url) ? String(url ?? '') : fallback;

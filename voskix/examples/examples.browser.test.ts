@@ -1,0 +1,10 @@
+// Every control is checked by its example. One alone: `vitest run --project 'browser*' examples.browser -t '^Drag$'`.
+import { expect, test } from 'vitest';
+import { catalogue } from './catalogue';
+import { faultsOf } from './testing/faultsOf';
+
+for (const [name, load] of catalogue)
+  test(name, { timeout: 120_000 }, async () => {
+    const faults = await faultsOf(await load());
+    if (faults.length) expect.fail(`${name}:\n- ${faults.join('\n- ')}`);
+  });
