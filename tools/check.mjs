@@ -3,15 +3,16 @@ import { spawnSync } from 'node:child_process';
 import { installPackages, root } from './setup.mjs';
 
 installPackages();
-const rooms = process.argv.slice(2);
+const paths = process.argv.slice(2);
 /** @param {string[]} command */
 const tool = ([name = '', ...args]) =>
   spawnSync(`${root}node_modules/.bin/${name}`, args, { cwd: root, encoding: 'utf8' });
 
 const types = tool(['tsc', '-p', '.', '--pretty', 'false'])
   .stdout.split('\n')
-  .filter((line) => rooms.some((room) => line.startsWith(room)));
-const lint = tool(['biome', 'check', '--write', '--error-on-warnings', ...rooms]);
-const tests = tool(['vitest', 'run', '--project', 'unit', '--project', 'dom', '--passWithNoTests', ...rooms]);
+  .filter((line) => paths.some((path) => line.startsWith(path)));
+const lint = tool(['biome', 'check', '--write', '--error-on-warnings', ...paths]);
+const quietly = ['--reporter=dot', '--no-color', '--maxWorkers=3', '--passWithNoTests'];
+const tests = tool(['vitest', 'run', '--project', 'unit', '--project', 'dom', ...quietly, ...paths]);
 console.log([...types, lint.stderr || lint.stdout, tests.stdout, tests.stderr].join('\n'));
 process.exitCode = types.length || lint.status || tests.status ? 1 : 0;

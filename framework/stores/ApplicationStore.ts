@@ -1,7 +1,6 @@
 import type { ApplicationTypes } from '../common/constants';
 import { type ApplicationId, application } from '../common/facts/application';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -9,9 +8,14 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-class Application extends Store {
+interface Events {
+  APPLICATION_INITIALIZED: undefined;
+  FETCH_APPLICATION_TYPE_DONE: undefined;
+}
+
+class Application extends Store<Events> {
   #isInitialized = false;
-  #type: ApplicationTypes | undefined;
+  readonly #state = this.hold(() => ({ type: undefined as ApplicationTypes | undefined }));
 
   /** Undefined until the framework has started. */
   get applicationId(): ApplicationId | undefined {
@@ -21,18 +25,18 @@ class Application extends Store {
     return application.formFactor;
   }
   getApplicationType(): ApplicationTypes | undefined {
-    return this.#type;
+    return this.#state.type;
   }
 
   protected override readonly handlers: ActionHandlers = {
     APPLICATION_INITIALIZED: ({ applicationId, formFactor }) => {
       Object.assign(application, { id: applicationId, formFactor });
       this.#isInitialized = true;
-      this.emitChange({ event: 'APPLICATION_INITIALIZED' });
+      this.emit('APPLICATION_INITIALIZED');
     },
     FETCH_APPLICATION_TYPE_DONE: (type) => {
-      this.#type = type;
-      this.emitChange({ event: 'FETCH_APPLICATION_TYPE_DONE' });
+      this.#state.set({ type });
+      this.emit('FETCH_APPLICATION_TYPE_DONE');
     },
   };
 }

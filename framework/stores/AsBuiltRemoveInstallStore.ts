@@ -1,7 +1,6 @@
 import type { AsBuiltTransactionCodes } from '../common/constants';
 import type { EntityRecord } from '../common/records/uploads';
-import { type ActionHandlers, announce } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** The component that is taken out or put in. */
 export interface AsBuiltSelection {
@@ -25,38 +24,47 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-class AsBuiltRemoveInstall extends Store {
-  #selection: AsBuiltSelection | null = null;
-  #types: readonly AsBuiltTransactionTypes[] = [];
+type Events = Relayed<
+  | 'SET_AS_BUILT_REMOVE_INSTALL'
+  | 'FETCH_AS_BUILT_UPDTRANSTYPE_DONE'
+  | 'FETCH_AS_BUILT_UPDTRANSTYPE_FAILED'
+  | 'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_DONE'
+  | 'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED'
+>;
+
+class AsBuiltRemoveInstall extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    selection: null as AsBuiltSelection | null,
+    types: [] as readonly AsBuiltTransactionTypes[],
+  }));
 
   getSelectedAsBuiltStructure(): AsBuiltSelection | null {
-    return this.#selection;
+    return this.#state.selection;
   }
   getTransactionCode(): AsBuiltTransactionCodes | undefined {
-    return this.#selection?.transactionCode;
+    return this.#state.selection?.transactionCode;
   }
   getAsBuiltUpdTransTypeList(): readonly AsBuiltTransactionTypes[] {
-    return this.#types;
+    return this.#state.types;
   }
   clearAsBuiltStructure(): void {
-    this.#selection = null;
+    this.#state.set({ selection: null });
   }
   clearAll(): void {
-    this.#selection = null;
-    this.#types = [];
+    this.#state.reset();
   }
 
   protected override readonly handlers: ActionHandlers = {
+    PREFETCH_STARTED: () => this.clearAll(),
     SET_AS_BUILT_REMOVE_INSTALL: (selection) => {
-      this.#selection = selection;
-      this.emitChange({ event: 'SET_AS_BUILT_REMOVE_INSTALL', data: selection });
+      this.#state.set({ selection });
+      this.emit('SET_AS_BUILT_REMOVE_INSTALL', selection);
     },
     FETCH_AS_BUILT_UPDTRANSTYPE_DONE: (types) => {
-      this.#types = types;
-      this.emitChange({ event: 'FETCH_AS_BUILT_UPDTRANSTYPE_DONE', data: types });
+      this.#state.set({ types });
+      this.emit('FETCH_AS_BUILT_UPDTRANSTYPE_DONE', types);
     },
-    ...announce(
-      this,
+    ...this.relay(
       'FETCH_AS_BUILT_UPDTRANSTYPE_FAILED',
       'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_DONE',
       'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED',

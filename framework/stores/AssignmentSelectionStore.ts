@@ -1,6 +1,4 @@
-import { keySet } from '../common/constants';
-import { type ActionHandlers, relay } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** UTC date-time texts. */
 export interface DateRange {
@@ -15,35 +13,36 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-class AssignmentSelection extends Store {
-  readonly events = keySet(
-    'DATE_RANGE_CHANGED',
-    'DOWNLOAD_SELECTED_ASSIGNMENTS',
-    'DOWNLOAD_SELECTED_ASSIGNMENTS_DONE',
-  );
-  #dateRange: DateRange | null = null;
-  #filterGroupId: string | null = null;
+interface Events extends Relayed<'DOWNLOAD_SELECTED_ASSIGNMENTS' | 'DOWNLOAD_SELECTED_ASSIGNMENTS_DONE'> {
+  DATE_RANGE_CHANGED: DateRange;
+}
+
+class AssignmentSelection extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    dateRange: null as DateRange | null,
+    filterGroupId: null as string | null,
+  }));
 
   getDateRange(): DateRange | null {
-    return this.#dateRange;
+    return this.#state.dateRange;
   }
   getAssignmentFilterGroupId(): string | null {
-    return this.#filterGroupId;
+    return this.#state.filterGroupId;
   }
   setAssignmentFilterGroupId(id: string | null): void {
-    this.#filterGroupId = id;
+    this.#state.set({ filterGroupId: id });
   }
 
   protected override readonly handlers: ActionHandlers = {
     DATE_RANGE_CHANGED: ({ dateRange }) => {
-      this.#dateRange = dateRange;
-      this.emit(this.events.DATE_RANGE_CHANGED, dateRange);
+      this.#state.set({ dateRange });
+      this.emit('DATE_RANGE_CHANGED', dateRange);
     },
     DOWNLOAD_SELECTED_ASSIGNMENTS: ({ assignmentFilterGroupId }) => {
-      this.#filterGroupId = assignmentFilterGroupId;
-      this.emit(this.events.DOWNLOAD_SELECTED_ASSIGNMENTS, { assignmentFilterGroupId });
+      this.#state.set({ filterGroupId: assignmentFilterGroupId });
+      this.emit('DOWNLOAD_SELECTED_ASSIGNMENTS', { assignmentFilterGroupId });
     },
-    ...relay(this, 'DOWNLOAD_SELECTED_ASSIGNMENTS_DONE'),
+    ...this.relay('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE'),
   };
 }
 export const AssignmentSelectionStore = new AssignmentSelection();

@@ -1,5 +1,5 @@
-import { type ActionHandlers, errorText } from './handlers';
-import { Store } from './Store';
+import { messageOf } from '../core/messageOf';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -10,6 +10,8 @@ declare module '../common/dispatch/ActionData' {
     BASEDATA_INITIALIZING: undefined;
     BASEDATA_LOADING_STARTED: { totalFileCount: number };
     BASEDATA_FILE_DOWNLOAD_DONE: undefined;
+    BASEDATA_LOADING_COMPLETE: undefined;
+    BASEDATA_LOADING_FAILED: { error: unknown };
   }
 }
 
@@ -35,36 +37,35 @@ const IDLE = {
 
 /** How far the load of the base data is; every step is a change. A failure counts until the next load begins. */
 class BaseDataLoading extends Store {
-  #load = IDLE;
-  #files = { finished: 0, total: 0 };
+  readonly #state = this.hold(() => ({ load: IDLE, files: { finished: 0, total: 0 } }));
 
   isFetchingData(): boolean {
-    return this.#load.isFetching;
+    return this.#state.load.isFetching;
   }
   isDeltaUpdate(): boolean {
-    return this.#load.isDelta;
+    return this.#state.load.isDelta;
   }
   hasStarted(): boolean {
-    return this.#load.hasStarted;
+    return this.#state.load.hasStarted;
   }
   hasEnded(): boolean {
-    return this.#load.hasEnded;
+    return this.#state.load.hasEnded;
   }
   getError(): string | null {
-    return this.#load.error;
+    return this.#state.load.error;
   }
   getDownloadInfo(): readonly TableDownload[] {
-    return this.#load.tables;
+    return this.#state.load.tables;
   }
   getDownloadedEntities(): readonly string[] {
-    return this.#load.downloaded;
+    return this.#state.load.downloaded;
   }
   getLastDownloadedTableName(): string {
-    return this.#load.lastTable;
+    return this.#state.load.lastTable;
   }
   /** "(3/12)"; null while nobody knows how many files there are. */
   getDownloadProgress(): string | null {
-    const { finished, total } = this.#files;
+    const { finished, total } = this.#state.files;
     return total ? `(${finished}/${total})` : null;
   }
 
@@ -74,17 +75,17 @@ class BaseDataLoading extends Store {
       this.#change({ isFetching: true, isDelta: true, hasStarted: false, hasEnded: false, error: null }),
     FETCH_BASE_DATA_DONE: () => this.#change({ isFetching: false, hasEnded: true, error: null }),
     FETCH_BASE_DATA_FAILED: ({ error }) =>
-      this.#change({ error: errorText(error, 'FETCH_BASE_DATA_FAILED') }),
+      this.#change({ error: messageOf(error, 'FETCH_BASE_DATA_FAILED') }),
 
     STATIC_DATA_INITIALIZING: () => this.#change({ tables: [] }),
     STATIC_DATA_CLEAR_DONE: () => this.#change({ tables: [] }),
     STATIC_DATA_FILE_STARTED: ({ info }) => {
-      const { tables } = this.#load;
+      const { tables } = this.#state.load;
       const isKnown = !info.TableName || tables.some(({ TableName }) => TableName === info.TableName);
       this.#change({ hasStarted: true, tables: isKnown ? tables : [...tables, { ...info, done: false }] });
     },
     STATIC_DATA_FILE_DONE: ({ info }) => {
-      const { tables, downloaded } = this.#load;
+      const { tables, downloaded } = this.#state.load;
       this.#change({
         tables: tables.map((table) =>
           table.TableName === info.TableName ? { ...info, done: info.FilesRemaining === 0 } : table,
@@ -94,17 +95,19 @@ class BaseDataLoading extends Store {
       });
     },
 
+    BASEDATA_LOADING_COMPLETE: () => this.emitChange(),
+    BASEDATA_LOADING_FAILED: () => this.emitChange(),
     BASEDATA_INITIALIZING: () => this.#count({ finished: 0, total: 0 }),
     BASEDATA_LOADING_STARTED: ({ totalFileCount }) => this.#count({ total: totalFileCount }),
-    BASEDATA_FILE_DOWNLOAD_DONE: () => this.#count({ finished: this.#files.finished + 1 }),
+    BASEDATA_FILE_DOWNLOAD_DONE: () => this.#count({ finished: this.#state.files.finished + 1 }),
   };
 
   #change(changes: Partial<typeof IDLE>): void {
-    this.#load = { ...this.#load, ...changes };
+    this.#state.set({ load: { ...this.#state.load, ...changes } });
     this.emitChange();
   }
   #count(changes: Partial<{ finished: number; total: number }>): void {
-    this.#files = { ...this.#files, ...changes };
+    this.#state.set({ files: { ...this.#state.files, ...changes } });
     this.emitChange();
   }
 }

@@ -19,7 +19,7 @@ beforeEach(() => {
 
 it('rows that arrive after the user has gone on are not shown as those of the new screen', () => {
   const shown = vi.fn();
-  BaseDataStore.on('SELECTQUERY_FETCHED', shown);
+  BaseDataStore.addListener('SELECTQUERY_FETCHED', shown);
   open('EQUIPMENT');
   dispatch('FETCH_SELECTQUERY_DONE', { baseDataType: 'CUSTOMER', pageNumber: 1, queryData: [{}] });
   expect(shown).not.toHaveBeenCalled();
@@ -29,7 +29,7 @@ it('rows that arrive after the user has gone on are not shown as those of the ne
 
 it('a reload is named while it runs, and done until the list is read again', () => {
   const failed = vi.fn();
-  BaseDataStore.on('RELOAD_BASEDATA_FAILED', failed);
+  BaseDataStore.addListener('RELOAD_BASEDATA_FAILED', failed);
   dispatch('RELOAD_TABLEDATA', { baseDataType: 'CUSTOMER', tableIDs: [] });
   expect(BaseDataStore.getDLInProgressBaseDataStringKey()).toBe('Navigation_Customers');
   expect(BaseDataStore.isDownloadingTable()).toBe(true);
@@ -42,8 +42,8 @@ it('a reload is named while it runs, and done until the list is read again', () 
   dispatch('RELOAD_TABLEDATA_FAILED', { baseDataType: 'CUSTOMER', error: new Error('Offline') });
   dispatch('RELOAD_TABLEDATA_FAILED', { baseDataType: 'CUSTOMER' });
   expect(failed.mock.calls).toEqual([
-    ['Offline', 'CUSTOMER'],
-    ['RELOAD_TABLEDATA_FAILED', 'CUSTOMER'],
+    [{ message: 'Offline', baseDataType: 'CUSTOMER' }],
+    [{ message: 'RELOAD_TABLEDATA_FAILED', baseDataType: 'CUSTOMER' }],
   ]);
 });
 
@@ -104,4 +104,21 @@ it('the lists find what their rows show', async () => {
   expect(await found('EQUIPMENT', 'pump 7', undefined)).toEqual(['e1']);
   expect(await found('VAN_INVENTORY', '', 'van')).toEqual(['p1']);
   expect(await found('VAN_INVENTORY', '', undefined)).toEqual([]);
+});
+
+it('a page that has rows gets one bookmark, and a new search forgets them', () => {
+  const answer = (pageNumber: number, ...names: string[]) =>
+    dispatch('FETCH_SELECTQUERY_DONE', {
+      baseDataType: 'CUSTOMER',
+      pageNumber,
+      queryData: names.map((Name1) => ({ Name1 })),
+    });
+  answer(1, 'Abel', 'Berg', 'Cole');
+  answer(1, 'Abel');
+  answer(2);
+  expect(BaseDataStore.getPageBookmarks('CUSTOMER')).toEqual([
+    { startString: 'Abel', endString: 'Cole', pageNumber: 1 },
+  ]);
+  dispatch('FILTER_BASEDATA_LIST_CONTENT', { filterString: 'b' });
+  expect(BaseDataStore.getPageBookmarks('CUSTOMER')).toEqual([]);
 });

@@ -1,11 +1,11 @@
 import { type GenericBaseDataType, keySet, TableIDs } from '../common/constants';
 import type { EntityRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
-import { type ListQuery, listQuery } from './basedata/listQueries';
-import { type ActionHandlers, errorText } from './handlers';
+import { messageOf } from '../core/messageOf';
+import { type ListQuery, listQuery, pageColumnOf } from './basedata/listQueries';
 import { NavigationStore } from './NavigationStore';
 import { SigninStore } from './SigninStore';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 type Rows = readonly EntityRecord[];
 
@@ -33,7 +33,7 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-/** Of each browse screen: its name, and the tables that are loaded anew together. */
+/** The name of each browse screen, and the tables that are loaded anew together. */
 const SCREENS: Readonly<
   Record<GenericBaseDataType, { readonly nameKey: string; readonly tables: readonly string[] }>
 > = {
@@ -70,9 +70,17 @@ const isBrowseScreen = (type: string | undefined): type is GenericBaseDataType =
 const RELOAD_STATUS = keySet('NONE', 'IN_PROGRESS', 'DONE');
 type ReloadStatus = keyof typeof RELOAD_STATUS;
 
-const NOT_SEARCHED = { searchString: '', isSearchVisible: false };
-const EMPTY = {
-  ...NOT_SEARCHED,
+/** The values of the page column in the first and the last row of a page that has been shown. */
+export interface PageBookmark {
+  readonly startString: string;
+  readonly endString: string;
+  readonly pageNumber: number;
+}
+
+const empty = () => ({
+  searchString: '',
+  isSearchVisible: false,
+  bookmarks: new Map<GenericBaseDataType, readonly PageBookmark[]>(),
   item: null as EntityRecord | null,
   /** The record that is open in each browse screen. */
   selected: new Map<GenericBaseDataType, EntityRecord>(),
@@ -81,29 +89,30 @@ const EMPTY = {
   deferredTableIds: null as readonly string[] | null,
   warehouses: {} as Readonly<Record<string, EntityRecord>>,
   serviceFacilities: [] as Rows,
-};
+});
+
+interface Events {
+  SELECTING_ITEM: EntityRecord | null;
+  CHILD_LIST_BASEDATA_FETCHED: { controlName: string; queryData: Rows };
+  CHILD_LIST_BASEDATA_FAILED: unknown;
+  DEFERRED_BASEDATA_FAILED: string;
+  SELECTQUERY_FETCHED: { pageNumber: number; queryData: Rows };
+  SELECTQUERY_FAILED: unknown;
+  RELOAD_BASEDATA_DONE: GenericBaseDataType;
+  RELOAD_BASEDATA_FAILED: { message: string; baseDataType: GenericBaseDataType };
+  SEARCH_VISIBILITY_UPDATED: boolean;
+  DEFERRED_BASEDATA_FETCHED: undefined;
+  FETCHING_SELECTQUERY: undefined;
+  RELOAD_BASEDATA: undefined;
+  REFRESH_BASEDATA: undefined;
+  RESET_SEARCH_BASEDATA: undefined;
+  BLURRED_SEARCH_BASEDATA: undefined;
+}
 
 /** The browse screens of the base data: search, selection, and which of their tables are being loaded. */
-class BaseData extends Store {
-  readonly events = keySet(
-    'SELECTING_ITEM',
-    'CHILD_LIST_BASEDATA_FETCHED',
-    'CHILD_LIST_BASEDATA_FAILED',
-    'DEFERRED_BASEDATA_FETCHED',
-    'DEFERRED_BASEDATA_FAILED',
-    'FETCHING_SELECTQUERY',
-    'SELECTQUERY_FETCHED',
-    'SELECTQUERY_FAILED',
-    'RELOAD_BASEDATA',
-    'RELOAD_BASEDATA_DONE',
-    'RELOAD_BASEDATA_FAILED',
-    'REFRESH_BASEDATA',
-    'RESET_SEARCH_BASEDATA',
-    'SEARCH_VISIBILITY_UPDATED',
-    'BLURRED_SEARCH_BASEDATA',
-  );
+class BaseData extends Store<Events> {
   readonly reloadStatus = RELOAD_STATUS;
-  #state = structuredClone(EMPTY);
+  readonly #state = this.hold(empty);
 
   /** The browse screen that the start menu has opened. */
   getCurrentBaseDataType(): GenericBaseDataType | undefined {
@@ -118,6 +127,17 @@ class BaseData extends Store {
     return listQuery(list.baseDataType, list.searchString ?? '', warehouseId);
   }
 
+  /** The column by which the rows of that screen are ordered. */
+  getPageColumn(type: GenericBaseDataType): string {
+    return pageColumnOf(type);
+  }
+  getPageBookmarks(type: GenericBaseDataType): readonly PageBookmark[] {
+    return this.#state.bookmarks.get(type) ?? [];
+  }
+  clearPageBookmark(type: GenericBaseDataType): void {
+    if (this.#state.bookmarks.delete(type)) this.changed();
+  }
+
   getSearchString(): string {
     return this.#state.searchString;
   }
@@ -125,7 +145,7 @@ class BaseData extends Store {
     return this.#state.isSearchVisible;
   }
   clearSearchSetting(): void {
-    Object.assign(this.#state, NOT_SEARCHED);
+    this.#state.reset('searchString', 'isSearchVisible');
   }
 
   hasItemSelected(): boolean {
@@ -137,9 +157,10 @@ class BaseData extends Store {
   setSelectedData(type: GenericBaseDataType, row: EntityRecord | null): void {
     if (row) this.#state.selected.set(type, row);
     else this.#state.selected.delete(type);
+    this.changed();
   }
   clearSelectedData(): void {
-    this.#state.selected.clear();
+    this.#state.reset('selected');
   }
 
   getRelatedEntityTableIDs(type: string): readonly string[] {
@@ -175,72 +196,91 @@ class BaseData extends Store {
   /** Another browse screen opens in place of the last one. */
   reinitializeData(): void {
     this.clearSearchSetting();
-    this.#state.item = null;
+    this.#state.set({ item: null });
   }
   clearAll(): void {
-    this.#state = structuredClone(EMPTY);
+    this.#state.reset();
   }
 
   protected override readonly handlers: ActionHandlers = {
-    SELECT_ITEM: ({ item }) => {
-      this.#state.item = item;
-      this.emit(this.events.SELECTING_ITEM, item);
+    PREFETCH_STARTED: () => this.clearAll(),
+    SCREEN_LEFT: ({ keepsSearch }) => {
+      this.clearSelectedData();
+      if (!keepsSearch) this.clearSearchSetting();
     },
 
-    FETCH_SELECTQUERY: () => this.emit(this.events.FETCHING_SELECTQUERY),
+    SELECT_ITEM: ({ item }) => {
+      this.#state.set({ item });
+      this.emit('SELECTING_ITEM', item);
+    },
+
+    FETCH_SELECTQUERY: () => this.emit('FETCHING_SELECTQUERY'),
     FETCH_SELECTQUERY_DONE: ({ baseDataType, pageNumber, queryData }) => {
       // The user may have gone on to another screen, which must not take these rows for its own.
       if (baseDataType !== this.getCurrentBaseDataType()) return;
       if (this.getReloadStatus(baseDataType) === 'DONE') this.#state.reloads.set(baseDataType, 'NONE');
-      this.emit(this.events.SELECTQUERY_FETCHED, { pageNumber, queryData });
+      this.#markPage(baseDataType, pageNumber, queryData);
+      this.emit('SELECTQUERY_FETCHED', { pageNumber, queryData });
     },
-    FETCH_SELECTQUERY_FAILED: ({ error }) => this.emit(this.events.SELECTQUERY_FAILED, error),
-    FETCH_CHILD_LIST_BASEDATA_DONE: (list) => this.emit(this.events.CHILD_LIST_BASEDATA_FETCHED, list),
-    FETCH_CHILD_LIST_BASEDATA_FAILED: ({ error }) => this.emit(this.events.CHILD_LIST_BASEDATA_FAILED, error),
+    FETCH_SELECTQUERY_FAILED: ({ error }) => this.emit('SELECTQUERY_FAILED', error),
+    FETCH_CHILD_LIST_BASEDATA_DONE: (list) => this.emit('CHILD_LIST_BASEDATA_FETCHED', list),
+    FETCH_CHILD_LIST_BASEDATA_FAILED: ({ error }) => this.emit('CHILD_LIST_BASEDATA_FAILED', error),
 
     FILTER_BASEDATA_LIST_CONTENT: ({ filterString }) => {
-      this.#state.searchString = filterString;
+      this.#state.set({ searchString: filterString });
+      const type = this.getCurrentBaseDataType();
+      if (type) this.clearPageBookmark(type);
     },
     UPDATE_SEARCH_VISIBILITY: ({ isVisible }) => {
-      this.#state.isSearchVisible = isVisible;
-      this.emit(this.events.SEARCH_VISIBILITY_UPDATED, isVisible);
+      this.#state.set({ isSearchVisible: isVisible });
+      this.emit('SEARCH_VISIBILITY_UPDATED', isVisible);
     },
-    BLUR_SEARCH_BASEDATA: () => this.emit(this.events.BLURRED_SEARCH_BASEDATA),
-    EMPTY_MESSAGE_REFRESH_BASEDATA: () => this.emit(this.events.REFRESH_BASEDATA),
-    EMPTY_MESSAGE_RESET_SEARCH_BASEDATA: () => this.emit(this.events.RESET_SEARCH_BASEDATA),
+    BLUR_SEARCH_BASEDATA: () => this.emit('BLURRED_SEARCH_BASEDATA'),
+    EMPTY_MESSAGE_REFRESH_BASEDATA: () => this.emit('REFRESH_BASEDATA'),
+    EMPTY_MESSAGE_RESET_SEARCH_BASEDATA: () => this.emit('RESET_SEARCH_BASEDATA'),
 
     FETCH_DEFERRED_BASEDATA: ({ tableIDs }) => {
-      this.#state.deferredTableIds = tableIDs;
+      this.#state.set({ deferredTableIds: tableIDs });
     },
     FETCH_DEFERRED_BASEDATA_DONE: () => {
-      this.#state.deferredTableIds = null;
-      this.emit(this.events.DEFERRED_BASEDATA_FETCHED);
+      this.#state.set({ deferredTableIds: null });
+      this.emit('DEFERRED_BASEDATA_FETCHED');
     },
     FETCH_DEFERRED_BASEDATA_FAILED: ({ error }) => {
-      this.#state.deferredTableIds = null;
-      this.emit(this.events.DEFERRED_BASEDATA_FAILED, errorText(error, 'FETCH_DEFERRED_BASEDATA_FAILED'));
+      this.#state.set({ deferredTableIds: null });
+      this.emit('DEFERRED_BASEDATA_FAILED', messageOf(error, 'FETCH_DEFERRED_BASEDATA_FAILED'));
     },
 
     RELOAD_TABLEDATA: ({ baseDataType }) => {
       this.#state.reloads.set(baseDataType, 'IN_PROGRESS');
-      this.emit(this.events.RELOAD_BASEDATA);
+      this.emit('RELOAD_BASEDATA');
     },
     RELOAD_TABLEDATA_DONE: ({ baseDataType }) => {
       this.#state.reloads.set(baseDataType, 'DONE');
-      this.emit(this.events.RELOAD_BASEDATA_DONE, baseDataType);
+      this.emit('RELOAD_BASEDATA_DONE', baseDataType);
     },
     RELOAD_TABLEDATA_FAILED: ({ baseDataType, error }) => {
       this.#state.reloads.set(baseDataType, 'NONE');
-      const message = errorText(error, 'RELOAD_TABLEDATA_FAILED');
-      this.emit(this.events.RELOAD_BASEDATA_FAILED, message, baseDataType);
+      const message = messageOf(error, 'RELOAD_TABLEDATA_FAILED');
+      this.emit('RELOAD_BASEDATA_FAILED', { message, baseDataType });
     },
 
     FETCH_WAREHOUSE_LIST_DONE: (warehouses) => {
-      this.#state.warehouses = warehouses;
+      this.#state.set({ warehouses });
     },
     FETCH_SERVICEFACILITY_LIST_DONE: (facilities) => {
-      this.#state.serviceFacilities = facilities;
+      this.#state.set({ serviceFacilities: facilities });
     },
   };
+
+  #markPage(type: GenericBaseDataType, pageNumber: number, rows: Rows): void {
+    const known = this.getPageBookmarks(type);
+    if (!rows.length || known.some((bookmark) => bookmark.pageNumber === pageNumber)) return;
+    const textAt = (index: number): string => String(rows.at(index)?.[pageColumnOf(type)] ?? '');
+    this.#state.bookmarks.set(type, [
+      ...known,
+      { startString: textAt(0), endString: textAt(-1), pageNumber },
+    ]);
+  }
 }
 export const BaseDataStore = new BaseData();

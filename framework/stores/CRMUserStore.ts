@@ -1,6 +1,5 @@
 import type { CrmUser } from '../common/records/session';
-import { type ActionHandlers, announce } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** A row of the user table, by primary key. */
 type UserRow = Partial<CrmUser> & Readonly<Record<string, unknown>>;
@@ -16,38 +15,44 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-class CRMUsers extends Store {
-  readonly #pictures = new Map<string, string>();
-  #users: Users = {};
-  #language: Language = {};
+interface Events extends Relayed<'FETCH_CRM_USER_FAILED'> {
+  FETCH_CRM_USER_DONE: undefined;
+}
+
+class CRMUsers extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    pictures: new Map<string, string>(),
+    users: {} as Users,
+    language: {} as Language,
+  }));
 
   /** Base64. */
   getProfilePic(primaryKey: string): string | undefined {
-    return this.#pictures.get(primaryKey);
+    return this.#state.pictures.get(primaryKey);
   }
   getCRMUser(primaryKey: string): UserRow | undefined {
-    return this.#users[primaryKey];
+    return this.#state.users[primaryKey];
   }
   /** Without those who have left. */
   getCRMUserList(): readonly UserRow[] {
-    return Object.values(this.#users).filter(({ Inactive }) => Number(Inactive) !== 1);
+    return Object.values(this.#state.users).filter(({ Inactive }) => Number(Inactive) !== 1);
   }
   getCRMUserLanguage(): Language {
-    return this.#language;
+    return this.#state.language;
   }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_CRM_USER_DONE: ({ primaryKey, data }) => {
-      if (data.ImageData) this.#pictures.set(primaryKey, data.ImageData);
-      else this.#pictures.delete(primaryKey);
-      this.emitChange({ event: 'FETCH_CRM_USER_DONE' });
+      if (data.ImageData) this.#state.pictures.set(primaryKey, data.ImageData);
+      else this.#state.pictures.delete(primaryKey);
+      this.emit('FETCH_CRM_USER_DONE');
     },
-    ...announce(this, 'FETCH_CRM_USER_FAILED'),
+    ...this.relay('FETCH_CRM_USER_FAILED'),
     FETCH_CRM_USER_LIST_DONE: (users) => {
-      this.#users = users;
+      this.#state.set({ users });
     },
     FETCH_CRM_USER_LANGUAGE_DONE: (language) => {
-      this.#language = language;
+      this.#state.set({ language });
     },
   };
 }

@@ -1,36 +1,35 @@
-import { type ActionHandlers, announce } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
-    /** Of an element: whether it had inspection values. Of an assignment: nothing. */
+    /** Says whether a cancelled element had inspection values; an assignment comes without data. */
     CANCEL_ENTITY_SUCCESS: { IsInspection: boolean } | undefined;
     CANCEL_ENTITY_FAILED: undefined;
     REVERT_ENTITY_SUCCESS: undefined;
   }
 }
 
+type Events = Relayed<'CANCEL_ENTITY_SUCCESS' | 'CANCEL_ENTITY_FAILED' | 'REVERT_ENTITY_SUCCESS'>;
+
 /** Announces what became of assignments that the server cancelled or replaced. */
-class CancelEntity extends Store {
-  #isAssignmentPromptShown = false;
-  #isElementPromptShown = false;
+class CancelEntity extends Store<Events> {
+  readonly #state = this.hold(() => ({ isAssignmentPromptShown: false, isElementPromptShown: false }));
 
   /** Whether the technician has been told of the new version. */
   getNewVersionPromptShownServiceAssignment(): boolean {
-    return this.#isAssignmentPromptShown;
+    return this.#state.isAssignmentPromptShown;
   }
   setNewVersionPromptWasShownServiceAssignment(isShown: boolean): void {
-    this.#isAssignmentPromptShown = isShown;
+    this.#state.set({ isAssignmentPromptShown: isShown });
   }
   getNewVersionPromptShownServiceAssignmentElement(): boolean {
-    return this.#isElementPromptShown;
+    return this.#state.isElementPromptShown;
   }
   setNewVersionPromptWasShownServiceAssignmentElement(isShown: boolean): void {
-    this.#isElementPromptShown = isShown;
+    this.#state.set({ isElementPromptShown: isShown });
   }
 
-  protected override readonly handlers: ActionHandlers = announce(
-    this,
+  protected override readonly handlers: ActionHandlers = this.relay(
     'CANCEL_ENTITY_SUCCESS',
     'CANCEL_ENTITY_FAILED',
     'REVERT_ENTITY_SUCCESS',

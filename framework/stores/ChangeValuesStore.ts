@@ -1,20 +1,22 @@
 import type { EntityRecord } from '../common/records/uploads';
-import { type ActionHandlers, announce } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
     CHANGE_VALUES_STARTED: undefined;
-    /** By column, without its table. */
+    /** The new values by column, without its table. */
     CHANGE_VALUES_FINISHED: EntityRecord;
     CHANGE_VALUES_FINISHED_WITH_ERRORS: unknown;
   }
 }
 
+type Events = Relayed<
+  'CHANGE_VALUES_STARTED' | 'CHANGE_VALUES_FINISHED' | 'CHANGE_VALUES_FINISHED_WITH_ERRORS'
+>;
+
 /** Values that follow from a code that was chosen in the form. */
-class ChangeValues extends Store {
-  protected override readonly handlers: ActionHandlers = announce(
-    this,
+class ChangeValues extends Store<Events> {
+  protected override readonly handlers: ActionHandlers = this.relay(
     'CHANGE_VALUES_STARTED',
     'CHANGE_VALUES_FINISHED',
     'CHANGE_VALUES_FINISHED_WITH_ERRORS',

@@ -1,5 +1,4 @@
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -8,18 +7,24 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+interface Events {
+  FETCH_DEFAULT_NOTEBOOK_DESCRIPTIONS_DONE: undefined;
+}
+
 /** Which chapter of a record's notebook comes first. */
-class DefaultNotebooks extends Store {
-  #codes: ReadonlyMap<string, string> = new Map();
+class DefaultNotebooks extends Store<Events> {
+  readonly #state = this.hold(() => ({ codes: new Map() as ReadonlyMap<string, string> }));
 
   getEntityDefaultNotebook(mainTableId: string): string | undefined {
-    return this.#codes.get(mainTableId.toUpperCase());
+    return this.#state.codes.get(mainTableId.toUpperCase());
   }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_DEFAULT_NOTEBOOK_DESCRIPTIONS_DONE: (codes) => {
-      this.#codes = new Map(Object.entries(codes).map(([id, code]) => [id.toUpperCase(), code]));
-      this.emitChange({ event: 'FETCH_DEFAULT_NOTEBOOK_DESCRIPTIONS_DONE' });
+      this.#state.set({
+        codes: new Map(Object.entries(codes).map(([id, code]) => [id.toUpperCase(), code])),
+      });
+      this.emit('FETCH_DEFAULT_NOTEBOOK_DESCRIPTIONS_DONE');
     },
   };
 }

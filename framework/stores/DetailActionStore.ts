@@ -1,6 +1,4 @@
-import { keySet } from '../common/constants';
-import { type ActionHandlers, relay } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -13,9 +11,18 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+type Events = Relayed<
+  | 'SAVE_AS_CACHE'
+  | 'SAVE_AND_SUBMIT'
+  | 'CONTINUE_REPORT_TIME'
+  | 'GO_BACK_TO_LIST'
+  | 'SHOW_SIGNATURE_DIALOG'
+  | 'SHOW_VIEW_DOCUMENT_DIALOG'
+>;
+
 /** Tells the detail screen's header which of its buttons was pressed elsewhere. */
-class DetailActions extends Store {
-  readonly events = keySet(
+class DetailActions extends Store<Events> {
+  protected override readonly handlers: ActionHandlers = this.relay(
     'SAVE_AS_CACHE',
     'SAVE_AND_SUBMIT',
     'CONTINUE_REPORT_TIME',
@@ -23,6 +30,5 @@ class DetailActions extends Store {
     'SHOW_SIGNATURE_DIALOG',
     'SHOW_VIEW_DOCUMENT_DIALOG',
   );
-  protected override readonly handlers: ActionHandlers = relay(this, ...Object.values(this.events));
 }
 export const DetailActionStore = new DetailActions();

@@ -1,14 +1,14 @@
-import { keySet } from '../common/constants';
 import type { EntityRecord } from '../common/records/uploads';
 import { DetailStore } from './DetailStore';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
+
+interface Events {
+  FETCH_CODE_GROUP_FROM_DB_DONE: undefined;
+}
 
 /** The last code list that a field of the open form has asked the server for. */
-class DetailControls extends Store {
-  readonly events = keySet('FETCH_CODE_GROUP_FROM_DB_DONE');
-  #columnName = '';
-  #codes: readonly EntityRecord[] = [];
+class DetailControls extends Store<Events> {
+  readonly #state = this.hold(() => ({ columnName: '', codes: [] as readonly EntityRecord[] }));
 
   /** The id of the open form's main table. */
   getCurrentEntity(): string | undefined {
@@ -16,17 +16,16 @@ class DetailControls extends Store {
   }
   /** The column that asked. */
   getCodeGroup(): string {
-    return this.#columnName;
+    return this.#state.columnName;
   }
   getCodes(): readonly EntityRecord[] {
-    return this.#codes;
+    return this.#state.codes;
   }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_CODE_GROUP_FROM_DB_DONE: ({ codeGroup, data }) => {
-      this.#columnName = codeGroup;
-      this.#codes = data;
-      this.emit(this.events.FETCH_CODE_GROUP_FROM_DB_DONE);
+      this.#state.set({ columnName: codeGroup, codes: data });
+      this.emit('FETCH_CODE_GROUP_FROM_DB_DONE');
     },
   };
 }

@@ -1,7 +1,6 @@
 import type { LayoutAndContent } from '../common/records/lists';
 import type { EntityRecord } from '../common/records/uploads';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -28,29 +27,31 @@ const rowKey = ({ Content }: AgendaDetail['mergedFilter']): string | undefined =
   Content?.FilterRow[0]?.PrimaryKey.toUpperCase();
 
 class DetailData extends Store {
-  /** The newest last: a record can be opened from within another. */
-  #open: readonly AgendaDetail[] = [];
+  readonly #state = this.hold(() => ({
+    /** The newest last: a record can be opened from within another. */
+    open: [] as readonly AgendaDetail[],
+  }));
 
   getData(): AgendaDetail {
-    return this.#open.at(-1) ?? { ...NOTHING, isTempData: true };
+    return this.#state.open.at(-1) ?? { ...NOTHING, isTempData: true };
   }
 
   protected override readonly handlers: ActionHandlers = {
-    OPEN_AGENDA_DETAIL: (detail) => this.#set([...this.#open, detail ?? NOTHING]),
-    CLOSE_AGENDA_DETAIL: () => this.#set(this.#open.slice(0, -1)),
+    OPEN_AGENDA_DETAIL: (detail) => this.#set([...this.#state.open, detail ?? NOTHING]),
+    CLOSE_AGENDA_DETAIL: () => this.#set(this.#state.open.slice(0, -1)),
     // The answer may come when another record has been opened meanwhile.
     UPDATE_FILTER_DONE: (mergedFilter) => {
       const key = rowKey(mergedFilter);
-      const at = this.#open.findLastIndex(
+      const at = this.#state.open.findLastIndex(
         ({ mergedFilter: shown }) => !key || (rowKey(shown) ?? key) === key,
       );
-      const detail = this.#open[at];
-      this.#set(detail ? this.#open.with(at, { ...detail, mergedFilter }) : this.#open);
+      const detail = this.#state.open[at];
+      this.#set(detail ? this.#state.open.with(at, { ...detail, mergedFilter }) : this.#state.open);
     },
   };
 
   #set(open: readonly AgendaDetail[]): void {
-    this.#open = open;
+    this.#state.set({ open });
     this.emitChange();
   }
 }

@@ -60,7 +60,7 @@ test('the form knows its tabs when it hears of the record', () => {
     DetailStore.extractDetailsScreenHeaderText();
     title = DetailStore.getDetailScreenHeaderText();
   };
-  DetailStore.once('ALL_ENTITIES_FETCHED', read);
+  DetailStore.addListener('ALL_ENTITIES_FETCHED', read);
   open({ ServiceAssignment: { Status: 10 } });
   expect(title).toBe('main');
 });
@@ -136,7 +136,7 @@ test('an empty mandatory field is named, on the selected tab only', () => {
   open({ ServiceAssignment: { Description: 'x', Note: null } });
   expect(DetailStore.validateMandatory()).toBe(true);
   const heard: unknown[] = [];
-  DetailStore.once('VALIDATE_MANDATORY_FAILED', (data) => heard.push(data));
+  DetailStore.addListener('VALIDATE_MANDATORY_FAILED', (data) => heard.push(data));
   DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Description', '  ');
   expect(DetailStore.validateMandatory('Header')).toBe(false);
   expect(heard).toEqual([

@@ -3,11 +3,12 @@ import { DialogTriggerMap } from '../common/dialogs/DialogTriggerMap';
 import type { ActionData } from '../common/dispatch/ActionData';
 import { getCodeGroupIDs } from '../common/lists/rowValues';
 import type { EntityMap, EntityRecord, ParamMap } from '../common/records/uploads';
+import { messageOf } from '../core/messageOf';
 import { type ChildList, ChildLists, type EditableColumns } from './detail/ChildLists';
 import { readEntityList } from './detail/entityList';
 import { FieldErrors, type FormFieldError } from './detail/FieldErrors';
 import { OpenForm } from './detail/OpenForm';
-import { type ActionHandlers, errorText } from './handlers';
+import type { ActionHandlers } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -18,6 +19,8 @@ declare module '../common/dispatch/ActionData' {
     CREATE_SERVICEASSIGNMENTENTITY_FAILED: { error: unknown };
     CREATE_NEW_TIME_REPORT_ENTITY_FAILED: undefined;
     CREATE_MISC_COST_ENTITY_FAILED: undefined;
+    /** Base-data rows from which a browse field of the form takes its items. */
+    FETCH_TABLEDATA_DONE: { tableName: string; tableData: readonly EntityRecord[] };
     INSPECTION_LIST_DISPLAYED: { filterGroupId: string };
     EQUIPMENT_METER_LIST_DISPLAYED: undefined;
     REGISTER_EDITABLE_LIST: { filterGroupId: string; editableColumn: EditableColumns | null };
@@ -39,130 +42,142 @@ type Codes = Readonly<Record<string, readonly EntityRecord[]>>;
  *   clearEntities ─► DIALOG_LOADED ─► codes ─► ALL_ENTITIES_FETCHED ─► changes ─► ENTITY_UPDATED ─► clearAll
  */
 class Detail extends OpenForm {
-  readonly #lists = new ChildLists();
-  readonly #errors = new FieldErrors();
-  #errorsByTable = new Map<string, readonly FormFieldError[]>();
-  #pairColumns = new Map<string, EntityRecord>();
-  #codeGroups: Codes = {};
-  #cacheStatus: EntitySyncStatus | null = null;
-  #childFilterParameters: ParamMap | null = null;
-  #isEditMode = false;
-  #isSavingReportTime = false;
-  #isAsBuiltDialogOpen = false;
+  readonly #state = this.hold(() => ({
+    lists: new ChildLists(),
+    errors: new FieldErrors(),
+    errorsByTable: new Map<string, readonly FormFieldError[]>(),
+    pairColumns: new Map<string, EntityRecord>(),
+    codeGroups: {} as Codes,
+    browseItems: {} as Codes,
+    cacheStatus: null as EntitySyncStatus | null,
+    childFilterParameters: null as ParamMap | null,
+    isEditMode: false,
+    isSavingReportTime: false,
+    isAsBuiltDialogOpen: false,
+  }));
 
   /** The record goes, the form stays. */
   clearEntities(): void {
     this.setEntities({});
-    this.#cacheStatus = null;
-    this.#childFilterParameters = null;
-    this.#lists.clear();
-    this.emit(this.events.CHILD_FILTER_DATA_CLEARED);
+    this.#state.set({ cacheStatus: null, childFilterParameters: null });
+    this.#state.lists.clear();
+    this.emit('CHILD_FILTER_DATA_CLEARED');
   }
   clear(): void {
     this.clearEntities();
     this.clearFieldErrors();
-    this.#pairColumns.clear();
+    this.#state.pairColumns.clear();
     DialogTriggerMap.clearDialogTriggerMap();
-    if (this.#isEditMode) this.setIsEditMode(false);
-    this.emit(this.events.DETAIL_CLEARED);
+    if (this.#state.isEditMode) this.setIsEditMode(false);
+    this.emit('DETAIL_CLEARED');
   }
   /** Unsaved changes go as well. */
   clearAll(): void {
     this.clearDeltaEntityValueMap();
     this.setDialog(null);
     this.forgetHeaderText();
-    this.#codeGroups = {};
-    this.#errorsByTable.clear();
+    this.#state.reset('codeGroups', 'browseItems', 'errorsByTable');
     this.clear();
   }
 
-  /** Of the change that is still on this device; null when there is none. */
+  /** The status of the change that is still on this device; null when there is none. */
   getCacheStatus(): EntitySyncStatus | null {
-    return this.#cacheStatus;
+    return this.#state.cacheStatus;
   }
   /** What the record's child lists are filtered by. */
   getChildFilterParameters(): ParamMap | null {
-    return this.#childFilterParameters;
+    return this.#state.childFilterParameters;
   }
-  /** By the id of the code group. */
+  /** The same as JSON text. */
+  getChildFilterParams(): string | null {
+    const { childFilterParameters } = this.#state;
+    return childFilterParameters && JSON.stringify(childFilterParameters);
+  }
+  /** The items of the form's browse fields, by the name of their table. */
+  getBrowseItems(): Codes {
+    return this.#state.browseItems;
+  }
+  /** The form's codes, by the id of their group. */
   getCodeGroups(): Codes {
-    return this.#codeGroups;
+    return this.#state.codeGroups;
   }
 
   isEditMode(): boolean {
-    return this.#isEditMode;
+    return this.#state.isEditMode;
   }
   /** Said also when it stays the same: a screen's own copy may differ. */
   setIsEditMode(flag: boolean): void {
-    this.#isEditMode = flag;
-    this.emit(this.events.IS_EDIT_MODE_CHANGED);
+    this.#state.set({ isEditMode: flag });
+    this.emit('IS_EDIT_MODE_CHANGED');
   }
   getIsSavingReportTime(): boolean {
-    return this.#isSavingReportTime;
+    return this.#state.isSavingReportTime;
   }
   getIsAsBuiltStructureModalDialogOpen(): boolean {
-    return this.#isAsBuiltDialogOpen;
+    return this.#state.isAsBuiltDialogOpen;
   }
 
   getFieldErrors(): readonly FormFieldError[] {
-    return this.#errors.list;
+    return this.#state.errors.list;
   }
   addFieldError(error: FormFieldError): void {
-    this.#sayErrors(this.#errors.add(error));
+    this.#sayErrors(this.#state.errors.add(error));
   }
   removeFieldError(controlName: string): void {
-    this.#sayErrors(this.#errors.remove(controlName));
+    this.#sayErrors(this.#state.errors.remove(controlName));
   }
   clearFieldErrors(): void {
-    this.#sayErrors(this.#errors.clear());
+    this.#sayErrors(this.#state.errors.clear());
   }
   #sayErrors(isChanged: boolean): void {
-    if (isChanged) this.emit(this.events.FIELD_ERRORS_CHANGED, { fieldErrors: this.#errors.list });
+    if (isChanged) this.emit('FIELD_ERRORS_CHANGED', { fieldErrors: this.#state.errors.list });
   }
   /** For the way back from a record within this one. */
   setParentEntityFieldErrors(mainTableName: string, fieldErrors: readonly FormFieldError[]): void {
-    this.#errorsByTable.set(mainTableName, fieldErrors);
+    this.#state.errorsByTable.set(mainTableName, fieldErrors);
+    this.changed();
   }
   getParentEntityFieldErrorsByCurrentTable(): readonly FormFieldError[] {
-    return this.#errorsByTable.get(this.getMainTableName() ?? '') ?? [];
+    return this.#state.errorsByTable.get(this.getMainTableName() ?? '') ?? [];
   }
 
   /** What a search field sets in the column that it is paired with. */
   getPairColumn(columnName: string): EntityRecord | undefined {
-    return this.#pairColumns.get(columnName);
+    return this.#state.pairColumns.get(columnName);
   }
   setPairColumn(columnName: string, pair: EntityRecord): void {
-    this.#pairColumns.set(columnName, { ...this.#pairColumns.get(columnName), ...pair });
+    this.#state.pairColumns.set(columnName, { ...this.#state.pairColumns.get(columnName), ...pair });
+    this.changed();
   }
 
   getChildFilterLayoutAndContent(filterGroupId: string): ChildList | undefined {
-    return this.#lists.get(filterGroupId);
+    return this.#state.lists.get(filterGroupId);
   }
   getFilterCodeGroupIDs(filterGroupId: string): string[] {
-    return getCodeGroupIDs(this.#lists.get(filterGroupId)?.layout);
+    return getCodeGroupIDs(this.#state.lists.get(filterGroupId)?.layout);
   }
   getEditableColumn(filterGroupId: string): EditableColumns | null {
-    return this.#lists.getEditableColumn(filterGroupId);
+    return this.#state.lists.getEditableColumn(filterGroupId);
   }
   /** The child list that is shown for typing into it. */
   getServiceAssignmentFilterGroupId(): string | null {
-    return this.#lists.editableListId;
+    return this.#state.lists.editableListId;
   }
 
   emitParseDialogError(groupName: string, fieldName: string): void {
-    this.emit(this.events.PARSE_DIALOG_FAILED, groupName, fieldName);
+    this.emit('PARSE_DIALOG_FAILED', { groupName, fieldName });
   }
   emitInspectionListRemoved(): void {
-    this.emit(this.events.IS_INSPECTION_LIST_DISPLAYED, false);
+    this.emit('IS_INSPECTION_LIST_DISPLAYED', false);
   }
   emitMaterialListDisplayed(): void {
-    this.emit(this.events.IS_MATERIAL_LIST_DISPLAYED, true);
+    this.emit('IS_MATERIAL_LIST_DISPLAYED', true);
   }
   emitMaterialListRemoved(): void {
-    this.emit(this.events.IS_MATERIAL_LIST_DISPLAYED, false);
+    this.emit('IS_MATERIAL_LIST_DISPLAYED', false);
   }
   emitEquipmentMeterListRemoved(): void {
-    this.emit(this.events.IS_EQUIPMENT_METER_LIST_DISPLAYED, false);
+    this.emit('IS_EQUIPMENT_METER_LIST_DISPLAYED', false);
   }
 
   readonly #loaded = (
@@ -170,12 +185,11 @@ class Detail extends OpenForm {
     cacheStatus: EntitySyncStatus | null = null,
     childFilterParameters: ParamMap | null = null,
   ): void => {
-    this.#cacheStatus = cacheStatus;
-    this.#childFilterParameters = childFilterParameters;
+    this.#state.set({ cacheStatus, childFilterParameters });
     this.setEntities(entities);
     // The form reads which tabs there are as soon as it hears of the record.
     this.evaluateTriggers('onload', entities);
-    this.emit(this.events.ALL_ENTITIES_FETCHED);
+    this.emit('ALL_ENTITIES_FETCHED');
   };
   readonly #created = ({ entityName, entityData }: ActionData['CREATE_ENTITY_DONE']): void =>
     this.#loaded(
@@ -184,31 +198,40 @@ class Detail extends OpenForm {
         : { [entityName]: entityData as EntityRecord },
     );
   readonly #notLoaded = (failure?: { error: unknown }): void => {
-    this.emit(this.events.MAINTABLE_ENTITY_FETCH_FAILED, failure?.error);
+    this.emit('MAINTABLE_ENTITY_FETCH_FAILED', failure?.error);
   };
   readonly #saved = (): void => {
-    this.emit(this.events.ENTITY_UPDATED);
+    this.emit('ENTITY_UPDATED');
   };
   readonly #notSaved = ({ error }: { error: unknown }): void => {
-    this.emit(this.events.ENTITY_UPDATE_FAILED, errorText(error, ''));
+    this.emit('ENTITY_UPDATE_FAILED', messageOf(error));
   };
 
   protected override readonly handlers: ActionHandlers = {
+    USER_CHANGED: () => DialogTriggerMap.clearDialogTriggerMap(),
+    PREFETCH_STARTED: () => this.clearAll(),
+    SCREEN_LEFT: () => this.clearAll(),
+
     FETCH_DIALOG_DONE: ({ dialog }) => {
       this.setDialog(dialog);
-      this.emit(this.events.DIALOG_LOADED);
+      this.emit('DIALOG_LOADED');
     },
     FETCH_DIALOG_FAILED: () => {
       this.setDialog(null);
-      this.emit(this.events.DIALOG_LOADED);
+      this.emit('DIALOG_LOADED');
     },
     FETCH_CODE_CODE_GROUPS_FROM_DB_DONE: ({ codeGroups }) => {
-      this.#codeGroups = { ...this.#codeGroups, ...codeGroups };
-      this.emit(this.events.FETCH_CODE_CODE_GROUPS_FROM_DB_DONE);
+      this.#state.set({ codeGroups: { ...this.#state.codeGroups, ...codeGroups } });
+      this.emit('FETCH_CODE_CODE_GROUPS_FROM_DB_DONE');
     },
     FETCH_CODE_CODE_GROUPS_FROM_DB_FOR_CARD_VIEW_DONE: ({ codeGroups }) => {
-      this.#codeGroups = { ...this.#codeGroups, ...codeGroups };
-      this.emit(this.events.FETCH_CODE_CODE_GROUPS_FROM_DB_FOR_CARD_VIEW_DONE);
+      this.#state.set({ codeGroups: { ...this.#state.codeGroups, ...codeGroups } });
+      this.emit('FETCH_CODE_CODE_GROUPS_FROM_DB_FOR_CARD_VIEW_DONE');
+    },
+
+    FETCH_TABLEDATA_DONE: ({ tableName, tableData }) => {
+      this.#state.set({ browseItems: { ...this.#state.browseItems, [tableName]: tableData } });
+      this.emit('FETCH_TABLEDATA_DONE');
     },
 
     FETCH_ALL_ENTITY_DONE: ({ entityData, cacheStatus, childFilterParams }) =>
@@ -235,43 +258,43 @@ class Detail extends OpenForm {
     SAVE_MULTIPLE_ENTITY_FAILED: this.#notSaved,
 
     FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE: (list) => {
-      this.#lists.set(list.filterGroupId, list);
-      this.emit(this.events.CHILD_FILTER_LAYOUT_AND_CONTENT_LOADED, list);
-      if (!this.#lists.isEditable(list.filterGroupId)) return;
+      this.#state.lists.set(list.filterGroupId, list);
+      this.emit('CHILD_FILTER_LAYOUT_AND_CONTENT_LOADED', list);
+      if (!this.#state.lists.isEditable(list.filterGroupId)) return;
       const isContentEmpty = !list.content?.FilterRow?.length;
       const editFilterRowLink = list.layout?.RowLink ?? null;
-      this.emit(this.events.EDITABLE_FILTER_CONTENT_LOADED, { isContentEmpty, editFilterRowLink });
+      this.emit('EDITABLE_FILTER_CONTENT_LOADED', { isContentEmpty, editFilterRowLink });
     },
     FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_FAILED: (list) => {
-      this.#lists.set(list.filterGroupId, list);
-      this.emit(this.events.CHILD_FILTER_LAYOUT_AND_CONTENT_ERROR, list);
+      this.#state.lists.set(list.filterGroupId, list);
+      this.emit('CHILD_FILTER_LAYOUT_AND_CONTENT_ERROR', list);
     },
     REGISTER_EDITABLE_LIST: ({ filterGroupId, editableColumn }) =>
-      this.#lists.register(filterGroupId, editableColumn),
+      this.#state.lists.register(filterGroupId, editableColumn),
     REMOVE_EDITABLE_LIST: ({ filterGroupId }) => {
-      this.#lists.remove(filterGroupId);
-      this.emit(this.events.IS_EDITABLE_FILTER_REMOVED);
+      this.#state.lists.remove(filterGroupId);
+      this.emit('IS_EDITABLE_FILTER_REMOVED');
     },
     INSPECTION_LIST_DISPLAYED: ({ filterGroupId }) => {
-      this.#lists.editableListId = filterGroupId;
-      this.emit(this.events.IS_INSPECTION_LIST_DISPLAYED, true);
+      this.#state.lists.editableListId = filterGroupId;
+      this.emit('IS_INSPECTION_LIST_DISPLAYED', true);
     },
     EQUIPMENT_METER_LIST_DISPLAYED: () => {
-      this.emit(this.events.IS_EQUIPMENT_METER_LIST_DISPLAYED, true);
+      this.emit('IS_EQUIPMENT_METER_LIST_DISPLAYED', true);
     },
 
     ITEM_NOT_EXIST_STILL_PROCEED: () => {
-      this.emit(this.events.ITEM_NOT_EXIST_STILL_PROCEED);
+      this.emit('ITEM_NOT_EXIST_STILL_PROCEED');
     },
     SET_IS_SAVING_REPORT_TIME: (flag) => {
-      this.#isSavingReportTime = flag;
+      this.#state.set({ isSavingReportTime: flag });
     },
     SET_AND_PROCESS_SAVING_REPORT_TIME: (data) => {
-      this.#isSavingReportTime = data.isSavingReportTime;
-      this.emit(this.events.SET_AND_PROCESS_SAVING_REPORT_TIME, data);
+      this.#state.set({ isSavingReportTime: data.isSavingReportTime });
+      this.emit('SET_AND_PROCESS_SAVING_REPORT_TIME', data);
     },
     ON_AS_BUILT_REMOVE_INSTALL_CANCEL: (flag) => {
-      this.#isAsBuiltDialogOpen = flag;
+      this.#state.set({ isAsBuiltDialogOpen: flag });
     },
   };
 }

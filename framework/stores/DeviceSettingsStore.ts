@@ -1,8 +1,7 @@
 import { regional } from '../common/facts/regional';
 import { DeviceRegionalSettingsLocalStorage } from '../common/storage/DeviceRegionalSettingsLocalStorage';
 import { DeviceTimezoneSettingsLocalStorage } from '../common/storage/DeviceTimezoneSettingsLocalStorage';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -27,6 +26,11 @@ class DeviceSettings extends Store {
   }
 
   protected override readonly handlers: ActionHandlers = {
+    // The new user has chosen nothing yet, which means: as on the rest of the device.
+    USER_CHANGED: () => {
+      Object.assign(regional, { useDeviceLocale: true, useDeviceTimeZone: true });
+      this.emitChange();
+    },
     USE_DEVICE_REGIONAL_SETTINGS_CHANGED: (isWanted) => {
       regional.useDeviceLocale = isWanted;
       this.emitChange();

@@ -1,9 +1,8 @@
-import { keySet, TableIDs } from '../common/constants';
+import { TableIDs } from '../common/constants';
 import { getValueFromFilterRow } from '../common/lists/rowValues';
 import type { DialogDefinition } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
-import { type ActionHandlers, relay } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** What a rule needs to know of the line that a row stands for. */
 export interface LineInfo {
@@ -23,7 +22,7 @@ export interface RowReport extends Partial<LineInfo> {
   readonly rowLink?: string | null;
 }
 export interface EditedItem extends RowReport {
-  /** By column: a cost has several inputs. `reportValue` is the last one. */
+  /** The typed values by column: a cost has several inputs. `reportValue` is the last one. */
   readonly reportValues: Readonly<Record<string, unknown>>;
 }
 
@@ -35,57 +34,58 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-/** The child list whose rows are typed into: what was typed and is not saved yet, and which rows are wrong. */
-class EditableFilter extends Store {
-  readonly events = keySet(
-    'ON_LIST_ITEM_CHANGED',
-    'UPDATING_ITEMS_DONE',
-    'REFRESH_LIST',
-    'FETCH_DIALOG_FOR_INLINE_EDIT_DONE',
-  );
-  #dialog: DialogDefinition | null = null;
-  #items: Readonly<Record<string, EditedItem>> = {};
-  readonly #wrongRows = new Set<string>();
-  /** Of the row that is being checked. */
-  #isErrorEncountered = false;
+interface Events extends Relayed<'REFRESH_LIST' | 'UPDATING_ITEMS_DONE'> {
+  ON_LIST_ITEM_CHANGED: undefined;
+  FETCH_DIALOG_FOR_INLINE_EDIT_DONE: undefined;
+}
 
-  /** Of the list's records: says how an input is checked. */
+/** The child list whose rows are typed into: what was typed and is not saved yet, and which rows are wrong. */
+class EditableFilter extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    dialog: null as DialogDefinition | null,
+    items: {} as Readonly<Record<string, EditedItem>>,
+    wrongRows: new Set<string>(),
+    /** Whether the row that is being checked is wrong. */
+    isErrorEncountered: false,
+  }));
+
+  /** The form of the list's records: it says how an input is checked. */
   getDialog(): DialogDefinition | null {
-    return this.#dialog;
+    return this.#state.dialog;
   }
 
-  /** By the row's primary key. */
+  /** The edited rows by primary key. */
   getEditedItems(): Readonly<Record<string, EditedItem>> {
-    return this.#items;
+    return this.#state.items;
   }
   deleteEditedItem(primaryKey: string): void {
-    const { [primaryKey]: _, ...others } = this.#items;
-    this.#items = others;
+    const { [primaryKey]: _, ...others } = this.#state.items;
+    this.#state.set({ items: others });
   }
   /** For the technician who does not want them saved. */
   clearEditedItems(): void {
-    this.#items = {};
+    this.#state.set({ items: {} });
     this.initialize();
   }
 
   initialize(): void {
-    this.#wrongRows.clear();
-    this.#isErrorEncountered = false;
+    this.#state.reset('wrongRows', 'isErrorEncountered');
   }
   getIsErrorEncountered(): boolean {
-    return this.#isErrorEncountered;
+    return this.#state.isErrorEncountered;
   }
   setIsErrorEncountered(flag: boolean): void {
-    this.#isErrorEncountered = flag;
+    this.#state.set({ isErrorEncountered: flag });
   }
   upsertLineInErrorList(primaryKey: string): void {
-    this.#wrongRows.add(primaryKey);
+    this.#state.wrongRows.add(primaryKey);
+    this.changed();
   }
   deleteItemInErrorList(primaryKey: string): void {
-    this.#wrongRows.delete(primaryKey);
+    if (this.#state.wrongRows.delete(primaryKey)) this.changed();
   }
   isItemsContainsError(): boolean {
-    return this.#wrongRows.size > 0;
+    return this.#state.wrongRows.size > 0;
   }
 
   /** None for a row that is no service line. */
@@ -111,18 +111,18 @@ class EditableFilter extends Store {
   protected override readonly handlers: ActionHandlers = {
     ON_LIST_ITEM_CHANGED: (report) => {
       const { primaryKey, editableColumn, reportValue } = report;
-      const reportValues = { ...this.#items[primaryKey]?.reportValues, [editableColumn]: reportValue };
-      this.#items = { ...this.#items, [primaryKey]: { ...report, reportValues } };
-      this.emit(this.events.ON_LIST_ITEM_CHANGED);
+      const reportValues = { ...this.#state.items[primaryKey]?.reportValues, [editableColumn]: reportValue };
+      this.#state.set({ items: { ...this.#state.items, [primaryKey]: { ...report, reportValues } } });
+      this.emit('ON_LIST_ITEM_CHANGED');
     },
     UPDATING_ITEMS_DONE: () => {
       this.clearEditedItems();
-      this.emit(this.events.UPDATING_ITEMS_DONE);
+      this.emit('UPDATING_ITEMS_DONE');
     },
-    ...relay(this, 'REFRESH_LIST'),
+    ...this.relay('REFRESH_LIST'),
     FETCH_DIALOG_FOR_INLINE_EDIT_DONE: ({ dialog }) => {
-      this.#dialog = dialog;
-      this.emit(this.events.FETCH_DIALOG_FOR_INLINE_EDIT_DONE);
+      this.#state.set({ dialog });
+      this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_DONE');
     },
     // The list is no longer shown, and nothing of it can be saved.
     REMOVE_EDITABLE_LIST: () => this.clearEditedItems(),

@@ -1,7 +1,5 @@
-import { keySet } from '../common/constants';
 import type { EntityRecord, ParamMap } from '../common/records/uploads';
-import { type ActionHandlers, relay } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -10,52 +8,52 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+interface Events
+  extends Relayed<
+    'ENTITY_REMOVED' | 'ENTITY_REMOVE_FAILED' | 'TRIGGER_FETCH_ITEM_WARRANTY' | 'FETCH_ITEM_WARRANTY_DONE'
+  > {
+  FETCH_ITEM_WARRANTY_FAILED: unknown;
+  FETCH_ENTITY_DONE: undefined;
+  FETCH_ENTITY_FAILED: undefined;
+}
+
 /** The last single record that was read, and what became of those that were to be removed. */
-class Entities extends Store {
-  readonly events = keySet(
-    'ENTITY_REMOVED',
-    'ENTITY_REMOVE_FAILED',
-    'FETCH_ENTITY_DONE',
-    'FETCH_ENTITY_FAILED',
-    'TRIGGER_FETCH_ITEM_WARRANTY',
-    'FETCH_ITEM_WARRANTY_DONE',
-    'FETCH_ITEM_WARRANTY_FAILED',
-  );
-  #entity: EntityRecord | null = null;
-  #entityName: string | null = null;
-  #childFilterParams: ParamMap | null = null;
+class Entities extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    entity: null as EntityRecord | null,
+    entityName: null as string | null,
+    childFilterParams: null as ParamMap | null,
+  }));
 
   getEntity(): EntityRecord | null {
-    return this.#entity;
+    return this.#state.entity;
   }
   getEntityName(): string | null {
-    return this.#entityName;
+    return this.#state.entityName;
   }
   getEntityChildFilterParams(): ParamMap | null {
-    return this.#childFilterParams;
+    return this.#state.childFilterParams;
   }
 
   protected override readonly handlers: ActionHandlers = {
-    ...relay(this, 'ENTITY_REMOVED', 'ENTITY_REMOVE_FAILED'),
-    ...relay(this, 'TRIGGER_FETCH_ITEM_WARRANTY', 'FETCH_ITEM_WARRANTY_DONE'),
+    ...this.relay('ENTITY_REMOVED', 'ENTITY_REMOVE_FAILED'),
+    ...this.relay('TRIGGER_FETCH_ITEM_WARRANTY', 'FETCH_ITEM_WARRANTY_DONE'),
     // A record whose creation was cancelled is gone as well.
     CANCEL_TRANSACTION_DONE: (data) => {
-      this.emit(this.events.ENTITY_REMOVED, data);
+      this.emit('ENTITY_REMOVED', data);
     },
     CANCEL_TRANSACTION_FAILED: (data) => {
-      this.emit(this.events.ENTITY_REMOVE_FAILED, data);
+      this.emit('ENTITY_REMOVE_FAILED', data);
     },
     FETCH_ENTITY_DONE: ({ entityName, entityData, childFilterParams }) => {
-      this.#entityName = entityName;
-      this.#entity = entityData;
-      this.#childFilterParams = childFilterParams ?? null;
-      this.emit(this.events.FETCH_ENTITY_DONE);
+      this.#state.set({ entityName, entity: entityData, childFilterParams: childFilterParams ?? null });
+      this.emit('FETCH_ENTITY_DONE');
     },
     FETCH_ENTITY_FAILED: () => {
-      this.emit(this.events.FETCH_ENTITY_FAILED);
+      this.emit('FETCH_ENTITY_FAILED');
     },
     FETCH_ITEM_WARRANTY_FAILED: ({ error }) => {
-      this.emit(this.events.FETCH_ITEM_WARRANTY_FAILED, error);
+      this.emit('FETCH_ITEM_WARRANTY_FAILED', error);
     },
   };
 }

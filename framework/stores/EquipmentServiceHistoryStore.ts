@@ -1,6 +1,5 @@
 import { StringUtils } from '../common/utils/StringUtils';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 export interface HistoryField {
   /** Text key of its label. */
@@ -65,20 +64,38 @@ function complete({ MappedHistoryData, ...entry }: Received): HistoryEntry {
 const labelOf = (entry: HistoryEntry): string =>
   [entry.OrderNumber, entry.OperationNumber].filter((part) => part !== '').join('-');
 
-class EquipmentServiceHistory extends Store {
-  /** Set on the way back to a form that then opens without its left panel. */
-  isFromEquipmentServiceHistory = false;
-  #list: readonly HistoryEntry[] = [];
+interface Events
+  extends Relayed<
+    'LIST_BY_EQUIPMENTID_FAILED' | 'SERVICE_ERROR_REPORT_SUCCESS' | 'SERVICE_ERROR_REPORT_FAILED'
+  > {
+  LIST_BY_EQUIPMENTID_SUCCESS: readonly HistoryEntry[];
+  SORT_LIST: readonly HistoryEntry[];
+  SEARCH_LIST: readonly HistoryEntry[];
+}
+
+class EquipmentServiceHistory extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    /** Set on the way back to a form that then opens without its left panel. */
+    isFromEquipmentServiceHistory: false,
+    list: [] as readonly HistoryEntry[],
+  }));
+
+  get isFromEquipmentServiceHistory(): boolean {
+    return this.#state.isFromEquipmentServiceHistory;
+  }
+  setIsFromEquipmentServiceHistory(flag: boolean): void {
+    this.#state.set({ isFromEquipmentServiceHistory: flag });
+  }
 
   get equipmentServiceHistoryList(): readonly HistoryEntry[] {
-    return this.#list;
+    return this.#state.list;
   }
   /** In upper case. */
   get equipmentID(): string | null {
-    return this.#list.find((entry) => entry.EquipmentID)?.EquipmentID?.toUpperCase() ?? null;
+    return this.#state.list.find((entry) => entry.EquipmentID)?.EquipmentID?.toUpperCase() ?? null;
   }
   getEquipmentServiceHistoryById(primaryKey: string): HistoryEntry | undefined {
-    return this.#list.find((entry) => entry.PrimaryKey === primaryKey);
+    return this.#state.list.find((entry) => entry.PrimaryKey === primaryKey);
   }
   getServiceHistoryOperationNotesById(primaryKey: string): readonly HistoryNote[] | undefined {
     return this.getEquipmentServiceHistoryById(primaryKey)?.MappedHistoryData.OperationNotes;
@@ -86,31 +103,29 @@ class EquipmentServiceHistory extends Store {
 
   protected override readonly handlers: ActionHandlers = {
     LIST_BY_EQUIPMENTID_SUCCESS: (list) => {
-      if (!list) return this.emitChange({ event: 'LIST_BY_EQUIPMENTID_FAILED' });
-      this.#list = list.map(complete);
-      this.emitChange({ event: 'LIST_BY_EQUIPMENTID_SUCCESS', data: this.#list });
+      if (!list) return this.emit('LIST_BY_EQUIPMENTID_FAILED');
+      this.#state.set({ list: list.map(complete) });
+      this.emit('LIST_BY_EQUIPMENTID_SUCCESS', this.#state.list);
     },
-    LIST_BY_EQUIPMENTID_FAILED: () => this.emitChange({ event: 'LIST_BY_EQUIPMENTID_FAILED' }),
+    LIST_BY_EQUIPMENTID_FAILED: () => this.emit('LIST_BY_EQUIPMENTID_FAILED'),
     SORT_LIST: (isDescending) => {
-      const ascending = this.#list.toSorted(
+      const ascending = this.#state.list.toSorted(
         (a, b) => a.OrderDATE - b.OrderDATE || labelOf(a).localeCompare(labelOf(b)),
       );
-      this.#list = isDescending ? ascending.reverse() : ascending;
-      this.emitChange({ event: 'SORT_LIST', data: this.#list });
+      this.#state.set({ list: isDescending ? ascending.reverse() : ascending });
+      this.emit('SORT_LIST', this.#state.list);
     },
-    SEARCH_LIST: (text) => this.emitChange({ event: 'SEARCH_LIST', data: this.#search(text) }),
+    SEARCH_LIST: (text) => this.emit('SEARCH_LIST', this.#search(text)),
     SERVICE_ERROR_REPORT_SUCCESS: (report) => {
-      const event = StringUtils.isEmpty(report)
-        ? 'SERVICE_ERROR_REPORT_FAILED'
-        : 'SERVICE_ERROR_REPORT_SUCCESS';
-      this.emitChange({ event, data: report });
+      if (StringUtils.isEmpty(report)) this.emit('SERVICE_ERROR_REPORT_FAILED');
+      else this.emit('SERVICE_ERROR_REPORT_SUCCESS', report);
     },
-    SERVICE_ERROR_REPORT_FAILED: () => this.emitChange({ event: 'SERVICE_ERROR_REPORT_FAILED' }),
+    SERVICE_ERROR_REPORT_FAILED: () => this.emit('SERVICE_ERROR_REPORT_FAILED'),
   };
 
   #search(text: string): readonly HistoryEntry[] {
     const wanted = text.toLowerCase();
-    return this.#list.filter((entry) => {
+    return this.#state.list.filter((entry) => {
       const fields = SEARCHED.map((name) => entry.MappedHistoryData[name]);
       const texts = [labelOf(entry), ...fields.map((field) => (isNotes(field) ? '' : (field?.Value ?? '')))];
       return texts.some((one) => one.toLowerCase().includes(wanted));

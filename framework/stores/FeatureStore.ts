@@ -2,8 +2,7 @@ import { FeatureConstants } from '../common/constants';
 import { type ApplicationId, application } from '../common/facts/application';
 import { features } from '../common/facts/features';
 import type { Feature } from '../common/records/session';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -26,26 +25,33 @@ const FOREIGN: Readonly<Record<ApplicationId, readonly string[]>> = {
   ],
 };
 
+interface Events {
+  GET_FEATURE_LIST_SUCCESS: readonly Feature[];
+  GET_FEATURE_LIST_FAILED: readonly Feature[];
+}
+
 /** The list itself is a fact: ask `IsFeatureEnabled`. */
-class Features extends Store {
+class Features extends Store<Events> {
   get featureList(): readonly Feature[] {
     return features.list;
   }
   clearStore(): void {
     features.list = [];
+    this.changed();
   }
 
   protected override readonly handlers: ActionHandlers = {
+    USER_CHANGED: () => this.clearStore(),
     GET_FEATURE_LIST_SUCCESS: ({ featureList }) => {
       const foreign = FOREIGN[application.id];
       features.list = featureList.map((feature) =>
         foreign.includes(feature.FeatureID) ? { ...feature, Enabled: false } : feature,
       );
-      this.emitChange({ event: 'GET_FEATURE_LIST_SUCCESS', data: features.list });
+      this.emit('GET_FEATURE_LIST_SUCCESS', features.list);
     },
     GET_FEATURE_LIST_FAILED: () => {
       this.clearStore();
-      this.emitChange({ event: 'GET_FEATURE_LIST_FAILED', data: features.list });
+      this.emit('GET_FEATURE_LIST_FAILED', features.list);
     },
   };
 }

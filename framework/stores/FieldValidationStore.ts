@@ -1,6 +1,5 @@
 import type { FieldError } from '../common/records/dialogs';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -8,34 +7,45 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+interface Events {
+  ADD_FIELD_WITH_ERROR: readonly FieldError[];
+  REMOVE_FIELD_WITH_ERROR: readonly FieldError[];
+  CLEAR_FIELDS_WITH_ERRORS: readonly FieldError[];
+}
+
 /** The fields of a form whose input is wrong, for a summary. */
-class FieldValidation extends Store {
-  /** One for each column, in the order in which they were found. */
-  #errors: readonly FieldError[] = [];
+class FieldValidation extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    /** One for each column, in the order in which they were found. */
+    errors: [] as readonly FieldError[],
+  }));
 
   /** In the order of the form; those without a place come last. */
   getFieldWithErrors(): FieldError[] {
     const place = ({ index }: FieldError): number => index ?? Number.MAX_SAFE_INTEGER;
-    return this.#errors.toSorted((a, b) => place(a) - place(b));
+    return this.#state.errors.toSorted((a, b) => place(a) - place(b));
   }
 
   protected override readonly handlers: ActionHandlers = {
     ADD_FIELD_WITH_ERROR: (error) => {
       if (!error.columnName) return;
-      const at = this.#errors.findIndex(({ columnName }) => columnName === error.columnName);
-      this.#set('ADD_FIELD_WITH_ERROR', at < 0 ? [...this.#errors, error] : this.#errors.with(at, error));
+      const at = this.#state.errors.findIndex(({ columnName }) => columnName === error.columnName);
+      this.#set(
+        'ADD_FIELD_WITH_ERROR',
+        at < 0 ? [...this.#state.errors, error] : this.#state.errors.with(at, error),
+      );
     },
     REMOVE_FIELD_WITH_ERROR: ({ columnName }) => {
       if (!columnName) return;
-      const others = this.#errors.filter((error) => error.columnName !== columnName);
+      const others = this.#state.errors.filter((error) => error.columnName !== columnName);
       this.#set('REMOVE_FIELD_WITH_ERROR', others);
     },
     CLEAR_FIELDS_WITH_ERRORS: () => this.#set('CLEAR_FIELDS_WITH_ERRORS', []),
   };
 
-  #set(event: string, errors: readonly FieldError[]): void {
-    this.#errors = errors;
-    this.emitChange({ event, data: errors });
+  #set(event: keyof Events, errors: readonly FieldError[]): void {
+    this.#state.set({ errors });
+    this.emit(event, errors);
   }
 }
 export const FieldValidationStore = new FieldValidation();

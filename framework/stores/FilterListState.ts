@@ -22,7 +22,7 @@ export class FilterListState {
   displayedContent: readonly ListCard[] = [];
   /** Null: nothing is searched for. */
   filteredContent: readonly ListCard[] | null = null;
-  /** By primary key: what the user may do with the row, as bits. */
+  /** What the user may do with each row, as bits by primary key. */
   accessRights: Readonly<Record<string, number>> = {};
 
   errorMessage = '';

@@ -1,5 +1,6 @@
 import type { FlatRows } from '../common/cache/filterRows';
-import { keySet } from '../common/constants';
+import type { ActionData } from '../common/dispatch/ActionData';
+import type { Data } from '../common/dispatch/CommonDispatcher';
 import type {
   FilterContentResponse,
   FilterGroupMetadata,
@@ -8,8 +9,8 @@ import type {
 } from '../common/records/lists';
 import type { EntityRecord } from '../common/records/uploads';
 import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { FilterSearchLocalStorage } from '../common/storage/FilterSearchLocalStorage';
+import { type ActionHandlers, Store } from './Store';
 
 /** `content` is what the local cache gives back once it has the rows. */
 type Content = { filterGroupId: string; content: FlatRows; rawContent: FilterContentResponse };
@@ -31,6 +32,8 @@ declare module '../common/dispatch/ActionData' {
       subFilterList: FilterGroupMetadata['SubFilterList'];
     };
     FILTER_FILTER_CONTENT: { filterGroupId: string; content: FlatRows; searchString: string };
+    /** The search text for `getBrowseFilterData`. */
+    FILTER_BROWSE_FILTER_LIST: string;
     SET_FILTERLIST_SELECTED_ITEM: EntityRecord | null;
     EMPTY_MESSAGE_REFRESH_FILTER: undefined;
     EMPTY_MESSAGE_RESET_SEARCH_FILTER: undefined;
@@ -43,28 +46,33 @@ export interface CurrentSubfilter {
   readonly headerValue?: string;
 }
 
+interface Events {
+  LAYOUT_AND_METADATA_FETCHED: Columns | null;
+  CONTENT_FETCHED: Content;
+  CONTENT_FETCH_FAILED: { error: unknown };
+  CONTENT_PAGE_FETCHED: ActionData['FETCH_FILTER_CONTENT_BY_PAGE_DONE'];
+  CONTENT_PAGE_FETCH_FAILED: { error: unknown };
+  CONTENT_FILTERED: ActionData['FILTER_FILTER_CONTENT'];
+  CODE_GROUPS_FETCHED: ActionData['FETCH_FILTER_CODE_GROUP_DONE'];
+  SELECTED_ITEM_CHANGED: EntityRecord | null;
+  INITIAL_CONTENT_RETRIEVED: undefined;
+  SUBFILTER_CHANGED: undefined;
+  REFRESH_FILTER: undefined;
+  RESET_SEARCH_BAR: undefined;
+}
+
 /** The server-defined list that is shown. Its columns lie in local storage, its rows in the local cache. */
-class FilterLists extends Store {
-  readonly events = keySet(
-    'LAYOUT_AND_METADATA_FETCHED',
-    'CONTENT_FETCHED',
-    'CONTENT_FETCH_FAILED',
-    'CONTENT_PAGE_FETCHED',
-    'CONTENT_PAGE_FETCH_FAILED',
-    'CONTENT_FILTERED',
-    'CODE_GROUPS_FETCHED',
-    'INITIAL_CONTENT_RETRIEVED',
-    'SELECTED_ITEM_CHANGED',
-    'SUBFILTER_CHANGED',
-    'REFRESH_FILTER',
-    'RESET_SEARCH_BAR',
-  );
-  #selectedItem: EntityRecord | null = null;
-  #subfilter: CurrentSubfilter = {};
-  #agenda: { rows: readonly FilterRow[] | null; layout: FilterLayoutResponse | null } = {
-    rows: null,
-    layout: null,
-  };
+class FilterLists extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    selectedItem: null as EntityRecord | null,
+    subfilter: {} as CurrentSubfilter,
+    browseText: '',
+    browseRows: null as readonly FilterRow[] | null,
+    agenda: {
+      rows: null,
+      layout: null,
+    } as { rows: readonly FilterRow[] | null; layout: FilterLayoutResponse | null },
+  }));
 
   getLayout(filterGroupId: string): FilterLayoutResponse | undefined {
     return FilterLayoutLocalStorage(filterGroupId).get().layout;
@@ -78,60 +86,96 @@ class FilterLists extends Store {
 
   /** One for all lists. */
   getSubFilterData(): CurrentSubfilter {
-    return this.#subfilter;
+    return this.#state.subfilter;
   }
   setCurrentSubfilter({ filterGroupId, subFilterId, headerValue }: CurrentSubfilter): void {
-    this.#subfilter = { filterGroupId, subFilterId, headerValue };
-    this.emit(this.events.SUBFILTER_CHANGED);
+    this.#state.set({ subfilter: { filterGroupId, subFilterId, headerValue } });
+    this.emit('SUBFILTER_CHANGED');
   }
   getSelectedItem(): EntityRecord | null {
-    return this.#selectedItem;
+    return this.#state.selectedItem;
   }
   /** The list says so itself. */
   isInitialContentRetrieved(): boolean {
-    this.emit(this.events.INITIAL_CONTENT_RETRIEVED);
+    this.emit('INITIAL_CONTENT_RETRIEVED');
     return true;
+  }
+
+  getFilterSearchString(filterGroupId: string): string {
+    return FilterSearchLocalStorage.get(filterGroupId).searchString;
+  }
+  getFilterSearchVisibility(filterGroupId: string): boolean {
+    return FilterSearchLocalStorage.get(filterGroupId).searchBarVisible;
+  }
+  setFilterSearchVisibility(filterGroupId: string, searchBarVisible: boolean): void {
+    FilterSearchLocalStorage.update(filterGroupId, { searchBarVisible });
+    this.changed();
+  }
+  clearFilterSearchSetting(filterGroupId: string): void {
+    FilterSearchLocalStorage.clear(filterGroupId);
+    this.#state.reset('browseText');
+    this.changed();
+  }
+
+  /** The rows of the last fetched content that have the browse text in one of their cells; null before there is one. */
+  getBrowseFilterData(): readonly FilterRow[] | null {
+    const wanted = this.#state.browseText.toLowerCase();
+    const hasText = ({ Row }: FilterRow): boolean =>
+      Row.some(({ Value }) =>
+        String(Value ?? '')
+          .toLowerCase()
+          .includes(wanted),
+      );
+    return this.#state.browseRows?.filter(hasText) ?? null;
   }
 
   /** The agenda's rows, for lists that show something of their assignments. */
   saveCalendarFilter(rows: readonly FilterRow[] | null, layout: FilterLayoutResponse | null): void {
-    this.#agenda = { rows, layout };
+    this.#state.set({ agenda: { rows, layout } });
   }
   getCalendarFilterData(): readonly FilterRow[] | null {
-    return this.#agenda.rows;
+    return this.#state.agenda.rows;
   }
   getCalendarFilterLayout(): FilterLayoutResponse | null {
-    return this.#agenda.layout;
+    return this.#state.agenda.layout;
   }
 
   /** Another list is opened. The agenda stays known. */
   clearAll(): void {
-    this.#subfilter = {};
+    this.#state.reset('subfilter', 'browseText', 'browseRows');
   }
 
   protected override readonly handlers: ActionHandlers = {
+    PREFETCH_STARTED: () => this.clearAll(),
+    SCREEN_LEFT: () => this.clearAll(),
+
     FETCH_FILTER_LAYOUT_AND_META_DATA_DONE: this.#say('LAYOUT_AND_METADATA_FETCHED'),
     FETCH_FILTER_LAYOUT_AND_METADATA_FAILED: () => {
-      this.emit(this.events.LAYOUT_AND_METADATA_FETCHED, null);
+      this.emit('LAYOUT_AND_METADATA_FETCHED', null);
     },
-    FETCH_FILTER_CONTENT_DONE: this.#say('CONTENT_FETCHED'),
+    FETCH_FILTER_CONTENT_DONE: (fetched) => {
+      this.#state.set({ browseRows: fetched.rawContent.FilterRow });
+      this.emit('CONTENT_FETCHED', fetched);
+    },
     FETCH_FILTER_CONTENT_FAILED: this.#say('CONTENT_FETCH_FAILED'),
     FETCH_FILTER_CONTENT_BY_PAGE_DONE: this.#say('CONTENT_PAGE_FETCHED'),
     FETCH_FILTER_CONTENT_BY_PAGE_FAILED: this.#say('CONTENT_PAGE_FETCH_FAILED'),
     FETCH_FILTER_CODE_GROUP_DONE: this.#say('CODE_GROUPS_FETCHED'),
     FILTER_FILTER_CONTENT: this.#say('CONTENT_FILTERED'),
+    FILTER_BROWSE_FILTER_LIST: (browseText) => {
+      this.#state.set({ browseText });
+      this.emitChange();
+    },
     SET_FILTERLIST_SELECTED_ITEM: (item) => {
-      this.#selectedItem = item;
-      this.emit(this.events.SELECTED_ITEM_CHANGED, item);
+      this.#state.set({ selectedItem: item });
+      this.emit('SELECTED_ITEM_CHANGED', item);
     },
     EMPTY_MESSAGE_REFRESH_FILTER: this.#say('REFRESH_FILTER'),
     EMPTY_MESSAGE_RESET_SEARCH_FILTER: this.#say('RESET_SEARCH_BAR'),
   };
 
-  #say(event: keyof FilterLists['events']) {
-    return (data: unknown): void => {
-      this.emit(event, data);
-    };
+  #say<N extends keyof Events>(event: N) {
+    return (...data: Data<Events[N]>): void => this.emit(event, ...data);
   }
 }
 export const FilterListStore = new FilterLists();

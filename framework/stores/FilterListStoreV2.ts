@@ -1,8 +1,8 @@
 import type { FilterGroupMetadata, FilterLayoutResponse } from '../common/records/lists';
 import type { EntityRecord } from '../common/records/uploads';
+import { messageOf } from '../core/messageOf';
 import { FilterListState, type ListCard } from './FilterListState';
-import { type ActionHandlers, announce, errorText } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 type OfList = { filterGroupId: string };
 type Failure = OfList & { err: unknown };
@@ -35,6 +35,7 @@ declare module '../common/dispatch/ActionData' {
     DATABASE_ERROR: OfList & { error: unknown };
     GET_FILTER_LIST_ACCESS_RIGHTS_SUCCESS: OfList & { accessRights: Readonly<Record<string, number>> | null };
     GET_FILTER_LIST_ACCESS_RIGHTS_FAILED: { err: unknown };
+    GET_FILTER_LIST_NEXT_PAGE_NON_PAGING: OfList;
     REFRESH_APPLICATION_HEADER: undefined;
     OPEN_SUBFILTER_MENU: undefined;
     OPEN_SELECT_MENU: undefined;
@@ -50,24 +51,66 @@ declare module '../common/dispatch/ActionData' {
 
 export const ROWS_PER_PAGE = 30;
 
+/** Events that say which list has changed. The action creator emits those that follow its own `updateFilterState`. */
+export type ListEvent =
+  | 'SUBFILTER_METADATA_FETCH_SUCCESSFUL'
+  | 'SUBFILTER_METADATA_FETCH_FAILED'
+  | 'FILTER_FETCH_SUCCESSFUL'
+  | 'FILTER_FETCH_FAILED'
+  | 'FILTER_NEXT_PAGE_FETCH_STARTED'
+  | 'FILTER_NEXT_PAGE_FETCH_SUCCESSFUL'
+  | 'FILTER_NEXT_PAGE_FETCH_FAILED'
+  | 'SET_SELECTED_ITEM'
+  | 'UPDATED_SUBFILTER'
+  | 'SEARCH_FINISHED'
+  | 'SEARCH_STOPPED'
+  | 'START_REFRESH'
+  | 'DATABASE_ERROR'
+  | 'GET_FILTER_LIST_ACCESS_RIGHTS_SUCCESS'
+  | 'FILTERED_CONTENT_ASC_DESC'
+  | 'DISPLAYED_CONTENT_ASC_DESC';
+interface Events
+  extends Record<ListEvent, OfList>,
+    Relayed<
+      | 'REFRESH'
+      | 'SELECT_DOWNLOAD'
+      | 'RESET_SEARCH_BAR'
+      | 'SET_SORT_OPTION'
+      | 'OPEN_SUBFILTER_MENU'
+      | 'OPEN_SELECT_MENU'
+      | 'OPEN_SEARCH_BAR'
+      | 'GET_FILTER_LIST_ACCESS_RIGHTS_FAILED'
+      | 'REFRESH_APPLICATION_HEADER'
+      | 'OPEN_DOCUMENT_LIST'
+      | 'OPEN_NOTEBOOK_DIALOG'
+      | 'CLOSE_NOTEBOOK_DIALOG'
+      | 'SYNC_EQUIPMENT_NOTES_DONE'
+      | 'SYNC_EQUIPMENT_NOTES_ERROR'
+      | 'GET_FILTER_LIST_NEXT_PAGE_NON_PAGING'
+    > {
+  CLOSE_DOCUMENT_LIST: { count: number };
+}
+
 /** The paged lists, one state for each filter group. */
-class FilterListsV2 extends Store {
-  readonly #states = new Map<string, FilterListState>();
+class FilterListsV2 extends Store<Events> {
+  readonly #state = this.hold(() => ({ states: new Map<string, FilterListState>() }));
 
   /** A new one, which is not kept, for a list that is not known yet. */
   currentState(filterGroupId?: string | null): FilterListState {
-    return this.#states.get(filterGroupId?.toUpperCase() ?? '') ?? new FilterListState();
+    return this.#state.states.get(filterGroupId?.toUpperCase() ?? '') ?? new FilterListState();
   }
   filterStates(): ReadonlyMap<string, FilterListState> {
-    return this.#states;
+    return this.#state.states;
   }
   updateFilterState(filterGroupId: string, state: FilterListState): void {
-    this.#states.set(filterGroupId.toUpperCase(), state);
+    this.#state.states.set(filterGroupId.toUpperCase(), state);
+    this.changed();
   }
   clearFilterContent(filterGroupId: string): void {
-    const state = this.#states.get(filterGroupId.toUpperCase());
-    if (state)
-      Object.assign(state, { content: [], displayedContent: [], filteredContent: null, accessRights: {} });
+    const state = this.#state.states.get(filterGroupId.toUpperCase());
+    if (!state) return;
+    Object.assign(state, { content: [], displayedContent: [], filteredContent: null, accessRights: {} });
+    this.changed();
   }
 
   protected override readonly handlers: ActionHandlers = {
@@ -84,7 +127,7 @@ class FilterListsV2 extends Store {
     },
     SUBFILTER_METADATA_FETCH_FAILED: ({ filterGroupId, err }) =>
       this.#update('SUBFILTER_METADATA_FETCH_FAILED', filterGroupId, {
-        errorMessage: errorText(err, ''),
+        errorMessage: messageOf(err),
         fetching: false,
       }),
 
@@ -99,7 +142,7 @@ class FilterListsV2 extends Store {
         content: [],
         displayedContent: [],
         filteredContent: [],
-        errorMessage: errorText(err, ''),
+        errorMessage: messageOf(err),
         fetching: false,
         hasNextPage: false,
         isEndOfContent: true,
@@ -118,7 +161,7 @@ class FilterListsV2 extends Store {
       this.#update('SEARCH_STOPPED', filterGroupId, { filteredContent: null }),
     START_REFRESH: ({ filterGroupId }) => this.#update('START_REFRESH', filterGroupId, { hasNextPage: true }),
     DATABASE_ERROR: ({ filterGroupId, error }) =>
-      this.#update('DATABASE_ERROR', filterGroupId, { errorMessage: errorText(error, '') }),
+      this.#update('DATABASE_ERROR', filterGroupId, { errorMessage: messageOf(error) }),
     GET_FILTER_LIST_ACCESS_RIGHTS_SUCCESS: ({ filterGroupId, accessRights }) => {
       if (!accessRights) return;
       const known = this.currentState(filterGroupId).accessRights;
@@ -128,23 +171,26 @@ class FilterListsV2 extends Store {
       });
     },
 
-    ...announce(this, 'REFRESH', 'SELECT_DOWNLOAD', 'RESET_SEARCH_BAR', 'SET_SORT_OPTION'),
-    ...announce(this, 'OPEN_SUBFILTER_MENU', 'OPEN_SELECT_MENU', 'OPEN_SEARCH_BAR'),
-    ...announce(this, 'GET_FILTER_LIST_ACCESS_RIGHTS_FAILED', 'REFRESH_APPLICATION_HEADER'),
-    ...announce(this, 'OPEN_DOCUMENT_LIST', 'OPEN_NOTEBOOK_DIALOG', 'CLOSE_NOTEBOOK_DIALOG'),
-    ...announce(this, 'SYNC_EQUIPMENT_NOTES_DONE', 'SYNC_EQUIPMENT_NOTES_ERROR'),
-    CLOSE_DOCUMENT_LIST: ({ documentCount }) =>
-      this.emitChange({ event: 'CLOSE_DOCUMENT_LIST', data: { count: documentCount } }),
+    ...this.relay('REFRESH', 'SELECT_DOWNLOAD', 'RESET_SEARCH_BAR', 'SET_SORT_OPTION'),
+    ...this.relay('OPEN_SUBFILTER_MENU', 'OPEN_SELECT_MENU', 'OPEN_SEARCH_BAR'),
+    ...this.relay('GET_FILTER_LIST_ACCESS_RIGHTS_FAILED', 'REFRESH_APPLICATION_HEADER'),
+    ...this.relay('OPEN_DOCUMENT_LIST', 'OPEN_NOTEBOOK_DIALOG', 'CLOSE_NOTEBOOK_DIALOG'),
+    ...this.relay(
+      'SYNC_EQUIPMENT_NOTES_DONE',
+      'SYNC_EQUIPMENT_NOTES_ERROR',
+      'GET_FILTER_LIST_NEXT_PAGE_NON_PAGING',
+    ),
+    CLOSE_DOCUMENT_LIST: ({ documentCount }) => this.emit('CLOSE_DOCUMENT_LIST', { count: documentCount }),
   };
 
-  #update(event: string, filterGroupId: string, changes?: Partial<FilterListState>): void {
+  #update(event: ListEvent, filterGroupId: string, changes?: Partial<FilterListState>): void {
     if (changes)
       this.updateFilterState(filterGroupId, Object.assign(this.currentState(filterGroupId), changes));
-    this.emitChange({ event, data: { filterGroupId } });
+    this.emit(event, { filterGroupId });
   }
 }
 
-/** Of what came in one piece, 30 rows are shown at first. */
+/** The state of a list whose rows came in one piece: 30 of them are shown at first. */
 function firstPage(
   rows: readonly ListCard[],
   subFilter: FilterGroupMetadata | null,

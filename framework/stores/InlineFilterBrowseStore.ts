@@ -1,8 +1,6 @@
-import { keySet } from '../common/constants';
 import type { FilterGroupMetadata, FilterLayoutResponse } from '../common/records/lists';
 import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -11,10 +9,13 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-/** The lists from which the form's fields take their values. Their columns lie in local storage. */
-class InlineFilterBrowse extends Store {
-  readonly events = keySet('LAYOUT_AND_META_DATA_FETCHED', 'FAILED_FETCHING_LAYOUT_AND_META_DATA');
+interface Events {
+  LAYOUT_AND_META_DATA_FETCHED: { filterGroupId: string };
+  FAILED_FETCHING_LAYOUT_AND_META_DATA: { filterGroupId: string };
+}
 
+/** The lists from which the form's fields take their values. Their columns lie in local storage. */
+class InlineFilterBrowse extends Store<Events> {
   getLayout(filterGroupId: string): FilterLayoutResponse | undefined {
     return FilterLayoutLocalStorage(filterGroupId).get().layout;
   }
@@ -27,10 +28,10 @@ class InlineFilterBrowse extends Store {
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_DONE: ({ filterGroupId }) => {
-      this.emit(this.events.LAYOUT_AND_META_DATA_FETCHED, { filterGroupId });
+      this.emit('LAYOUT_AND_META_DATA_FETCHED', { filterGroupId });
     },
     FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED: ({ filterGroupId }) => {
-      this.emit(this.events.FAILED_FETCHING_LAYOUT_AND_META_DATA, { filterGroupId });
+      this.emit('FAILED_FETCHING_LAYOUT_AND_META_DATA', { filterGroupId });
     },
   };
 }

@@ -1,7 +1,5 @@
-import { keySet } from '../common/constants';
 import type { EntityRecord } from '../common/records/uploads';
-import { type ActionHandlers, relay } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** What goes with an edited value when it is saved. */
 interface TaskPlace {
@@ -30,94 +28,102 @@ const without = <T>(map: ByTask<T>, key: string): ByTask<T> => {
   return others;
 };
 
+interface Events
+  extends Relayed<
+    | 'FETCH_CHECK_LIST_RESULT_VALUES_DONE'
+    | 'UPDATING_INSPECTION_ITEMS_DONE'
+    | 'ON_UPDATE_CHECK_LIST_CANCELLED'
+  > {
+  ON_CHECK_LIST_VALUE_SELECTED: EntityRecord;
+  HAS_INVALID_VALUE: { readonly key: string; readonly data: unknown } | null;
+  FETCH_UNIT_OF_MEASURE_DATA_FROM_DB_DONE: undefined;
+  ON_INSPECTION_ITEM_CHANGED: undefined;
+}
+
 /** Edits in the lists of inspection tasks, until they are saved. */
-class InspectionTasks extends Store {
-  readonly events = keySet(
-    'FETCH_UNIT_OF_MEASURE_DATA_FROM_DB_DONE',
-    'FETCH_CHECK_LIST_RESULT_VALUES_DONE',
-    'ON_CHECK_LIST_VALUE_SELECTED',
-    'ON_INSPECTION_ITEM_CHANGED',
-    'UPDATING_INSPECTION_ITEMS_DONE',
-    'ON_UPDATE_CHECK_LIST_CANCELLED',
-    'HAS_INVALID_VALUE',
-  );
-  #units: readonly EntityRecord[] | null = null;
-  #values: ByTask<unknown> = {};
-  #elementIds: ByTask<string> = {};
-  #resultIdentities: ByTask<string> = {};
-  #sequenceNumbers: ByTask<number | string> = {};
-  #invalid: { readonly key: string; readonly data: unknown } | null = null;
+class InspectionTasks extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    units: null as readonly EntityRecord[] | null,
+    values: {} as ByTask<unknown>,
+    elementIds: {} as ByTask<string>,
+    resultIdentities: {} as ByTask<string>,
+    sequenceNumbers: {} as ByTask<number | string>,
+    invalid: null as { readonly key: string; readonly data: unknown } | null,
+  }));
 
   hasDataForUnitOfMeasure(): boolean {
-    return this.#units !== null;
+    return this.#state.units !== null;
   }
   getMeasureDescription(key: string): unknown {
-    return this.#units?.find((unit) => unit.PrimaryKey === key)?.GlobalCodeId;
+    return this.#state.units?.find((unit) => unit.PrimaryKey === key)?.GlobalCodeId;
   }
 
   // By the primary key of the task.
   getChangedInspectionItems(): ByTask<unknown> {
-    return this.#values;
+    return this.#state.values;
   }
   getServiceAssignmentElementID(): ByTask<string> {
-    return this.#elementIds;
+    return this.#state.elementIds;
   }
   getServiceAssignmentResultIdentity(): ByTask<string> {
-    return this.#resultIdentities;
+    return this.#state.resultIdentities;
   }
   getServiceAssignmentElementSequenceNumber(): ByTask<number | string> {
-    return this.#sequenceNumbers;
+    return this.#state.sequenceNumbers;
   }
   clearChangedInspectionItems(): void {
-    this.#values = {};
+    this.#state.set({ values: {} });
   }
   clearServiceAssignmentElementID(): void {
-    this.#elementIds = {};
+    this.#state.set({ elementIds: {} });
   }
 
   /** The last value that cannot be saved. */
   getError(): { readonly key: string; readonly data: unknown } | null {
-    return this.#invalid;
+    return this.#state.invalid;
   }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_UNIT_OF_MEASURE_DATA_FROM_DB_DONE: (units) => {
-      this.#units = units;
-      this.emit(this.events.FETCH_UNIT_OF_MEASURE_DATA_FROM_DB_DONE);
+      this.#state.set({ units });
+      this.emit('FETCH_UNIT_OF_MEASURE_DATA_FROM_DB_DONE');
     },
     ON_CHECK_LIST_VALUE_SELECTED: ({ data, ...place }) => {
       this.#keep(place, data.ExpectedValue);
-      this.emit(this.events.ON_CHECK_LIST_VALUE_SELECTED, data);
+      this.emit('ON_CHECK_LIST_VALUE_SELECTED', data);
     },
     ON_INSPECTION_ITEM_CHANGED: ({ reportValue, error, ...place }) => {
       const key = place.primaryKey;
       if (reportValue === undefined || reportValue === null) this.#drop(key);
       else this.#keep(place, reportValue);
-      if (this.#invalid?.key === key) this.#invalid = null;
-      if (error) this.#invalid = { key, data: error };
-      this.emit(this.events.ON_INSPECTION_ITEM_CHANGED);
+      if (this.#state.invalid?.key === key) this.#state.set({ invalid: null });
+      if (error) this.#state.set({ invalid: { key, data: error } });
+      this.emit('ON_INSPECTION_ITEM_CHANGED');
     },
     ON_UPDATE_CHECK_LIST_CANCELLED: () => {
-      this.#values = {};
-      this.#invalid = null;
-      this.emit(this.events.ON_UPDATE_CHECK_LIST_CANCELLED);
+      this.#state.set({ values: {}, invalid: null });
+      this.emit('ON_UPDATE_CHECK_LIST_CANCELLED');
     },
-    HAS_INVALID_VALUE: () => this.emit(this.events.HAS_INVALID_VALUE, this.#invalid),
-    ...relay(this, 'FETCH_CHECK_LIST_RESULT_VALUES_DONE', 'UPDATING_INSPECTION_ITEMS_DONE'),
+    HAS_INVALID_VALUE: () => this.emit('HAS_INVALID_VALUE', this.#state.invalid),
+    ...this.relay('FETCH_CHECK_LIST_RESULT_VALUES_DONE', 'UPDATING_INSPECTION_ITEMS_DONE'),
   };
 
   #keep(place: TaskPlace, value: unknown): void {
     const key = place.primaryKey;
-    this.#values = { ...this.#values, [key]: value };
-    this.#elementIds = { ...this.#elementIds, [key]: place.serviceAssignmentElementID };
-    this.#resultIdentities = { ...this.#resultIdentities, [key]: place.resultIdentity };
-    this.#sequenceNumbers = { ...this.#sequenceNumbers, [key]: place.sequenceNumber };
+    this.#state.set({
+      values: { ...this.#state.values, [key]: value },
+      elementIds: { ...this.#state.elementIds, [key]: place.serviceAssignmentElementID },
+      resultIdentities: { ...this.#state.resultIdentities, [key]: place.resultIdentity },
+      sequenceNumbers: { ...this.#state.sequenceNumbers, [key]: place.sequenceNumber },
+    });
   }
   #drop(key: string): void {
-    this.#values = without(this.#values, key);
-    this.#elementIds = without(this.#elementIds, key);
-    this.#resultIdentities = without(this.#resultIdentities, key);
-    this.#sequenceNumbers = without(this.#sequenceNumbers, key);
+    this.#state.set({
+      values: without(this.#state.values, key),
+      elementIds: without(this.#state.elementIds, key),
+      resultIdentities: without(this.#state.resultIdentities, key),
+      sequenceNumbers: without(this.#state.sequenceNumbers, key),
+    });
   }
 }
 export const InspectionTaskStore = new InspectionTasks();

@@ -1,8 +1,7 @@
 import { FeatureConstants } from '../common/constants';
 import { IsFeatureEnabled } from '../common/facts/features';
 import { IssueNumberSettingAPI } from '../common/settings/IssueNumberSettingAPI';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** `FileData`: a settings document, XML in base64. */
 type Settings = { readonly FileData?: string | null };
@@ -16,23 +15,27 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+type Events = Relayed<'ISSUE_NUMBER_SERIES_FETCH_SUCCESS' | 'ISSUE_NUMBER_SERIES_FETCH_FAILED'>;
+
 /** Whether issues get their numbers from the server, and which. Of the other application. */
-class IssueNumberSeries extends Store {
-  #settings: Settings | null = null;
-  #series: unknown = null;
-  #isOn = false;
+class IssueNumberSeries extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    settings: null as Settings | null,
+    series: null as unknown,
+    isOn: false,
+  }));
 
   get issueNumberSettings(): Settings | null {
-    return this.#settings;
+    return this.#state.settings;
   }
   get issueNumberSeries(): unknown {
-    return this.#series;
+    return this.#state.series;
   }
   get isEnabled(): boolean {
-    return this.#isOn && IsFeatureEnabled(FeatureConstants.GenerateIssueNumberSeries);
+    return this.#state.isOn && IsFeatureEnabled(FeatureConstants.GenerateIssueNumberSeries);
   }
   clearStore(): void {
-    this.#series = null;
+    this.#state.set({ series: null });
     this.#setSettings(null);
   }
 
@@ -40,19 +43,18 @@ class IssueNumberSeries extends Store {
     ISSUE_NUMBER_SETTINGS_FETCH_SUCCESS: (settings) => this.#setSettings(settings),
     ISSUE_NUMBER_SETTINGS_FETCH_FAILED: () => this.#setSettings(null),
     ISSUE_NUMBER_SERIES_FETCH_SUCCESS: (series) => {
-      this.#series = series;
-      this.emitChange({ event: 'ISSUE_NUMBER_SERIES_FETCH_SUCCESS', data: series });
+      this.#state.set({ series });
+      this.emit('ISSUE_NUMBER_SERIES_FETCH_SUCCESS', series);
     },
     ISSUE_NUMBER_SERIES_FETCH_FAILED: () => {
-      this.#series = null;
-      this.emitChange({ event: 'ISSUE_NUMBER_SERIES_FETCH_FAILED' });
+      this.#state.set({ series: null });
+      this.emit('ISSUE_NUMBER_SERIES_FETCH_FAILED');
     },
   };
 
   #setSettings(settings: Settings | null): void {
-    this.#settings = settings;
-    this.#isOn = false; // also when the document cannot be read
-    this.#isOn = IssueNumberSettingAPI.isGenerateIssueNumberSettingEnabled(settings?.FileData);
+    this.#state.set({ settings, isOn: false }); // also when the document cannot be read
+    this.#state.set({ isOn: IssueNumberSettingAPI.isGenerateIssueNumberSettingEnabled(settings?.FileData) });
   }
 }
 export const IssueNumberSeriesStore = new IssueNumberSeries();

@@ -1,6 +1,4 @@
-import { keySet } from '../common/constants';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 export interface KabroItem {
   readonly pid: string;
@@ -22,6 +20,7 @@ type NamedAnswers = Readonly<Record<string, KabroSearchAnswer>>;
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
+    GET_TECH_SIGNATURE_FROM_KABRO: undefined;
     GET_TECH_SIGNATURE_FROM_KABRO_DONE: TechnicianSignature;
     GET_TECH_SIGNATURE_FROM_KABRO_FAILED: { error: unknown };
     GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE: KabroSearchAnswer;
@@ -31,37 +30,45 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+interface Events {
+  ITEM_FETCHED: undefined;
+}
+
 /** The last answer of the document server. */
-class KabroDocuments extends Store {
-  readonly events = keySet('ITEM_FETCHED');
-  #data: TechnicianSignature | KabroSearchAnswer | NamedAnswers | null = null;
-  #error: unknown = null;
+class KabroDocuments extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    data: null as TechnicianSignature | KabroSearchAnswer | NamedAnswers | null,
+    error: null as unknown,
+  }));
 
   getData() {
-    return this.#data;
+    return this.#state.data;
+  }
+  /** Always null: a list of documents comes through `getData`. */
+  getDocumentList(): null {
+    return null;
   }
   getErrorMessage(): unknown {
-    return this.#error;
+    return this.#state.error;
   }
   clearErrorMessage(): void {
-    this.#error = null;
+    this.#state.set({ error: null });
   }
 
   protected override readonly handlers: ActionHandlers = {
+    GET_TECH_SIGNATURE_FROM_KABRO: () => this.clearErrorMessage(),
     GET_TECH_SIGNATURE_FROM_KABRO_DONE: (signature) => {
-      this.#error = null;
-      this.#data = signature;
+      this.#state.set({ error: null, data: signature });
       this.emitChange();
     },
     GET_TECH_SIGNATURE_FROM_KABRO_FAILED: ({ error }) => this.#fail(error),
     GET_KABRO_DOCS_DONE: (answers) => {
-      this.#error = null;
-      this.#data = answers;
-      this.emit(this.events.ITEM_FETCHED);
+      this.#state.set({ error: null, data: answers });
+      this.emit('ITEM_FETCHED');
     },
     GET_KABRO_DOCS_FAILED: ({ error }) => this.#fail(error),
     GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE: (answer) => {
-      this.#data = answer;
+      this.#state.set({ data: answer });
       this.emitChange();
     },
     // An item without its picture is no error.
@@ -69,7 +76,7 @@ class KabroDocuments extends Store {
   };
 
   #fail(error: unknown): void {
-    this.#error = error;
+    this.#state.set({ error });
     this.emitChange();
   }
 }

@@ -3,8 +3,7 @@ import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { WarehouseSettingsLocalStorage } from '../common/storage/WarehouseSettingsLocalStorage';
-import { type ActionHandlers, announce } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 type Rows = readonly EntityRecord[];
 type Searched = `${'van' | 'main' | 'reference' | 'otherTech'}Warehouse` | 'itemMaster';
@@ -54,150 +53,236 @@ const NO_WAREHOUSES = {
   otherWarehouseID: '',
 };
 
-/** What a technician searches for, finds and puts into the cart. The screens write most fields themselves. */
-class Material extends Store {
-  serviceAssignmentId = '';
-  /** Of the list that the search was opened from. */
-  filterGroupId = '';
-
+const empty = () => ({
+  serviceAssignmentId: '',
+  /** The id of the list that the search was opened from. */
+  filterGroupId: '',
   // The search
   /** One search or one fetch of the template at a time. */
-  isFetchingRecords = false;
-  searchBarValue = '';
-  results: MaterialSearchAnswer | null = null;
-  selectedTabIndex: WarehouseType = WarehouseType.VanWarehouse;
-  /** By kind of warehouse. */
-  pageNumber = FIRST_PAGES;
-
+  isFetchingRecords: false,
+  searchBarValue: '',
+  results: null as MaterialSearchAnswer | null,
+  selectedTabIndex: WarehouseType.VanWarehouse as WarehouseType,
+  /** The page shown for each kind of warehouse. */
+  pageNumber: FIRST_PAGES,
   // Where it looks
-  checkedWarehouses: ReadonlySet<WarehouseType> = new Set();
-  warehouseIDs = NO_WAREHOUSES;
+  checkedWarehouses: new Set([WarehouseType.VanWarehouse]) as ReadonlySet<WarehouseType>,
+  warehouseIDs: NO_WAREHOUSES,
   /** Whose warehouse the other one is. */
-  otherWarehouseTechnicianID = '';
-  otherTechWhsList: readonly OtherTechWarehouse[] = [];
-  warehouseIdentifierList: Rows = [];
-
+  otherWarehouseTechnicianID: '',
+  otherTechWhsList: [] as readonly OtherTechWarehouse[],
+  warehouseIdentifierList: [] as Rows,
   // The cart
-  cartMaterials: readonly EntityMap[] = [];
-  cartPageNumber = 1;
+  cartMaterials: [] as readonly EntityMap[],
+  cartPageNumber: 1,
   /** An empty line, from which those of the cart are made. */
-  serviceLineTemplate: EntityRecord = {};
+  serviceLineTemplate: {} as EntityRecord,
   /** The row that is being added, with what the technician chose for it. */
-  currentRowData: EntityRecord = {};
+  currentRowData: {} as EntityRecord,
   /** Where the material is delivered. */
-  materialAddress: EntityRecord = {};
+  materialAddress: {} as EntityRecord,
+});
+/** The fields that the technician sets on the screen. */
+type Choices = Pick<
+  ReturnType<typeof empty>,
+  | 'searchBarValue'
+  | 'selectedTabIndex'
+  | 'pageNumber'
+  | 'warehouseIDs'
+  | 'otherWarehouseTechnicianID'
+  | 'cartPageNumber'
+  | 'currentRowData'
+  | 'materialAddress'
+>;
+
+interface Events
+  extends Relayed<
+    | 'FETCH_MATERIALS_FAILED'
+    | 'FETCH_OTHER_TECH_WHS_DONE'
+    | 'FETCH_OTHER_TECH_WHS_FAILED'
+    | 'FETCH_MAIN_WHS_DONE'
+    | 'FETCH_SERVICELINE_ENTITY_DONE'
+    | 'SAVE_SERVICELINE_TO_CART_DONE'
+    | 'REMOVE_CART_MATERIAL'
+    | 'SHOW_CART'
+    | 'SHOW_CART_PREVIEW'
+    | 'GET_CART_MATERIALS'
+    | 'EMPTY_MESSAGE_RESET_MATERIAL_SEARCH'
+    | 'REFRESH_MATERIAL_VIEW'
+  > {
+  FETCH_MATERIALS_DONE: MaterialSearchAnswer;
+  FETCH_MAIN_WHS_FAILED: string;
+  FETCH_SERVICELINE_ENTITY_FAILED: EntityRecord;
+}
+
+/** What a technician searches for, finds and puts into the cart. */
+class Material extends Store<Events> {
+  readonly #state = this.hold(empty);
+
+  get serviceAssignmentId() {
+    return this.#state.serviceAssignmentId;
+  }
+  get filterGroupId() {
+    return this.#state.filterGroupId;
+  }
+  get isFetchingRecords() {
+    return this.#state.isFetchingRecords;
+  }
+  get searchBarValue() {
+    return this.#state.searchBarValue;
+  }
+  get results() {
+    return this.#state.results;
+  }
+  get selectedTabIndex() {
+    return this.#state.selectedTabIndex;
+  }
+  get pageNumber() {
+    return this.#state.pageNumber;
+  }
+  get checkedWarehouses() {
+    return this.#state.checkedWarehouses;
+  }
+  get warehouseIDs() {
+    return this.#state.warehouseIDs;
+  }
+  get otherWarehouseTechnicianID() {
+    return this.#state.otherWarehouseTechnicianID;
+  }
+  get otherTechWhsList() {
+    return this.#state.otherTechWhsList;
+  }
+  get warehouseIdentifierList() {
+    return this.#state.warehouseIdentifierList;
+  }
+  get cartMaterials() {
+    return this.#state.cartMaterials;
+  }
+  get cartPageNumber() {
+    return this.#state.cartPageNumber;
+  }
+  get serviceLineTemplate() {
+    return this.#state.serviceLineTemplate;
+  }
+  get currentRowData() {
+    return this.#state.currentRowData;
+  }
+  get materialAddress() {
+    return this.#state.materialAddress;
+  }
 
   constructor() {
     super();
     this.#chooseWarehouses();
   }
 
+  setServiceAssignmentId(serviceAssignmentId: string): void {
+    this.#state.set({ serviceAssignmentId });
+  }
+  setFilterGroupId(filterGroupId: string): void {
+    this.#state.set({ filterGroupId });
+  }
+  choose(choices: Partial<Choices>): void {
+    this.#state.set(choices);
+  }
+
   checkWarehouse(type: WarehouseType, isChecked: boolean): void {
-    const others = [...this.checkedWarehouses].filter((other) => other !== type);
-    this.checkedWarehouses = new Set(isChecked ? [...others, type] : others);
+    const others = [...this.#state.checkedWarehouses].filter((other) => other !== type);
+    this.#state.set({ checkedWarehouses: new Set(isChecked ? [...others, type] : others) });
   }
   getAllWarehouses(): readonly WarehouseType[] {
     return ALL;
   }
-  /** Those that the server searches. */
+  /** The kinds of warehouse that the server searches. */
   getOnlineItemSearchWarehouses(): readonly WarehouseType[] {
     const { ReferenceWarehouse, MainWarehouse, OtherTechWarehouse, ItemMaster } = WarehouseType;
     return [ReferenceWarehouse, MainWarehouse, OtherTechWarehouse, ItemMaster];
   }
   setStaticValuesAsStoreValues(): void {
-    this.checkedWarehouses = new Set([WarehouseType.VanWarehouse]);
-    this.warehouseIDs = NO_WAREHOUSES;
-    this.otherWarehouseTechnicianID = '';
+    this.#state.reset('checkedWarehouses', 'warehouseIDs', 'otherWarehouseTechnicianID');
   }
   /** The technician's own choices. */
   setLocalStorageAsStoreValues(): void {
     const user = UserLocalStorage.crmUser.get();
-    this.checkedWarehouses = new Set(WarehouseSettingsLocalStorage.getFilteredWarehousesChecked());
-    this.warehouseIDs = {
-      ...this.warehouseIDs,
-      vanWarehouseID: user?.WarehouseID,
-      referenceWarehouseID: user?.RefWarehouseID,
-      otherWarehouseID: WarehouseSettingsLocalStorage.otherWarehouseId.get(),
-    };
-    this.otherWarehouseTechnicianID = WarehouseSettingsLocalStorage.otherWarehouseTechnicianId.get();
+    this.#state.set({
+      checkedWarehouses: new Set(WarehouseSettingsLocalStorage.getFilteredWarehousesChecked()),
+      warehouseIDs: {
+        ...this.#state.warehouseIDs,
+        vanWarehouseID: user?.WarehouseID,
+        referenceWarehouseID: user?.RefWarehouseID,
+        otherWarehouseID: WarehouseSettingsLocalStorage.otherWarehouseId.get(),
+      },
+      otherWarehouseTechnicianID: WarehouseSettingsLocalStorage.otherWarehouseTechnicianId.get(),
+    });
   }
   /** Other warehouses are on the server. */
   clearWarehouseDropdownWhenOffline(): void {
     const { VanWarehouse, NonStockItem, ItemMaster } = WarehouseType;
-    const kept = [NonStockItem, ItemMaster].filter((type) => this.checkedWarehouses.has(type));
-    this.checkedWarehouses = new Set([VanWarehouse, ...kept]);
-    this.warehouseIDs = { ...this.warehouseIDs, otherWarehouseID: '' };
-    this.otherWarehouseTechnicianID = '';
+    const kept = [NonStockItem, ItemMaster].filter((type) => this.#state.checkedWarehouses.has(type));
+    this.#state.set({
+      checkedWarehouses: new Set([VanWarehouse, ...kept]),
+      warehouseIDs: { ...this.#state.warehouseIDs, otherWarehouseID: '' },
+      otherWarehouseTechnicianID: '',
+    });
   }
 
   startFetchingRecords(): void {
-    this.isFetchingRecords = true;
+    this.#state.set({ isFetchingRecords: true });
   }
   resetPageNumberAndTabIndex(): void {
     const isOrdered = IsFeatureEnabled(FeatureConstants.DefineWarehouseListOrder);
     const [first] = isOrdered ? WarehouseSettingsLocalStorage.getWarehouseOrderedList() : [];
-    this.pageNumber = FIRST_PAGES;
-    this.selectedTabIndex = first ?? WarehouseType.VanWarehouse;
+    this.#state.set({ pageNumber: FIRST_PAGES, selectedTabIndex: first ?? WarehouseType.VanWarehouse });
   }
   /** The search ends; the cart stays. */
   clearMaterialStore(): void {
     this.#chooseWarehouses();
-    this.isFetchingRecords = false;
-    this.searchBarValue = '';
-    this.results = null;
-    this.selectedTabIndex = WarehouseType.VanWarehouse;
-    this.pageNumber = FIRST_PAGES;
-    this.otherTechWhsList = [];
-    this.warehouseIdentifierList = [];
-    this.cartPageNumber = 1;
-    this.currentRowData = {};
-    this.materialAddress = {};
+    this.#state.reset('isFetchingRecords', 'searchBarValue', 'results', 'selectedTabIndex', 'pageNumber');
+    this.#state.reset('otherTechWhsList', 'warehouseIdentifierList');
+    this.#state.reset('cartPageNumber', 'currentRowData', 'materialAddress');
   }
   clearCartContent(): void {
-    this.cartMaterials = [];
+    this.#state.set({ cartMaterials: [] });
   }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_MATERIALS_DONE: ({ result, pageNumber }) => {
-      this.isFetchingRecords = false;
-      this.results = result;
-      this.pageNumber = pageNumber;
-      this.emitChange({ event: 'FETCH_MATERIALS_DONE', data: result });
+      this.#state.set({ isFetchingRecords: false, results: result, pageNumber });
+      this.emit('FETCH_MATERIALS_DONE', result);
     },
     FETCH_MATERIALS_FAILED: () => {
-      this.isFetchingRecords = false;
-      this.results = null;
-      this.emitChange({ event: 'FETCH_MATERIALS_FAILED' });
+      this.#state.set({ isFetchingRecords: false, results: null });
+      this.emit('FETCH_MATERIALS_FAILED');
     },
     FETCH_OTHER_TECH_WHS_DONE: (warehouses) => {
-      this.otherTechWhsList = warehouses;
-      this.emitChange({ event: 'FETCH_OTHER_TECH_WHS_DONE', data: warehouses });
+      this.#state.set({ otherTechWhsList: warehouses });
+      this.emit('FETCH_OTHER_TECH_WHS_DONE', warehouses);
     },
     FETCH_OTHER_TECH_WHS_FAILED: () => {
-      this.otherTechWhsList = [];
-      this.emitChange({ event: 'FETCH_OTHER_TECH_WHS_FAILED' });
+      this.#state.set({ otherTechWhsList: [] });
+      this.emit('FETCH_OTHER_TECH_WHS_FAILED');
     },
     FETCH_MAIN_WHS_DONE: (id) => this.#setMainWarehouse('FETCH_MAIN_WHS_DONE', id),
     FETCH_MAIN_WHS_FAILED: () => this.#setMainWarehouse('FETCH_MAIN_WHS_FAILED', ''),
     FETCH_WAREHOUSE_IDENTIFIER_DONE: (identifiers) => {
-      this.warehouseIdentifierList = identifiers;
+      this.#state.set({ warehouseIdentifierList: identifiers });
     },
 
     FETCH_SERVICELINE_ENTITY_DONE: (line) => this.#setTemplate('FETCH_SERVICELINE_ENTITY_DONE', line),
     FETCH_SERVICELINE_ENTITY_FAILED: () => this.#setTemplate('FETCH_SERVICELINE_ENTITY_FAILED', {}),
     FETCH_MATERIALADDRESS_DONE: (address) => {
-      this.materialAddress = address;
+      this.#state.set({ materialAddress: address });
     },
     SAVE_SERVICELINE_TO_CART_DONE: (entry) => {
-      this.cartMaterials = [...this.cartMaterials, entry];
-      this.emitChange({ event: 'SAVE_SERVICELINE_TO_CART_DONE', data: entry });
+      this.#state.set({ cartMaterials: [...this.#state.cartMaterials, entry] });
+      this.emit('SAVE_SERVICELINE_TO_CART_DONE', entry);
     },
     REMOVE_CART_MATERIAL: (cart) => {
-      this.cartMaterials = cart;
-      this.emitChange({ event: 'REMOVE_CART_MATERIAL', data: cart });
+      this.#state.set({ cartMaterials: cart });
+      this.emit('REMOVE_CART_MATERIAL', cart);
     },
-    ...announce(this, 'SHOW_CART', 'SHOW_CART_PREVIEW', 'GET_CART_MATERIALS'),
-    ...announce(this, 'EMPTY_MESSAGE_RESET_MATERIAL_SEARCH', 'REFRESH_MATERIAL_VIEW'),
+    ...this.relay('SHOW_CART', 'SHOW_CART_PREVIEW', 'GET_CART_MATERIALS'),
+    ...this.relay('EMPTY_MESSAGE_RESET_MATERIAL_SEARCH', 'REFRESH_MATERIAL_VIEW'),
   };
 
   #chooseWarehouses(): void {
@@ -205,14 +290,13 @@ class Material extends Store {
     if (IsFeatureEnabled(FeatureConstants.AuthorizedWarehouseAccessControl))
       this.setLocalStorageAsStoreValues();
   }
-  #setMainWarehouse(event: string, mainFacilityWarehouseID: string): void {
-    this.warehouseIDs = { ...this.warehouseIDs, mainFacilityWarehouseID };
-    this.emitChange({ event, data: mainFacilityWarehouseID });
+  #setMainWarehouse(event: `FETCH_MAIN_WHS_${'DONE' | 'FAILED'}`, mainFacilityWarehouseID: string): void {
+    this.#state.set({ warehouseIDs: { ...this.#state.warehouseIDs, mainFacilityWarehouseID } });
+    this.emit(event, mainFacilityWarehouseID);
   }
-  #setTemplate(event: string, line: EntityRecord): void {
-    this.isFetchingRecords = false;
-    this.serviceLineTemplate = line;
-    this.emitChange({ event, data: line });
+  #setTemplate(event: `FETCH_SERVICELINE_ENTITY_${'DONE' | 'FAILED'}`, line: EntityRecord): void {
+    this.#state.set({ isFetchingRecords: false, serviceLineTemplate: line });
+    this.emit(event, line);
   }
 }
 export const MaterialStore = new Material();

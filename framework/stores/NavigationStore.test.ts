@@ -14,7 +14,7 @@ const shortcut = (id: string, path: string): StartMenuEntry => ({
 
 it('the menu has its own shortcuts beside the entries of the server', () => {
   const received = vi.fn();
-  NavigationStore.on('START_MENU_DATA_RECEIVED', received);
+  NavigationStore.addListener('START_MENU_DATA_RECEIVED', received);
   dispatch('FETCH_START_MENU_DONE', {
     result: [attributes('1', 'transactionmanager')],
     settingsError: '401',

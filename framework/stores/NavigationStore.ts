@@ -1,7 +1,6 @@
-import { keySet, MenuItemTypes } from '../common/constants';
+import { MenuItemTypes } from '../common/constants';
 import type { StartMenuEntry } from '../common/records/session';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 /** As the server sends it: entries that open no list have no filter, and only shortcuts have an address. */
 export type ReceivedMenuEntry = Pick<StartMenuEntry, '@attributes'> & Partial<StartMenuEntry>;
@@ -22,7 +21,7 @@ export interface SelectedStartMenu {
   /** "calendarfilter", "filter", "basedata", "transactionmanager" ... */
   readonly type: string;
   readonly name: string;
-  /** Of "basedata": which of the browse screens. */
+  /** Names the browse screen, when the type is "basedata". */
   readonly description: string;
   readonly filterGroupId: string;
   readonly mainTableId: string;
@@ -33,37 +32,46 @@ const NO_FILTER = { '@attributes': { id: '', maintableid: '', maintablename: '' 
 const NO_ADDRESS = { '@attributes': { path: '' } };
 const idOf = (entry: StartMenuEntry): string => entry['@attributes'].id;
 
-class Navigation extends Store {
-  readonly events = keySet('START_MENU_DATA_RECEIVED', 'START_MENU_DATA_FAILED', 'SELECTED_MENU_CHANGED');
-  #menu: readonly StartMenuEntry[] = [];
-  #selected: SelectedStartMenu | null = null;
+interface Events {
+  START_MENU_DATA_RECEIVED: string | undefined;
+  START_MENU_DATA_FAILED: unknown;
+  SELECTED_MENU_CHANGED: undefined;
+}
+
+class Navigation extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    menu: [] as readonly StartMenuEntry[],
+    selected: null as SelectedStartMenu | null,
+  }));
 
   getStartMenu(): readonly StartMenuEntry[] {
-    return this.#menu;
+    return this.#state.menu;
   }
   getHasCalendarFilter(): boolean {
-    return this.#menu.some((entry) => entry['@attributes'].type === MenuItemTypes.calendarfilter);
+    return this.#state.menu.some((entry) => entry['@attributes'].type === MenuItemTypes.calendarfilter);
   }
   getSelectedStartMenu(): SelectedStartMenu | null {
-    return this.#selected;
+    return this.#state.selected;
   }
   setSelectedStartMenu({ '@attributes': { type, name, description }, filter }: StartMenuEntry): void {
     const { id, maintableid, maintablename } = filter['@attributes'];
-    this.#selected = {
-      type,
-      name,
-      description,
-      filterGroupId: id,
-      mainTableId: maintableid,
-      mainTableName: maintablename,
-    };
+    this.#state.set({
+      selected: {
+        type,
+        name,
+        description,
+        filterGroupId: id,
+        mainTableId: maintableid,
+        mainTableName: maintablename,
+      },
+    });
   }
   clearAll(): void {
-    this.#menu = [];
-    this.#selected = null;
+    this.#state.reset();
   }
 
   protected override readonly handlers: ActionHandlers = {
+    PREFETCH_STARTED: () => this.clearAll(),
     FETCH_START_MENU_DONE: ({ result, settingsError }) =>
       this.#setMenu(
         result.map((entry) => ({
@@ -73,20 +81,20 @@ class Navigation extends Store {
         })),
         settingsError,
       ),
-    FETCH_START_MENU_FAILED: ({ error }) => this.emit(this.events.START_MENU_DATA_FAILED, error),
+    FETCH_START_MENU_FAILED: ({ error }) => this.emit('START_MENU_DATA_FAILED', error),
     SELECTED_MENU_CHANGED: ({ menu }) => {
       this.setSelectedStartMenu(menu);
-      this.emit(this.events.SELECTED_MENU_CHANGED);
+      this.emit('SELECTED_MENU_CHANGED');
     },
-    ADD_NEW_SHORTCUT_MENU: (added) => this.#setMenu([...this.#menu, added]),
+    ADD_NEW_SHORTCUT_MENU: (added) => this.#setMenu([...this.#state.menu, added]),
     EDIT_SHORTCUT_MENU: (edited) =>
-      this.#setMenu(this.#menu.map((entry) => (idOf(entry) === idOf(edited) ? edited : entry))),
-    DELETE_SHORTCUT_MENU: ({ id }) => this.#setMenu(this.#menu.filter((entry) => idOf(entry) !== id)),
+      this.#setMenu(this.#state.menu.map((entry) => (idOf(entry) === idOf(edited) ? edited : entry))),
+    DELETE_SHORTCUT_MENU: ({ id }) => this.#setMenu(this.#state.menu.filter((entry) => idOf(entry) !== id)),
   };
 
-  #setMenu(menu: readonly StartMenuEntry[], ...details: unknown[]): void {
-    this.#menu = menu;
-    this.emit(this.events.START_MENU_DATA_RECEIVED, ...details);
+  #setMenu(menu: readonly StartMenuEntry[], settingsError?: string): void {
+    this.#state.set({ menu });
+    this.emit('START_MENU_DATA_RECEIVED', settingsError);
   }
 }
 export const NavigationStore = new Navigation();

@@ -1,8 +1,6 @@
-import { keySet } from '../common/constants';
 import type { ActionData } from '../common/dispatch/ActionData';
 import type { EntityRecord } from '../common/records/uploads';
-import { type ActionHandlers, relay } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -17,52 +15,56 @@ declare module '../common/dispatch/ActionData' {
 }
 type SignOff = ActionData['SET_APPEND_SIGN_OFF_UPON_COMPLETION']['appendSignOffUponCompletion'];
 
+interface Events
+  extends Relayed<
+    | 'SAVE_NOTEBOOK_FAILED'
+    | 'UPDATE_NOTEBOOK_FAILED'
+    | 'UPDATE_SERVICE_ERROR_REPORT_STATUS_DONE'
+    | 'UPDATE_SERVICE_ERROR_REPORT_STATUS_FAILED'
+  > {
+  CREATE_NOTEBOOK_DONE: undefined;
+  SAVE_NOTEBOOK_DONE: undefined;
+  UPDATE_NOTEBOOK_DONE: undefined;
+}
+
 /** The repair notes of an assignment. */
-class Notebooks extends Store {
-  readonly events = keySet(
-    'CREATE_NOTEBOOK_DONE',
-    'SAVE_NOTEBOOK_DONE',
-    'SAVE_NOTEBOOK_FAILED',
-    'UPDATE_NOTEBOOK_DONE',
-    'UPDATE_NOTEBOOK_FAILED',
-    'UPDATE_SERVICE_ERROR_REPORT_STATUS_DONE',
-    'UPDATE_SERVICE_ERROR_REPORT_STATUS_FAILED',
-  );
-  #notebook: EntityRecord | null = null;
-  #textData: string | null = null;
-  #signOff: SignOff = null;
+class Notebooks extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    notebook: null as EntityRecord | null,
+    textData: null as string | null,
+    signOff: null as SignOff,
+  }));
 
   /** The one that was created, saved or updated last. */
   getNotebook(): EntityRecord | null {
-    return this.#notebook;
+    return this.#state.notebook;
   }
   /** What the technician wrote before there was a notebook for it. */
   getTextData(): string | null {
-    return this.#textData;
+    return this.#state.textData;
   }
   /** Notes that wait for the technician to say whether the sign-offs are added to them. */
   getAppendSignOffUponCompletion(): SignOff {
-    return this.#signOff;
+    return this.#state.signOff;
   }
 
   protected override readonly handlers: ActionHandlers = {
     CREATE_NOTEBOOK_DONE: ({ entityData, textData }) => {
-      this.#notebook = entityData;
-      this.#textData = textData;
-      this.emit(this.events.CREATE_NOTEBOOK_DONE);
+      this.#state.set({ notebook: entityData, textData });
+      this.emit('CREATE_NOTEBOOK_DONE');
     },
     SAVE_NOTEBOOK_DONE: ({ result }) => {
-      this.#notebook = result;
-      this.emit(this.events.SAVE_NOTEBOOK_DONE);
+      this.#state.set({ notebook: result });
+      this.emit('SAVE_NOTEBOOK_DONE');
     },
     UPDATE_NOTEBOOK_DONE: ({ result }) => {
-      this.#notebook = result;
-      this.emit(this.events.UPDATE_NOTEBOOK_DONE);
+      this.#state.set({ notebook: result });
+      this.emit('UPDATE_NOTEBOOK_DONE');
     },
-    ...relay(this, 'SAVE_NOTEBOOK_FAILED', 'UPDATE_NOTEBOOK_FAILED'),
-    ...relay(this, 'UPDATE_SERVICE_ERROR_REPORT_STATUS_DONE', 'UPDATE_SERVICE_ERROR_REPORT_STATUS_FAILED'),
+    ...this.relay('SAVE_NOTEBOOK_FAILED', 'UPDATE_NOTEBOOK_FAILED'),
+    ...this.relay('UPDATE_SERVICE_ERROR_REPORT_STATUS_DONE', 'UPDATE_SERVICE_ERROR_REPORT_STATUS_FAILED'),
     SET_APPEND_SIGN_OFF_UPON_COMPLETION: ({ appendSignOffUponCompletion }) => {
-      this.#signOff = appendSignOffUponCompletion;
+      this.#state.set({ signOff: appendSignOffUponCompletion });
       this.emitChange();
     },
   };

@@ -1,5 +1,4 @@
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -8,21 +7,25 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+interface Events {
+  FETCH_NUMBER_OF_DECIMALS_DONE: undefined;
+}
+
 /** How many decimals a quantity of a product may have. */
-class NumberOfDecimals extends Store {
-  readonly #byProduct = new Map<string, number>();
+class NumberOfDecimals extends Store<Events> {
+  readonly #state = this.hold(() => ({ byProduct: new Map<string, number>() }));
 
   getNumberOfDecimals(productNo: string): number | undefined {
-    return this.#byProduct.get(productNo);
+    return this.#state.byProduct.get(productNo);
   }
   clearNumberOfDecimalsList(): void {
-    this.#byProduct.clear();
+    this.#state.reset();
   }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_NUMBER_OF_DECIMALS_DONE: ({ productNo, result }) => {
-      if (productNo && typeof result === 'number') this.#byProduct.set(productNo, result);
-      this.emitChange({ event: 'FETCH_NUMBER_OF_DECIMALS_DONE' });
+      if (productNo && typeof result === 'number') this.#state.byProduct.set(productNo, result);
+      this.emit('FETCH_NUMBER_OF_DECIMALS_DONE');
     },
   };
 }

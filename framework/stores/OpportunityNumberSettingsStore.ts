@@ -1,5 +1,4 @@
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -11,23 +10,23 @@ declare module '../common/dispatch/ActionData' {
 
 /** Whether the server numbers opportunities, so that nobody types a number. */
 class OpportunityNumberSettings extends Store {
-  #isEnabled = false;
+  readonly #state = this.hold(() => ({ isEnabled: false }));
 
   isEnabled(): boolean {
-    return this.#isEnabled;
+    return this.#state.isEnabled;
   }
   clearStore(): void {
-    this.#isEnabled = false;
+    this.#state.set({ isEnabled: false });
   }
 
   protected override readonly handlers: ActionHandlers = {
     OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS: ({ Enabled }) => this.#set(Enabled),
     OPPORTUNITY_NUMBER_SETTINGS_FETCH_FAILED: () => this.#set(false),
-    OPPORTUNITY_NUMBER_SETTINGS_TOGGLED: () => this.#set(!this.#isEnabled),
+    OPPORTUNITY_NUMBER_SETTINGS_TOGGLED: () => this.#set(!this.#state.isEnabled),
   };
 
   #set(isEnabled: boolean): void {
-    this.#isEnabled = isEnabled;
+    this.#state.set({ isEnabled });
     this.emitChange();
   }
 }

@@ -83,7 +83,7 @@ it.each([
 
 it('columns get their attributes whether the form or the list comes first', () => {
   const heard = vi.fn();
-  SafetyCheckStore.on('FETCH_DIALOG_FOR_INLINE_EDIT_DONE', heard);
+  SafetyCheckStore.addListener('FETCH_DIALOG_FOR_INLINE_EDIT_DONE', heard);
   const field = { '@attributes': { name: REMARK, type: 'Notes', mandatory: '1' } };
   const group = [{ '@attributes': { id: 'g' }, section: [{ fields: { field: [field] } }] }];
   dispatch('FETCH_DIALOG_FOR_INLINE_EDIT_DONE', { dialog: { groups: { group } } } as unknown as DialogMeta);

@@ -4,9 +4,8 @@ import { readUserDefinedData } from '../common/dialogs/userDefinedData';
 import type { DialogField, DialogGroup } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
-import { type ActionHandlers, announce } from './handlers';
 import { SettingsStore } from './SettingsStore';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 const VALUE = 'ServiceAssignmentElementValue';
 const REPORTED_VALUE = `${VALUE}.ReportedValue` as const;
@@ -15,7 +14,7 @@ type Column = typeof REPORTED_VALUE | typeof REMARK;
 
 /** The records of one task, by table. */
 export type SafetyTask = EntityMap & { readonly [VALUE]: EntityRecord };
-/** By the key of the assignment's element, in the order of the list. */
+/** Tasks by the key of the assignment's element, in the order of the list. */
 export type TasksByElement = Readonly<Record<string, readonly SafetyTask[]>>;
 
 interface ColumnFailure {
@@ -30,14 +29,14 @@ export type TaskFailure =
       Record<typeof REPORTED_VALUE, ColumnFailure>
     > &
       Readonly<Record<typeof REMARK, ColumnFailure & { readonly Mandatory: boolean }>>);
-/** By the key of the task's value record. */
+/** Failures by the key of the task's value record. */
 export type TaskFailures = Readonly<Record<string, TaskFailure>>;
 
 export interface EditableColumn {
   readonly columnName: string;
   /** Shown at its right. */
   readonly readOnlyColumnName?: string;
-  /** Of its field in the form for editing in the list. */
+  /** The attributes of its field in the form for editing in the list. */
   readonly columnAttributes?: DialogField['@attributes'];
 }
 interface Edit {
@@ -70,7 +69,7 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-const EMPTY = {
+const empty = () => ({
   active: {} as TasksByElement,
   cancelled: {} as TasksByElement,
   newVersion: {} as TasksByElement,
@@ -81,11 +80,26 @@ const EMPTY = {
   codeGroups: null as Readonly<Record<string, readonly EntityRecord[]>> | null,
   dialogGroups: null as readonly DialogGroup[] | null,
   columns: null as readonly EditableColumn[] | null,
-};
+});
+
+interface Events extends Relayed<'ON_SAFETY_CHECK_PASSED'> {
+  ON_SAFETY_CHECK_LIST_VALUE_SELECTED: EntityRecord;
+  ON_SAFETY_CHECK_FAILED: readonly string[];
+  FETCH_SAFETY_INSPECTION_SUCCESS: undefined;
+  FETCH_SAFETY_INSPECTION_FAILED: undefined;
+  ON_SAFETY_CHECK_VALUE_CHANGED: undefined;
+  ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED: undefined;
+  FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS: undefined;
+  FETCH_SAFETY_NOTEBOOK_LOG_FAILED: undefined;
+  FETCH_DIALOG_FOR_INLINE_EDIT_DONE: undefined;
+  FETCH_DIALOG_FOR_INLINE_EDIT_FAILED: undefined;
+  FETCH_CODE_GROUPS_DONE: undefined;
+  FETCH_CODE_GROUPS_FAILED: undefined;
+}
 
 /** The safety check that a technician fills in before work starts. */
-class SafetyCheck extends Store {
-  #state = EMPTY;
+class SafetyCheck extends Store<Events> {
+  readonly #state = this.hold(empty);
 
   getSafetyCheckList(): TasksByElement {
     return this.#state.active;
@@ -99,7 +113,7 @@ class SafetyCheck extends Store {
   getSafetyEventLog(): readonly EntityRecord[] {
     return this.#state.eventLog;
   }
-  /** Of the last check; null when none has failed. */
+  /** What the last check found wrong; null when none has failed. */
   getFailedSafetyInspectionIDs(): TaskFailures | null {
     return this.#state.failures;
   }
@@ -125,7 +139,7 @@ class SafetyCheck extends Store {
     );
   }
   clear(): void {
-    this.#state = EMPTY;
+    this.#state.reset();
   }
 
   /** `isStillWrong`: what the last check said of the value goes on to hold. */
@@ -139,7 +153,7 @@ class SafetyCheck extends Store {
     const record = tasks.find((task) => task[VALUE].PrimaryKey === valueKey)?.[VALUE];
     if (record) record[column === REMARK ? 'Remark' : 'ReportedValue'] = value;
     if (!isStillWrong) this.removeFailedSafetyInspectionID(valueKey, column);
-    this.emitChange({ event: 'ON_SAFETY_CHECK_VALUE_CHANGED' });
+    this.emit('ON_SAFETY_CHECK_VALUE_CHANGED');
   }
   /** Where the list has remarks, the other column of the task keeps its message. */
   removeFailedSafetyInspectionID(valueKey: string, column: Column = REPORTED_VALUE): void {
@@ -148,7 +162,7 @@ class SafetyCheck extends Store {
       if (typeof failure === 'string') return [];
       return [[key, { ...failure, [column]: { ...failure[column], ErrorMessage: null } }]];
     });
-    this.#set({ failures: Object.fromEntries(failures) });
+    this.#state.set({ failures: Object.fromEntries(failures) });
   }
 
   /** Which columns the list lets edit: the extra rules of the form's field that shows it. */
@@ -165,7 +179,7 @@ class SafetyCheck extends Store {
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_SAFETY_INSPECTION_SUCCESS: ([active, cancelled, newVersion, rows, layout, columns]) => {
-      this.#set({
+      this.#state.set({
         active: active ?? {},
         cancelled: cancelled ?? {},
         newVersion: newVersion ?? {},
@@ -173,11 +187,11 @@ class SafetyCheck extends Store {
         layout: layout ?? null,
         columns: columns ?? null,
       });
-      this.emitChange({ event: 'FETCH_SAFETY_INSPECTION_SUCCESS' });
+      this.emit('FETCH_SAFETY_INSPECTION_SUCCESS');
     },
     FETCH_SAFETY_INSPECTION_FAILED: () => {
-      this.#set({ active: {} });
-      this.emitChange({ event: 'FETCH_SAFETY_INSPECTION_FAILED' });
+      this.#state.set({ active: {} });
+      this.emit('FETCH_SAFETY_INSPECTION_FAILED');
     },
 
     ON_SAFETY_INSPECTION_ITEM_CHANGED: ({ reportValue, serviceAssignmentElementValueID, columnName }) =>
@@ -188,48 +202,45 @@ class SafetyCheck extends Store {
     },
     ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED: () => {
       this.clear();
-      this.emitChange({ event: 'ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED' });
+      this.emit('ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED');
     },
-    ...announce(this, 'ON_SAFETY_CHECK_PASSED'),
+    ...this.relay('ON_SAFETY_CHECK_PASSED'),
     ON_SAFETY_CHECK_FAILED: ({ failedSafetyInspectionIDs, errorMessageList }) => {
-      this.#set({ failures: failedSafetyInspectionIDs });
+      this.#state.set({ failures: failedSafetyInspectionIDs });
       if (SettingsStore.getReportSafetyInspectionTaskFailed())
         this.#askForNewRemarks(failedSafetyInspectionIDs);
-      this.emitChange({ event: 'ON_SAFETY_CHECK_FAILED', data: errorMessageList });
+      this.emit('ON_SAFETY_CHECK_FAILED', errorMessageList);
     },
 
     FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS: (eventLog) => {
-      this.#set({ eventLog });
-      this.emitChange({ event: 'FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS' });
+      this.#state.set({ eventLog });
+      this.emit('FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS');
     },
     FETCH_SAFETY_NOTEBOOK_LOG_FAILED: () => {
-      this.#set({ eventLog: [] });
-      this.emitChange({ event: 'FETCH_SAFETY_NOTEBOOK_LOG_FAILED' });
+      this.#state.set({ eventLog: [] });
+      this.emit('FETCH_SAFETY_NOTEBOOK_LOG_FAILED');
     },
 
     FETCH_DIALOG_FOR_INLINE_EDIT_DONE: ({ dialog }) => {
       const isOther = (group: DialogGroup) =>
         group['@attributes'].id.toUpperCase() !== DialogGroupIDs.INSPECTION_TASKS;
-      this.#set({ dialogGroups: dialog.groups.group.filter(isOther) });
+      this.#state.set({ dialogGroups: dialog.groups.group.filter(isOther) });
       this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_DONE');
     },
     FETCH_DIALOG_FOR_INLINE_EDIT_FAILED: () => {
-      this.#set({ dialogGroups: null });
+      this.#state.set({ dialogGroups: null });
       this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_FAILED');
     },
     FETCH_CODE_GROUPS_DONE: (codeGroups) => {
-      this.#set({ codeGroups });
+      this.#state.set({ codeGroups });
       this.emit('FETCH_CODE_GROUPS_DONE');
     },
     FETCH_CODE_GROUPS_FAILED: () => {
-      this.#set({ codeGroups: null });
+      this.#state.set({ codeGroups: null });
       this.emit('FETCH_CODE_GROUPS_FAILED');
     },
   };
 
-  #set(changes: Partial<typeof EMPTY>): void {
-    this.#state = { ...this.#state, ...changes };
-  }
   /** A remark explains one value: after a value that failed, the technician writes another. */
   #askForNewRemarks(failures: TaskFailures): void {
     for (const [key, failure] of Object.entries(failures)) {

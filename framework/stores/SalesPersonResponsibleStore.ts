@@ -1,5 +1,4 @@
-import { type ActionHandlers, announce } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 export interface PersonRow {
   readonly FullName: string;
@@ -11,29 +10,29 @@ type Rows = readonly PersonRow[];
 type Name = { controlName: string; result: unknown };
 
 type Kind = 'SALESPERSON' | 'RESPONSIBLE';
-type ListActions = Record<`FETCH_${Kind}_${'' | 'NEXT_PAGE_'}LIST_SUCCESS`, Rows>;
-type FailedActions = Record<`FETCH_${Kind}_${'LIST' | 'NEXT_PAGE_LIST' | 'FULL_NAME'}_FAILED`, undefined>;
+type Listed = `FETCH_${Kind}_${'' | 'NEXT_PAGE_'}LIST_SUCCESS`;
+type Failed = `FETCH_${Kind}_${'LIST' | 'NEXT_PAGE_LIST' | 'FULL_NAME'}_FAILED`;
 declare module '../common/dispatch/ActionData' {
-  interface ActionData extends ListActions, FailedActions {
+  interface ActionData extends Record<Listed, Rows>, Record<Failed, undefined> {
     FETCH_SALESPERSON_FULL_NAME_SUCCESS: Name;
     FETCH_RESPONSIBLE_FULL_NAME_SUCCESS: Name;
   }
 }
 
+type Events = Record<Listed | Failed, Rows> & Record<`FETCH_${Kind}_FULL_NAME_SUCCESS`, Name>;
+
 /** One list for both pickers; the event tells whose it is. */
-class SalesPersonResponsible extends Store {
-  #rows: Rows = [];
-  #pageNumber = 1;
+class SalesPersonResponsible extends Store<Events> {
+  readonly #state = this.hold(() => ({ rows: [] as Rows, pageNumber: 1 }));
 
   getSearchResult(): Rows {
-    return this.#rows;
+    return this.#state.rows;
   }
   getPageNumber(): number {
-    return this.#pageNumber;
+    return this.#state.pageNumber;
   }
   clear(): void {
-    this.#rows = [];
-    this.#pageNumber = 1;
+    this.#state.reset();
   }
 
   protected override readonly handlers: ActionHandlers = {
@@ -41,7 +40,7 @@ class SalesPersonResponsible extends Store {
     FETCH_RESPONSIBLE_LIST_SUCCESS: this.#firstPage('FETCH_RESPONSIBLE_LIST_SUCCESS'),
     FETCH_SALESPERSON_NEXT_PAGE_LIST_SUCCESS: this.#nextPage('FETCH_SALESPERSON_NEXT_PAGE_LIST_SUCCESS'),
     FETCH_RESPONSIBLE_NEXT_PAGE_LIST_SUCCESS: this.#nextPage('FETCH_RESPONSIBLE_NEXT_PAGE_LIST_SUCCESS'),
-    ...announce(this, 'FETCH_SALESPERSON_FULL_NAME_SUCCESS', 'FETCH_RESPONSIBLE_FULL_NAME_SUCCESS'),
+    ...this.relay('FETCH_SALESPERSON_FULL_NAME_SUCCESS', 'FETCH_RESPONSIBLE_FULL_NAME_SUCCESS'),
     FETCH_SALESPERSON_LIST_FAILED: this.#failed('FETCH_SALESPERSON_LIST_FAILED'),
     FETCH_RESPONSIBLE_LIST_FAILED: this.#failed('FETCH_RESPONSIBLE_LIST_FAILED'),
     FETCH_SALESPERSON_NEXT_PAGE_LIST_FAILED: this.#failed('FETCH_SALESPERSON_NEXT_PAGE_LIST_FAILED'),
@@ -50,25 +49,22 @@ class SalesPersonResponsible extends Store {
     FETCH_RESPONSIBLE_FULL_NAME_FAILED: this.#failed('FETCH_RESPONSIBLE_FULL_NAME_FAILED'),
   };
 
-  #firstPage(event: string) {
+  #firstPage(event: Listed) {
     return (rows: Rows): void => {
-      this.#rows = rows;
-      this.#pageNumber = 1;
-      this.emitChange({ event, data: rows });
+      this.#state.set({ rows, pageNumber: 1 });
+      this.emit(event, rows);
     };
   }
   /** An empty page is not counted, so that the next request asks for it again. */
-  #nextPage(event: string) {
+  #nextPage(event: Listed) {
     return (rows: Rows): void => {
-      if (rows.length) {
-        this.#rows = [...this.#rows, ...rows];
-        this.#pageNumber++;
-      }
-      this.emitChange({ event, data: rows });
+      const { rows: known, pageNumber } = this.#state;
+      if (rows.length) this.#state.set({ rows: [...known, ...rows], pageNumber: pageNumber + 1 });
+      this.emit(event, rows);
     };
   }
-  #failed(event: string) {
-    return (): void => this.emitChange({ event, data: [] });
+  #failed(event: Failed) {
+    return (): void => this.emit(event, []);
   }
 }
 export const SalesPersonResponsibleStore = new SalesPersonResponsible();

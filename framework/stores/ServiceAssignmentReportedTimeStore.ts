@@ -1,7 +1,6 @@
 import { ServiceAssignmentReportedTimeLineTypes } from '../common/constants';
 import type { ServiceAssignmentReportedTime } from '../common/records/transactions';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 type Reports = readonly ServiceAssignmentReportedTime[];
 
@@ -15,23 +14,37 @@ declare module '../common/dispatch/ActionData' {
 const { LaborByHours, TravelByHours } = ServiceAssignmentReportedTimeLineTypes;
 const isByHours = (lineType: number): boolean => lineType === LaborByHours || lineType === TravelByHours;
 
-class ReportedTime extends Store {
-  /** Set by the screen that collects the reports of all assignments. */
-  isFetchingAllServiceAssignmentReportedTimeEntries = false;
-  #reports: Reports = [];
-  #ofAllAssignments: readonly Reports[] = [];
-  #waitingStatusChange: unknown = null;
+interface Events {
+  FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS: undefined;
+  FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED: undefined;
+}
 
-  /** Of the open assignment. */
+class ReportedTime extends Store<Events> {
+  readonly #state = this.hold(() => ({
+    /** Set by the screen that collects the reports of all assignments. */
+    isFetchingAll: false,
+    reports: [] as Reports,
+    ofAllAssignments: [] as readonly Reports[],
+    waitingStatusChange: null as unknown,
+  }));
+
+  get isFetchingAllServiceAssignmentReportedTimeEntries(): boolean {
+    return this.#state.isFetchingAll;
+  }
+  setIsFetchingAllServiceAssignmentReportedTimeEntries(isFetchingAll: boolean): void {
+    this.#state.set({ isFetchingAll });
+  }
+
+  /** The reports of the open assignment. */
   getServiceAssignmentReportedTimeEntries(): Reports {
-    return this.#reports;
+    return this.#state.reports;
   }
   /** Started and not finished. Only reports with start and finish can be that. */
   getIncompleteTimeReportFromStore(
     assignmentId: string,
     lineType?: ServiceAssignmentReportedTimeLineTypes | null,
   ): ServiceAssignmentReportedTime | undefined {
-    return this.#reports.find(
+    return this.#state.reports.find(
       (report) =>
         report.ServiceAssignmentID === assignmentId &&
         !report.ActualFinishDATE &&
@@ -42,31 +55,31 @@ class ReportedTime extends Store {
 
   /** One list for each assignment that has reports, in the order in which they came. */
   getAllServiceAssignmentReportedTimeEntries(): readonly Reports[] {
-    return this.#ofAllAssignments;
+    return this.#state.ofAllAssignments;
   }
   addToAllServiceAssignmentReportedTimeEntries(reports: Reports | null | undefined): void {
-    if (reports?.length) this.#ofAllAssignments = [...this.#ofAllAssignments, reports];
+    if (reports?.length) this.#state.set({ ofAllAssignments: [...this.#state.ofAllAssignments, reports] });
   }
   deleteAllServiceAssignmentReportedTimeEntries(): void {
-    this.#ofAllAssignments = [];
+    this.#state.set({ ofAllAssignments: [] });
   }
 
   /** A status change that waits until the technician has reported labour time by hand; null when none does. */
   getReportLaborTimePriorToOperationCompletion(): unknown {
-    return this.#waitingStatusChange;
+    return this.#state.waitingStatusChange;
   }
   setReportLaborTimePriorToOperationCompletion(statusChange: unknown): void {
-    this.#waitingStatusChange = statusChange ?? null;
+    this.#state.set({ waitingStatusChange: statusChange ?? null });
   }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS: (reports) => {
-      this.#reports = reports;
-      this.emitChange({ event: 'FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS' });
+      this.#state.set({ reports });
+      this.emit('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS');
     },
     FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED: () => {
-      this.#reports = [];
-      this.emitChange({ event: 'FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED' });
+      this.#state.set({ reports: [] });
+      this.emit('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED');
     },
   };
 }

@@ -1,8 +1,7 @@
 import { SettingsKeys } from '../common/constants';
 import { regional } from '../common/facts/regional';
 import { settings } from '../core/settings';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 import { readServerSettings, type ServerSettings, type SettingsDocument } from './settings/serverSettings';
 
 declare module '../common/dispatch/ActionData' {
@@ -12,11 +11,15 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-class Settings extends Store {
-  #values = readServerSettings({});
+interface Events {
+  FIELD_SERVICE_SETTINGS_RECEIVED: undefined;
+}
+
+class Settings extends Store<Events> {
+  readonly #state = this.hold(() => ({ values: readServerSettings({}) }));
 
   get<N extends keyof ServerSettings>(name: N): ServerSettings[N] {
-    return this.#values[name];
+    return this.#state.values[name];
   }
   /** Where the server is. Rejects when nobody has said so yet. */
   getEndpointUrl(): Promise<string> {
@@ -28,14 +31,15 @@ class Settings extends Store {
   }
 
   protected override readonly handlers: ActionHandlers = {
+    USER_CHANGED: () => this.initializeSettings(),
     FIELD_SERVICE_SETTINGS_RECEIVED: (document) => this.#receive(document),
   };
 
   #receive(document: SettingsDocument): void {
-    this.#values = readServerSettings(document);
-    regional.serverLocale = this.#values.getServerLocale || undefined;
-    regional.serverTimeZone = this.#values.getServerTimeZone || undefined;
-    this.emitChange({ event: 'FIELD_SERVICE_SETTINGS_RECEIVED' });
+    this.#state.set({ values: readServerSettings(document) });
+    regional.serverLocale = this.#state.values.getServerLocale || undefined;
+    regional.serverTimeZone = this.#state.values.getServerTimeZone || undefined;
+    this.emit('FIELD_SERVICE_SETTINGS_RECEIVED');
   }
 }
 

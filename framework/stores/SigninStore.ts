@@ -1,7 +1,6 @@
-import { keySet } from '../common/constants';
+import type { Data } from '../common/dispatch/CommonDispatcher';
 import type { CrmUser } from '../common/records/session';
-import { type ActionHandlers, relay } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -15,35 +14,52 @@ export interface SignedInUser {
   readonly authToken: string;
 }
 
-class Signin extends Store {
-  readonly events = keySet('SIGNIN_FAILED', 'USER_NOT_SIGNED_IN_CONFIRMED', 'SIGNIN_HAS_ALERT_MESSAGE');
-  #current: SignedInUser | null = null;
+interface Events extends Relayed<'QR_SCAN_ERROR' | 'SIGNIN_TOGGLE_LOADING'> {
+  SIGNIN_FAILED: string;
+  USER_NOT_SIGNED_IN_CONFIRMED: undefined;
+  SIGNIN_HAS_ALERT_MESSAGE: undefined;
+}
+
+class Signin extends Store<Events> {
+  readonly #state = this.hold(() => ({ current: null as SignedInUser | null, isSuccessful: false }));
 
   getCurrentUser(): SignedInUser | null {
-    return this.#current;
+    return this.#state.current;
   }
   isSignedIn(): boolean {
-    return this.#current !== null;
+    return this.#state.current !== null;
+  }
+  /** Whether the last attempt to sign in worked. Signing out does not change it. */
+  isSuccessful(): boolean {
+    return this.#state.isSuccessful;
+  }
+  /** The general text for a failed sign-in; the reason comes with SIGNIN_FAILED. */
+  getErrorMessage(): string {
+    return 'Login failed.';
+  }
+  /** Always false: USER_NOT_SIGNED_IN_CONFIRMED says when the check has ended. */
+  getConfirmSignInStateDone(): boolean {
+    return false;
   }
 
   protected override readonly handlers: ActionHandlers = {
     SIGNIN_DONE: ({ user, authToken }) => {
-      this.#current = { user, authToken };
+      this.#state.set({ current: { user, authToken }, isSuccessful: true });
       this.emitChange();
     },
     SIGNOUT_DONE: () => {
-      this.#current = null;
+      this.#state.set({ current: null });
       this.emitChange();
     },
     SIGNIN_FAILED: ({ error }) => this.#signedOut('SIGNIN_FAILED', error),
     USER_NOT_SIGNED_IN_CONFIRMED: () => this.#signedOut('USER_NOT_SIGNED_IN_CONFIRMED'),
     SIGNIN_HAS_ALERT_MESSAGE: () => this.#signedOut('SIGNIN_HAS_ALERT_MESSAGE'),
-    ...relay(this, 'QR_SCAN_ERROR', 'SIGNIN_TOGGLE_LOADING'),
+    ...this.relay('QR_SCAN_ERROR', 'SIGNIN_TOGGLE_LOADING'),
   };
 
-  #signedOut(event: keyof typeof this.events, ...details: unknown[]): void {
-    this.#current = null;
-    this.emit(event, ...details);
+  #signedOut<N extends keyof Events>(event: N, ...data: Data<Events[N]>): void {
+    this.#state.reset();
+    this.emit(event, ...data);
   }
 }
 export const SigninStore = new Signin();

@@ -1,7 +1,5 @@
-import { keySet } from '../common/constants';
 import { getString, type StringTableEntry, setTexts } from '../common/facts/texts';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -10,23 +8,29 @@ declare module '../common/dispatch/ActionData' {
 }
 type Texts = Readonly<Record<string, string>>;
 
-class StringTable extends Store {
-  readonly events = keySet('STRING_TABLE_FETCHED');
-  #texts: Texts = {};
+interface Events {
+  STRING_TABLE_FETCHED: readonly (StringTableEntry | null)[];
+}
+
+class StringTable extends Store<Events> {
+  readonly #state = this.hold(() => ({ texts: {} as Texts }));
 
   readonly getString = getString;
-  /** By key, in the letter case in which the server sent it. */
+  /** All texts by key, in the letter case in which the server sent it. */
   getStringTable(): Texts {
-    return this.#texts;
+    return this.#state.texts;
   }
 
   protected override readonly handlers: ActionHandlers = {
+    USER_CHANGED: () => setTexts([]),
     FETCH_STRING_TABLE_DONE: ({ stringTable }) => {
       setTexts(stringTable);
-      this.#texts = Object.fromEntries(
-        stringTable.flatMap((entry) => (entry ? [[entry.KeyValue, entry.Description]] : [])),
-      );
-      this.emit(this.events.STRING_TABLE_FETCHED, stringTable);
+      this.#state.set({
+        texts: Object.fromEntries(
+          stringTable.flatMap((entry) => (entry ? [[entry.KeyValue, entry.Description]] : [])),
+        ),
+      });
+      this.emit('STRING_TABLE_FETCHED', stringTable);
     },
   };
 }

@@ -1,35 +1,34 @@
-import { keySet } from '../common/constants';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, type Relayed, Store } from './Store';
+
+type Events = Relayed<'SYNC_ONGOING' | 'SYNC_POINT_ENDED'>;
 
 /**
  * At a synchronisation point the pending changes of an assignment are uploaded, one upload at a time:
  *
  *   (none) ── SYNC_POINT_REACHED ──► reached ── SYNC_ONGOING ──► ongoing ── SYNC_POINT_ENDED ──► (none)
  */
-class SyncPoint extends Store {
-  readonly events = keySet('SYNC_ONGOING', 'SYNC_POINT_ENDED');
-  #state: 'none' | 'reached' | 'ongoing' = 'none';
+class SyncPoint extends Store<Events> {
+  readonly #state = this.hold(() => ({ phase: 'none' as 'none' | 'reached' | 'ongoing' }));
 
   isSyncPointReached(): boolean {
-    return this.#state !== 'none';
+    return this.#state.phase !== 'none';
   }
   isSyncOngoing(): boolean {
-    return this.#state === 'ongoing';
+    return this.#state.phase === 'ongoing';
   }
 
   protected override readonly handlers: ActionHandlers = {
     SYNC_POINT_REACHED: () => {
-      this.#state = 'reached';
+      this.#state.set({ phase: 'reached' });
       this.emitChange();
     },
     SYNC_ONGOING: () => {
-      this.#state = 'ongoing';
-      this.emit(this.events.SYNC_ONGOING);
+      this.#state.set({ phase: 'ongoing' });
+      this.emit('SYNC_ONGOING');
     },
     SYNC_POINT_ENDED: () => {
-      this.#state = 'none';
-      this.emit(this.events.SYNC_POINT_ENDED);
+      this.#state.set({ phase: 'none' });
+      this.emit('SYNC_POINT_ENDED');
     },
   };
 }

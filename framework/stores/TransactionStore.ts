@@ -1,6 +1,4 @@
-import { keySet } from '../common/constants';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
@@ -9,18 +7,19 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+interface Events {
+  SERVICE_ASSIGNMENT_TRANSACTION_CANCELLED: unknown;
+  SERVICE_ASSIGNMENT_TRANSACTION_CANCEL_FAILED: unknown;
+}
+
 /** Whether all transactions of an assignment could be cancelled. */
-class Transactions extends Store {
-  readonly events = keySet(
-    'SERVICE_ASSIGNMENT_TRANSACTION_CANCELLED',
-    'SERVICE_ASSIGNMENT_TRANSACTION_CANCEL_FAILED',
-  );
+class Transactions extends Store<Events> {
   protected override readonly handlers: ActionHandlers = {
     CANCEL_SERVICE_ASSIGNMENT_TRANSACTIONS_DONE: ({ result }) => {
-      this.emit(this.events.SERVICE_ASSIGNMENT_TRANSACTION_CANCELLED, result);
+      this.emit('SERVICE_ASSIGNMENT_TRANSACTION_CANCELLED', result);
     },
     CANCEL_SERVICE_ASSIGNMENT_TRANSACTIONS_FAILED: ({ error }) => {
-      this.emit(this.events.SERVICE_ASSIGNMENT_TRANSACTION_CANCEL_FAILED, error);
+      this.emit('SERVICE_ASSIGNMENT_TRANSACTION_CANCEL_FAILED', error);
     },
   };
 }

@@ -1,7 +1,6 @@
 import { getUiSetting } from '../common/settings/userInterface';
 import { StringUtils } from '../common/utils/StringUtils';
-import type { ActionHandlers } from './handlers';
-import { Store } from './Store';
+import { type ActionHandlers, Store } from './Store';
 
 class UXSettings extends Store {
   #useModernUi = StringUtils.isTrue(getUiSetting());

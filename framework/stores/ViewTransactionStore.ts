@@ -4,9 +4,8 @@ import type { TransactionListPage, TransactionRow } from '../common/records/tran
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
 import { DetailStore } from './DetailStore';
 import { readEntityList } from './detail/entityList';
-import { endRecreation, recreation } from './detail/recreation';
-import { type ActionHandlers, announce } from './handlers';
-import { Store } from './Store';
+import { recreation } from './detail/recreation';
+import { type ActionHandlers, type Relayed, Store } from './Store';
 
 type Page = { result: TransactionListPage; pageNumber: number };
 type AgendaIcons = {
@@ -43,6 +42,12 @@ export interface StatusMark {
   readonly orrexRequestTableId: string;
   readonly requestStatus: string;
 }
+/** The values of one table from before a correction. */
+export interface OriginalValue {
+  readonly TableName: string;
+  readonly TableID: string;
+  readonly Value: EntityRecord;
+}
 /** How a check-list result is entered. */
 export type CheckListResult = EntityRecord & {
   readonly ResultIdentity: string;
@@ -69,86 +74,193 @@ const TABLES: readonly (readonly [tables: readonly string[], ...types: (keyof ty
 const isMiscCost = (type: string): boolean =>
   type === TransactionType.AddMiscCost.Value || type === TransactionType.ChangeMiscCost.Value;
 
-/** What the transaction viewer shows: what the server did with the changes sent, and those that still wait. */
-class ViewTransactions extends Store {
+const empty = () => ({
   /** True: the server's list. False: the changes on this device. */
-  isTransactionHistory = true;
-  isFetchingViewTransactionData = false;
-  pageNumber = 1;
+  isTransactionHistory: true,
+  isFetchingViewTransactionData: false,
+  pageNumber: 1,
   /** Order number, or order and operation number with "-" between. */
-  workOrderTextBoxValue = '';
-  statusDropdownValue = '';
-  selectedDateValue = '';
-  internalOrderNumber = '';
+  workOrderTextBoxValue: '',
+  statusDropdownValue: '',
+  selectedDateValue: '',
+  internalOrderNumber: '',
   /** The assignment whose changes are shown; empty for all. */
-  selectedPrimaryKey = '';
-  cacheTransactionStatuses: readonly StatusMark[] = [];
-
-  #selectedRow: Partial<TransactionRow> = {};
-  #checkListResults: readonly CheckListResult[] = [];
-  #icons: AgendaIcons = { SafetyCheckData: [], AssignmentTransactionList: [] };
-  #failedTimeReport: { hasFailed: boolean; requestId: string | null; type: string | null } = {
+  selectedPrimaryKey: '',
+  cacheTransactionStatuses: [] as readonly StatusMark[],
+  localPage: null as TransactionListPage | null,
+  originalValue: [] as readonly OriginalValue[],
+  selectedRow: {} as Partial<TransactionRow>,
+  checkListResults: [] as readonly CheckListResult[],
+  icons: { SafetyCheckData: [], AssignmentTransactionList: [] } as AgendaIcons,
+  failedTimeReport: {
     hasFailed: false,
     requestId: null,
     type: null,
-  };
+  } as { hasFailed: boolean; requestId: string | null; type: string | null },
+});
+
+interface Events
+  extends Relayed<
+    | 'EDIT_TRANSACTION_SUCCESS'
+    | 'RESEND_TRANSACTION_SUCCESS'
+    | 'DELETE_TRANSACTIONS_SUCCESS'
+    | 'PROCESS_EDIT_TRANSACTION'
+    | 'EDIT_TRANSACTION_FAILED'
+    | 'CONFIRM_RESEND_TRANSACTION'
+    | 'RESEND_TRANSACTION_FAILED'
+    | 'DELETE_TRANSACTIONS'
+    | 'DELETE_TRANSACTIONS_FAILED'
+    | 'PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION'
+    | 'CREATE_NEW_ENTITIES_FROM_TRANSACTION_FAILED'
+    | 'SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_DONE'
+    | 'SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_FAILED'
+    | 'FETCH_AGENDA_ICON_DATA_DONE'
+    | 'HAS_FAILED_TIME_REPORT_TRANSACTION_DONE'
+  > {
+  FETCH_TRANSACTIONS_DONE: TransactionListPage;
+  FETCH_LOCAL_TRANSACTIONS_DONE: TransactionListPage;
+  FETCH_CACHED_TRANSACTIONS_COUNT_DONE: { cachedTransactionsCount: number };
+  FETCH_TRANSACTIONS_FAILED: readonly [];
+  FETCH_LOCAL_TRANSACTIONS_FAILED: readonly [];
+  CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE: readonly [];
+}
+
+/** What the transaction viewer shows: what the server did with the changes sent, and those that still wait. */
+class ViewTransactions extends Store<Events> {
+  readonly #state = this.hold(empty);
+
+  constructor() {
+    super();
+    recreation.subscribe(() => this.changed());
+  }
+
+  get isTransactionHistory() {
+    return this.#state.isTransactionHistory;
+  }
+  get isFetchingViewTransactionData() {
+    return this.#state.isFetchingViewTransactionData;
+  }
+  get pageNumber() {
+    return this.#state.pageNumber;
+  }
+  get workOrderTextBoxValue() {
+    return this.#state.workOrderTextBoxValue;
+  }
+  get statusDropdownValue() {
+    return this.#state.statusDropdownValue;
+  }
+  get selectedDateValue() {
+    return this.#state.selectedDateValue;
+  }
+  get internalOrderNumber() {
+    return this.#state.internalOrderNumber;
+  }
+  get selectedPrimaryKey() {
+    return this.#state.selectedPrimaryKey;
+  }
+  /** The page of unsent changes that was read last. */
+  get localCacheTransactionData() {
+    return this.#state.localPage;
+  }
+  get cacheTransactionStatuses() {
+    return this.#state.cacheTransactionStatuses;
+  }
 
   setWorkOrderTextBoxValue(text: string): void {
-    this.workOrderTextBoxValue = text;
+    this.#state.set({ workOrderTextBoxValue: text });
   }
   setStatusDropdownValue(status: string): void {
-    this.statusDropdownValue = status;
+    this.#state.set({ statusDropdownValue: status });
   }
   setSelectedDateValue(date: string): void {
-    this.selectedDateValue = date;
+    this.#state.set({ selectedDateValue: date });
   }
   setWorkOrderInternalOrderNumber(number: string): void {
-    this.internalOrderNumber = number;
+    this.#state.set({ internalOrderNumber: number });
   }
   setSelectedPrimaryKey(primaryKey: string): void {
-    this.selectedPrimaryKey = primaryKey;
+    this.#state.set({ selectedPrimaryKey: primaryKey });
+  }
+  setPageNumber(pageNumber: number): void {
+    this.#state.set({ pageNumber });
+  }
+  setIsTransactionHistory(isTransactionHistory: boolean): void {
+    this.#state.set({ isTransactionHistory });
+  }
+
+  clearWorkOrderTextBoxValue(): void {
+    this.#state.reset('workOrderTextBoxValue');
+  }
+  clearStatusDropdownValue(): void {
+    this.#state.reset('statusDropdownValue');
+  }
+  clearSelectedDateValue(): void {
+    this.#state.reset('selectedDateValue');
+  }
+  clearWorkOrderInternalOrderNumber(): void {
+    this.#state.reset('internalOrderNumber');
+  }
+  clearCacheTransactionStatuses(): void {
+    this.#state.reset('cacheTransactionStatuses');
+  }
+  clearServiceCheckListResultList(): void {
+    this.#state.reset('checkListResults');
+  }
+  clearLocalCacheTransactionData(): void {
+    this.#state.reset('localPage');
+  }
+  resetIsTransactionHistory(): void {
+    this.#state.reset('isTransactionHistory');
   }
   resetSelectedPrimaryKey(): void {
-    this.selectedPrimaryKey = '';
+    this.#state.set({ selectedPrimaryKey: '' });
   }
   resetPageNumber(): void {
-    this.pageNumber = 1;
+    this.#state.set({ pageNumber: 1 });
   }
   startFetchingViewTransactionData(): void {
-    this.isFetchingViewTransactionData = true;
+    this.#state.set({ isFetchingViewTransactionData: true });
   }
   deleteCacheTransactionStatus(index: number): void {
-    this.cacheTransactionStatuses = this.cacheTransactionStatuses.toSpliced(index, 1);
+    this.#state.set({ cacheTransactionStatuses: this.#state.cacheTransactionStatuses.toSpliced(index, 1) });
   }
 
   getSelectedTransactionRow(): Partial<TransactionRow> {
-    return this.#selectedRow;
+    return this.#state.selectedRow;
   }
   setSelectedTransactionRow(row: Partial<TransactionRow>): void {
-    this.#selectedRow = row;
+    this.#state.set({ selectedRow: row });
   }
   getServiceCheckListResultList(): readonly CheckListResult[] {
-    return this.#checkListResults;
+    return this.#state.checkListResults;
   }
   setServiceCheckListResultList(results: readonly CheckListResult[]): void {
-    this.#checkListResults = results;
+    this.#state.set({ checkListResults: results });
+  }
+
+  /** Values that a correction lays over its records before it is sent. */
+  getOriginalValue(): readonly OriginalValue[] {
+    return this.#state.originalValue;
+  }
+  setOriginalValue(originalValue: readonly OriginalValue[]): void {
+    this.#state.set({ originalValue });
   }
 
   getSafetyCheckInspection(assignmentKey: string): EntityRecord[] {
-    return ofAssignment(this.#icons.SafetyCheckData, assignmentKey);
+    return ofAssignment(this.#state.icons.SafetyCheckData, assignmentKey);
   }
   getFailedTransactionList(assignmentKey: string): EntityRecord[] {
-    return ofAssignment(this.#icons.AssignmentTransactionList, assignmentKey);
+    return ofAssignment(this.#state.icons.AssignmentTransactionList, assignmentKey);
   }
 
   checkFailedTimeReportTransaction(): boolean {
-    return this.#failedTimeReport.hasFailed;
+    return this.#state.failedTimeReport.hasFailed;
   }
   getFailedTimeReportTransactionID(): string | null {
-    return this.#failedTimeReport.requestId;
+    return this.#state.failedTimeReport.requestId;
   }
   getFailedTimeReportTransactionType(): string | null {
-    return this.#failedTimeReport.type;
+    return this.#state.failedTimeReport.type;
   }
 
   /** The tables that a transaction of this type writes, each under its own name. */
@@ -161,91 +273,111 @@ class ViewTransactions extends Store {
   }
 
   get isDeleteAndCreateNewEntities(): boolean {
-    return recreation.isNeeded;
+    return recreation.state.isNeeded;
+  }
+  setIsDeleteAndCreateNewEntities(flag: boolean): void {
+    recreation.state.set({ isNeeded: flag });
   }
   resetIsDeleteAndCreateNewEntities(): void {
-    recreation.isNeeded = false;
+    recreation.state.set({ isNeeded: false });
   }
   get isDeleteAndCreateNewEntitiesConfirmed(): boolean {
-    return recreation.isConfirmed;
+    return recreation.state.isConfirmed;
   }
   setIsDeleteAndCreateNewEntitiesConfirmed(flag: boolean): void {
-    recreation.isConfirmed = flag;
+    recreation.state.set({ isConfirmed: flag });
   }
   resetIsDeleteAndCreateNewEntitiesConfirmed(): void {
-    recreation.isConfirmed = false;
+    recreation.state.set({ isConfirmed: false });
   }
   get newEntities(): EntityMap {
-    return recreation.newEntities;
+    return recreation.state.newEntities;
+  }
+  resetNewEntities(): void {
+    recreation.state.reset('newEntities');
   }
   get editedFieldName(): string {
-    return recreation.editedFieldName;
+    return recreation.state.editedFieldName;
+  }
+  setEditedFieldName(editedFieldName: string): void {
+    recreation.state.set({ editedFieldName });
   }
   clearItemsForDeleteAndCreateNewEntities(): void {
-    endRecreation();
+    recreation.state.reset();
   }
 
   /** The viewer is opened anew. */
   clearViewTransactionStore(): void {
-    this.workOrderTextBoxValue = '';
-    this.statusDropdownValue = '';
-    this.selectedDateValue = '';
-    this.internalOrderNumber = '';
-    this.selectedPrimaryKey = '';
-    this.cacheTransactionStatuses = [];
-    this.pageNumber = 1;
-    this.isTransactionHistory = true;
-    this.#checkListResults = [];
-    endRecreation();
+    this.#state.reset(
+      'workOrderTextBoxValue',
+      'statusDropdownValue',
+      'selectedDateValue',
+      'internalOrderNumber',
+    );
+    this.#state.reset('selectedPrimaryKey', 'cacheTransactionStatuses', 'pageNumber', 'isTransactionHistory');
+    this.#state.reset('checkListResults', 'localPage');
+    recreation.state.reset('isNeeded', 'isConfirmed', 'newEntities');
   }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_TRANSACTIONS_DONE: (page) => this.#showPage('FETCH_TRANSACTIONS_DONE', page),
-    FETCH_TRANSACTIONS_FAILED: () => this.#showPage('FETCH_TRANSACTIONS_FAILED'),
-    FETCH_LOCAL_TRANSACTIONS_DONE: (page) => this.#showPage('FETCH_LOCAL_TRANSACTIONS_DONE', page),
-    FETCH_LOCAL_TRANSACTIONS_FAILED: () => this.#showPage('FETCH_LOCAL_TRANSACTIONS_FAILED'),
+    FETCH_TRANSACTIONS_FAILED: () => this.#showNoPage('FETCH_TRANSACTIONS_FAILED'),
+    FETCH_LOCAL_TRANSACTIONS_DONE: (page) => {
+      this.#state.set({ localPage: page.result });
+      this.#showPage('FETCH_LOCAL_TRANSACTIONS_DONE', page);
+    },
+    FETCH_LOCAL_TRANSACTIONS_FAILED: () => this.#showNoPage('FETCH_LOCAL_TRANSACTIONS_FAILED'),
     FETCH_CACHED_TRANSACTIONS_COUNT_DONE: ({ result }) =>
-      this.emitChange({ event: 'FETCH_CACHED_TRANSACTIONS_COUNT_DONE', data: result }),
+      this.emit('FETCH_CACHED_TRANSACTIONS_COUNT_DONE', result),
 
     EDIT_TRANSACTION_SUCCESS: (id) => this.#mark('EDIT_TRANSACTION_SUCCESS', id, 'corrected'),
     RESEND_TRANSACTION_SUCCESS: (id) => this.#mark('RESEND_TRANSACTION_SUCCESS', id, 'resent'),
     DELETE_TRANSACTIONS_SUCCESS: (id) => this.#mark('DELETE_TRANSACTIONS_SUCCESS', id, 'cancelled'),
-    ...announce(this, 'PROCESS_EDIT_TRANSACTION', 'EDIT_TRANSACTION_FAILED'),
-    ...announce(this, 'CONFIRM_RESEND_TRANSACTION', 'RESEND_TRANSACTION_FAILED'),
-    ...announce(this, 'DELETE_TRANSACTIONS', 'DELETE_TRANSACTIONS_FAILED'),
-    ...announce(this, 'PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION'),
-    ...announce(this, 'CREATE_NEW_ENTITIES_FROM_TRANSACTION_FAILED'),
-    ...announce(this, 'SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_DONE'),
-    ...announce(this, 'SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_FAILED'),
+    ...this.relay('PROCESS_EDIT_TRANSACTION', 'EDIT_TRANSACTION_FAILED'),
+    ...this.relay('CONFIRM_RESEND_TRANSACTION', 'RESEND_TRANSACTION_FAILED'),
+    ...this.relay('DELETE_TRANSACTIONS', 'DELETE_TRANSACTIONS_FAILED'),
+    ...this.relay('PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION'),
+    ...this.relay('CREATE_NEW_ENTITIES_FROM_TRANSACTION_FAILED'),
+    ...this.relay('SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_DONE'),
+    ...this.relay('SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_FAILED'),
 
     CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE: ({ entityData }) => {
       const created = readEntityList(entityData, DetailStore.getDialog());
-      recreation.newEntities = { ...recreation.newEntities, ...created };
-      this.emitChange({ event: 'CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE', data: [] });
+      recreation.state.set({ newEntities: { ...recreation.state.newEntities, ...created } });
+      this.emit('CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE', []);
     },
     FETCH_AGENDA_ICON_DATA_DONE: (data) => {
-      this.#icons = data.result;
-      this.emitChange({ event: 'FETCH_AGENDA_ICON_DATA_DONE', data });
+      this.#state.set({ icons: data.result });
+      this.emit('FETCH_AGENDA_ICON_DATA_DONE', data);
     },
     HAS_FAILED_TIME_REPORT_TRANSACTION_DONE: (answer) => {
       const { ORREXRequestTableID: requestId, TransactionType: type } = answer ?? {};
-      this.#failedTimeReport =
-        requestId && type
-          ? { hasFailed: true, requestId, type }
-          : { ...this.#failedTimeReport, hasFailed: false };
-      this.emitChange({ event: 'HAS_FAILED_TIME_REPORT_TRANSACTION_DONE', data: answer });
+      this.#state.set({
+        failedTimeReport:
+          requestId && type
+            ? { hasFailed: true, requestId, type }
+            : { ...this.#state.failedTimeReport, hasFailed: false },
+      });
+      this.emit('HAS_FAILED_TIME_REPORT_TRANSACTION_DONE', answer);
     },
   };
 
-  #showPage(event: string, page?: Page): void {
-    this.isFetchingViewTransactionData = false;
-    if (page) this.pageNumber = page.pageNumber;
-    this.emitChange({ event, data: page?.result ?? [] });
+  #showPage(event: `FETCH_${'' | 'LOCAL_'}TRANSACTIONS_DONE`, { result, pageNumber }: Page): void {
+    this.#state.set({ isFetchingViewTransactionData: false, pageNumber });
+    this.emit(event, result);
   }
-  #mark(event: string, orrexRequestTableId: string, status: keyof typeof TransactionStatus): void {
+  #showNoPage(event: `FETCH_${'' | 'LOCAL_'}TRANSACTIONS_FAILED`): void {
+    this.#state.set({ isFetchingViewTransactionData: false });
+    this.emit(event, []);
+  }
+  #mark(
+    event: Extract<keyof Events, `${string}_SUCCESS`>,
+    orrexRequestTableId: string,
+    status: keyof typeof TransactionStatus,
+  ): void {
     const mark = { orrexRequestTableId, requestStatus: TransactionStatus[status].description };
-    this.cacheTransactionStatuses = [...this.cacheTransactionStatuses, mark];
-    this.emitChange({ event, data: orrexRequestTableId });
+    this.#state.set({ cacheTransactionStatuses: [...this.#state.cacheTransactionStatuses, mark] });
+    this.emit(event, orrexRequestTableId);
   }
 }
 

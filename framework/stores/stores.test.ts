@@ -13,7 +13,7 @@ import { ServiceAssignmentReportedTimeStore } from './ServiceAssignmentReportedT
 import { SigninStore } from './SigninStore';
 
 it('features of the other application are off', () => {
-  const featureList = ['ExtendLocaleSelection', 'DeviceRegionalSettings'].map((FeatureID) => ({
+  const featureList = (['ExtendLocaleSelection', 'DeviceRegionalSettings'] as const).map((FeatureID) => ({
     FeatureID,
     Enabled: true,
   }));
@@ -31,7 +31,7 @@ it('features of the other application are off', () => {
 
 it('a failed sign-in leaves nobody signed in and says why', () => {
   const failed = vi.fn();
-  SigninStore.on('SIGNIN_FAILED', failed);
+  SigninStore.addListener('SIGNIN_FAILED', failed);
   const user = { PrimaryKey: 'u', LoginName: '', FirstName: '', Surname: '', LanguageID: '', FacilityID: '' };
   const userContext = { User: '', LoginName: '', UserLanguage: '' };
   dispatch('SIGNIN_DONE', { user, authToken: 'Basic x', userContext });

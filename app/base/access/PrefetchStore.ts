@@ -1,5 +1,4 @@
-import type { ActionHandlers } from 'tavrin-common/stores/handlers';
-import { Store } from 'tavrin-common/stores/Store';
+import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
 
 export type Level =
   'OrganizationRights' | 'OrganizationUnitChildRights' | 'OroganizationUserRights' | 'UserRights';
@@ -17,11 +16,11 @@ declare module 'tavrin-common/common/dispatch/ActionData' {
 
 /** The signed-in user's rights for each table, asked for at every start. */
 class Prefetch extends Store {
-  #permissions: readonly EntityPermission[] | null = null;
+  readonly #state = this.hold(() => ({ permissions: null as readonly EntityPermission[] | null }));
 
   /** Null: not known, so nothing is granted. */
   get entityPermissions(): readonly EntityPermission[] | null {
-    return this.#permissions;
+    return this.#state.permissions;
   }
 
   protected override readonly handlers: ActionHandlers = {
@@ -30,7 +29,7 @@ class Prefetch extends Store {
   };
 
   #set(permissions: readonly EntityPermission[] | null): void {
-    this.#permissions = permissions;
+    this.#state.set({ permissions });
     this.emitChange();
   }
 }

@@ -2,7 +2,7 @@ import { ApplicationTypes, HuxTableIDs, huxShareTableId, TableIDs } from 'tavrin
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { isOnline } from 'tavrin-common/core/net/connectivity';
+import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { ApplicationStore } from 'tavrin-common/stores/ApplicationStore';
 import {
   getEntityPermission,
@@ -246,7 +246,7 @@ export const Security = {
     },
 };
 
-/** By the list's filter group, in upper case. Lists without an entry keep what their form says. */
+/** What the user may do in a child list, looked up by its filter group. Lists without an entry keep what their form says. */
 export function childListPermission(
   { FilterGroupID, MainTableID }: Pick<FilterLayoutResponse, 'FilterGroupID' | 'MainTableID'>,
   ownerCode: SecurityCode,
@@ -254,7 +254,7 @@ export function childListPermission(
   const answer = (canCreate: boolean) => ({ [FilterGroupID.toUpperCase()]: { canCreate } });
   const isFieldService = ApplicationStore.getApplicationType() === ApplicationTypes.HUX_ZOQ_FIELD_SERVICE;
   if (isFieldService && isOneOf(MainTableID, TableIDs.Opportunity))
-    return answer(!isOnline() || Security.canCreate(ownerCode, MainTableID));
+    return answer(!isServerUsable() || Security.canCreate(ownerCode, MainTableID));
   const isTimeReport = isOneOf(MainTableID, TableIDs.ServiceAssignmentReportedTime);
   return isTimeReport && !IsFeatureEnabled('EnhancedTimeReporting') ? answer(false) : {};
 }

@@ -15,7 +15,7 @@ const LEVELS: readonly Level[] = [
 export const userHasRight = (code: SecurityCode, right: Privilege): boolean =>
   (Number(code) & right) === right;
 
-/** Of several for one table the last one counts. */
+/** The user's rights for a table; when the server sent several, the last counts. */
 export const getEntityPermission = (tableId: string | null | undefined): EntityPermission | null =>
   PrefetchStore.entityPermissions?.findLast(
     ({ TableID }) => TableID && StringUtils.equalsIgnoreCase(TableID, tableId),

@@ -9,7 +9,6 @@ import {
 } from 'tavrin-common/services/VoklOnlyBaseDataService';
 import { StatusFlowLocalStorage } from '../state/StatusFlowLocalStorage';
 import { BaseDataLocalStorage } from './BaseDataLocalStorage';
-import './VoklOnlyBaseDataStore'; // it has to be there when the load ends
 
 /** "OperationClosed" is the application's own status: the server neither lists it nor says what leads to it. */
 const CLOSED = 'OperationClosed';
@@ -50,7 +49,7 @@ function keep(result: VoklOnlyBaseDataResult): void {
 
 export const VoklOnlyBaseDataActionCreators = {
   /** Status flow, technicians, signature rules and the like. When it fails, what the last load brought stays. */
-  downloadVoklOnlyBaseData: (): Promise<void> =>
+  downloadVoklOnlyBaseData: () =>
     announce(
       'VoklOnlyBaseDataActionCreators - downloadVoklOnlyBaseData',
       async () => keep(await VoklOnlyBaseDataService.downloadVoklOnlyBaseData()),

@@ -1,5 +1,5 @@
-import { type ActionHandlers, errorText } from 'tavrin-common/stores/handlers';
-import { Store } from 'tavrin-common/stores/Store';
+import { messageOf } from 'tavrin-common/core/messageOf';
+import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
 
 declare module 'tavrin-common/common/dispatch/ActionData' {
   interface ActionData {
@@ -8,24 +8,21 @@ declare module 'tavrin-common/common/dispatch/ActionData' {
   }
 }
 
-/**
- * Whether the last load of what only this application needs has worked. It hears of it at once, so that whoever awaited the
- * load finds the outcome here.
- */
+/** Whether the last load of what only this application needs has worked. */
 class VoklOnlyBaseData extends Store {
-  #error: string | undefined;
+  readonly #state = this.hold(() => ({ error: undefined as string | undefined }));
 
   getError(): string | undefined {
-    return this.#error;
+    return this.#state.error;
   }
 
   protected override readonly handlers: ActionHandlers = {
     DOWNLOAD_VOKL_ONLY_BASE_DATA_DONE: () => this.#end(undefined),
-    DOWNLOAD_VOKL_ONLY_BASE_DATA_FAILED: ({ error }) => this.#end(errorText(error, 'Unknown error')),
+    DOWNLOAD_VOKL_ONLY_BASE_DATA_FAILED: ({ error }) => this.#end(messageOf(error, 'Unknown error')),
   };
 
   #end(error: string | undefined): void {
-    this.#error = error;
+    this.#state.set({ error });
     this.emitChange();
   }
 }

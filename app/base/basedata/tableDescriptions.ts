@@ -12,7 +12,7 @@ export async function readTableNames(tableIds: readonly string[]): Promise<Recor
   const missing = tableIds.filter((id) => !kept.has(id.toUpperCase()));
   if (missing.length) {
     const read = await BaseDataDbService.fetchTableDescriptions(missing);
-    TableDescriptionLocalStorage.saveTableDescriptionsStorage(read as unknown as readonly TableDescription[]);
+    TableDescriptionLocalStorage.saveTableDescriptionsStorage(read);
   }
   return Object.fromEntries(
     tableIds.flatMap((id) => {

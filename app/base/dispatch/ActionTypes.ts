@@ -1,6 +1,6 @@
 import { keySet } from 'tavrin-common/common/constants/keySet';
 
-/** The application's own actions; the framework has sets of its own. */
+/** Names of the application's own actions: `Dispatcher` accepts each. The framework has sets of its own. */
 export const ActionTypes = keySet(
   'CHANGE_EVENT',
   'FETCH_CALENDAR_FILTER_LIST_FOR_ITEM_UPDATE_UPDATE',

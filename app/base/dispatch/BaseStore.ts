@@ -1,8 +1,13 @@
-import { Store } from 'tavrin-common/stores/Store';
+import type { LifecycleActions } from 'tavrin-common/common/dispatch/lifecycle';
+import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
+import type { AppActionData } from './AppActionData';
 import { Dispatcher } from './Dispatcher';
 
-/** A store that hears the application's own actions. */
-export abstract class BaseStore extends Store {
+type Heard = AppActionData & LifecycleActions;
+export type AppActionHandlers = ActionHandlers<Heard>;
+
+/** A store that hears the application's own actions, and those on which all stores empty themselves. */
+export abstract class BaseStore<Events = object> extends Store<Events, Heard> {
   constructor() {
     super(Dispatcher);
   }

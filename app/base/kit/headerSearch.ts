@@ -1,5 +1,5 @@
 import { UXSettingsStore } from 'tavrin-common/stores/UXSettingsStore';
-import { ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 
 /** The list below the header. */
 export interface SearchedList {
@@ -64,9 +64,7 @@ export class HeaderSearch extends ScreenModel {
 
   /** Another look begins without a search. */
   override start(): () => void {
-    const close = (): void => this.close();
-    UXSettingsStore.addChangeListener(close);
-    return () => UXSettingsStore.removeChangeListener(close);
+    return listen(UXSettingsStore, { CHANGE_EVENT: () => this.close() });
   }
 
   #settle(): void {

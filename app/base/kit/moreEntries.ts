@@ -21,7 +21,7 @@ export interface MoreActions {
 export interface MoreFacts {
   /** A queue has stopped on an error. */
   hasErrorBadge?: boolean;
-  /** Of the base data. */
+  /** How the base data stands. */
   syncStatus?: string;
   /** The transaction manager shows what the server has processed, not what waits on the device. */
   isTransactionHistory?: boolean;
@@ -114,7 +114,7 @@ function transactions(scene: Scene): (MoreEntry | false)[] {
   ];
 }
 
-/** By the type of the selected entry of the start menu. */
+/** The entries for the type of the selected entry of the start menu. */
 const MENUS: Readonly<Record<string, (scene: Scene) => (MoreEntry | false)[]>> = {
   calendarfilter: agenda,
   transactionmanager: transactions,

@@ -1,10 +1,9 @@
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { Dispatcher } from '../dispatch/Dispatcher';
-import './CalendarFilterStore'; // it keeps the notice
 
-declare module 'tavrin-common/common/dispatch/ActionData' {
-  interface ActionData {
+declare module '../dispatch/AppActionData' {
+  interface AppActionData {
     CALENDAR_DISPLAY_INITIAL: undefined;
     CALENDAR_DISPLAY_ONE_WEEK: undefined;
     CALENDAR_DISPLAY_FOUR_WEEK: undefined;

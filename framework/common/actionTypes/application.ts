@@ -17,6 +17,7 @@ export const SigninActionTypes = keySet(
   'SIGNIN_HAS_ALERT_MESSAGE',
   'QR_SCAN_ERROR',
   'SIGNIN_TOGGLE_LOADING',
+  'SIGN_OUT_REQUIRED',
 );
 export type SigninActionTypes = ValueOf<typeof SigninActionTypes>;
 

@@ -1,3 +1,4 @@
+// Every name in these sets is an action that `dispatch` accepts: see `dispatch/Actions`.
 export * from './application';
 export * from './baseData';
 export * from './detail';

@@ -10,6 +10,7 @@ import type {
   EntityUploadRecord,
   ParamMap,
 } from '../records/uploads';
+import type { LifecycleActions } from './lifecycle';
 
 type Bare =
   | 'SIGN_OUT_REQUIRED'
@@ -29,7 +30,6 @@ type Saved =
   | 'ENTITY_REMOVED'
   | 'CANCEL_TRANSACTION_DONE';
 type Failed =
-  | 'SIGNIN_FAILED'
   | 'SIGNIN_HAS_ALERT_MESSAGE'
   | 'UPDATE_ENTITY_FAILED'
   | 'UPDATE_MULTIPLE_ENTITY_FAILED'
@@ -56,13 +56,15 @@ type ChildList = {
 type CodeGroups = { codeGroups: Record<string, readonly EntityRecord[]> };
 type TableProgress = { info: { TableName: string; DownloadedFiles: number; FilesRemaining: number } };
 
-/** Action type → its data. Here stand those that several stores or senders share; a store adds its own beside its handlers. */
+/** Action type → its data. Here stand the actions that several stores or senders share; a store adds its own beside its handlers. */
 export interface ActionData
-  extends Record<Bare, undefined>,
+  extends LifecycleActions,
+    Record<Bare, undefined>,
     Record<Saved, { result?: unknown }>,
     Record<Failed, { error: unknown }> {
   APPLICATION_INITIALIZED: { initialized: true; applicationId: 'VOKL' | 'HUX'; formFactor: string };
   SIGNIN_DONE: { user: CrmUser; authToken: string; userContext: UserContext };
+  SIGNIN_FAILED: { error: string };
   SIGNIN_TOGGLE_LOADING: boolean;
   USE_MODERN_UI_CHANGED: boolean;
   STATIC_DATA_INITIALIZING: { info: { lastBasedataUpdate: string | null } };

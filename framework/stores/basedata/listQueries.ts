@@ -48,6 +48,9 @@ const LISTS: Readonly<Record<GenericBaseDataType, List>> = {
   },
 };
 
+/** The name that the rows of a browse screen have for the column by which they are ordered first. */
+export const pageColumnOf = (type: GenericBaseDataType): string => LISTS[type].orderBy.split(/[. ]/)[1] ?? '';
+
 /** The rows of a browse screen that contain the text; all of them for an empty one. */
 export function listQuery(
   type: GenericBaseDataType,

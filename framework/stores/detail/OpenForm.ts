@@ -3,6 +3,7 @@ import { DialogTriggerMap } from '../../common/dialogs/DialogTriggerMap';
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../common/dialogs/userDefinedData';
 import { visibleGroups } from '../../common/dialogs/visibleGroups';
+import { application } from '../../common/facts/application';
 import type {
   DialogDefinition,
   DialogGroup,
@@ -15,17 +16,21 @@ import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
 import { EntityValidation } from '../../common/validation/EntityValidation';
 import { VoklValidation } from '../../common/validation/VoklValidation';
 import type { Changes } from './deltaMap';
-import { emptyMandatoryFields } from './mandatoryFields';
+import { emptyHuxMandatoryFields } from './huxMandatoryFields';
 import { OpenRecord } from './OpenRecord';
+
+type TabSelector = (tab: DialogGroup) => boolean;
 
 /** What the form makes of its record: triggers, tabs, mandatory fields. */
 export abstract class OpenForm extends OpenRecord {
-  #headerText: string | null = null;
-  /** Those that the triggers have seen. */
-  #evaluatedChanges: Changes = {};
+  readonly #state = this.hold(() => ({
+    headerText: null as string | null,
+    /** The changes that the triggers have seen. */
+    evaluatedChanges: {} as Changes,
+  }));
 
   protected forgetHeaderText(): void {
-    this.#headerText = null;
+    this.#state.set({ headerText: null });
   }
 
   getDialogTriggeredMap(): DialogTriggeredMap | null {
@@ -50,16 +55,16 @@ export abstract class OpenForm extends OpenRecord {
   ): TriggerSetterMap {
     if (event === 'postcommit')
       return DialogTriggerEvaluator.generateSetterMapForPostCommit(triggers, entities);
-    const before = this.#evaluatedChanges;
+    const before = this.#state.evaluatedChanges;
     const changes = this.getDeltaEntityData();
-    this.#evaluatedChanges = changes;
+    this.#state.set({ evaluatedChanges: changes });
     if (event === 'onchanged')
       return DialogTriggerEvaluator.generateSetterMapForOnChange(triggers, entities, changes, before);
     DialogTriggerMap.clearDialogTriggerMap();
     return DialogTriggerEvaluator.generateSetterMapForOnLoad(triggers, entities);
   }
 
-  /** Of the selected tab. What is missing is announced. */
+  /** Checks the mandatory fields of the selected tab, and emits what is missing. */
   validateMandatory(dialogClassName: string | null = null): boolean {
     const [dialog, id] = [this.getDialog(), this.getDialogId()];
     const deltaEntityValueMap = this.getDeltaEntityData();
@@ -74,17 +79,22 @@ export abstract class OpenForm extends OpenRecord {
         entities: this.getEntities(),
       });
     if (!columnTranslatedName) return true;
-    this.emit(this.events.VALIDATE_MANDATORY_FAILED, { dialogClassName, columnTranslatedName });
+    this.emit('VALIDATE_MANDATORY_FAILED', { dialogClassName, columnTranslatedName });
     return false;
   }
   /** The other application's rule: all tabs. */
-  validateMandatoryHUX(): boolean {
+  validateMandatoryHUX(selector?: TabSelector): boolean {
+    const tabs = this.filterVisibleTabsForHUX(this.#tabs(), selector);
     const map = this.getDialogTriggeredMap();
-    const names = emptyMandatoryFields(this.#tabs(), map, this.getDeltaEntityData(), this.getEntities());
-    if (names.length) this.emit(this.events.VALIDATE_MANDATORY_FAILED, names.join(', '));
+    const names = emptyHuxMandatoryFields(tabs, map, this.getDeltaEntityData(), this.getEntities());
+    if (names.length) this.emit('VALIDATE_MANDATORY_FAILED', names.join(', '));
     return names.length === 0;
   }
 
+  /** Narrows the tabs of the other application's forms to those that the selector picks. Vokaline's stay as they are. */
+  filterVisibleTabsForHUX(groups: readonly DialogGroup[], selector?: TabSelector): readonly DialogGroup[] {
+    return application.id === 'HUX' && selector ? groups.filter(selector) : groups;
+  }
   #tabs(): readonly DialogGroup[] {
     return visibleGroups(this.getDialog(), this.getDialogTriggeredMap());
   }
@@ -99,10 +109,10 @@ export abstract class OpenForm extends OpenRecord {
   /** A form with a single tab has the tab's name as its title. */
   extractDetailsScreenHeaderText(): void {
     const [tab, ...others] = this.#tabs();
-    if (tab && !others.length) this.#headerText = tab['@attributes'].translatedname;
+    if (tab && !others.length) this.#state.set({ headerText: tab['@attributes'].translatedname });
   }
   getDetailScreenHeaderText(): string | null {
-    return this.#headerText;
+    return this.#state.headerText;
   }
   /** Lists that the form's fields take their values from, with the keys of their titles. */
   getFilterBrowseData(): { filterGroupId: string; userDefinedData: EntityRecord }[] {

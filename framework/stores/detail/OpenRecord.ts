@@ -9,27 +9,29 @@ import { forcingField, keepEnteredValues, recreation } from './recreation';
 
 /** The form's definition, the record in it and what was changed there. */
 export abstract class OpenRecord extends FormNotes {
-  #dialog: DialogMeta | null = null;
-  #entities: EntityMap = {};
-  /** Changes that the form itself made, such as default values: they are saved, but nobody misses them. */
-  #givenValues = new Set<string>();
+  readonly #state = this.hold(() => ({
+    dialog: null as DialogMeta | null,
+    entities: {} as EntityMap,
+    /** Changes that the form itself made, such as default values: they are saved, but nobody misses them. */
+    givenValues: new Set<string>(),
+  }));
 
   protected setDialog(dialog: DialogMeta | null): void {
-    this.#dialog = dialog;
+    this.#state.set({ dialog });
   }
   protected setEntities(entities: EntityMap): void {
-    this.#entities = entities;
+    this.#state.set({ entities });
   }
 
   getDialog(): DialogDefinition | null {
-    return this.#dialog?.dialog ?? null;
+    return this.#state.dialog?.dialog ?? null;
   }
   /** The key of the form's state in `DialogLocalStorage`. */
   getDialogId(): string | null {
-    return this.#dialog?.PrimaryKey ?? null;
+    return this.#state.dialog?.PrimaryKey ?? null;
   }
   getIsDialogLoaded(): boolean {
-    return this.#dialog !== null;
+    return this.#state.dialog !== null;
   }
   getMainTableAttributes(): DialogTable['@attributes'] | undefined {
     return this.getDialog()?.maintables.table['@attributes'];
@@ -40,10 +42,10 @@ export abstract class OpenRecord extends FormNotes {
 
   /** As loaded, without what has been changed since. */
   getEntities(): EntityMap {
-    return this.#entities;
+    return this.#state.entities;
   }
   getEntity(tableName: string): EntityRecord | undefined {
-    return this.#entities[tableName];
+    return this.#state.entities[tableName];
   }
   getMainTableEntity(): EntityRecord | undefined {
     return this.getEntity(this.getMainTableName() ?? '');
@@ -53,7 +55,7 @@ export abstract class OpenRecord extends FormNotes {
   }
   /** A copy. */
   getCurrentEntities(withChanges = false): EntityMap {
-    return applyChanges(this.#entities, withChanges ? this.getDeltaEntityData() : {});
+    return applyChanges(this.#state.entities, withChanges ? this.getDeltaEntityData() : {});
   }
 
   getDeltaEntityData(): Changes {
@@ -69,12 +71,12 @@ export abstract class OpenRecord extends FormNotes {
     const before = this.getDeltaEntityData();
     // What is undefined would be missing in the stored text, and an emptied field have its old value again.
     const after = { ...before, [key]: value ?? null };
-    if (isInitialValue && !Object.hasOwn(before, key)) this.#givenValues.add(key);
-    else if (!isInitialValue) this.#givenValues.delete(key);
+    if (isInitialValue && !Object.hasOwn(before, key)) this.#state.givenValues.add(key);
+    else if (!isInitialValue) this.#state.givenValues.delete(key);
     this.#setChanges(column ? keepDatesInOrder(before, after, column, this.getMainTableEntity()) : after);
   }
   clearDeltaEntityValueMap(): void {
-    this.#givenValues.clear();
+    this.#state.givenValues.clear();
     if (Object.keys(this.getDeltaEntityData()).length) this.#setChanges({});
   }
   #setChanges(changes: Changes): void {
@@ -90,22 +92,24 @@ export abstract class OpenRecord extends FormNotes {
     tables?: Readonly<Record<string, unknown>> | null,
     transactionType?: string | null,
   ): boolean {
-    const changes = Object.entries(this.getDeltaEntityData()).filter(([key]) => !this.#givenValues.has(key));
-    const field = forcingField(transactionType, Object.fromEntries(changes), this.#entities);
-    if (field) Object.assign(recreation, { isNeeded: true, editedFieldName: field });
-    const asked = tables ?? this.#entities;
+    const changes = Object.entries(this.getDeltaEntityData()).filter(
+      ([key]) => !this.#state.givenValues.has(key),
+    );
+    const field = forcingField(transactionType, Object.fromEntries(changes), this.#state.entities);
+    if (field) recreation.state.set({ isNeeded: true, editedFieldName: field });
+    const asked = tables ?? this.#state.entities;
     const isAsked = (key: string): boolean => Object.hasOwn(asked, key.split('.', 1)[0] ?? '');
     return (
       field !== undefined ||
-      changes.some(([key, value]) => isAsked(key) && isRealChange(this.#entities, key, value))
+      changes.some(([key, value]) => isAsked(key) && isRealChange(this.#state.entities, key, value))
     );
   }
   /** The new record takes the place of the refused one, and what was entered there becomes a change to it. */
   reCreateEntitiesAndUpdateDeltaEntityValueMap(): void {
-    const changes = keepEnteredValues(this.getDeltaEntityData(), this.#entities);
+    const changes = keepEnteredValues(this.getDeltaEntityData(), this.#state.entities);
     const dialog = this.getDialog();
-    const entities = structuredClone(recreation.newEntities);
-    this.#entities = dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities;
+    const entities = structuredClone(recreation.state.newEntities);
+    this.#state.set({ entities: dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities });
     this.#setChanges(changes);
   }
 }

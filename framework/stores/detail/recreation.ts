@@ -2,6 +2,7 @@ import { TransactionType } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { Store } from '../Store';
 import type { Changes } from './deltaMap';
 
 /**
@@ -10,21 +11,17 @@ import type { Changes } from './deltaMap';
  *
  *   idle ── such a field was changed ──► needed ── the technician agrees ──► confirmed ── new records ──► saved: idle
  */
-interface Recreation {
-  isNeeded: boolean;
-  isConfirmed: boolean;
-  newEntities: EntityMap;
-  /** The field that makes it necessary. */
-  editedFieldName: string;
+class Recreation extends Store {
+  /** Shared by `DetailStore` and `ViewTransactionStore`, through which everyone else reads and changes it. */
+  readonly state = this.hold(() => ({
+    isNeeded: false,
+    isConfirmed: false,
+    newEntities: {} as EntityMap,
+    /** The field that makes it necessary. */
+    editedFieldName: '',
+  }));
 }
-const idle = (): Recreation => ({
-  isNeeded: false,
-  isConfirmed: false,
-  newEntities: {},
-  editedFieldName: '',
-});
-export const recreation = idle();
-export const endRecreation = (): void => void Object.assign(recreation, idle());
+export const recreation = new Recreation();
 
 const FORCING_COLUMNS = ['EquipmentID', 'ServiceID'];
 const CREATIONS: readonly unknown[] = [

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { EventEmitter } from '../../core/eventEmitter';
-import { Store, type StoreChange } from '../../stores/Store';
 
 /** What a screen can follow: every store, and the model of a screen. */
 export interface Followed {
@@ -8,7 +7,7 @@ export interface Followed {
   subscribe(listener: () => void): () => void;
 }
 
-/** Draws again after every event of the store. `read` may build new records. */
+/** Draws again after every change of the store. `read` may build new records. */
 export function useStore<S extends Followed, T>(store: S, read: (store: S) => T): T {
   const subscribe = useCallback((listener: () => void) => store.subscribe(listener), [store]);
   useSyncExternalStore(subscribe, () => store.version);
@@ -39,16 +38,26 @@ export function useModel<M extends ScreenModel>(create: () => M): M {
   useEffect(() => model.start(), [model]);
   return useStore(model, (same) => same);
 }
-/** Hears events by name, be they named ones or a store's change records. Gives the function that ends it: fits `useEffect`. */
-export function listen(
-  source: EventEmitter,
-  handlers: Readonly<Record<string, (data: never) => void>>,
+
+type Listener = (data: never) => void;
+interface Emitting {
+  addListener(event: never, listener: Listener): unknown;
+  removeListener(event: never, listener: Listener): unknown;
+}
+/** A store's events are known by name and data; those of the core's emitter are not. */
+type ListenersOf<S> = S extends { readonly eventData: infer E }
+  ? { readonly [N in keyof E]?: (data: E[N]) => void }
+  : Readonly<Record<string, Listener>>;
+
+/** Hears events of a store or of the core, by name. Gives the function that ends it: fits `useEffect`. */
+export function listen<S extends { readonly eventData: object } | EventEmitter>(
+  source: S,
+  listeners: NoInfer<ListenersOf<S>>,
 ): () => void {
-  const onChange = (change?: StoreChange) => change && handlers[change.event]?.(change.data as never);
-  for (const [name, handler] of Object.entries(handlers)) source.on(name, handler);
-  if (source instanceof Store) source.addChangeListener(onChange);
+  const emitting = source as Emitting;
+  const entries = Object.entries(listeners) as [event: never, listener: Listener][];
+  for (const [event, listener] of entries) emitting.addListener(event, listener);
   return () => {
-    for (const [name, handler] of Object.entries(handlers)) source.removeListener(name, handler);
-    if (source instanceof Store) source.removeChangeListener(onChange);
+    for (const [event, listener] of entries) emitting.removeListener(event, listener);
   };
 }

@@ -5,10 +5,10 @@ import type { EntityMap } from '../../common/records/uploads';
 import type { Changes } from './deltaMap';
 
 /**
- * Names of the mandatory fields that are empty on any tab, as the other application asks it: a zero is empty too.
- * For this one, see `EntityValidation`.
+ * The rule of the other application (HUX), which Vokaline never uses: names of the mandatory fields that are empty on
+ * any tab, where a zero is empty too. Vokaline's rule is `validateMandatory` of `EntityValidation`.
  */
-export function emptyMandatoryFields(
+export function emptyHuxMandatoryFields(
   groups: readonly DialogGroup[],
   map: DialogTriggeredMap | null,
   changes: Changes,
