@@ -11,6 +11,11 @@ import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { features } from '../common/facts/features';
 import { OfflineSyncStatus } from '../common/utils/OfflineSyncStatus';
 import { FilterChip } from './kit/buttons/FilterChip';
+import { DateRangeSelector } from './kit/dates/DateRangeSelector';
+import { DateTimePicker } from './kit/dates/DateTimePicker';
+import { DateTimePickerPopup } from './kit/dates/DateTimePickerPopup';
+import { MonthListPicker } from './kit/dates/MonthListPicker';
+import { YearListPicker } from './kit/dates/YearListPicker';
 import { AlertMessageDialog } from './kit/dialogs/AlertMessageDialog';
 import { DialogWithCheckBox } from './kit/dialogs/DialogWithCheckBox';
 import { ModalDialog } from './kit/dialogs/ModalDialog';
@@ -20,18 +25,39 @@ import { Dropdown } from './kit/fields/Dropdown';
 import { FileInput } from './kit/fields/FileInput';
 import { SwitchToggle } from './kit/fields/SwitchToggle';
 import { Textbox } from './kit/fields/Textbox';
+import { Section } from './kit/layout/Section';
+import { SplitPane } from './kit/layout/SplitPane';
+import { TabBar } from './kit/layout/TabBar';
+import { ToolbarTitle } from './kit/layout/ToolbarTitle';
 import { BusyIndicator } from './kit/notices/BusyIndicator';
 import { EmptyStateComponent } from './kit/notices/EmptyStateComponent';
+import { FieldHelperMessage } from './kit/notices/FieldHelperMessage';
 import { ProgressBar } from './kit/notices/ProgressBar';
 import { ToastActionCreator } from './kit/notices/ToastActionCreator';
 import { OptionsMenu } from './kit/popups/OptionsMenu';
 import { OverflowPopup } from './kit/popups/OverflowPopup';
+import { FilterSearchBar } from './kit/search/FilterSearchBar';
+import { ListToolbar, useListSearch } from './kit/search/ListToolbar';
+import { VoskSearchField } from './kit/search/VoskSearchField';
+import type { TreeNode } from './kit/tree/forest';
+import { TreeViewComponent } from './kit/tree/TreeViewComponent';
 import { StartMenu } from './menu/StartMenu';
 import { SettingsDialog } from './settings/SettingsDialog';
 
 const LONG = 'Betriebsmittelinstandhaltungsauftrag northgate.dairy.maintenance@example.com';
 const codes = Array.from({ length: 9 }, (_, value) => ({ value, description: `${value} ${LONG}` }));
 const nothing = (): void => undefined;
+const NOON = Date.UTC(2026, 8, 23, 12);
+
+interface Branch extends TreeNode<Branch> {}
+const branch = (depth: number): Branch => ({
+  title: LONG,
+  expanded: true,
+  children: depth ? [branch(depth - 1), { title: 'Seal' }] : [],
+});
+const Toolbar = () => (
+  <ListToolbar search={useListSearch()} onSort={nothing} onRefresh={nothing} onAdd={nothing} />
+);
 
 /** What it shows, and what is to be tapped first. */
 const pieces: Readonly<Record<string, readonly [ReactNode, string?]>> = {
@@ -64,6 +90,89 @@ const pieces: Readonly<Record<string, readonly [ReactNode, string?]>> = {
         messageInfo={LONG}
         messageAction={{ type: 'reload', action: nothing }}
       />
+    </div>,
+  ],
+  searches: [
+    <div key="1">
+      <div className="header">
+        <FilterSearchBar text={LONG} hasBackButton hasBarcode onSearchClick={nothing} />
+      </div>
+      <VoskSearchField
+        text=""
+        placeholder={LONG}
+        showGoButton
+        button={{ icon: 'barcode', click: nothing }}
+        onTextChange={nothing}
+      />
+      <Toolbar />
+      <div className="sub-header">
+        <DateRangeSelector isHorizontalView startDateValue={2 * NOON} endDateValue={NOON} />
+      </div>
+    </div>,
+  ],
+  'the search of a list': [
+    <ListToolbar
+      key="1"
+      search={{
+        isOpen: true,
+        text: LONG,
+        hasFocus: false,
+        reset: nothing,
+        close: nothing,
+        searchFor: nothing,
+        setHasFocus: nothing,
+      }}
+      onSort={nothing}
+      onRefresh={nothing}
+      onAdd={nothing}
+    />,
+  ],
+  'a record': [
+    <div key="1">
+      <ToolbarTitle
+        className="header"
+        title={LONG}
+        action={{ source: '#icon-menu', label: 'Menu' }}
+        menu={[{ source: '#icon-edit', label: 'Edit' }]}
+      />
+      <TabBar items={['A', 'Time'].map((text, index) => ({ text, index }))} />
+      <TabBar disabled items={['A', 'Time'].map((text, index) => ({ text, index }))} />
+      <Section title={LONG} twoColumns isCollapsible isOpen>
+        <DateTimePicker controlName="a" label={LONG} value={NOON} isTimeEnabled errorMessage={LONG} />
+        <DateTimePicker controlName="b" label="Ready" value={NOON} isReadOnly />
+        <DateRangeSelector isHorizontalView startDateValue={NOON} endDateValue={NOON} />
+        {['info', 'warn', 'error'].map((type) => (
+          <FieldHelperMessage key={type} type={type} message={LONG} />
+        ))}
+      </Section>
+    </div>,
+  ],
+  'two panes': [<SplitPane key="1" left="List" right="Record" />],
+  'a tree': [
+    <TreeViewComponent
+      key="1"
+      label="Structure"
+      treeData={[branch(8)]}
+      searchString="Seal"
+      doCaseInsensitiveSearch={({ title }, wanted) => title === wanted}
+      handleTreeOnChange={nothing}
+    />,
+  ],
+  'a day and a time': [
+    <DateTimePickerPopup
+      key="1"
+      value={NOON}
+      minValueAllowed={2 * NOON}
+      isTimeEnabled
+      onOkClicked={nothing}
+      onCancelClicked={nothing}
+      onClearClicked={nothing}
+    />,
+  ],
+  'months and years': [
+    <div key="1" className="calendar-month-view">
+      <MonthListPicker selectedMonth={8} month="September" onMonthChange={nothing} />
+      <YearListPicker selectedYear={2026} onYearChange={nothing} />
     </div>,
   ],
   'a list to choose from': [

@@ -2,14 +2,18 @@ import { useSyncExternalStore } from 'react';
 import { events } from '../../core/constants';
 import { eventEmitter } from '../../core/eventEmitter';
 import { isOnline } from '../../core/net/connectivity';
+import { isServerUsable } from '../../core/net/usableServer';
 
-const { online, offline } = events.network;
+const NETWORK_EVENTS = Object.values(events.network);
 
 function subscribe(listener: () => void): () => void {
-  for (const event of [online, offline]) eventEmitter.on(event, listener);
+  for (const event of NETWORK_EVENTS) eventEmitter.on(event, listener);
   return () => {
-    for (const event of [online, offline]) eventEmitter.removeListener(event, listener);
+    for (const event of NETWORK_EVENTS) eventEmitter.removeListener(event, listener);
   };
 }
 /** False without a network, and while the technician works offline by choice. */
 export const useIsOnline = (): boolean => useSyncExternalStore(subscribe, isOnline);
+
+/** False while offline, and also while the configured server is silent. */
+export const useIsServerUsable = (): boolean => useSyncExternalStore(subscribe, isServerUsable);

@@ -1,0 +1,34 @@
+import type { EntityMap } from '../../../common/records/uploads';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { columnValue } from '../form/fieldValue';
+import type { FieldDescriptor, FieldFacts, FieldState, FormScope, TriggerOverride } from '../formTypes';
+import { conditionalRule } from './conditionalRule';
+
+/** A field can ask to be disabled while another column holds a text, a list or a record. Numbers don't count. */
+function isDisabledByFilledField({ userDefinedData }: FieldDescriptor, entities: EntityMap): boolean {
+  const rule = userDefinedData?.DisableOnFieldSet;
+  const column = rule && typeof rule === 'object' && 'FieldToCheck' in rule ? rule.FieldToCheck : undefined;
+  const value = typeof column === 'string' ? columnValue(entities, column) : null;
+  return typeof value !== 'number' && !StringUtils.isEmpty(value);
+}
+
+/**
+ * How a field is drawn. Whatever hides or disables it wins. Whether it is required is said by its own rule, else by
+ * the triggers, else by the layout.
+ */
+export function fieldState(
+  { field, entities }: Pick<FieldFacts, 'field' | 'entities'>,
+  form: Pick<FormScope, 'isEditMode' | 'overrideDisabled'>,
+  trigger?: TriggerOverride,
+): FieldState {
+  return {
+    isVisible: trigger?.visible !== false && conditionalRule(field, 'Show', entities) !== false,
+    isReadOnly: field.isReadonly || !form.isEditMode,
+    isDisabled:
+      trigger?.enable === false ||
+      Boolean(form.overrideDisabled?.[field.columnName]) ||
+      conditionalRule(field, 'Enable', entities) === false ||
+      isDisabledByFilledField(field, entities),
+    isRequired: conditionalRule(field, 'Mandatory', entities) ?? trigger?.mandatory ?? field.isRequired,
+  };
+}

@@ -1,0 +1,106 @@
+import './TabBar.css';
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { readingKey } from '../readingKey';
+import { areTabsHidden } from './areTabsHidden';
+import { useTabMemory } from './useTabMemory';
+
+export interface Tab {
+  /** The tab's identity, not its place in the bar. */
+  readonly index: number;
+  readonly text: string;
+}
+export interface TabChoice<T extends Tab = Tab> {
+  readonly item: T;
+  readonly index: number;
+}
+export interface TabBarProps<T extends Tab> {
+  items?: readonly T[];
+  /** The `index` of the selected tab at the start, and whenever it changes. */
+  selectedTabIndex?: number;
+  onTabChanged?: (choice: TabChoice<T>) => void;
+  disabled?: boolean;
+  /** The first tab is reported when the bar appears. */
+  returnToDefault?: boolean;
+  /** Id of the element that shows the selected tab's content. */
+  panelId?: string;
+}
+
+const KEY_MOVES: Readonly<Record<string, (at: number) => number>> = {
+  ArrowRight: (at) => at + 1,
+  ArrowLeft: (at) => at - 1,
+  Home: () => 0,
+  End: () => -1,
+};
+
+/** The arrows only move the focus: a tab may load a list, so Enter or Space selects. */
+function moveAlong(event: KeyboardEvent<HTMLElement>): void {
+  const tabs = [...event.currentTarget.querySelectorAll<HTMLElement>('button')];
+  const to = KEY_MOVES[readingKey(event)]?.(tabs.findIndex((tab) => tab.matches(':focus')));
+  if (to === undefined) return;
+  event.preventDefault();
+  tabs.at(to % tabs.length)?.focus();
+}
+
+/** Scrolls the strip, and nothing around it, until the selected tab and a bit of its neighbours show. */
+function revealSelected(strip: HTMLElement): void {
+  const tab = strip.querySelector('.is-selected')?.getBoundingClientRect();
+  const { left, right, width } = strip.getBoundingClientRect();
+  if (!tab) return;
+  const margin = Math.max(0, Math.min(40, (width - tab.width) / 2));
+  strip.scrollLeft += Math.min(0, tab.left - margin - left) + Math.max(0, tab.right + margin - right);
+}
+
+/** A strip of tabs. Shown again after going back, it returns to the tab that was chosen. */
+export function TabBar<T extends Tab>(props: TabBarProps<T>) {
+  const { selectedTabIndex: given = 0, disabled, onTabChanged } = props;
+  const items = areTabsHidden() ? [] : (props.items ?? []);
+  const strip = useRef<HTMLDivElement>(null);
+  const [state, setState] = useState({ given, selected: given });
+  if (state.given !== given) setState({ given, selected: given });
+  const selected = items.find(({ index }) => index === state.selected);
+
+  const select = useTabMemory(items, {
+    hasSelection: selected !== undefined,
+    onAppear() {
+      const first = props.items?.[0];
+      if (props.returnToDefault && first) onTabChanged?.({ item: first, index: 0 });
+    },
+    onSelect(item) {
+      onTabChanged?.({ item, index: item.index });
+      setState((now) => ({ ...now, selected: item.index }));
+    },
+  });
+  const selectedIndex = selected?.index;
+  useLayoutEffect(() => {
+    if (strip.current && selectedIndex !== undefined) revealSelected(strip.current);
+  }, [selectedIndex]);
+
+  return (
+    <div ref={strip} className={disabled ? 'tabs disabled' : 'tabs'}>
+      {items.length > 0 && (
+        // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of tabs
+        <ul role="tablist" onKeyDown={moveAlong}>
+          {items.map((item) => (
+            <li
+              key={item.index}
+              role="presentation"
+              className={item === selected ? 'tab-item is-selected' : 'tab-item'}
+            >
+              <button
+                type="button"
+                role="tab"
+                tabIndex={item === (selected ?? items[0]) ? 0 : -1}
+                aria-selected={item === selected}
+                aria-controls={item === selected ? props.panelId : undefined}
+                aria-disabled={disabled || undefined}
+                onClick={() => disabled || select(item)}
+              >
+                {item.text}
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,96 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { StrictMode } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { ScreenTypes, TableIDs } from '../../../common/constants';
+import { features } from '../../../common/facts/features';
+import { CurrentScreenLocalStorage } from '../../../common/storage/CurrentScreenLocalStorage';
+import { TabLevelLocalStorage } from '../../../common/storage/TabLevelLocalStorage';
+import { FilterListStore } from '../../../stores/FilterListStore';
+import { Section } from './Section';
+import { type Tab, TabBar, type TabBarProps } from './TabBar';
+
+afterEach(() => {
+  cleanup();
+  localStorage.clear();
+  features.list = [];
+});
+
+const items = [2, 5, 7].map((index) => ({ index, text: `Tab ${index}` }));
+const selected = () => screen.getByRole('tab', { selected: true }).textContent;
+const tap = (name: string) => fireEvent.click(screen.getByRole('tab', { name }));
+function show(props: TabBarProps<Tab> = {}) {
+  cleanup();
+  const heard = vi.fn();
+  render(<TabBar items={items} selectedTabIndex={2} onTabChanged={heard} {...props} />, {
+    wrapper: StrictMode,
+  });
+  return heard;
+}
+
+test('tabs are told by their index; a disabled bar ignores taps; the arrows go round without selecting', () => {
+  const heard = show({ selectedTabIndex: 5, disabled: true });
+  tap('Tab 7');
+  const [first, , last] = screen.getAllByRole('tab');
+  last?.focus();
+  fireEvent.keyDown(last ?? document, { key: 'ArrowRight' });
+  expect([selected(), heard.mock.calls, document.activeElement]).toEqual(['Tab 5', [], first]);
+});
+
+test('going back returns to the tab of that level, but not to that of another record', () => {
+  show();
+  tap('Tab 7');
+  show();
+  tap('Tab 5');
+  TabLevelLocalStorage.goBack();
+  expect(show().mock.calls).toEqual([[{ item: items[2], index: 7 }]]);
+  expect([selected(), TabLevelLocalStorage.getTabLevel()]).toEqual(['Tab 7', 1]);
+  show();
+  show();
+  TabLevelLocalStorage.goBack();
+  expect(show().mock.calls).toEqual([]);
+});
+
+test('a bar without tabs is no level; one that returns to its default says so once', () => {
+  show({ items: [] });
+  expect(TabLevelLocalStorage.getTabLevel()).toBeNaN();
+  expect(show({ returnToDefault: true }).mock.calls).toEqual([[{ item: items[0], index: 0 }]]);
+});
+
+test.each([
+  [TableIDs.ServiceAssignmentReportedTime.toLowerCase(), 0],
+  [TableIDs.ServiceLine, 3],
+])("beside a tablet's list of %s there are %i tabs", (MainTableID, count) => {
+  features.list = [{ FeatureID: 'CacheAndDraftsInTimeLogSummaryScreen', Enabled: true }];
+  CurrentScreenLocalStorage.setCurrentScreen(ScreenTypes.GENERIC_FILTER_TABLET_SCREEN);
+  vi.spyOn(FilterListStore, 'getLayout').mockReturnValue({ MainTableID } as never);
+  show();
+  expect(screen.queryAllByRole('tab')).toHaveLength(count);
+});
+
+test('a collapsible section starts closed, keeps what was typed, and has the larger half in its first column', () => {
+  const { container } = render(
+    <Section title="Notes" isCollapsible twoColumns>
+      <input />
+      <p />
+      <p />
+    </Section>,
+  );
+  expect(screen.queryByRole('textbox')).toBeNull();
+  fireEvent.click(screen.getByRole('button'));
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'leaks' } });
+  fireEvent.click(screen.getByRole('button'));
+  fireEvent.click(screen.getByRole('button'));
+  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('leaks');
+  expect([...container.querySelectorAll('.ui-section-column')].map((each) => each.childElementCount)).toEqual(
+    [2, 1],
+  );
+});
+
+test('a section without a title is never closed', () => {
+  render(
+    <Section isCollapsible>
+      <input />
+    </Section>,
+  );
+  screen.getByRole('textbox');
+});
