@@ -13,7 +13,16 @@ const policy = [
   "media-src 'self' blob:",
   "frame-src 'self' blob:",
   "worker-src 'self'",
+  "object-src 'none'",
+  "base-uri 'none'",
+  "form-action 'none'", // scripts send what forms hold; a form sent by the browser would put a password into an address
 ].join('; ');
+
+/** What a page cannot say about itself. Whoever serves the app has to send these too: see the README. */
+const headers = {
+  'X-Content-Type-Options': 'nosniff',
+  'Content-Security-Policy': "frame-ancestors 'self'",
+};
 
 /** In the built page only: the development server needs inline scripts. */
 const contentPolicy: Plugin = {
@@ -86,6 +95,8 @@ export default defineConfig({
       },
     }),
   ],
+  server: { headers },
+  preview: { headers },
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   // A folder of its own for each test run, so that several can run side by side.

@@ -1,105 +1,22 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import axe from 'axe-core';
-import { type BrowserContext, chromium, type Page } from 'playwright';
-import { type PreviewServer, preview } from 'vite';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { chromiumPath } from '../tools/setup.mjs';
+import { expect, test } from 'vitest';
+import { expectAccessible } from './testing/accessible';
+import { press, title } from './testing/hands';
+import { chooseServer, expectHome, signIn } from './testing/signIn';
+import { newDevice, signedIn } from './testing/story';
 
-// From the icon to the home screen, each story on a device and with a server of its own.
+// From the icon to the home screen.
 
-let folder: string;
-let device: BrowserContext;
-let server: PreviewServer;
-let address: string;
-
-async function startServer(port = 0): Promise<void> {
-  server = await preview({
-    configFile: new URL('../app/vite.config.ts', import.meta.url).pathname,
-    preview: { port, strictPort: port > 0 },
-    logLevel: 'error',
-  });
-  address = server.resolvedUrls?.local[0] ?? '';
-}
-async function openBrowser(): Promise<void> {
-  device = await chromium.launchPersistentContext(join(folder, 'profile'), {
-    executablePath: chromiumPath(),
-    args: ['--no-sandbox'],
-    viewport: { width: 390, height: 844 },
-    screen: { width: 390, height: 844 },
-  });
-  device.setDefaultTimeout(15_000);
-}
-async function openApp(): Promise<Page> {
-  const page = await device.newPage();
-  await page.goto(address);
-  return page;
-}
-/** What the back office or the network does to the next requests. */
-const order = (rule: object) =>
-  fetch(`${address}_test/failures`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(rule),
-  });
-
-/** So that there is a download to be seen. */
-const SLOW_TABLES = { on: '/TableData', times: 'always', failure: { kind: 'slow', delayMs: 50 } };
-
-beforeEach(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'start-'));
-  await startServer();
-  await openBrowser();
-});
-afterEach(async () => {
-  await device.close();
-  await server.close();
-  await rm(folder, { recursive: true, force: true });
-});
-
-/** Nothing on the screen keeps anyone from using it. */
-async function expectAccessible(page: Page): Promise<void> {
-  // What is still coming in is see-through; rings turn for ever.
-  await page.evaluate(() => {
-    const ending = document.getAnimations().filter((one) => one.effect?.getTiming().iterations === 1);
-    return Promise.all(ending.map((one) => one.finished.catch(() => undefined)));
-  });
-  await page.evaluate(axe.source);
-  const violations = await page.evaluate(async () => {
-    const found = await (globalThis as unknown as { axe: typeof axe }).axe.run();
-    return found.violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join(' ')}`);
-  });
-  expect(violations).toEqual([]);
-}
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const title = (page: Page) => page.getByRole('heading', { level: 1 }).innerText();
-
-/** A new device has single sign-on from its administrator; here somebody wants to sign in by name. */
-async function chooseServer(page: Page, url = `${address}REST`): Promise<void> {
-  const notice = page.getByRole('status').getByRole('button', { name: 'Close' });
-  if (await notice.isVisible()) await notice.click();
-  await page.getByLabel('Use Single Sign On.').setChecked(false);
-  await press(page, 'Connection Settings');
-  await page.getByRole('textbox', { name: 'Server URL' }).fill(url);
-  await press(page, 'Save');
-  await page.getByRole('dialog').waitFor({ state: 'detached' });
-}
-async function signIn(page: Page, user = 'mlind', password = 'demo'): Promise<void> {
-  await page.getByLabel('Username').fill(user);
-  await page.getByLabel('Password', { exact: true }).fill(password);
-  await press(page, 'Sign In');
-}
-const expectHome = (page: Page) => page.getByRole('heading', { name: 'My Agenda' }).waitFor();
+/** Tables come slowly, so that there is a download to be seen. */
+const SLOW_TABLES = { on: '/TableData', times: 'always', failure: { kind: 'slow', delayMs: 50 } } as const;
 
 test('the first day: in by name, around the menu, offline by choice, another look, out, and in again at the gateway', async () => {
-  const page = await openApp();
+  const { page, servers } = await newDevice();
   await page.getByText("Your company's sign-in page opens next.").waitFor();
   await page.getByText('Server URL has been saved by system administrator').waitFor();
   await expectAccessible(page);
   await chooseServer(page);
   await expectAccessible(page);
-  await order(SLOW_TABLES);
+  await servers.fail(SLOW_TABLES);
   await signIn(page);
   await page.getByRole('progressbar').waitFor();
   await expectAccessible(page);
@@ -158,16 +75,11 @@ test('the first day: in by name, around the menu, offline by choice, another loo
 });
 
 test('without its server the app starts, the user is still signed in, and the home screen stands', async () => {
-  let page = await openApp();
-  await chooseServer(page);
-  await signIn(page);
-  await expectHome(page);
-  await page.evaluate(() => navigator.serviceWorker.ready);
-  await device.close();
-  await server.close();
+  const { device, servers } = await signedIn();
+  await device.switchOff();
+  await servers.stop();
 
-  await openBrowser();
-  page = await openApp();
+  const page = await device.openApp();
   await expectHome(page);
   await press(page, 'Menu');
   await page.getByText('Mara Lind').waitFor();
@@ -175,7 +87,7 @@ test('without its server the app starts, the user is still signed in, and the ho
 });
 
 test('a first download that was cut off goes on where it was', async () => {
-  let page = await openApp();
+  let { page, device, servers } = await newDevice();
   const tables = () => {
     const asked: string[] = [];
     page.on('request', (request) => {
@@ -185,21 +97,23 @@ test('a first download that was cut off goes on where it was', async () => {
     return asked;
   };
   const first = tables();
-  await order(SLOW_TABLES);
+  // Twenty tables come; the others would take longer than the story.
+  await servers.fail({ on: '/TableData', times: 20, failure: { kind: 'slow', delayMs: 0 } });
+  await servers.fail({ on: '/TableData', times: 'always', failure: { kind: 'slow', delayMs: 120_000 } });
   await chooseServer(page);
   await signIn(page);
   await page.getByRole('progressbar').waitFor();
-  await expect.poll(() => first.length, { interval: 10 }).toBeGreaterThan(15);
-  await device.close();
+  await expect.poll(() => first.length, { timeout: 15_000 }).toBeGreaterThan(20);
+  await device.switchOff();
+  await servers.recover();
 
-  await openBrowser();
-  page = await openApp();
+  page = await device.openApp();
   const second = tables();
-  await order({ on: '/REST/Navigation', times: 'always', failure: { kind: 'unreachable' } });
+  await servers.fail({ on: '/REST/Navigation', times: 'always', failure: { kind: 'unreachable' } });
   await signIn(page);
   await page.getByText('The server does not answer').waitFor();
   await expectAccessible(page);
-  await fetch(`${address}_test/reset`, { method: 'POST' });
+  await servers.recover();
   await press(page, 'Try again');
   await expectHome(page);
   expect(second).not.toContain(first[0]);
@@ -207,7 +121,7 @@ test('a first download that was cut off goes on where it was', async () => {
 });
 
 test('whatever keeps somebody from signing in is said in one sentence, with a way on', async () => {
-  const page = await openApp();
+  const { page, device, servers } = await newDevice();
   const expectSaid = async (sentence: string, wayOn: string): Promise<void> => {
     const dialog = page.getByRole('alertdialog');
     await dialog.getByText(sentence).waitFor();
@@ -217,33 +131,33 @@ test('whatever keeps somebody from signing in is said in one sentence, with a wa
   await chooseServer(page, 'http://nobody.invalid/REST');
   await signIn(page);
   await expectSaid('The server nobody.invalid cannot be reached.', 'Connection Settings');
-  await page.getByRole('textbox', { name: 'Server URL' }).fill(`${address}REST`);
+  await page.getByRole('textbox', { name: 'Server URL' }).fill(`${servers.address}REST`);
   await press(page, 'Save');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
   await signIn(page, 'mlind', 'wrong');
   await expectSaid('Invalid username and/or password', 'Close');
-  await order({
+  await servers.fail({
     on: '/REST/',
     times: 'always',
     failure: { kind: 'error', status: 503, text: 'Closed for the night' },
   });
   await signIn(page);
   await expectSaid('The server answered with error 503', 'Close');
-  await fetch(`${address}_test/reset`, { method: 'POST' });
+  await servers.recover();
   await signIn(page);
   await expectHome(page);
 
-  const second = await openApp();
+  const second = await device.openApp();
   await second.getByText('The app is open in another window.').waitFor();
   await expectAccessible(second);
   await second.close();
 
   // Overnight the server has forgotten who this is.
-  await order({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
+  await servers.fail({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
   await page.reload();
   await expectSaid('User Session is expired, please relogin.', 'Close');
-  await fetch(`${address}_test/reset`, { method: 'POST' });
+  await servers.recover();
 
   await signIn(page, 'jberg');
   await expectSaid('mlind worked on this device last.', 'Sign In');

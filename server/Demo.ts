@@ -4,6 +4,7 @@ import type { Clock } from './clock';
 import type { Failure, Failures } from './failures/Failures';
 import type { Store } from './store/Store';
 import type { StoredRecord } from './store/Table';
+import type { Switchboard, Switches } from './switches/Switchboard';
 import type { BackOffice } from './writes/BackOffice';
 import type { ServerTransactions } from './writes/ServerTransactions';
 
@@ -15,9 +16,12 @@ export interface Demo {
   readonly transactions: ServerTransactions;
   readonly backOffice: BackOffice;
   readonly tokens: Tokens;
-  /** One for all demo users. */
+  readonly switchboard: Switchboard;
+  /** The password that all demo users share. */
   readonly password: string;
   newId(): string;
+  /** Switches features, settings and rights, and brings forms and records in line with the features. */
+  switchTo(switches: Switches): void;
 }
 
 export interface Env {

@@ -1,5 +1,5 @@
 export interface Clock {
-  /** Epoch ms. */
+  /** The time in epoch milliseconds. */
   now(): number;
   wait(delayMs: number): Promise<void>;
 }

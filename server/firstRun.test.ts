@@ -115,6 +115,8 @@ describe('the first run, in its order', () => {
       '0004000107-10',
       '0004000108-10',
       '0004000109-10',
+      '0004000101-10',
+      '0004000101-20',
     ]);
     expect(rows[4]).toMatchObject({
       'Account.Name1': 'Northgate Dairy',

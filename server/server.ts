@@ -6,6 +6,7 @@ import { managedConfig } from './access/managedConfig';
 import { signedIn } from './access/signedIn';
 import { Tokens } from './access/Tokens';
 import { type Clock, systemClock } from './clock';
+import { accounts } from './core/accounts';
 import { application } from './core/application';
 import { asBuilt } from './core/asBuilt';
 import { assignments } from './core/assignments';
@@ -14,16 +15,18 @@ import { branding } from './core/branding';
 import { entities } from './core/entities';
 import { forms } from './core/forms';
 import { history } from './core/history';
+import { indexSearch } from './core/indexSearch';
 import { materials } from './core/materials';
 import { paper } from './core/paper';
 import { requestLog } from './core/requestLog';
 import { requestRepair } from './core/requestRepair';
 import { safety } from './core/safety';
+import { search } from './core/search';
 import { templates } from './core/templates';
 import { transactions } from './core/transactions';
 import { users } from './core/users';
 import type { Demo, Env, Resources } from './Demo';
-import { seed } from './data/seed';
+import { followFeatures, seed } from './data/seed';
 import { tables } from './data/tables';
 import { documentServer } from './documents/documentServer';
 import { control } from './failures/control';
@@ -31,12 +34,14 @@ import { Failures } from './failures/Failures';
 import { Refusal } from './http/Refusal';
 import { listResources } from './lists/lists';
 import { Store } from './store/Store';
+import { Switchboard, type Switches } from './switches/Switchboard';
 import { BackOffice } from './writes/BackOffice';
 import { ServerTransactions } from './writes/ServerTransactions';
 
 export interface ServerOptions extends Partial<Pick<Demo, 'store' | 'clock' | 'password' | 'newId'>> {
   /** Adds what only tests may use: the addresses below /_test and the sign-in as any user. */
   readonly forTests?: boolean;
+  readonly switches?: Switches;
 }
 export interface DemoServer extends Demo {
   /** Rejects like the browser's own `fetch` when a test wants the server unreachable. */
@@ -50,7 +55,7 @@ function serverOf(demo: Demo, resources: readonly Resources[], ...before: Return
   return server;
 }
 
-/** What is registered first answers first: the resources of all tables come last. */
+/** The resources of the core server. The first that fits answers, so those of all tables come last. */
 const coreResources = [
   users,
   application,
@@ -65,6 +70,9 @@ const coreResources = [
   asBuilt,
   history,
   materials,
+  search,
+  indexSearch,
+  accounts,
   paper,
   branding,
   templates,
@@ -75,7 +83,8 @@ const coreResources = [
 export function createServer(options: ServerOptions = {}): DemoServer {
   const clock: Clock = options.clock ?? systemClock;
   const newId = options.newId ?? (() => crypto.randomUUID().toUpperCase());
-  const store = options.store ?? new Store(tables, seed, clock.now);
+  const switchboard = new Switchboard(options.switches);
+  const store = options.store ?? new Store(tables, (now) => seed(now, switchboard.isOn), clock.now);
   const demo: Demo = {
     clock,
     newId,
@@ -85,6 +94,11 @@ export function createServer(options: ServerOptions = {}): DemoServer {
     transactions: new ServerTransactions(newId),
     tokens: new Tokens(clock, newId),
     password: options.password ?? 'demo',
+    switchboard,
+    switchTo(switches) {
+      switchboard.set(switches);
+      followFeatures(store, clock.now(), switchboard.isOn);
+    },
   };
 
   const app = new Hono<Env>();
@@ -96,6 +110,7 @@ export function createServer(options: ServerOptions = {}): DemoServer {
         'Authorization',
         'Content-Type',
         'Accept',
+        'AccessToken',
         'X-Vorra-runas-user',
         'TavrinCore-LogoutSession',
       ],

@@ -1,9 +1,16 @@
 /** Takes two ways of doing the same thing in turns and gives the ratio of their medians. */
 export async function compare(
   name: string,
-  ways: { bare(): unknown; ours(): unknown; rounds?: number; limit: number },
+  ways: {
+    bare(): unknown;
+    ours(): unknown;
+    /** What the line calls the way `bare` when that is our own code too, as where a figure shows how cost grows. */
+    beside?: string;
+    rounds?: number;
+    limit: number;
+  },
 ): Promise<void> {
-  const { bare, ours, rounds = 15, limit } = ways;
+  const { bare, ours, beside = 'bare', rounds = 15, limit } = ways;
   const times: { bare: number[]; ours: number[] } = { bare: [], ours: [] };
   await bare(); // the first run of each warms up
   await ours();
@@ -14,7 +21,7 @@ export async function compare(
   const [a, b] = [median(times.bare), median(times.ours)];
   const ratio = b / a;
   console.log(
-    `BENCH ${name}: ${b.toFixed(2)} ms, bare ${a.toFixed(2)} ms, ${ratio.toFixed(2)} times (at most ${limit})`,
+    `BENCH ${name}: ${b.toFixed(2)} ms, ${beside} ${a.toFixed(2)} ms, ${ratio.toFixed(2)} times (at most ${limit})`,
   );
   if (!(ratio <= limit))
     throw new Error(`${name} takes ${ratio.toFixed(2)} times as long, ${limit} are allowed`);

@@ -1,22 +1,20 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
+import { fileURLToPath } from 'node:url';
 import { type Connect, type Plugin, runnerImport } from 'vite';
 // Relative, because Node loads what this file imports by package name, and it cannot load TypeScript.
 import { SERVER_PATHS } from '../server/paths.ts';
 import type { DemoServer } from '../server/server.ts';
 
-const entry = new URL('../server/server.ts', import.meta.url).pathname;
-/** Under the test runner, browser tests may order failures and changes by the back office. */
-const forTests = process.env.VITEST !== undefined;
+const entry = fileURLToPath(new URL('../server/main.ts', import.meta.url));
 
 /** What tests may do is for this machine alone. */
 const isForbidden = ({ url, socket }: IncomingMessage): boolean =>
   /^\/(_test|developersts)\b/.test(url ?? '') && !/^(::1|(::ffff:)?127\.)/.test(socket.remoteAddress ?? '');
 
-let demo: Promise<DemoServer> | undefined;
 async function start(): Promise<DemoServer> {
-  const { module } = await runnerImport<typeof import('../server/server.ts')>(entry, { configFile: false });
-  return module.createServer({ forTests, password: process.env.DEMO_PASSWORD });
+  const { module } = await runnerImport<typeof import('../server/main.ts')>(entry, { configFile: false });
+  return module.serverOfEnvironment(process.env);
 }
 
 function requestOf(req: IncomingMessage, signal: AbortSignal): Request {
@@ -29,14 +27,9 @@ function requestOf(req: IncomingMessage, signal: AbortSignal): Request {
   } as RequestInit);
 }
 
-async function answer(req: IncomingMessage, res: ServerResponse): Promise<void> {
+async function answer({ fetch }: DemoServer, req: IncomingMessage, res: ServerResponse): Promise<void> {
   const gone = new AbortController();
   res.on('close', () => gone.abort());
-  demo ??= start().catch((error: unknown) => {
-    demo = undefined; // the next request tries again
-    throw error;
-  });
-  const { fetch } = await demo;
   let reply: Response;
   try {
     reply = await fetch(requestOf(req, gone.signal));
@@ -50,14 +43,15 @@ async function answer(req: IncomingMessage, res: ServerResponse): Promise<void> 
   res.end(Buffer.from(await reply.arrayBuffer()));
 }
 
-/** The demo servers on the app's own origin, in development and before the built app. */
+/** The demo servers on the app's own origin, in development and before the built app. Each server has its own data. */
 export function demoServer(): Plugin {
-  const use = (middlewares: Connect.Server): void => {
+  const use = async (middlewares: Connect.Server): Promise<void> => {
+    const demo = await start();
     middlewares.use((req, res, next) => {
       if (isForbidden(req)) res.writeHead(403).end();
       else if (!SERVER_PATHS.test(req.url ?? '')) next();
       else
-        answer(req, res).catch((error: unknown) => {
+        answer(demo, req, res).catch((error: unknown) => {
           console.error(error);
           res.writeHead(500).end();
         });

@@ -1,20 +1,42 @@
+// Serves the app with its demo servers: the real build, or with `--dev` the sources as they are edited.
 import { installPackages, root } from './setup.mjs';
 
 installPackages();
-const port = Number(process.env.PORT ?? 5173);
-const { createServer } = await import('vite');
-const vite = await createServer({
-  configFile: `${root}app/vite.config.ts`,
-  // A cache of its own for each port, so that several can run side by side.
-  cacheDir: `${root}node_modules/.vite-${port}`,
-  server: { port, strictPort: true },
-});
-await vite.listen();
+const { build, createServer, preview } = await import('vite');
+const isDev = process.argv.includes('--dev');
+// Each has its own port: the installed app would answer in place of a development server at its address.
+const port = Number(process.env.PORT ?? (isDev ? 5174 : 5173));
+const configFile = `${root}app/vite.config.ts`;
+// Each port has its own folder, so that several servers can run side by side.
+const folder = `${root}node_modules/.vite-${port}`;
+
+async function serveSources() {
+  const server = await createServer({ configFile, cacheDir: folder, server: { port, strictPort: true } });
+  await server.listen();
+}
+
+async function serveBuild() {
+  console.log('Building the app ...');
+  /** @type {import('vite').InlineConfig} */
+  const config = { configFile, logLevel: 'error', build: { outDir: `${folder}/app` } };
+  await build(config);
+  await preview({ ...config, preview: { port, strictPort: true } });
+}
+
+try {
+  await (isDev ? serveSources() : serveBuild());
+} catch (error) {
+  console.error(`\nVokaline did not start: ${error instanceof Error ? error.message : error}`);
+  process.exit(1);
+}
+
 const address = `http://localhost:${port}`;
 console.log(`
-  Vokaline           ${address}/
+  Vokaline           ${address}/   (${isDev ? 'follows the sources; does not start offline' : 'can be installed; starts offline'})
 
   Single sign-on     works at once
   Name and password  mlind / ${process.env.DEMO_PASSWORD ? 'as set in DEMO_PASSWORD' : 'demo'}
   at the server      ${address}/REST   (to be entered under Connection Settings)
+
+  The demo's jobs and switches: server/README.md
 `);

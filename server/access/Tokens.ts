@@ -10,7 +10,7 @@ export interface Grant {
 }
 export interface CodeGrant extends Grant {
   readonly redirectUrl: string;
-  /** Of the verifier that comes with the code, as in RFC 7636 (S256). */
+  /** The hash of the verifier that has to come with the code, as in RFC 7636 (S256). */
   readonly challenge: string;
 }
 export interface TokenAnswer {
@@ -30,7 +30,7 @@ async function challengeOf(verifier: string): Promise<string> {
 
 /** The tokens that the gateway gives out: codes, access and refresh tokens. */
 export class Tokens {
-  /** Of access tokens given out from now on. */
+  /** The lifetime of access tokens that are given out from now on. */
   lifeSeconds = 3600;
   readonly #clock: Clock;
   readonly #newId: () => string;
@@ -79,7 +79,7 @@ export class Tokens {
     return grant && grant.endsAt > this.#clock.now() ? grant.userId : undefined;
   }
 
-  /** Signs requests of any user that they name. */
+  /** A developer's token signs requests as whichever user they name. */
   newDeveloperToken(): string {
     const token = this.#newId();
     this.#developer.add(token);

@@ -6,10 +6,10 @@ import { userWithPassword } from './signedIn';
 import type { CodeGrant } from './Tokens';
 
 export const gatewayClientId = 'vokaline-demo';
-/** Below the origin that serves both the app and these servers. */
+/** The path to which the gateway sends people back, below the origin that serves both the app and these servers. */
 export const redirectPath = '/oauth.html';
 
-/** What the app asked for when it opened the page. Nobody is sent to an address that is not the app's own. */
+/** Reads what the app asked for when it opened the page. Nobody is sent to an address that is not the app's own. */
 function codeRequest(c: Call): Omit<CodeGrant, 'userId'> {
   const redirectUrl = requiredParameter(c, 'redirect_uri');
   if (requiredParameter(c, 'client_id') !== gatewayClientId) throw new Refusal(400, 'Unknown client_id');

@@ -1,7 +1,14 @@
+import { FeatureConstants } from 'tavrin-common/common/constants/FeatureConstants';
+import type { Feature } from 'tavrin-common/common/records/session';
 import { base64 } from 'tavrin-common/core/codec/base64';
 import type { Call, Resources } from '../Demo';
-import { features } from '../data/features';
-import { baseDataSettings, fieldServiceSettings } from '../data/settings';
+import {
+  baseDataSettings,
+  documentSettings,
+  fieldServiceSettings,
+  offlineSettings,
+  reportingSettings,
+} from '../data/settings';
 import { startMenu } from '../data/startMenu';
 import { revertFlow, statusFlow, statusList } from '../data/statusFlow';
 
@@ -15,27 +22,36 @@ function document(root: string, values: Readonly<Record<string, string>>): { Fil
 const documentServerSettings = (c: Call) => ({
   guvserverurl: new URL('/kabro', c.req.url).href,
   kabroserverurlorrex: '',
-  usekabroguv: '1',
   useorrexapi: '0',
   voklclientid: '',
   voklsecret: '',
 });
 
 /** What the app has to know about itself before it can show anything: menu, features, settings, texts, statuses. */
-export const application: Resources = (server, { store }) => {
-  /** False: the app runs against this edition of the servers. */
+export const application: Resources = (server, { store, switchboard }) => {
+  /** These servers are the cloud edition, which the app is made for. */
   server.get('/Application/IsOnPrem', (c) => c.json(false));
-  /** 4 is field service. */
+  /** The application type 4 is field service. */
   server.get('/Application/GetApplicationType', (c) => c.json(4));
-  server.get('/Feature/GetFeatureList', (c) => c.json(features));
+  server.get('/Feature/GetFeatureList', (c) =>
+    c.json(
+      Object.values(FeatureConstants).map(
+        (FeatureID): Feature => ({ FeatureID, Enabled: switchboard.isOn(FeatureID), ParentFeatureID: null }),
+      ),
+    ),
+  );
 
   server.get('/Navigation/StartMenu', (c) => c.json(startMenu));
-  server.get('/Navigation/GUVSettings', (c) => c.json(document('guvsettings', documentServerSettings(c))));
+  server.get('/Navigation/GUVSettings', (c) =>
+    c.json(
+      document('guvsettings', { ...documentServerSettings(c), ...switchboard.settings(documentSettings) }),
+    ),
+  );
   server.get('/Navigation/GetFieldServiceSetting/General', (c) =>
-    c.json(document('fieldservicesettings', fieldServiceSettings)),
+    c.json(document('fieldservicesettings', switchboard.settings(fieldServiceSettings))),
   );
   server.get('/Navigation/BaseDataSettings', (c) =>
-    c.json(document('offlinebasedatasettings', baseDataSettings)),
+    c.json(document('offlinebasedatasettings', switchboard.settings(baseDataSettings))),
   );
   server.get('/StringTable/GetList', (c) =>
     c.json(
@@ -59,13 +75,19 @@ export const application: Resources = (server, { store }) => {
       .filter((number) => number.startsWith(range) && number.length === 10);
     return c.json({ LatestOrderNumber: [`${range}00000`, ...used].sort().at(-1) });
   });
-  server.get('/OfflineRequest/Settings', (c) => c.json({ deltaupdate: 'false' }));
+  server.get('/OfflineRequest/Settings', (c) => c.json(switchboard.settings(offlineSettings)));
   server.get('/DBRegistry/GetAll', (c) => c.json([]));
+  /** The demo has no mail system. */
+  server.get('/DBRegistry/GetNotesOrOutlook', (c) => c.json('None'));
+  server.get('/Navigation/OutlookSettings', (c) => c.json(document('outlooksettings', {})));
 
   server.get('/Opportunity/GetNumberSettings', (c) => c.json({ Enabled: false }));
   server.get('/Opportunity/GetNumberSeries', (c) => c.json([]));
-  /** 0: whoever has started one operation cannot start another. */
-  server.get('/ReportingSettings/Get', (c) => c.json({ AllowParallelOperation: 0 }));
+  server.get('/ReportingSettings/Get', (c) =>
+    c.json({
+      AllowParallelOperation: Number(switchboard.settings(reportingSettings).AllowParallelOperation),
+    }),
+  );
 
   server.get('/Code/GetLanguages', (c) =>
     c.json([{ LanguageID: c.var.user.LanguageID, FullName: 'English' }]),

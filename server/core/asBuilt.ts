@@ -33,7 +33,7 @@ export const asBuilt: Resources = (server, { store }) => {
     c.json(partsOf(requiredParameter(c, 'MainEquipmentID')).some(({ HasPending }) => HasPending === true)),
   );
 
-  /** Parts in stock that have a serial number and fit the position. */
+  /** Lists the parts in stock that have a serial number and fit the position. */
   server.get('/AsBuiltRemoveInstall/ListItemsForInstall', (c) => {
     const position = parameter(c, 'Position');
     const fitting = new Set(

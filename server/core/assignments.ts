@@ -27,7 +27,7 @@ export const assignments: Resources = (server, demo) => {
     'ServiceReportStatus',
   );
 
-  /** The failed request of a line that was given up. */
+  /** Removes the failed request of a line that was given up. */
   server.post('/ServiceAssignment/EmptyTransaction', (c) => {
     const Key = requiredParameter(c, 'PrimaryKey');
     const log = store.table('ORREXRequestTable');

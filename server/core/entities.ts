@@ -15,7 +15,7 @@ function tableOf(c: Call, { store }: Demo): Table {
 
 const keyOf = (c: Call, table: Table): string => requiredParameter(c, `${table.definition.name}ID`);
 
-/** What all tables have in common. Resources with rules of their own are registered before. */
+/** The resources that all tables have. Resources with rules of their own are registered before. */
 export const entities: Resources = (server, demo) => {
   const { store } = demo;
 
@@ -23,22 +23,31 @@ export const entities: Resources = (server, demo) => {
 
   server.get('/:entity/Get', (c) => {
     const table = tableOf(c, demo);
-    const record = table.get(keyOf(c, table));
-    return c.json(record ? withRights(record) : {});
+    return c.json(withRights(demo, table, table.get(keyOf(c, table))));
   });
 
-  /** Pictures: `/CRMUserImage/GetCRMUserImage?CRMUserID=…`. Most records have none. */
+  /** Answers with the picture of a record: `/CRMUserImage/GetCRMUserImage?CRMUserID=…`. Most records have none. */
   server.get('/:images{[A-Za-z]+Image}/:image{Get[A-Za-z]+Image}', (c) => {
     const PrimaryKey = requiredParameter(c, c.req.param('images').replace(/Image$/, 'ID')).toUpperCase();
     const ImageData = pictures.get(PrimaryKey);
     return c.json(ImageData ? { PrimaryKey, ImageData } : {});
   });
 
+  /** Records that belong to another: `/ServiceOrderHead/GetServiceOrderHeadAddressList?ServiceOrderHeadID=…`. */
+  server.get('/:entity/:list{Get[A-Za-z]+List}', (c) => {
+    const parent = tableOf(c, demo);
+    const name = c.req.param('list').slice('Get'.length, -'List'.length);
+    const children = store.find(name.endsWith('Notebook') ? 'Note' : name);
+    if (!children) throw new Refusal(404, `There is no entity ${name}`);
+    return c.json(children.where({ [`${parent.definition.name}ID`]: keyOf(c, parent) }));
+  });
+  server.get('/:notebook{[A-Za-z]+Notebook}/DefaultNotebookDescription', (c) => c.json('Notes'));
+
   const remove = (c: Call): Response => {
     const table = tableOf(c, demo);
     return removing(c, demo, { table, key: keyOf(c, table) });
   };
-  server.delete('/:entity/Remove', remove);
+  server.on('DELETE', ['/:entity/Remove', '/:entity/RemoveByID'], remove);
   server.post('/:entity/Update/Remove', remove);
 
   server.on('POST', ['/:entity/Save', '/:entity/Save/:part{.+}'], async (c) =>

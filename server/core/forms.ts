@@ -20,7 +20,9 @@ function openRecord(store: Store, tableId: string, key: string, secondKey: strin
 }
 
 /** Detail forms and what stands in them. */
-export const forms: Resources = (server, { store }) => {
+export const forms: Resources = (server, demo) => {
+  const { store } = demo;
+
   server.get('/Dialog/Get', (c) => {
     const [form] = store.table('Dialog').where({ MainTableID: requiredParameter(c, 'TableID') });
     return c.json(form ?? {});
@@ -34,8 +36,7 @@ export const forms: Resources = (server, { store }) => {
       parameter(c, 'SubTablePrimaryKey'),
     );
     const table = store.find(requiredParameter(c, 'SubTableID'));
-    const record = table && row.record(table.definition.name);
-    return c.json(record ? withRights(record) : {});
+    return c.json(table ? withRights(demo, table, row.record(table.definition.name)) : {});
   });
 
   server.get('/Dialog/GetAllSubtableContent', (c) => {
@@ -51,7 +52,7 @@ export const forms: Resources = (server, { store }) => {
         .flatMap((id) => {
           const table = store.find(id);
           const record = table && row.record(table.definition.name);
-          return record ? [{ TableID: table.definition.id, Value: withRights(record) }] : [];
+          return record ? [{ TableID: table.definition.id, Value: withRights(demo, table, record) }] : [];
         }),
     );
   });

@@ -1,9 +1,9 @@
 import type { Call, Resources } from '../Demo';
 import { parameter, requiredParameter } from '../http/input';
-import { Refusal } from '../http/Refusal';
 import { JoinedRow } from '../lists/JoinedRow';
 import { pageOf } from '../lists/page';
 import type { Fields } from '../store/Table';
+import { searchedText } from './search';
 
 const itemColumns = [
   'Product.ProductID',
@@ -23,14 +23,10 @@ const stockColumns = [
   'ProductWarehouse.WarehouseLocationID',
   'ProductWarehouse.IssueMethod',
 ];
-const searchable: ReadonlyMap<string, 'Product' | 'ProductGroup'> = new Map([
-  ['product', 'Product'],
-  ['productgroup', 'ProductGroup'],
-]);
 
-/** Looking for parts beyond the van. */
+/** The search for parts beyond the van. */
 export const materials: Resources = (server, { store }) => {
-  /** Flat records, "Table_Column". */
+  /** The items that match the request, as flat records: "Table_Column". */
   const found = (
     c: Call,
     table: 'Product' | 'ProductWarehouse',
@@ -47,7 +43,7 @@ export const materials: Resources = (server, { store }) => {
         ...Object.fromEntries(columns.map((name) => [name.replace('.', '_'), row.value(name)])),
         Code_GlobalCodeId: store.table('Code').get(row.value('Product.BasicUnitCODE'))?.GlobalCodeId ?? '',
       }))
-      .filter((item) => JSON.stringify(Object.values(item)).toLowerCase().includes(text));
+      .filter((item) => searchedText(item).includes(text));
   };
   const answer = (c: Call, items: readonly Fields[]): Response =>
     c.json({ Total: items.length, ItemList: pageOf(c, items, { usualSize: 20 }) });
@@ -73,24 +69,4 @@ export const materials: Resources = (server, { store }) => {
         })),
     ),
   );
-
-  server.get('/Search/GetTypeCount', (c) => {
-    const table = searchable.get((parameter(c, 'Type') ?? '').toLowerCase());
-    return c.json(table ? store.table(table).all().length : 0);
-  });
-  server.get('/Search/:kind/:part?', (c) => {
-    const table = searchable.get(c.req.param('kind').toLowerCase());
-    if (!table) throw new Refusal(404, `${c.req.param('kind')} cannot be searched`);
-    const words = (c.req.queries('SearchWord') ?? []).map((word) => word.toLowerCase());
-    const records = store
-      .table(table)
-      .all()
-      .map((record) =>
-        Object.fromEntries(Object.entries(record).map(([name, value]) => [`${table}_${name}`, value])),
-      )
-      .filter((record) =>
-        words.every((word) => JSON.stringify(Object.values(record)).toLowerCase().includes(word)),
-      );
-    return c.json(pageOf(c, records, { usualSize: 20 }));
-  });
 };

@@ -14,7 +14,7 @@ const papers: ReadonlySet<string> = new Set([
   'ErrorReport',
 ]);
 
-/** Who has signed, as lines below the notes. */
+/** Adds a line below the notes for each person who has signed. */
 function withSignatures(notes: string, signatures: readonly StoredRecord[]): string {
   const lines = signatures.map(({ Description, SignedBy }) =>
     [Description, SignedBy].filter(Boolean).join(': '),

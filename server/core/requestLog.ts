@@ -129,7 +129,7 @@ export const requestLog: Resources = (server, demo) => {
     ),
   );
 
-  /** Material that is still to be reported. */
+  /** Lists the lines that are still to be reported. */
   server.get('/Transaction/ServiceAssignment/PendingLines', (c) =>
     c.json(
       store

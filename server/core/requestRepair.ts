@@ -33,13 +33,13 @@ async function correctionOf(c: Call, store: Store, request: StoredRecord): Promi
   return recordsIn(body, store);
 }
 
-/** What follows the notice of a cancellation. */
+/** The status that follows each notice of a cancellation. */
 const CANCELLED: ReadonlyMap<number, number> = new Map([
   [OperationStatus.CancelledNotification, OperationStatus.Cancelled],
   [StatusType.CancelledNotification, StatusType.Cancelled],
 ]);
 
-/** The technician knows by now that the work is cancelled, or that there is a new version of it. */
+/** Records that the technician knows by now that the work is cancelled, or that there is a new version of it. */
 function takeNote(table: Table, key: string, hasNewVersion: boolean): void {
   const record = table.get(key);
   const cancelled = CANCELLED.get(Number(record?.Status));
@@ -57,7 +57,7 @@ export const requestRepair: Resources = (server, { store, backOffice, transactio
     const request = requestOf(c, backOffice);
     return transactions.accept(c, () => backOffice.cancel(request));
   });
-  /** What is still open for an assignment, one of its elements, or a record. */
+  /** Cancels the requests that are still open for an assignment, one of its elements, or a record. */
   server.post('/Transaction/Cancel', (c) => {
     const id = (name: string): string | undefined => parameter(c, name)?.toUpperCase();
     const [assignment, element] = [id('ServiceAssignmentID'), id('ServiceAssignmentElementID')];

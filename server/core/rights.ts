@@ -1,6 +1,8 @@
-import type { Fields, StoredRecord } from '../store/Table';
+import type { Demo } from '../Demo';
+import type { Fields, StoredRecord, Table } from '../store/Table';
 
-/** Read 1, write 2, delete 4, create 8, assign 16, share 32, append 64. */
-export const allRights = 127;
-
-export const withRights = (record: StoredRecord): Fields => ({ SecurityCode: allRights, ...record });
+/** A record as it is handed out: with what its reader may do with it. Who may not read it gets nothing. */
+export function withRights({ switchboard }: Demo, { definition }: Table, record?: StoredRecord): Fields {
+  if (!record || !switchboard.may('read', definition.name)) return {};
+  return { SecurityCode: switchboard.securityCode(definition.name), ...record };
+}

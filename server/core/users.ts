@@ -1,9 +1,8 @@
 import type { Resources } from '../Demo';
 import { parameter, requiredParameter } from '../http/input';
 import { Refusal } from '../http/Refusal';
-import { allRights } from './rights';
 
-export const users: Resources = (server, { store }) => {
+export const users: Resources = (server, { store, switchboard }) => {
   const people = () => store.table('CRMUser');
 
   /** The context is always that of the user who signed the request; the name only has to agree. */
@@ -16,13 +15,16 @@ export const users: Resources = (server, { store }) => {
 
   server.get('/CRMUser/EntityPermissionsForUser', (c) =>
     c.json(
-      store.tables().map(({ definition }) => ({
-        TableID: definition.id,
-        OrganizationRights: allRights,
-        OrganizationUnitChildRights: allRights,
-        OroganizationUserRights: allRights,
-        UserRights: allRights,
-      })),
+      store.tables().map(({ definition }) => {
+        const rights = switchboard.securityCode(definition.name);
+        return {
+          TableID: definition.id,
+          OrganizationRights: rights,
+          OrganizationUnitChildRights: rights,
+          OroganizationUserRights: rights,
+          UserRights: rights,
+        };
+      }),
     ),
   );
 

@@ -27,6 +27,7 @@ const orders: readonly Order[] = [
   { number: '0004000110', customer: 1 },
   { number: '0004000111', customer: 1 },
   { number: '0004000112', customer: 1, head: { Status: 81 } },
+  { number: '0004000101', customer: 1 },
 ];
 
 const orderRecords = (at: At): Tables => ({
@@ -191,6 +192,26 @@ const visits: readonly Visit[] = [
     hours: 0.5,
     status: StatusType.WorkStarted,
     machine: 'pump',
+  },
+  {
+    n: 14,
+    work: '0004000101-10',
+    description: 'Overhaul the pump station of line 3',
+    starts: [3, '11:00'],
+    hours: 2,
+    status: StatusType.Assigned,
+    machine: 'secondPump',
+    assignment: { ServiceID: services.plant },
+  },
+  {
+    n: 15,
+    work: '0004000101-20',
+    description: 'Exchange pump P-8',
+    starts: [3, '13:30'],
+    hours: 2,
+    status: StatusType.Assigned,
+    machine: 'secondPump',
+    assignment: { ServiceID: services.machine, EquipmentNumber: 'P-8' },
   },
   {
     n: 90,

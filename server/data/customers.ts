@@ -12,7 +12,10 @@ const places = [
   [8, 'C-1008', 'City Baths', '9 Fountain Square', 'Port Ellis', '', '4821', '+1 555 0108'],
 ] as const;
 
-/** Of the n-th customer, as many tables copy it. */
+/** Where a delivery address comes from. Clients know the number of the typed one. */
+export const AddressSource = { customer: 1, machine: 2, typed: 6 } as const;
+
+/** The address of the n-th customer, which many tables copy. */
 export function addressOf(customer: number) {
   const [, , , Address, City, State, ZipCode] = places.find(([n]) => n === customer) ?? [];
   return { Address, City, State, ZipCode, CountryCODE: 'US' };
@@ -25,14 +28,30 @@ export const customers: Tables = {
     Name1,
     Phone,
     EMail: `service${n}@example.com`,
+    Responsible: 'BCARTER',
     ...addressOf(n),
   })),
-  AccountAddress: places.map(([n, , Name]) => ({
-    PrimaryKey: other(100 + n),
-    AccountID: account(n),
-    Name,
-    ...addressOf(n),
-  })),
+  AccountAddress: [
+    ...places.map(([n, , Name]) => ({
+      PrimaryKey: other(100 + n),
+      AccountID: account(n),
+      Name,
+      ...addressOf(n),
+    })),
+    {
+      PrimaryKey: other(121),
+      AccountID: account(1),
+      Name: 'Northgate Dairy, goods entrance',
+      ...addressOf(1),
+      Address: '2 Depot Road',
+    },
+  ],
+  AddressSource: rows(
+    'PrimaryKey Name',
+    [AddressSource.customer, 'Address of the customer'],
+    [AddressSource.machine, 'Where the machine stands'],
+    [AddressSource.typed, 'Another address'],
+  ),
   AgreementHeader: rows(
     'PrimaryKey AccountID AgreementNumber CurrencyCODE',
     [agreement(1), account(1), 'AG-2001', 'EUR'],

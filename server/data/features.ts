@@ -1,7 +1,7 @@
 import { FeatureConstants as known } from 'tavrin-common/common/constants/FeatureConstants';
-import type { Feature } from 'tavrin-common/common/records/session';
 
-const switchedOn: ReadonlySet<string> = new Set([
+/** The features that are on unless somebody switches them off. */
+export const usualFeatures: ReadonlySet<string> = new Set([
   known.EnhancedTimeReporting,
   known.MiscCostReporting,
   known.DisplayCompletedOperations,
@@ -23,10 +23,7 @@ const switchedOn: ReadonlySet<string> = new Set([
   known.NewShortcutsMenu,
   known.DeviceRegionalSettings,
   known.DeviceTimezoneSettings,
+  known.DisplayPlantSiteBrowser,
+  known.DispatchPositionBasedServicesInVokl,
+  known.DispatchEquipmentBasedServicesInVokl,
 ]);
-
-export const features: readonly Feature[] = Object.values(known).map((FeatureID) => ({
-  FeatureID,
-  Enabled: switchedOn.has(FeatureID),
-  ParentFeatureID: null,
-}));

@@ -1,6 +1,7 @@
 import { other, product, warehouse } from './keys';
 import { van1 } from './people';
 import { rows, type Tables } from './rows';
+import { smallPartList } from './smallParts';
 
 /** States of an order: open, partly received, closed. Lines of a closed one can only be looked at. */
 const state = { open: 20, partly: 50, closed: 90 } as const;
@@ -13,19 +14,42 @@ const heads = {
 
 const goods = 'OrderNumber LineNumber ProductID ProductNo Qty ReceivedQty RemainingQty';
 
+/** Twelve closed orders of ten lines each: more than one page of the list. */
+const earlierOrders = Array.from({ length: 12 }, (_, index) => ({
+  PrimaryKey: other(6000 + index),
+  OrderNumber: `PO-${6001 + index}`,
+  Status: state.closed,
+}));
+const earlierLines = earlierOrders.flatMap(({ PrimaryKey, OrderNumber }, order) =>
+  smallPartList.slice(order * 10, order * 10 + 10).map(({ ProductID, ProductNo }, line) => ({
+    PrimaryKey: other(6100 + order * 10 + line),
+    PurchaseOrderHeadID: PrimaryKey,
+    OrderNumber,
+    LineNumber: (line + 1) * 10,
+    ProductID,
+    ProductNo,
+    Qty: 25,
+    ReceivedQty: 25,
+    RemainingQty: 0,
+    IsArchived: 1,
+  })),
+);
+
 /** What is on its way to the technician's van: bought, sent by the main warehouse, packed. */
 export const expectedGoods: Tables = {
   PurchaseOrderHead: rows(
     'PrimaryKey OrderNumber Status',
     [heads.seals, 'PO-7001', state.open],
     [heads.grease, 'PO-7002', state.partly],
-  ),
+  ).concat(earlierOrders),
   PurchaseOrderLine: rows(
     `PrimaryKey PurchaseOrderHeadID ${goods}`,
     [other(921), heads.seals, 'PO-7001', 10, product(1), 'SEAL-12', 6, 0, 6],
     [other(922), heads.seals, 'PO-7001', 20, product(3), 'BEARING-9', 2, 0, 2],
     [other(923), heads.grease, 'PO-7002', 10, product(11), 'GREASE-2', 10, 4, 6],
-  ).map(toVan),
+  )
+    .concat(earlierLines)
+    .map(toVan),
   DistributionOrderHead: rows(
     'PrimaryKey OrderNumber Status',
     [heads.filters, 'DO-8001', state.open],

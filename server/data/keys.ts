@@ -34,5 +34,5 @@ export const service = keys('5E410000');
 export const timeReport = keys('71E00000');
 export const user = keys('C0FFEE00');
 export const warehouse = keys('BA5E0000');
-/** For records that nothing refers to. */
+/** Keys for records of all remaining tables. */
 export const other = keys('0DDB0000');

@@ -1,17 +1,21 @@
 import { addressOf } from './customers';
 import { account, asBuiltMeter, asBuiltPart, equipment, meter, meterKind, other, product } from './keys';
+import { positions } from './plantSite';
 import { type At, rows, type Tables } from './rows';
-
-/** In the filling line of the dairy. */
-export const pumpPosition = other(882);
 
 export const machines = {
   pump: equipment(1),
   crane: equipment(2),
   boiler: equipment(3),
   door: equipment(4),
+  secondPump: equipment(5),
   hoist: equipment(20),
 } as const;
+
+const places = new Map([
+  [machines.pump, positions.ofPump],
+  [machines.secondPump, positions.ofSecondPump],
+]);
 
 const list = [
   // key, product, its number, serial number, asset tag, maker's number, model, status, customer
@@ -47,7 +51,7 @@ export const machineRecords = (at: At): Tables => ({
       status,
       addressOf(customer).City,
       n,
-      n === 1 ? pumpPosition : null,
+      places.get(equipment(n)) ?? null,
     ]),
   ),
   EquipmentAccount: rows(
@@ -69,6 +73,17 @@ export const machineRecords = (at: At): Tables => ({
     'PrimaryKey EquipmentID AttributeID AttributeValue AttributeValueAlpha',
     [other(711), machines.pump, other(701), 70, null],
     [other(712), machines.pump, other(702), null, 'Blue'],
+  ),
+  ServiceWarrantyType: rows(
+    'PrimaryKey Description',
+    [other(891), 'Maker’s warranty'],
+    [other(892), 'Warranty on repairs'],
+  ),
+  ServiceWarranty: rows(
+    'PrimaryKey EquipmentID ServiceWarrantyTypeID Description ValidFromDATE ValidToDATE',
+    [other(895), machines.pump, other(891), 'Pump and motor', at(-1500, '12:00'), at(-770, '12:00')],
+    [other(896), machines.pump, other(892), 'Shaft seal', at(-380, '12:00'), at(-15, '12:00')],
+    [other(897), machines.door, other(891), 'Drive and rails', at(-200, '12:00'), at(530, '12:00')],
   ),
   MeterIdentifierExtended: rows(
     'PrimaryKey MeterIdentifier MeterUsage NumberOfDecimals TimeUnit',

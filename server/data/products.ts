@@ -3,7 +3,10 @@ import { other, product } from './keys';
 import { mainWarehouse, referenceWarehouse, van1, van2 } from './people';
 import { rows, type Tables } from './rows';
 
-/** Lot control 2: one serial number each. */
+/** The product group of what is billed without coming out of a warehouse. */
+export const timeAndCosts = other(203);
+
+/** The items. Lot control 2 means that each piece has its own serial number. */
 const items = [
   // number, name, description, unit, lot control, stocked, price, decimals of quantities, group
   [1, 'SEAL-12', 'Shaft seal', 'Shaft seal 12 mm, nitrile', units.piece, 0, 1, 18.5, 0, 1],
@@ -49,7 +52,7 @@ export const products: Tables = {
     'PrimaryKey ProductGroupNo ItemCategory',
     [other(201), 'PARTS', 'Spare parts'],
     [other(202), 'FLUIDS', 'Oils and greases'],
-    [other(203), 'SERVICE', 'Time and costs'],
+    [timeAndCosts, 'SERVICE', 'Time and costs'],
     [other(204), 'MACHINES', 'Machines'],
   ),
   ProductWarehouse: rows(

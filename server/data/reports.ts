@@ -132,6 +132,10 @@ export const reports = (at: At, ago: Ago): Tables => ({
     ...productOf(product),
     ...fields,
   })),
+  ServiceLineAddress: [301, 302, 303, 304, 305, 306, 401].map((n) => ({
+    PrimaryKey: other(7000 + n),
+    ServiceLineID: line(n),
+  })),
   ServiceRepairNotebook: rows('PrimaryKey ServiceAssignmentID Status TextData UpdateDATE', [
     other(2101),
     assignment(4),

@@ -23,5 +23,5 @@ export const countedFrom =
     return new Date(start.getFullYear(), start.getMonth(), start.getDate() + day, hours, minutes).getTime();
   };
 
-/** A moment that has passed, however early the server starts. */
+/** The moment so many minutes before the server's start: unlike a time of day, it has always passed. */
 export type Ago = (minutes: number) => number;

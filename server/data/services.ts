@@ -1,6 +1,5 @@
 import { electricalSafety, units } from './codes';
 import { checkList, checkResult, checkTask, other, product, service } from './keys';
-import { pumpPosition } from './machines';
 import { mainFacility } from './people';
 import { rows, type Tables } from './rows';
 
@@ -9,6 +8,7 @@ export const services = {
   repair: service(2),
   inspection: service(3),
   plant: service(4),
+  machine: service(5),
 } as const;
 
 export const serviceRecords: Tables = {
@@ -18,10 +18,11 @@ export const serviceRecords: Tables = {
     [services.repair, 'REPAIR', 'Repair', product(8), 1, 0, 0, 0],
     [services.inspection, 'INSPECT', 'Inspection', product(8), 1, 0, 0, 0],
     [services.plant, 'OVERHAUL', 'Overhaul of a plant position', product(8), 4, 0, 1, 0],
+    [services.machine, 'EXCHANGE', 'Exchange of a machine in a plant', product(8), 3, 0, 0, 0],
   ),
   ServiceFacility: rows(
     'PrimaryKey ServiceID FacilityID',
-    ...[1, 2, 3, 4].map((n) => [other(800 + n), service(n), mainFacility]),
+    ...[1, 2, 3, 4, 5].map((n) => [other(800 + n), service(n), mainFacility]),
   ),
   ServiceCenterOpElement: rows('PrimaryKey ServiceCenterID ElementNumber ElementType', [
     other(811),
@@ -95,17 +96,4 @@ export const serviceRecords: Tables = {
     [checkTask(4), checkList(2), 20, 'Noises and vibration', 'TEXT', null, null, null, null, null],
     [checkTask(5), checkList(2), 30, 'Condition of the coupling', 'STATE', null, null, null, null, null],
   ),
-  ModelSite: rows('PrimaryKey ModelSite Description MultiOps', [
-    other(871),
-    'NORTH-1',
-    'Dairy, filling line 2',
-    1,
-  ]),
-  ModelSitePosition: rows(
-    'PrimaryKey ModelSiteID Position HigherPositionID Name ProductNo Description Status',
-    [other(881), other(871), 'LINE2', null, 'Filling line 2', '', 'Whole line', 20],
-    [pumpPosition, other(871), 'LINE2-PUMP', other(881), 'Pump', 'PUMP-70', 'Process pump', 20],
-    [other(883), other(871), 'LINE2-VALVE', other(881), 'Valve', '', 'Inlet valve', 20],
-  ),
-  ServiceWarrantyType: rows('PrimaryKey Description', [other(891), 'Maker’s warranty']),
 };

@@ -48,5 +48,23 @@ export const fieldServiceSettings = {
   timezone: 'Europe/London',
 } as const;
 
-/** In seconds. */
+/** The settings of the base data; the interval is in seconds. */
 export const baseDataSettings = { pollinginterval: '20' } as const;
+
+/** Whether devices load only what has changed in the base data since their last load. */
+export const offlineSettings = { deltaupdate: 'false' } as const;
+
+/** What becomes of a second started operation: 0 it is refused, 1 it is allowed, 2 it stops the first. */
+export const reportingSettings = { AllowParallelOperation: '0' } as const;
+
+/** Whether devices use the document server: "1" or "0". */
+export const documentSettings = { usekabroguv: '1' } as const;
+
+export const allSettings = {
+  ...fieldServiceSettings,
+  ...baseDataSettings,
+  ...offlineSettings,
+  ...reportingSettings,
+  ...documentSettings,
+};
+export type SettingName = keyof typeof allSettings;

@@ -25,7 +25,7 @@ export const statusList = {
 type Status = keyof typeof statusList;
 type Flow = Partial<Record<Status, readonly Status[]>>;
 
-/** What may follow, in the order of the menu. */
+/** The statuses that may follow each status, in the order of the menu. */
 export const statusFlow: Flow = {
   Dispatched: ['Accepted', 'Rejected', 'ToBeReassigned'],
   Accepted: ['TravelStarted', 'ArrivedOnSite', 'WorkStarted', 'Deferred', 'Rejected', 'ToBeReassigned'],
@@ -41,7 +41,7 @@ export const statusFlow: Flow = {
   Deferred: ['Accepted', 'Rejected'],
 };
 
-/** Which of these count as a step back. Clients take the names as they are: "Assigned", not "Accepted". */
+/** The status changes that count as a step back. Clients take the names as they are: "Assigned", not "Accepted". */
 export const revertFlow: Flow = {
   TravelStarted: ['Reset'],
   TravelStopped: ['Reset'],

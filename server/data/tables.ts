@@ -3,6 +3,7 @@ import type { Fields, TableDefinition } from '../store/Table';
 
 /** Tables that clients know by name only: their ids are these servers' own. */
 const ownIds = {
+  AddressSource: '7AB1E000-0000-4000-8000-000000000090',
   AsBuiltStructure: '7AB1E000-0000-4000-8000-000000000030',
   Attribute: '7AB1E000-0000-4000-8000-000000000031',
   Branding: '7AB1E000-0000-4000-8000-000000000063',
@@ -56,9 +57,9 @@ const baseData = (name: DemoTable, columns: string, defaults?: Fields) =>
 const deferredBaseData = (name: DemoTable, columns: string) => table(name, columns, { baseData: 'deferred' });
 
 const address = 'Address City State ZipCode CountryCODE';
-/** What all lines of goods to be received have. */
+/** The columns that all lines of goods to be received have. */
 const receipt = `OrderNumber LineNumber ProductID ProductNo Qty ReceivedQty RemainingQty ReportQuantity WarehouseID
-  WarehouseLocationID TransactionDATE InternalStatus LotNumber`;
+  WarehouseLocationID TransactionDATE InternalStatus LotNumber DeliveryNote IsArchived`;
 const limits = `ExpectedValue RangeValueFrom RangeValueTo ExternalLimitFrom ExternalLimitTo AlarmLimitFrom AlarmLimitTo
   TrendLimit Operator1 Operator2 Operator3 Operator4 Operator5 Operator6 Operator7`;
 
@@ -115,9 +116,13 @@ const work: readonly TableDefinition[] = [
     TransactionNumber`,
     { defaults: { ServiceLineNumber: 0, LineStatus: 0, MiscCostStatus: 0, ReportedQty: 0, IsComplete: 0 } },
   ),
-  table('ServiceLineAddress', `ServiceLineID AddressSource AddressType ${address} Name FromWarehouseID`, {
-    defaults: { AddressSource: 0, AddressType: 0 },
-  }),
+  table(
+    'ServiceLineAddress',
+    `ServiceLineID AddressSource AddressType Place ${address} Name FromWarehouseID`,
+    {
+      defaults: { AddressSource: 0, AddressType: 0 },
+    },
+  ),
   /** Work that was taken away from a technician who has not confirmed it yet. */
   table(
     'DeallocatedWork',
@@ -128,7 +133,7 @@ const work: readonly TableDefinition[] = [
   table(
     'ServiceMiscCostLine',
     `ServiceAssignmentID ProductID ProductNo UsedQty SalesPrice CostPrice PriceOrigin MiscCostStatus Remark
-    ReferenceOrderLineNumber`,
+    ReferenceOrderLineNumber TechnicianCRMUserID`,
     { defaults: { MiscCostStatus: 0 } },
   ),
   table('ServiceRepairNotebook', 'ServiceAssignmentID TextData Status UpdateDATE'),
@@ -137,7 +142,12 @@ const work: readonly TableDefinition[] = [
     'ServiceAssignmentID GUVIdentifier Description Category Extension SignedBy Comment',
   ),
   table('Note', 'ServiceAssignmentID EquipmentID TextData'),
-  table('Opportunity', 'AccountID ContactID Description Status ResponsibleCRMUserID CreateDATE'),
+  table(
+    'Opportunity',
+    `AccountID ContactID Description Status ResponsibleCRMUserID CreateDATE ProductID ProductText Amount SalesPerson
+    Responsible Phone EMail City CallBack StartDATE OutlookReminderDATE`,
+    { defaults: { City: '', CallBack: 0 } },
+  ),
   table('OperationService', 'ServiceAssignmentID ServiceID'),
   table('PurchaseOrderHead', 'OrderNumber Status'),
   table('PurchaseOrderLine', `PurchaseOrderHeadID ${receipt}`),
@@ -199,6 +209,7 @@ const reference: readonly TableDefinition[] = [
   baseData('WarehouseLocation', 'WarehouseID WarehouseLocation Description'),
   baseData('Account', `AccountNumber Name1 ${address} Phone EMail Responsible`),
   baseData('AccountAddress', `AccountID Name ${address}`),
+  baseData('AddressSource', 'Name'),
   baseData('AgreementHeader', 'AccountID AgreementNumber CurrencyCODE'),
   baseData('Contact', 'AccountID ContactIdentifier Title FirstName Surname Phone CellPhone EMail'),
   baseData(
@@ -231,7 +242,7 @@ const reference: readonly TableDefinition[] = [
   ),
   baseData('ServiceCheckListResult', 'ResultIdentity Description ResultType NoOfDecimals'),
   baseData('ServiceCheckListResultValue', 'ServiceCheckListResultID ExpectedValue Name Description'),
-  baseData('ServiceWarranty', 'EquipmentID ServiceWarrantyTypeID Description'),
+  baseData('ServiceWarranty', 'EquipmentID ServiceWarrantyTypeID Description ValidFromDATE ValidToDATE'),
   baseData('ServiceWarrantyType', 'Description'),
   baseData('ModelSite', 'ModelSite Description MultiOps'),
   baseData('ModelSitePosition', 'ModelSiteID Position HigherPositionID Name ProductNo Description Status'),

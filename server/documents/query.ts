@@ -1,6 +1,6 @@
 import { Refusal } from '../http/Refusal';
 
-/** What a document can say about itself; searches know `ITEMID` besides. */
+/** The attributes that a document can have; searches know `ITEMID` besides. */
 export const documentAttributes: ReadonlySet<string> = new Set([
   'VOKL_DocType',
   'Item_Number',

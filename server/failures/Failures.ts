@@ -1,10 +1,10 @@
 /** What can go wrong with one request. */
 export type Failure =
-  /** Never arrives. */
+  /** The request never arrives. */
   | { readonly kind: 'unreachable' }
-  /** Does its work, but nobody hears of it. */
+  /** The request does its work, but its answer is lost. */
   | { readonly kind: 'answerLost' }
-  /** Something else than what the server knows: other features, an empty menu. */
+  /** The server answers with this body in place of its own, such as an empty menu. */
   | { readonly kind: 'otherAnswer'; readonly body: unknown }
   /** The sign-in is not accepted. */
   | { readonly kind: 'refused' }
@@ -12,18 +12,18 @@ export type Failure =
   | { readonly kind: 'slow'; readonly delayMs: number }
   /** The write is taken, its transaction fails and changes nothing. */
   | { readonly kind: 'transactionFailed'; readonly text: string }
-  /** Until `ServerTransactions.release`. */
+  /** The transaction stays pending until `ServerTransactions.release`. */
   | { readonly kind: 'transactionPending' }
   | { readonly kind: 'transactionSlow'; readonly polls: number }
   /** The transaction is completed, the back office refuses the change afterwards. */
   | { readonly kind: 'backOfficeFailed'; readonly text: string };
 
 export interface FailureRule {
-  /** Part of "POST /REST/ServiceLine/Save?…", as decoded text; absent: any request. */
+  /** A text that the decoded request line ("POST /REST/ServiceLine/Save?…") must hold. Absent: any request. */
   readonly on?: string;
-  /** Key of a record that the address or the body names. */
+  /** The key of a record that the address or the body must name. */
   readonly record?: string;
-  /** 1 when absent. */
+  /** How many requests fail; one when absent. */
   readonly times?: number | 'always';
   readonly failure: Failure;
 }

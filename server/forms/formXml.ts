@@ -1,6 +1,7 @@
 import { type DemoTable, DemoTableIDs } from '../data/tables';
+import type { IsOn } from '../switches/Switchboard';
 
-type Attributes = Readonly<Record<string, string | number>>;
+export type Attributes = Readonly<Record<string, string | number>>;
 
 export interface Field {
   readonly name: string;
@@ -8,26 +9,36 @@ export interface Field {
   readonly attributes: Attributes;
 }
 export interface Section {
+  /** Only a section that a trigger names needs an id of its own. */
+  readonly id?: string;
   readonly title: string;
+  /** A collapsible section starts closed. */
+  readonly isCollapsible?: boolean;
   readonly fields: readonly Field[];
 }
 export interface Group {
-  /** Absent where clients need not know it. */
+  /** Only a tab that clients know needs an id of its own. */
   readonly id?: string;
   readonly title: string;
   /** The only tab of a new record; existing ones don't show it. */
   readonly isQuickEntry?: boolean;
+  /** Whether the form has this tab with the features that are on. Absent: always. */
+  readonly isThere?: (isOn: IsOn) => boolean;
   readonly sections: readonly Section[];
 }
+type Setter = Readonly<
+  | { type: 'column'; name: string; action: string; value?: string }
+  | { type: 'group' | 'section'; id: string; action: string }
+>;
 export interface Trigger {
   readonly event: 'onload' | 'postcommit' | 'onchanged';
   readonly when: Readonly<{ column: string; operator: string; value?: string }>;
-  readonly set: readonly Readonly<{ type: 'column' | 'group' | 'section'; name: string; action: string }>[];
+  readonly set: readonly Setter[];
 }
 export interface Form {
   readonly name: string;
   readonly mainTable: DemoTable;
-  /** One alone would reach clients as a record, not as a list: give two or more. */
+  /** Give two sub-tables or more: a single one would reach clients as a record, not as a list. */
   readonly subTables: readonly DemoTable[];
   readonly groups: readonly Group[];
   readonly triggers?: readonly Trigger[];
@@ -46,10 +57,10 @@ function tag(name: string, attributes: Attributes, children: readonly string[] =
 const wrapped = (name: string, children: readonly string[]): string => tag(name, {}, children);
 const tableTag = (name: DemoTable): string => tag('table', { name, tableid: DemoTableIDs[name] });
 
-/** The layout of a detail form as clients read it. All ids are new: `newId` gives them. */
+/** The layout of a detail form as clients read it. `newId` gives the ids that the form leaves open. */
 export function formXml(form: Form, newId: () => string): string {
-  const sectionTag = ({ title, fields }: Section): string =>
-    tag('section', { id: newId(), translatedname: title, columns: 2, collapsible: 'false' }, [
+  const sectionTag = ({ id = newId(), title, isCollapsible = false, fields }: Section): string =>
+    tag('section', { id, translatedname: title, columns: 2, collapsible: String(isCollapsible) }, [
       wrapped(
         'fields',
         fields.map(({ name, label, attributes }) =>

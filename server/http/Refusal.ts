@@ -7,7 +7,7 @@ const texts: Readonly<Record<number, string>> = {
   503: 'Service Unavailable',
 };
 
-/** What a request asks for cannot be done; the message is for the one who sent it. */
+/** An error that answers a request which cannot be carried out; its message is for the sender. */
 export class Refusal extends Error {
   readonly status: number;
   constructor(status: number, message: string) {

@@ -29,7 +29,7 @@ export async function bodyOf(c: Context): Promise<unknown> {
   }
 }
 
-/** One record, as the body of a write. Some come without their key: the address has it. */
+/** Reads the one record that is the body of a write. `PrimaryKey` is given where the address holds the key. */
 export async function recordOf(c: Context, PrimaryKey?: string): Promise<StoredRecord> {
   const sent = await bodyOf(c);
   const body = PrimaryKey && isFields(sent) ? { ...sent, PrimaryKey } : sent;
@@ -42,7 +42,7 @@ export interface TableRecord {
   readonly record: StoredRecord;
 }
 
-/** Records of several tables, each with the id of its own. */
+/** Reads a list of records, each of which names its table. */
 export function recordsIn(list: unknown, store: Store): readonly TableRecord[] {
   if (!Array.isArray(list)) throw new Refusal(400, 'The body is no list of records');
   return list.map((entry: unknown) => {

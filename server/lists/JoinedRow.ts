@@ -1,7 +1,7 @@
 import type { Store } from '../store/Store';
 import type { StoredRecord } from '../store/Table';
 
-/** The record of another table that belongs to a row is found over the one named here. */
+/** For each table, the neighbouring table through which a row finds its record. */
 const via: Readonly<Record<string, string>> = {
   Account: 'ServiceOrderHead',
   AccountAddress: 'Account',
@@ -47,21 +47,21 @@ const requestOf: Find = (row, store) => {
   return [...store.table('ORREXRequestTable').where({ [column]: key })].sort(failedFirst)[0];
 };
 
-/** Where more than a key decides. */
+/** Finds the joined record of the tables for which a key alone does not decide. */
 const special: Readonly<Record<string, Find>> = {
-  /** A line of whatever order. */
+  /** The row's own record, whichever kind of order line it is. */
   OrderLine: (row) => row.main,
   ORREXRequestTable: requestOf,
   ORREXResponseTable: requestOf,
   ServiceAssignmentDocument: signature(1),
   sad: signature(2),
-  /** The work; inspections are elements of their own. */
+  /** The element of the work itself; inspections are elements of their own. */
   ServiceAssignmentElement: (row, store) =>
     store
       .table('ServiceAssignmentElement')
       .where({ ServiceAssignmentID: row.value('ServiceAssignment.PrimaryKey') })
       .find(({ ElementType }) => Number(ElementType) !== 5),
-  /** Since when the element has its status. */
+  /** The last status change says since when the element has its status. */
   ServiceAssignmentTime: (row, store) =>
     store
       .table('ServiceAssignmentTime')
@@ -77,7 +77,7 @@ const special: Readonly<Record<string, Find>> = {
       .where({ InspectionIdentity: row.value('ServiceAssignmentElement.InspectionIdentity') })[0],
 };
 
-/** Values that no record holds. */
+/** Columns that are worked out, since no record holds them. */
 const derived: Readonly<Record<string, (row: JoinedRow, store: Store) => unknown>> = {
   'OrderLine.TableID': ({ mainTable }, store) => store.table(mainTable).definition.id,
   'ServiceAssignment.NumberOfTransactionErrors': (row, store) =>
@@ -108,7 +108,7 @@ export class JoinedRow {
     return this.#found.get(table);
   }
 
-  /** Of "Table.Column"; the key is also called "Table.TableID". */
+  /** The value of "Table.Column". The key is also called "Table.TableID". */
   value(name: string): unknown {
     const derive = derived[name];
     if (derive) return derive(this, this.#store);

@@ -3,8 +3,11 @@ import type { DemoTable } from '../data/tables';
 import type { StoredRecord } from '../store/Table';
 import type { JoinedRow } from './JoinedRow';
 
-/** Where a list gets what it selects by: from the row that was opened before it. */
+/** A slot hands a value from an opened row to the lists of its record, which select by it. */
 export type Slot = 'P0' | 'P1' | 'P2' | 'P3' | 'P4' | 'P8' | 'PA' | 'PB';
+
+/** The name of the column that counts the rows of the whole list, from 1. */
+export const ROW_NUMBER = 'RowNumber';
 
 export interface ListColumn {
   /** "Table.Column"; without a point it is a text of this list only. */
@@ -15,9 +18,9 @@ export interface ListColumn {
   readonly isHidden: boolean;
   readonly type: number;
   readonly codes?: string;
-  /** What the lists of an opened row select by. */
+  /** The slot that this value fills for the lists of an opened row. */
   readonly fills?: Slot;
-  /** For texts of this list only: where they come from. */
+  /** The "Table.Column" that gives the value, where `name` does not. */
   readonly from?: string;
 }
 type More = Partial<Pick<ListColumn, 'type' | 'codes' | 'fills' | 'from'>>;
@@ -25,17 +28,20 @@ type More = Partial<Pick<ListColumn, 'type' | 'codes' | 'fills' | 'from'>>;
 export interface ListDefinition {
   readonly id: string;
   readonly mainTable: DemoTable;
-  /** Whose rows stand among those of the main table. */
+  /** Further tables whose rows stand among those of the main table. */
   readonly moreTables?: readonly DemoTable[];
   readonly rowLink: string | null;
-  /** Rows of a child list that do not open. */
+  /** The rows of a closed list do not open. */
   readonly isClosed?: boolean;
   readonly isPaged?: boolean;
   /** "Table.Column" of a row that must equal the value in the slot. */
   readonly by?: Readonly<Record<string, Slot>>;
+  /** Parameters that a request may give, each with the "Table.Column" that must then equal it. */
+  readonly narrowedBy?: Readonly<Record<string, string>>;
   readonly only?: (row: JoinedRow, user: StoredRecord) => boolean;
+  /** The sub-filters. A request that names none of them gets the first. */
   readonly parts?: readonly { id: string; name: string; only?: (row: JoinedRow) => boolean }[];
-  /** As the list's query says it: "Table.Column DESC". */
+  /** The order of the rows, as the list's query says it: "Table.Column DESC". */
   readonly orderBy?: string;
   readonly columns: readonly ListColumn[];
 }
@@ -43,7 +49,7 @@ export interface ListDefinition {
 const typeOf = (name: string): number =>
   name.endsWith('DATE') ? FilterFieldTypes.dateTime : FilterFieldTypes.text;
 
-/** On the card, in this line of it. */
+/** A column that stands in this line of the card. */
 export const card = (line: number, name: string, caption: string, more: More = {}): ListColumn => ({
   name,
   caption,
@@ -53,11 +59,11 @@ export const card = (line: number, name: string, caption: string, more: More = {
   ...more,
 });
 
-/** Not on the card, but wherever all of a row is shown. */
+/** A column that is not on the card, but wherever all of a row is shown. */
 export const shown = (name: string, caption: string, more: More = {}): ListColumn =>
   card(-1, name, caption, more);
 
-/** For the app alone. */
+/** A column that only the app's rules read. */
 export const hidden = (name: string, more: More = {}): ListColumn => ({
   ...card(-1, name, name, more),
   isHidden: true,

@@ -4,14 +4,13 @@ import type {
   FilterLayoutResponse,
 } from 'tavrin-common/common/records/lists';
 import { utcText } from '../core/baseData';
-import type { Call, Resources } from '../Demo';
+import type { Call, Demo, Resources } from '../Demo';
 import { lists } from '../data/lists';
 import { DemoTableIDs } from '../data/tables';
 import { parameter, requiredParameter } from '../http/input';
 import { Refusal } from '../http/Refusal';
-import type { Store } from '../store/Store';
 import { JoinedRow } from './JoinedRow';
-import type { ListColumn, ListDefinition, Slot } from './ListDefinition';
+import { type ListColumn, type ListDefinition, ROW_NUMBER, type Slot } from './ListDefinition';
 import { pageOf } from './page';
 
 const parameterOf: Readonly<Record<Slot, string>> = {
@@ -63,17 +62,21 @@ function cellOf(row: JoinedRow, column: ListColumn): unknown {
 const isSame = (value: unknown, wanted: string): boolean =>
   String(value ?? '').toUpperCase() === wanted.toUpperCase();
 
-/** -1, 0 or 1; numbers by their value, all else as text. */
+/** A search looks at what people read: the digits of keys would match most numbers. */
+const isText = ({ isHidden, codes }: ListColumn): boolean => !isHidden && !codes;
+
+/** Compares numbers by their value and all else as text. */
 function compare(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b;
   return String(a ?? '').localeCompare(String(b ?? ''));
 }
 
-function rowsOf(c: Call, store: Store, list: ListDefinition): readonly JoinedRow[] {
-  const part = list.parts?.find(({ id }) => isSame(id, parameter(c, 'FilterID') ?? ''));
+function rowsOf(c: Call, { store, switchboard }: Demo, list: ListDefinition): readonly JoinedRow[] {
+  const part = list.parts?.find(({ id }) => isSame(id, parameter(c, 'FilterID') ?? '')) ?? list.parts?.[0];
   const search = parameter(c, 'SearchKey')?.replaceAll('%', '').toLowerCase();
   const [sortColumn = '', direction] = (list.orderBy ?? '').split(' ');
   return [list.mainTable, ...(list.moreTables ?? [])]
+    .filter((table) => switchboard.may('read', table))
     .flatMap((table) =>
       store
         .table(table)
@@ -86,30 +89,49 @@ function rowsOf(c: Call, store: Store, list: ListDefinition): readonly JoinedRow
           const wanted = parameter(c, parameterOf[slot]);
           return wanted !== undefined && isSame(row.value(name), wanted);
         }) &&
+        Object.entries(list.narrowedBy ?? {}).every(([name, column]) => {
+          const wanted = parameter(c, name);
+          return wanted === undefined || isSame(row.value(column), wanted);
+        }) &&
         (list.only?.(row, c.var.user) ?? true) &&
         (part?.only?.(row) ?? true) &&
         (!search ||
-          list.columns.some((column) => String(cellOf(row, column)).toLowerCase().includes(search))),
+          list.columns.some(
+            (column) =>
+              isText(column) &&
+              String(cellOf(row, column) ?? '')
+                .toLowerCase()
+                .includes(search),
+          )),
     )
     .sort((a, b) =>
       sortColumn ? compare(a.value(sortColumn), b.value(sortColumn)) * (direction === 'DESC' ? -1 : 1) : 0,
     );
 }
 
-const contentOf = (list: ListDefinition, rows: readonly JoinedRow[]): FilterContentResponse => ({
+const contentOf = (
+  list: ListDefinition,
+  rows: Iterable<[position: number, row: JoinedRow]>,
+): FilterContentResponse => ({
   MainTableID: DemoTableIDs[list.mainTable],
-  FilterRow: rows.map((row) => ({
+  FilterRow: [...rows].map(([position, row]) => ({
     PrimaryKey: row.main.PrimaryKey,
     Row: list.columns.map((column, index) => ({
       ColumnOrder: index + 1,
-      PrimaryKey: row.record((column.from ?? column.name).split('.')[0] ?? '')?.PrimaryKey ?? null,
-      Value: cellOf(row, column),
+      ...(column.name === ROW_NUMBER
+        ? { PrimaryKey: null, Value: position + 1 }
+        : {
+            PrimaryKey: row.record((column.from ?? column.name).split('.')[0] ?? '')?.PrimaryKey ?? null,
+            Value: cellOf(row, column),
+          }),
     })),
   })),
 });
 
 /** Lists are defined here and drawn by the client: their columns, their parts and their rows. */
-export const listResources: Resources = (server, { store }) => {
+export const listResources: Resources = (server, demo) => {
+  const { store, switchboard } = demo;
+
   server.get('/Filter/FilterLayout', (c) => c.json(layoutOf(listOf(c))));
 
   server.get('/Filter/FilterGroupMetaData', (c) => {
@@ -125,11 +147,11 @@ export const listResources: Resources = (server, { store }) => {
 
   server.get('/Filter/GetFilterContent', (c) => {
     const list = listOf(c);
-    return c.json(contentOf(list, rowsOf(c, store, list)));
+    return c.json(contentOf(list, rowsOf(c, demo, list).entries()));
   });
   server.get('/Filter/GetFilterContentByPage', (c) => {
     const list = listOf(c);
-    return c.json(contentOf(list, pageOf(c, rowsOf(c, store, list))));
+    return c.json(contentOf(list, pageOf(c, [...rowsOf(c, demo, list).entries()])));
   });
 
   /** Clients read how the list is sorted from its query. */
@@ -138,11 +160,14 @@ export const listResources: Resources = (server, { store }) => {
     return c.json({ Query: `SELECT * FROM ${mainTable}${orderBy ? ` ORDER BY ${orderBy}` : ''}` });
   });
 
-  server.get('/EntityPermissions/Get', (c) =>
-    c.json(
+  server.get('/EntityPermissions/Get', (c) => {
+    const SecurityCode = switchboard.securityCode(
+      store.find(parameter(c, 'TableID') ?? '')?.definition.name ?? '',
+    );
+    return c.json(
       requiredParameter(c, 'PrimaryKeys')
         .split(',')
-        .map((PrimaryKey) => ({ PrimaryKey, SecurityCode: 127 })),
-    ),
-  );
+        .map((PrimaryKey) => ({ PrimaryKey, SecurityCode })),
+    );
+  });
 };

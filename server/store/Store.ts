@@ -20,7 +20,7 @@ export class Store {
     this.reset();
   }
 
-  /** Back to the data of the first moment, dated from now. */
+  /** Restores the data of the first moment, dated from now. */
   reset(): void {
     this.#tables.clear();
     for (const definition of this.#definitions) this.addTable(definition);
@@ -38,13 +38,13 @@ export class Store {
     return [...this.#tables.values()];
   }
 
-  /** By name or id, when there is one. */
+  /** Finds a table by its name or id. */
   find(nameOrId: string): Table | undefined {
     const id = nameOrId.toUpperCase();
     return this.#tables.get(nameOrId) ?? this.tables().find((table) => table.definition.id === id);
   }
 
-  /** For tables that are known to exist. */
+  /** The table of that name; throws when there is none. */
   table(name: string): Table {
     const table = this.#tables.get(name);
     if (!table) throw new Error(`The store has no table ${name}`);

@@ -7,11 +7,11 @@ export interface StoredRecord extends Fields {
 export interface TableDefinition {
   readonly name: string;
   readonly id: string;
-  /** Besides the primary key. */
+  /** The names of all columns but the primary key. */
   readonly columns: readonly string[];
-  /** What a new record starts with; all other columns are empty. */
+  /** The values that a new record starts with; all other columns are empty. */
   readonly defaults?: Fields;
-  /** Loaded as a whole onto the devices; 'deferred' ones after their first start. */
+  /** Base data are loaded as a whole onto the devices, 'deferred' tables after the first start. */
   readonly baseData?: 'first' | 'deferred';
 }
 

@@ -19,7 +19,7 @@ export const requestStatus = {
 const quantities = ['Qty', 'UsedQty', 'ReportQuantity', 'LaborRunTimeHrs', 'TravelTimeHrs'];
 const approvalMs = 60_000;
 
-/** Something that fails without a test, to try out how the app copes: any quantity of 13. */
+/** The back office refuses any quantity of 13, so that people can try how the app copes with a refusal. */
 const complaint = (record: StoredRecord): string | undefined =>
   quantities.some((name) => Number(record[name]) === 13)
     ? 'The back office takes no quantity of 13'
@@ -44,7 +44,7 @@ export class BackOffice {
     return this.#store.table('ORREXRequestTable');
   }
 
-  /** A change that was stored. `refusal` is what a test wants to hear. */
+  /** Logs a stored change and decides on it. `refusal` is a refusal that a test has ordered. */
   hear(change: Change, refusal?: string): void {
     const type = requestType(change);
     if (type === undefined) return;

@@ -5,9 +5,9 @@ import { Refusal } from '../http/Refusal';
 const status = { created: 1, sent: 2, completed: 3, failed: 4, pending: 7 } as const;
 
 interface Transaction {
-  /** What the write does; gone once it was tried. */
+  /** The work of the write; undefined once it was tried. */
   effect: (() => void) | undefined;
-  /** Polls that still find it under way; endless while it is pending. */
+  /** How many more polls find the transaction under way; infinite while it is pending. */
   pollsLeft: number;
   error: string | null;
 }

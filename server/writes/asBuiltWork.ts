@@ -33,7 +33,7 @@ export const asBuiltWork = {
     })),
 };
 
-/** The piece that is put in: it does not matter for the demo which. */
+/** The piece that is put in. For the demo any piece will do. */
 function inStock(store: Store, ProductNo: unknown): unknown {
   const [product] = store.table('Product').where({ ProductNo });
   const pieces = store.table('ProductWarehouse').where({ ProductID: product?.PrimaryKey });

@@ -38,6 +38,7 @@ const atOnce: Readonly<Record<string, Work>> = {
     LineStatus: Math.max(Number(line.LineStatus), 20),
     MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),
   }),
+  ServiceMiscCostLine: (cost) => ({ MiscCostStatus: Math.max(Number(cost.MiscCostStatus), 10) }),
   ServiceAssignmentReportedTime: (report, _, table) => ({
     TimeSuffix: report.TimeSuffix || nextOf(report, table, 'TimeSuffix'),
     Status: Math.max(Number(report.Status), 10),
@@ -48,7 +49,7 @@ const atOnce: Readonly<Record<string, Work>> = {
   PackageLine: ({ Qty }) => ({ ReceivedQty: Qty, RemainingQty: 0 }),
 };
 
-/** What someone there does with it a little later. */
+/** What somebody in the back office does with an accepted change a minute later. */
 const later: Readonly<Record<string, Work>> = {
   ServiceLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
   ServiceMiscCostLine: ({ MiscCostStatus }) => (MiscCostStatus === 20 ? { MiscCostStatus: 30 } : undefined),
@@ -59,7 +60,7 @@ const later: Readonly<Record<string, Work>> = {
   AsBuiltRemoveInstall: asBuiltWork.finish,
 };
 
-/** What others see of a refusal. */
+/** The marks that a refused change leaves on other records. */
 const refused: Readonly<Record<string, Work>> = { AsBuiltRemoveInstall: asBuiltWork.refuse };
 
 function run(works: Readonly<Record<string, Work>>, store: Store, table: Table, record: StoredRecord): void {

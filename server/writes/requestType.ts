@@ -8,9 +8,9 @@ export interface Change {
   readonly table: string;
   readonly record: StoredRecord;
   readonly before: StoredRecord | undefined;
-  /** What the address says besides table and verb: "WorkOrder", "Reschedule". */
+  /** The part of the address after table and verb: "WorkOrder", "Reschedule". */
   readonly part: string;
-  /** Key of the user who made it. */
+  /** The key of the user who made the change. */
   readonly by: string;
 }
 /** The part of a change that takes the record away. */

@@ -3,17 +3,18 @@ import type { Failure } from '../failures/Failures';
 import type { TableRecord } from '../http/input';
 import { Refusal } from '../http/Refusal';
 import type { StoredRecord, Table } from '../store/Table';
+import type { Right } from '../switches/Switchboard';
 import { REMOVAL } from './requestType';
 
 interface Rules {
-  /** Changes only: records of this table must be there already. What comes with them may be new. */
+  /** The table whose records must exist already. Records of other tables that come with them may be new. */
   readonly changes?: Table;
   readonly part?: string;
-  /** What else the write does. */
+  /** Further work that belongs to the same write. */
   readonly also?: () => void;
 }
 
-/** Given by the back office. A device that has not heard of them yet sends them empty. */
+/** The columns that the back office numbers. A device that has not heard of them yet sends them empty. */
 const numbers = ['OrderNumber', 'ServiceAssignmentNumber', 'ServiceLineNumber', 'TimeSuffix'];
 
 const withoutEmptyNumbers = (record: StoredRecord): StoredRecord => ({
@@ -21,7 +22,7 @@ const withoutEmptyNumbers = (record: StoredRecord): StoredRecord => ({
   PrimaryKey: record.PrimaryKey,
 });
 
-/** What each record was last sent as, and what became of it. */
+/** The body of each record's last write, and the record as it was stored. */
 const lastWrites = new WeakMap<Table, Map<string, { body: string; result: StoredRecord | undefined }>>();
 
 /** The same write comes twice when its first answer was lost: the second one must not undo what followed. */
@@ -36,18 +37,22 @@ function remember({ table, record }: TableRecord): void {
   writes.set(record.PrimaryKey, { body: JSON.stringify(record), result: table.get(record.PrimaryKey) });
 }
 
-/** What a test wants to hear from the back office. */
+/** The refusal that a test has ordered from the back office. */
 const refusalIn = (failure: Failure | undefined): string | undefined =>
   failure?.kind === 'backOfficeFailed' ? failure.text : undefined;
 
+/** A write without its right fails in its transaction: a 403 as its answer would end the sign-in. */
+function demand({ switchboard }: Demo, right: Right, { definition }: Table): void {
+  if (!switchboard.may(right, definition.name))
+    throw new Refusal(403, `You may not ${right} records of ${definition.name}`);
+}
+
 /** Takes a removal. Removing what is gone is no fault. */
-export function removing(
-  c: Call,
-  { transactions, backOffice }: Demo,
-  { table, key }: { table: Table; key: string },
-): Response {
+export function removing(c: Call, demo: Demo, { table, key }: { table: Table; key: string }): Response {
+  const { transactions, backOffice } = demo;
   const { failure } = c.env;
   return transactions.accept(c, () => {
+    demand(demo, 'delete', table);
     const record = table.get(key);
     if (!record) return;
     table.remove(key);
@@ -59,16 +64,20 @@ export function removing(
 /** Takes a write: all of its records are stored, or none. The back office hears of what is new in it. */
 export function storing(
   c: Call,
-  { transactions, backOffice }: Demo,
+  demo: Demo,
   records: readonly TableRecord[],
   { changes, part = '', also }: Rules = {},
 ): Response {
+  const { transactions, backOffice } = demo;
   const { failure } = c.env;
   return transactions.accept(c, () => {
     const missing = records.find(({ table, record }) => table === changes && !table.get(record.PrimaryKey));
     if (missing)
       throw new Refusal(404, `${missing.table.definition.name} ${missing.record.PrimaryKey} does not exist`);
     const fresh = records.filter((entry) => !isRepeated(entry));
+    // The rights to the record that the write is about hold for those that come with it.
+    const main = changes ? fresh.find(({ table }) => table === changes) : fresh[0];
+    if (main) demand(demo, main.table.get(main.record.PrimaryKey) ? 'write' : 'create', main.table);
     const saved = fresh.map(({ table, record }) => ({
       table: table.definition.name,
       before: table.get(record.PrimaryKey),

@@ -1,22 +1,23 @@
 import { DialogGroupIDs } from 'tavrin-common/common/constants/ids';
 import {
+  checkBox,
   choice,
   date,
   dateTime,
   decimalNumber,
-  editableList,
-  list,
   longText,
   mandatory,
   notebook,
   picked,
   readOnly,
-  serviceHistory,
   text,
 } from '../../forms/fields';
 import type { Form } from '../../forms/formXml';
+import { fromUser } from '../../forms/rules';
 import { codeGroups } from '../codes';
-import { listsOfAssignment as lists } from '../lists/ofAssignment';
+import { listTabs } from './listTabs';
+
+const facilities = { Tbl: 'Facility', Col: ['Facility.GlobalFacilityID', 'Facility.Name'] };
 
 export const assignmentForm: Form = {
   name: 'Assignment',
@@ -53,6 +54,7 @@ export const assignmentForm: Form = {
               readOnly,
             ),
             text('ServiceOrderHeadAddress.Address', 'Address', readOnly),
+            checkBox('Service.WarrantyCheck', 'Parts are checked for warranty', readOnly),
           ],
         },
         {
@@ -94,93 +96,7 @@ export const assignmentForm: Form = {
         },
       ],
     },
-    { title: 'Time', sections: [{ title: '', fields: [list('TimeReports', 'Time', lists.time)] }] },
-    {
-      title: 'Material',
-      sections: [
-        {
-          title: '',
-          fields: [editableList('Material', 'Material', lists.material, ['ServiceLine.UsedQty'])],
-        },
-      ],
-    },
-    {
-      id: DialogGroupIDs.MISC_COSTS,
-      title: 'Costs',
-      sections: [
-        {
-          title: '',
-          fields: [
-            editableList('Expenses', 'Costs', lists.costs, ['ServiceLine.UsedQty', 'ServiceLine.SalesPrice']),
-          ],
-        },
-      ],
-    },
-    {
-      id: DialogGroupIDs.METER_READINGS,
-      title: 'Meters',
-      sections: [
-        {
-          title: '',
-          fields: [
-            editableList('MeterReadings', 'Meters', lists.meters, ['EquipmentMeter.LastMeterReadingValue']),
-          ],
-        },
-      ],
-    },
-    {
-      id: DialogGroupIDs.AS_BUILT_METER_READINGS,
-      title: 'As-built meters',
-      sections: [
-        {
-          title: '',
-          fields: [
-            editableList('AsBuiltMeterReadings', 'As-built meters', lists.asBuiltMeters, [
-              'AsBuiltStructureMeters.LastMeterReadingValue',
-            ]),
-          ],
-        },
-      ],
-    },
-    {
-      id: DialogGroupIDs.INSPECTION_TASKS,
-      title: 'Inspection',
-      sections: [
-        {
-          title: '',
-          fields: [
-            editableList('InspectionTasks', 'Inspection tasks', lists.inspection, [
-              'ServiceAssignmentElementValue.ReportedValue',
-            ]),
-          ],
-        },
-      ],
-    },
-    { title: 'Safety log', sections: [{ title: '', fields: [list('SafetyLog', 'Safety log', lists.log)] }] },
-    {
-      title: 'Notes',
-      sections: [
-        {
-          title: '',
-          fields: [
-            list('OrderNotes', 'Order notes', lists.orderNotes),
-            list('EquipmentNotes', 'Equipment notes', lists.equipmentNotes),
-          ],
-        },
-      ],
-    },
-    {
-      title: 'History',
-      sections: [
-        {
-          title: '',
-          fields: [
-            list('History', 'Earlier work', lists.history),
-            serviceHistory('ServiceHistory', 'Service history'),
-          ],
-        },
-      ],
-    },
+    ...listTabs,
     {
       title: 'New order',
       isQuickEntry: true,
@@ -221,6 +137,7 @@ export const assignmentForm: Form = {
             longText('ServiceAssignment.Description', 'Description', mandatory),
             dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
             date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
+            picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
           ],
         },
       ],

@@ -2,16 +2,17 @@ import {
   choice,
   list,
   longText,
-  mandatory,
-  picked,
   readOnly,
+  responsible,
   serviceHistory,
+  tabOf,
   text,
   wholeNumber,
 } from '../../forms/fields';
 import type { Field, Form } from '../../forms/formXml';
 import { codeGroups } from '../codes';
 import { listsOfBaseData as lists } from '../lists/ofBaseData';
+import { sameModel, stockPlaces, warranties } from './sqlLists';
 
 const address = (table: string): readonly Field[] => [
   text(`${table}.Address`, 'Address', readOnly),
@@ -20,7 +21,7 @@ const address = (table: string): readonly Field[] => [
   choice(`${table}.CountryCODE`, 'Country', codeGroups.country, readOnly),
 ];
 
-/** Customers, machines, parts: looked up more than changed. */
+/** The forms of customers, machines and parts, which technicians only look up. */
 export const baseDataForms: readonly Form[] = [
   {
     name: 'Customer',
@@ -37,19 +38,15 @@ export const baseDataForms: readonly Form[] = [
               text('Account.AccountNumber', 'Customer number', readOnly),
               text('Account.Phone', 'Phone', readOnly),
               text('Account.EMail', 'E-mail', readOnly),
+              responsible('Account.Responsible', 'Responsible', readOnly),
             ],
           },
           { title: 'Address', fields: address('Account') },
         ],
       },
-      {
-        title: 'Contacts',
-        sections: [{ title: '', fields: [list('Contacts', 'Contacts', lists.contacts)] }],
-      },
-      {
-        title: 'Equipment',
-        sections: [{ title: '', fields: [list('Equipment', 'Equipment', lists.machines)] }],
-      },
+      tabOf('Contacts', list('Contacts', 'Contacts', lists.contacts)),
+      tabOf('Equipment', list('Equipment', 'Equipment', lists.machines)),
+      tabOf('Opportunities', list('Opportunities', 'Opportunities', lists.opportunities)),
     ],
   },
   {
@@ -98,11 +95,11 @@ export const baseDataForms: readonly Form[] = [
           { title: 'Location', fields: address('EquipmentLocation') },
         ],
       },
-      { title: 'Meters', sections: [{ title: '', fields: [list('Meters', 'Meters', lists.meters)] }] },
-      {
-        title: 'Service history',
-        sections: [{ title: '', fields: [serviceHistory('ServiceHistory', 'Service history')] }],
-      },
+      tabOf('Meters', list('Meters', 'Meters', lists.meters)),
+      tabOf('Service history', serviceHistory('ServiceHistory', 'Service history')),
+      tabOf('Attributes', list('Attributes', 'Attributes', lists.attributes)),
+      tabOf('Warranties', warranties),
+      tabOf('Same model', sameModel),
     ],
   },
   {
@@ -125,35 +122,7 @@ export const baseDataForms: readonly Form[] = [
           },
         ],
       },
-    ],
-  },
-  {
-    name: 'Opportunity',
-    mainTable: 'Opportunity',
-    subTables: ['Account', 'Contact'],
-    groups: [
-      {
-        title: 'Opportunity',
-        sections: [
-          {
-            title: 'Opportunity',
-            fields: [
-              picked(
-                'Opportunity.AccountID',
-                'Customer',
-                {
-                  Tbl: 'Account',
-                  Col: ['Account.Name1'],
-                  Pk: 'Account.PrimaryKey',
-                  OrderBy: 'Account.Name1',
-                },
-                mandatory,
-              ),
-              longText('Opportunity.Description', 'Description', mandatory),
-            ],
-          },
-        ],
-      },
+      tabOf('In stock', stockPlaces),
     ],
   },
 ];

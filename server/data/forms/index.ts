@@ -1,18 +1,31 @@
 import { formXml } from '../../forms/formXml';
 import type { StoredRecord } from '../../store/Table';
+import type { IsOn } from '../../switches/Switchboard';
 import { dialog } from '../keys';
 import { DemoTableIDs } from '../tables';
 import { assignmentForm } from './assignment';
 import { baseDataForms } from './baseData';
+import { leadForm } from './lead';
+import { lineForm } from './line';
 import { receivingForms } from './receiving';
 import { reportForms } from './reports';
+import { timeForm } from './time';
 
-export const forms = [assignmentForm, ...reportForms, ...baseDataForms, ...receivingForms];
+export const forms = [
+  assignmentForm,
+  timeForm,
+  lineForm,
+  ...reportForms,
+  ...baseDataForms,
+  leadForm,
+  ...receivingForms,
+];
 
-/** The rows of the table "Dialog". */
-export const dialogs = (changed: number): readonly StoredRecord[] =>
+/** The rows of the table "Dialog": each form with the tabs that go with the features. */
+export const dialogs = (changed: number, isOn: IsOn): readonly StoredRecord[] =>
   forms.map((form, index) => {
     let number = (index + 1) * 1000;
+    const groups = form.groups.filter(({ isThere }) => isThere?.(isOn) ?? true);
     return {
       PrimaryKey: dialog(index + 1),
       MainTableID: DemoTableIDs[form.mainTable],
@@ -21,6 +34,6 @@ export const dialogs = (changed: number): readonly StoredRecord[] =>
       FormFactor: '2',
       Name: form.name,
       ChangeDATE: changed,
-      XML: formXml(form, () => dialog(number++)),
+      XML: formXml({ ...form, groups }, () => dialog(number++)),
     };
   });

@@ -1,8 +1,18 @@
-import { dateTime, decimalNumber, mandatory, picked, readOnly, text } from '../../forms/fields';
+import {
+  dateTime,
+  decimalNumber,
+  file,
+  mandatory,
+  picked,
+  quantity,
+  readOnly,
+  text,
+} from '../../forms/fields';
 import type { Field, Form } from '../../forms/formXml';
+import { matching } from '../../forms/rules';
 import type { DemoTable } from '../tables';
 
-/** Where the goods are put, and when; `table` has the fields. */
+/** The fields of `table` that say where the goods are put, and when. */
 const arrival = (table: DemoTable): readonly Field[] => [
   dateTime(`${table}.TransactionDATE`, 'Received on'),
   picked(`${table}.WarehouseLocationID`, 'Location', {
@@ -12,7 +22,11 @@ const arrival = (table: DemoTable): readonly Field[] => [
     Join: [['WarehouseID', 'PrimaryKey']],
     OrderBy: 'WarehouseLocation.WarehouseLocation',
   }),
-  text(`${table}.LotNumber`, 'Lot number'),
+  text(
+    `${table}.LotNumber`,
+    'Lot number',
+    matching(/^[A-Za-z0-9-]+$/, 'A lot number has letters, digits and hyphens.', 20),
+  ),
 ];
 
 const form = (
@@ -49,8 +63,9 @@ const orderLine = (name: string, line: DemoTable, head: DemoTable): Form =>
     name,
     line,
     [head, 'Product'],
-    decimalNumber(`${line}.ReportQuantity`, 'Received now', mandatory),
+    quantity(`${line}.ReportQuantity`, 'Received now', mandatory),
     ...arrival(line),
+    file(`${line}.DeliveryNote`, 'Delivery note'),
   );
 
 export const receivingForms: readonly Form[] = [

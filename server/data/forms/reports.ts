@@ -1,113 +1,30 @@
 import { DialogGroupIDs, EMPTY_GUID } from 'tavrin-common/common/constants/ids';
 import {
   choice,
-  date,
   dateTime,
   decimalNumber,
   longText,
   mandatory,
   picked,
   readOnly,
-  rules,
   text,
 } from '../../forms/fields';
 import type { Field, Form, Section } from '../../forms/formXml';
+import { fromUser, rules } from '../../forms/rules';
 import { codeGroups } from '../codes';
+import { timeAndCosts } from '../products';
 
 const one = (title: string, ...fields: readonly Field[]): readonly Section[] => [{ title, fields }];
 
-/** The forms of what a technician reports on an assignment. */
+const reportedValue = choice(
+  'ServiceAssignmentElementValue.ReportedValue',
+  'Result',
+  EMPTY_GUID,
+  rules('Browse', { Tbl: 'ServiceCheckListResultValue', Col: ['ServiceCheckListResultValue.Description'] }),
+);
+
+/** The smaller forms of what a technician reports on an assignment. */
 export const reportForms: readonly Form[] = [
-  {
-    name: 'Time report',
-    mainTable: 'ServiceAssignmentReportedTime',
-    subTables: ['ServiceAssignment', 'ServiceOrderHead'],
-    groups: [
-      {
-        title: 'Time report',
-        sections: one(
-          'Time',
-          choice('ServiceAssignmentReportedTime.TimeReportLineType', 'Type', codeGroups.timeType, mandatory),
-          date('ServiceAssignmentReportedTime.TransactionDATE', 'Date', mandatory),
-          decimalNumber('ServiceAssignmentReportedTime.LaborRunTimeHrs', 'Labor time'),
-          decimalNumber('ServiceAssignmentReportedTime.TravelTimeHrs', 'Travel time'),
-          dateTime('ServiceAssignmentReportedTime.ActualStartDATE', 'Start'),
-          dateTime('ServiceAssignmentReportedTime.ActualFinishDATE', 'Finish'),
-          choice('ServiceAssignmentReportedTime.LabourChargeCODE', 'Rate', codeGroups.labourCharge),
-          choice(
-            'ServiceAssignmentReportedTime.LaborCostingTypeCODE',
-            'Kind of hours',
-            codeGroups.costingType,
-          ),
-          choice('ServiceAssignmentReportedTime.InjuryFreeFlag', 'Free of injuries?', codeGroups.injuryFree),
-        ),
-      },
-    ],
-    triggers: (
-      [
-        ['31', ['TravelTimeHrs', 'ActualStartDATE', 'ActualFinishDATE']],
-        ['32', ['TravelTimeHrs', 'LaborRunTimeHrs']],
-        ['41', ['LaborRunTimeHrs', 'ActualStartDATE', 'ActualFinishDATE']],
-        ['42', ['TravelTimeHrs', 'LaborRunTimeHrs']],
-      ] as const
-    ).flatMap(([value, columns]) =>
-      (['onload', 'onchanged'] as const).map((event) => ({
-        event,
-        when: { column: 'ServiceAssignmentReportedTime.TimeReportLineType', operator: 'equal', value },
-        set: columns.map((column) => ({
-          type: 'column' as const,
-          name: `ServiceAssignmentReportedTime.${column}`,
-          action: 'hide',
-        })),
-      })),
-    ),
-  },
-  {
-    name: 'Line',
-    mainTable: 'ServiceLine',
-    subTables: ['ServiceLineAddress', 'Product', 'ProductWarehouse', 'Warehouse'],
-    groups: [
-      {
-        title: 'Line',
-        sections: one(
-          'Item',
-          picked(
-            'ServiceLine.ProductNo',
-            'Item number',
-            {
-              Tbl: ['Product', 'ProductDescription'],
-              Col: ['Product.ProductNo', 'ProductDescription.ProductName'],
-              Pk: 'Product.ProductNo',
-              LeftJoin: [['PrimaryKey', 'ProductID']],
-              OrderBy: 'Product.ProductNo',
-              SetVal: [
-                'Product.PrimaryKey=ServiceLine.ProductID',
-                'ProductDescription.ProductName=ServiceLine.ProductName',
-                'Product.BasicUnitCODE=ServiceLine.QtyBasicUnitCODE',
-                'Product.SalesPrice=ServiceLine.SalesPrice',
-              ],
-              barcodeEnabled: true,
-            },
-            mandatory,
-          ),
-          text('ServiceLine.ProductName', 'Name', readOnly),
-          decimalNumber('ServiceLine.Qty', 'Quantity'),
-          decimalNumber('ServiceLine.UsedQty', 'Used'),
-          choice('ServiceLine.QtyBasicUnitCODE', 'Unit', codeGroups.unit, readOnly),
-          text('ServiceLine.SerialNumber', 'Serial number'),
-          decimalNumber('ServiceLine.SalesPrice', 'Price'),
-          choice('ServiceLine.PriceOrigin', 'Price from', codeGroups.priceOrigin),
-          picked('ServiceLine.WarehouseID', 'Warehouse', {
-            Tbl: 'Warehouse',
-            Col: ['Warehouse.WarehouseIdentifier', 'Warehouse.Name'],
-            Pk: 'Warehouse.PrimaryKey',
-            Ftr: 'Warehouse.FacilityID=CRMUser.FacilityID',
-          }),
-          longText('ServiceLine.Remark', 'Remark'),
-        ),
-      },
-    ],
-  },
   {
     name: 'Cost',
     mainTable: 'ServiceMiscCostLine',
@@ -120,12 +37,22 @@ export const reportForms: readonly Form[] = [
           picked(
             'ServiceMiscCostLine.ProductID',
             'Item number',
-            { Tbl: 'Product', Col: 'Product.ProductNo', Pk: 'Product.PrimaryKey' },
+            {
+              Tbl: 'Product',
+              Col: 'Product.ProductNo',
+              Pk: 'Product.PrimaryKey',
+              Ftr: `Product.ProductGroupID=${timeAndCosts}`,
+              SetVal: [
+                'Product.ProductNo=ServiceMiscCostLine.ProductNo',
+                'Product.SalesPrice=ServiceMiscCostLine.SalesPrice',
+              ],
+            },
             mandatory,
           ),
           decimalNumber('ServiceMiscCostLine.UsedQty', 'Quantity', mandatory),
           decimalNumber('ServiceMiscCostLine.SalesPrice', 'Price'),
           choice('ServiceMiscCostLine.PriceOrigin', 'Price from', codeGroups.priceOrigin),
+          choice('ServiceMiscCostLine.MiscCostStatus', 'Status', codeGroups.costStatus, readOnly),
           longText('ServiceMiscCostLine.Remark', 'Remark'),
         ),
       },
@@ -175,17 +102,23 @@ export const reportForms: readonly Form[] = [
         sections: one(
           '',
           text('ServiceCheckListTask.Description', 'Task', readOnly),
-          choice(
-            'ServiceAssignmentElementValue.ReportedValue',
-            'Result',
-            EMPTY_GUID,
-            rules('Browse', {
-              Tbl: 'ServiceCheckListResultValue',
-              Col: ['ServiceCheckListResultValue.Description'],
-            }),
-          ),
+          reportedValue,
           choice('ServiceAssignmentElementValue.UnitCODE', 'Unit', codeGroups.unit, readOnly),
           longText('ServiceAssignmentElementValue.Remark', 'Remark'),
+          text('ServiceAssignmentElementValue.ReportingReponsible', 'Reported by', {
+            ...readOnly,
+            ...fromUser('EmployeeNumber'),
+          }),
+        ),
+      },
+      // Clients never show this tab: it tells the safety check which inputs its rows get.
+      {
+        title: 'Safety check',
+        isThere: (isOn) => isOn('AllowRemarksAgainstSafetyCheckTasks'),
+        sections: one(
+          '',
+          reportedValue,
+          text('ServiceAssignmentElementValue.Remark', 'Remark', rules('Text', { MaxLength: 60 })),
         ),
       },
     ],

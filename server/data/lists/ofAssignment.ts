@@ -5,7 +5,7 @@ import { allHidden, card, decimal, hidden, type ListDefinition } from '../../lis
 import { codeGroups } from '../codes';
 import { filterGroup } from '../keys';
 
-/** What became of the row's last change. */
+/** The columns that say what the back office made of the row's last change. */
 export const requests = [
   ...allHidden('ORREXRequestTable', 'ORREXRequestTableID RequestStatus'),
   ...allHidden('ORREXResponseTable', 'ResponseErrorMessage'),
@@ -201,7 +201,7 @@ export const listsOfAssignment = {
   },
 } satisfies Readonly<Record<string, ListDefinition>>;
 
-/** All reports of the technician, whatever they were for. */
+/** The time reports of the technician, on all assignments. */
 export const timeLog: ListDefinition = {
   id: filterGroup(13),
   mainTable: 'ServiceAssignmentReportedTime',

@@ -1,5 +1,5 @@
 import { RowLinks } from 'tavrin-common/common/constants/screens';
-import { card, hidden, type ListDefinition } from '../../lists/ListDefinition';
+import { card, decimal, hidden, type ListDefinition } from '../../lists/ListDefinition';
 import { filterGroup } from '../keys';
 import { listsOfAssignment } from './ofAssignment';
 
@@ -33,4 +33,31 @@ export const listsOfBaseData = {
     ],
   },
   meters: { ...listsOfAssignment.meters, id: filterGroup(16), rowLink: RowLinks.equipmentMeterReading },
+  attributes: {
+    id: filterGroup(21),
+    mainTable: 'EquipmentAttribute',
+    rowLink: RowLinks.equipmentAttribute,
+    isClosed: true,
+    by: { 'EquipmentAttribute.EquipmentID': 'P2' },
+    columns: [
+      hidden('EquipmentAttribute.EquipmentAttributeID'),
+      card(0, 'Attribute.Description', 'Attribute'),
+      card(1, 'EquipmentAttribute.AttributeValue', 'Number'),
+      card(1, 'EquipmentAttribute.AttributeValueAlpha', 'Text'),
+      hidden('Attribute.AttributeType'),
+    ],
+  },
+  opportunities: {
+    id: filterGroup(22),
+    mainTable: 'Opportunity',
+    rowLink: null,
+    by: { 'Opportunity.AccountID': 'P1' },
+    columns: [
+      hidden('Opportunity.OpportunityID'),
+      card(0, 'Opportunity.Description', 'Description'),
+      card(1, 'Opportunity.Amount', 'Estimated value', decimal),
+      card(2, 'Opportunity.CreateDATE', 'Noted on', { type: 3 }),
+      hidden('Opportunity.AccountID'),
+    ],
+  },
 } satisfies Readonly<Record<string, ListDefinition>>;

@@ -1,0 +1,97 @@
+import {
+  checkBox,
+  dateTime,
+  decimalNumber,
+  longText,
+  mandatory,
+  onlineSearch,
+  picked,
+  relation,
+  reminder,
+  responsible,
+  salesPerson,
+  text,
+} from '../../forms/fields';
+import type { Form, Trigger } from '../../forms/formXml';
+import { disabledBy, formatted, limited, matching, onlyWhile, whenEmpty } from '../../forms/rules';
+
+const CALL_BACK = 'Opportunity.CallBack';
+const whenCalledBack = onlyWhile('Show', [CALL_BACK, '==', 1]);
+
+const callBackTriggers = (['onload', 'onchanged'] as const).flatMap((event): Trigger[] => [
+  {
+    event,
+    when: { column: CALL_BACK, operator: 'equal', value: '1' },
+    set: [{ type: 'column', name: 'Opportunity.Phone', action: 'makemandatory' }],
+  },
+  {
+    event,
+    when: { column: CALL_BACK, operator: 'notequal', value: '1' },
+    set: [{ type: 'column', name: 'Opportunity.Phone', action: 'removemandatory' }],
+  },
+]);
+
+/** A technician has seen something that the customer may want to buy, and tells the sales people. */
+export const leadForm: Form = {
+  name: 'Opportunity',
+  mainTable: 'Opportunity',
+  subTables: ['Account', 'Contact'],
+  groups: [
+    {
+      title: 'Opportunity',
+      sections: [
+        {
+          title: 'Opportunity',
+          fields: [
+            picked(
+              'Opportunity.AccountID',
+              'Customer',
+              { Tbl: 'Account', Col: ['Account.Name1'], Pk: 'Account.PrimaryKey', OrderBy: 'Account.Name1' },
+              mandatory,
+            ),
+            longText('Opportunity.Description', 'Description', mandatory),
+            onlineSearch('Opportunity.ProductID', 'Item', {
+              ESType: 'Item',
+              ESSubType: 'ItemProduct',
+              Cols: [['Product.ProductNo'], ['ProductDescription.ProductName']],
+              SetVal: ['Product.PrimaryKey=Opportunity.ProductID'],
+            }),
+            text('Opportunity.ProductText', 'Item that is not listed', disabledBy('Opportunity.ProductID')),
+            decimalNumber(
+              'Opportunity.Amount',
+              'Estimated value',
+              limited({ AllowZero: false, AllowNegative: false, MaxDec: 2, MaxWholeNum: 6 }),
+            ),
+            salesPerson('Opportunity.SalesPerson', 'Salesperson'),
+            responsible('Opportunity.Responsible', 'Responsible'),
+          ],
+        },
+        {
+          title: 'Whom to ask',
+          fields: [
+            relation('Opportunity.ContactID', 'Contact', 'Opportunity', 'Contact'),
+            text('Opportunity.Phone', 'Phone', formatted('+1 nnn nnn nnnn', '+1 nnn nnnn')),
+            text('Opportunity.EMail', 'E-mail', matching(/^\S+@\S+\.\S+$/, 'This is no e-mail address.', 60)),
+            text('Opportunity.City', 'City', whenEmpty('Opportunity.City', 'Account.City')),
+            checkBox(CALL_BACK, 'Wants to be called back'),
+            dateTime('Opportunity.StartDATE', 'Call on', whenCalledBack),
+            reminder('Opportunity.OutlookReminderDATE', 'Reminder', whenCalledBack),
+          ],
+        },
+      ],
+    },
+  ],
+  triggers: [
+    ...callBackTriggers,
+    {
+      event: 'onchanged',
+      when: { column: 'Opportunity.ProductID', operator: 'isnotnull' },
+      set: [{ type: 'column', name: 'Opportunity.ProductText', action: 'clearvalue' }],
+    },
+    {
+      event: 'onload',
+      when: { column: 'Opportunity.Responsible', operator: 'isnull' },
+      set: [{ type: 'column', name: 'Opportunity.Responsible', action: 'setvalue', value: 'SALES' }],
+    },
+  ],
+};

@@ -1,0 +1,151 @@
+import {
+  checkBox,
+  choice,
+  dateTime,
+  decimalNumber,
+  longText,
+  mandatory,
+  onlineBrowse,
+  onlineSearch,
+  picked,
+  readOnly,
+  rowChoice,
+  text,
+} from '../../forms/fields';
+import type { Form, Section, Trigger } from '../../forms/formXml';
+import { formatted, limited, onlyWhile } from '../../forms/rules';
+import { codeGroups } from '../codes';
+import { AddressSource } from '../customers';
+import { dialog } from '../keys';
+import { stockBrowse } from '../lists/stock';
+
+/** What a line takes over from its item. */
+const FROM_ITEM = [
+  'Product.PrimaryKey=ServiceLine.ProductID',
+  'ProductDescription.ProductName=ServiceLine.ProductName',
+  'Product.BasicUnitCODE=ServiceLine.QtyBasicUnitCODE',
+  'Product.SalesPrice=ServiceLine.SalesPrice',
+];
+
+const item: Section = {
+  title: 'Item',
+  fields: [
+    picked(
+      'ServiceLine.ProductNo',
+      'Item number',
+      {
+        Tbl: ['Product', 'ProductDescription'],
+        Col: ['Product.ProductNo', 'ProductDescription.ProductName'],
+        Pk: 'Product.ProductNo',
+        LeftJoin: [['PrimaryKey', 'ProductID']],
+        OrderBy: 'Product.ProductNo',
+        SearchCol: 'ProductDescription.ProductName',
+        SetVal: FROM_ITEM,
+        barcodeEnabled: true,
+      },
+      mandatory,
+    ),
+    text('ServiceLine.ProductName', 'Name', readOnly),
+    decimalNumber('ServiceLine.Qty', 'Quantity'),
+    decimalNumber('ServiceLine.UsedQty', 'Used', limited({ AllowNegative: true })),
+    choice('ServiceLine.QtyBasicUnitCODE', 'Unit', codeGroups.unit, readOnly),
+    text('ServiceLine.SerialNumber', 'Serial number'),
+    decimalNumber('ServiceLine.SalesPrice', 'Price', limited({ AllowNegative: false, MaxDec: 2 })),
+    choice('ServiceLine.PriceOrigin', 'Price from', codeGroups.priceOrigin),
+    picked('ServiceLine.WarehouseID', 'Warehouse', {
+      Tbl: 'Warehouse',
+      Col: ['Warehouse.WarehouseIdentifier', 'Warehouse.Name'],
+      Pk: 'Warehouse.PrimaryKey',
+      Ftr: 'Warehouse.FacilityID=CRMUser.FacilityID',
+    }),
+    longText('ServiceLine.Remark', 'Remark'),
+    checkBox('ServiceLine.IsComplete', 'No more is needed'),
+  ],
+};
+
+const time = {
+  id: dialog(901),
+  title: 'Time',
+  fields: [
+    dateTime('ServiceLine.ActualStartDATE', 'Start'),
+    dateTime('ServiceLine.ActualFinishDATE', 'Finish'),
+  ],
+} satisfies Section;
+
+const elsewhere = {
+  id: dialog(902),
+  title: 'Not in the van?',
+  isCollapsible: true,
+  fields: [
+    onlineBrowse('WarehouseStock', 'Stock of the warehouse', stockBrowse, {
+      Lbl: 'Label_Stock',
+      Params: { WarehouseID: 'ServiceLine.WarehouseID' },
+    }),
+    onlineSearch('ServiceLine.ProductID', 'Search all warehouses', {
+      ESType: 'Item',
+      ESSubType: 'ItemWarehouse',
+      ESParams: { FacilityID: 'Warehouse.FacilityID' },
+      Cols: [
+        ['Product.ProductNo'],
+        ['ProductDescription.ProductName'],
+        ['Warehouse.Name', 'ProductWarehouse.StockQuantity'],
+      ],
+      PairColumn: 'ServiceLine.ProductID',
+      SetVal: [
+        ...FROM_ITEM,
+        'Product.ProductNo=ServiceLine.ProductNo',
+        'Warehouse.PrimaryKey=ServiceLine.WarehouseID',
+      ],
+      barcodeEnabled: 'true',
+    }),
+  ],
+} satisfies Section;
+
+const SOURCE = 'ServiceLineAddress.AddressSource';
+const whenTyped = onlyWhile('Enable', [SOURCE, '==', AddressSource.typed]);
+
+const delivery = {
+  id: dialog(903),
+  title: 'Deliver to',
+  isCollapsible: true,
+  fields: [
+    rowChoice(SOURCE, 'Kind of address', { Tbl: 'AddressSource', Col: 'AddressSource.Name' }),
+    rowChoice('ServiceLineAddress.Place', 'Place', {
+      Cmp: SOURCE,
+      Col: ['Address', 'City'],
+      SetTbl: 'ServiceLineAddress',
+      SetVal: ['Name', 'Address', 'ZipCode', 'City'],
+      Switch: {
+        [AddressSource.customer]: ['AccountAddress', 'AccountID=ServiceOrderHead.AccountID', '=,=,=,='],
+        [AddressSource.machine]: [
+          'EquipmentLocation',
+          'EquipmentID=ServiceAssignment.EquipmentID',
+          '!=,=,=,=',
+        ],
+      },
+    }),
+    text('ServiceLineAddress.Name', 'Recipient', onlyWhile('Mandatory', [SOURCE, '==', AddressSource.typed])),
+    text('ServiceLineAddress.Address', 'Street', whenTyped),
+    text('ServiceLineAddress.ZipCode', 'Zip code', formatted('nnnn')),
+    text('ServiceLineAddress.City', 'City', whenTyped),
+  ],
+} satisfies Section;
+
+const hiding = (operator: string, value: string, ...sections: readonly { id: string }[]): Trigger => ({
+  event: 'onload',
+  when: { column: 'ServiceLine.LineType', operator, value },
+  set: sections.map(({ id }) => ({ type: 'section', id, action: 'hide' })),
+});
+
+/** One form serves costs (line type 2), labour (3), travel (4) and material (10 and up). */
+export const lineForm: Form = {
+  name: 'Line',
+  mainTable: 'ServiceLine',
+  subTables: ['ServiceLineAddress', 'Product', 'ProductWarehouse', 'Warehouse'],
+  groups: [{ title: 'Line', sections: [item, time, elsewhere, delivery] }],
+  triggers: [
+    hiding('lessthan', '10', elsewhere, delivery),
+    hiding('lessthan', '3', time),
+    hiding('greaterthan', '4', time),
+  ],
+};

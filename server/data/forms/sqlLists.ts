@@ -1,0 +1,39 @@
+import { sqlList } from '../../forms/fields';
+import { DemoTableIDs } from '../tables';
+
+export const warranties = sqlList('Warranties', 'Warranties', {
+  sql: `SELECT ServiceWarranty.PrimaryKey, ServiceWarranty.Description, ServiceWarrantyType.Description AS Kind,
+      ServiceWarranty.ValidFromDATE, ServiceWarranty.ValidToDATE
+    FROM ServiceWarranty
+    JOIN ServiceWarrantyType ON ServiceWarrantyType.PrimaryKey = ServiceWarranty.ServiceWarrantyTypeID
+    WHERE ServiceWarranty.EquipmentID = '{0}' ORDER BY ServiceWarranty.ValidToDATE DESC`,
+  params: ['ParentPrimaryKey'],
+  headerCol: 'Description',
+  itemsCol: ['Kind', ['ValidFromDATE', 'ValidToDATE']],
+  dateOnly: ['ValidFromDATE', 'ValidToDATE'],
+});
+
+/** The other machines of the same model; a tap opens one. */
+export const sameModel = sqlList('SameModel', 'Same model', {
+  sql: `SELECT Equipment.PrimaryKey, Equipment.SerialNumber, Equipment.ModelDescription, Equipment.City
+    FROM Equipment
+    WHERE Equipment.PrimaryKey <> '{0}'
+      AND Equipment.ProductID = (SELECT ProductID FROM Equipment WHERE PrimaryKey = '{0}')
+    ORDER BY Equipment.SerialNumber`,
+  params: ['ParentPrimaryKey'],
+  headerCol: 'SerialNumber',
+  itemsCol: ['ModelDescription', 'City'],
+  mainTableId: DemoTableIDs.Equipment,
+});
+
+/** The warehouses of the technician's facility in which an item lies. */
+export const stockPlaces = sqlList('StockPlaces', 'In stock', {
+  sql: `SELECT ProductWarehouse.PrimaryKey, Warehouse.WarehouseIdentifier, Warehouse.Name,
+      ProductWarehouse.StockQuantity, ProductWarehouse.SerialNumber
+    FROM ProductWarehouse JOIN Warehouse ON Warehouse.PrimaryKey = ProductWarehouse.WarehouseID
+    WHERE ProductWarehouse.ProductID = '{0}' AND Warehouse.FacilityID = '{1}'
+    ORDER BY Warehouse.WarehouseIdentifier`,
+  params: ['ParentPrimaryKey', 'CurrentUser.FacilityID'],
+  headerCol: ['WarehouseIdentifier', 'Name'],
+  itemsCol: [['StockQuantity', 'SerialNumber']],
+});
