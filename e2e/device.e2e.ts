@@ -231,6 +231,44 @@ test('a database that no longer opens is kept, and an empty one takes its place 
   expect(after.oldSize).toBeGreaterThan(0);
 });
 
+test.each([
+  ['once', 1, 'started'],
+  ['for good', 99, 'The file is busy'],
+])('a start at which one file fails to open %s loses nothing', async (_, times, outcome) => {
+  const page = await openStartedPage();
+  await page.evaluate(async () => {
+    const db = await platform.openDatabase('core');
+    await db.exec("CREATE TABLE unsent AS SELECT 'change' AS a");
+  });
+  const start = async () => {
+    await page.reload();
+    await page.waitForFunction(() => 'platform' in globalThis);
+    return page.evaluate(() => platform.startPlatform().then(() => 'started', String));
+  };
+  // The first call is for the pool's trial file, the third for one of its own.
+  const fault = `{
+    const { prototype } = FileSystemFileHandle, open = prototype.createSyncAccessHandle;
+    let calls = 0, left = ${times}, busy;
+    prototype.createSyncAccessHandle = async function () {
+      if (++calls === 3) busy = this.name;
+      if (this.name === busy && left-- > 0) throw new DOMException('The file is busy', 'InvalidStateError');
+      return open.call(this);
+    };
+  }`;
+  await context.route(/sql\.worker/, async (route) => {
+    const response = await route.fetch({ headers: {} });
+    await route.fulfill({ response, body: fault + (await response.text()) });
+  });
+  expect(await start()).toContain(outcome);
+  await context.unrouteAll();
+
+  await start();
+  const rows = page.evaluate(
+    async () => (await (await platform.openDatabase('core')).exec('SELECT a FROM unsent')).rows,
+  );
+  expect(await rows).toEqual([{ a: 'change' }]);
+});
+
 test('a full disk refuses the transaction as a whole, and the app goes on', async () => {
   const page = await openStartedPage();
   await page.evaluate(async () => {

@@ -26,7 +26,7 @@ export interface Recording {
   size: number;
 }
 
-/** A JPEG picture in base64, without the prefix of a data address. Rejects when there is none. */
+/** Takes a JPEG picture and gives it in base64, without the prefix of a data address. Rejects when there is none. */
 export function photo(texts: Partial<PhotoTexts> = {}): Promise<string> {
   const all: PhotoTexts = { ...CAMERA_TEXTS, title: 'Photo', take: 'Take photo', ...texts };
   return withCamera(all, async (camera) => {
@@ -36,7 +36,7 @@ export function photo(texts: Partial<PhotoTexts> = {}): Promise<string> {
   });
 }
 
-/** One clip of a minute at most. */
+/** Records one clip of a minute at most. */
 export async function video(texts: Partial<VideoTexts> = {}): Promise<Recording> {
   const all: VideoTexts = { ...CAMERA_TEXTS, title: 'Video', record: 'Record', stop: 'Stop', ...texts };
   const clip = await withCamera(all, (camera) => record(camera, all), true);

@@ -46,7 +46,7 @@ export async function withCamera<T>(
 
 export class CameraOverlay {
   readonly video = document.createElement('video');
-  /** Only ever rejects: with the camera's own error once the user has read about it, else as cancelled. */
+  /** Rejects when the overlay is closed: with the camera's error once the user has read it, else as cancelled. */
   readonly closed: Promise<never>;
   readonly #texts: CameraTexts;
   readonly #dialog = document.createElement('dialog');
@@ -118,7 +118,7 @@ export class CameraOverlay {
     return button;
   }
 
-  /** The next step is the filled button and has the focus. Resolves when it is tapped. */
+  /** Shows the next step as the filled button, with the focus. Resolves when it is tapped. */
   next(label: string): Promise<void> {
     const button = this.button(label);
     button.className = 'is-next';

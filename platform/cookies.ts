@@ -4,7 +4,7 @@ export async function clearCookies(): Promise<void> {
     for (const { name } of await cookieStore.getAll()) if (name !== undefined) await cookieStore.delete(name);
     return;
   }
-  for (const cookie of document.cookie.split('; ')) {
+  for (const cookie of globalThis.document?.cookie.split('; ') ?? []) {
     // biome-ignore lint/suspicious/noDocumentCookie: this browser has no other way
     document.cookie = `${cookie.split('=')[0]}=; max-age=0; path=/`;
   }

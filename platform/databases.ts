@@ -5,13 +5,13 @@ import type { SqlCall } from './sql/engine';
 const waitingListeners = new Set<() => void>();
 let owning: Promise<SqlCall> | undefined;
 
-/** The databases admit one window: another one waits here until that is closed, and then goes on by itself. */
+/** Resolves when this window holds the databases. They admit one window: another waits here until that is closed. */
 export function ownDatabases(): Promise<SqlCall> {
   owning ??= startWorker();
   return owning;
 }
 
-/** Should it die while the page lives, another one takes over the databases with all that was stored. */
+/** Starts the SQL worker. Should it die while the page lives, another one takes over with all that was stored. */
 function startWorker(): Promise<SqlCall> {
   return new Promise((resolve, reject) => {
     let wasReady = false;
@@ -37,7 +37,7 @@ export function onWaitingForOtherWindow(listener: () => void): void {
   waitingListeners.add(listener);
 }
 
-/** Rejects with a `DamagedDatabaseError` when the file cannot be read any more: see `setAside`. */
+/** Opens a database. Rejects with a `DamagedDatabaseError` when its file cannot be read any more: see `setAside`. */
 export async function openDatabase(name: string): Promise<SqlDatabase> {
   return SqlDatabase.open(await ownDatabases(), name);
 }

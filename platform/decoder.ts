@@ -2,7 +2,7 @@
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url';
 
-// Its own default would fetch the program from the network.
+// The decoder's program comes with the app: by default it would be fetched from the network.
 prepareZXingModule({
   overrides: {
     locateFile: (path: string, prefix: string) => (path.endsWith('.wasm') ? wasm : prefix + path),
@@ -10,7 +10,7 @@ prepareZXingModule({
 });
 
 export interface Code {
-  /** Exactly as coded. */
+  /** The code's text, exactly as it was coded. */
   text: string;
   format: string;
 }

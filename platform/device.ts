@@ -17,7 +17,7 @@ function platformOf(userAgent: string, maxTouchPoints: number): DevicePlatform {
   return 'windows'; // every desktop: what is made for it works on all of them
 }
 
-/** Read anew each time, since the language and the screen can change while the app runs. */
+/** Describes the device. It is read anew each time, since the language and the screen can change while the app runs. */
 export const device: Device = {
   get platform() {
     const browser = globalThis.navigator;

@@ -7,7 +7,7 @@ interface StoredFile {
   time: number;
 }
 
-/** Their names sort by time. */
+/** The folder of the camera's recordings, whose names sort by time. */
 const RECORDINGS = 'device:/recordings/';
 const recordingAt = (time: Date): string => `${RECORDINGS}${time.toISOString().replaceAll(':', '-')}`;
 const startOfRun = recordingAt(new Date());
@@ -33,7 +33,7 @@ const TYPE_OF_ENDING: Record<string, string> = {
 
 const nameOf = (url: string): string => url.slice(url.lastIndexOf('/') + 1);
 
-/** '' when unknown. */
+/** The media type that goes with a file's ending; '' when it is unknown. */
 export function mimeType(file: File | string): string {
   const name = typeof file === 'string' ? nameOf(file) : file.name;
   const known = typeof file === 'string' ? '' : file.type;
@@ -45,6 +45,11 @@ export function mimeType(file: File | string): string {
  * unlike a "blob:" address they mean the same file after the next start.
  */
 export const files = {
+  /** Rejects when the browser gives this page no storage for files. */
+  async open(): Promise<void> {
+    await inRecords('files', 'readonly', (all) => all.count(RECORDINGS));
+  },
+
   async write(url: string, content: Blob | string): Promise<string> {
     const blob = typeof content === 'string' ? new Blob([content], { type: 'text/plain' }) : content;
     const stored: StoredFile = {
@@ -56,7 +61,7 @@ export const files = {
     return url;
   },
 
-  /** A recording of the camera, under a new name. */
+  /** Stores a recording of the camera under a new name. */
   writeRecording(recording: Blob): Promise<string> {
     const ending = recording.type.startsWith('video/mp4') ? 'mp4' : 'webm';
     return files.write(`${recordingAt(new Date())}.${ending}`, recording);
@@ -86,7 +91,8 @@ export const files = {
 
   /**
    * Deletes recordings of earlier runs that nothing waits to send: the user cannot see or delete them.
-   * Those of this run stay, since they may be named any moment. `named`: by the changes of every user of the device.
+   * Recordings of this run stay, since a change may name them any moment. `named`: the files that the changes of
+   * all users of the device name.
    */
   async removeRecordingsExcept(named: Iterable<string>): Promise<void> {
     const kept = new Set(named);

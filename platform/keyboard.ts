@@ -6,7 +6,7 @@ declare global {
   }
 }
 
-/** Less is a browser's bar that slides away. */
+/** The least height of a keyboard. Anything lower is a browser's bar that slides away. */
 const LEAST_HEIGHT_PX = 100;
 const TEXT_FIELD = 'textarea, [contenteditable], input:not([type=button], [type=checkbox], [type=radio])';
 
@@ -18,7 +18,7 @@ export function watchKeyboard(): void {
   isWatching = true;
   let isShown = false;
   viewport.addEventListener('resize', () => {
-    // Times the scale, or zooming in with two fingers would count as a keyboard.
+    // The height is multiplied by the scale, or zooming in with two fingers would count as a keyboard.
     const height = Math.round(document.documentElement.clientHeight - viewport.height * viewport.scale);
     const isHigh = height > LEAST_HEIGHT_PX;
     if (isHigh && !isShown && document.activeElement?.matches(TEXT_FIELD)) {

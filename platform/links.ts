@@ -1,4 +1,4 @@
-/** Handed to the device's own programs; the page stays. */
+/** Kinds of address that are handed to the device's own programs; the page stays. */
 const PROGRAM_SCHEMES = ['tel:', 'mailto:', 'geo:', 'maps:', 'bingmaps:'];
 
 /** Opens a telephone, mail, map or web address outside the app. Any other kind could run in our page. */
@@ -9,7 +9,7 @@ export function openSystem(url: string): void {
   else throw new Error(`Not an address that can be opened: ${url}`);
 }
 
-/** Whether somebody answers, or a telephone is there at all, the browser does not tell. */
+/** Calls the number. The browser does not tell whether somebody answers, or whether there is a telephone at all. */
 export function call(number: string): void {
   openSystem(`tel:${encodeURI(number).replaceAll('#', '%23')}`);
 }

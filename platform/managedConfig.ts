@@ -4,8 +4,8 @@ export type ManagedConfig = Readonly<Record<string, string>>;
 
 const FILE = 'managed-config.json';
 const LAST_SEEN = 'managedConfig';
-/** So long the first start waits for it. */
-const PATIENCE_MS = 3000;
+/** How long the first start waits for the file. */
+const FIRST_START_WAIT_MS = 3000;
 const TIMEOUT_MS = 30_000;
 const READ_AGAIN_MS = 15 * 60_000;
 
@@ -25,7 +25,8 @@ export async function watchManagedConfig(): Promise<void> {
   if (lastSeen !== null) current = textsOf(lastSeen);
   const reading = readAgain();
   // Later on a slow network holds up nobody; what comes after its time is told as a change.
-  if (lastSeen === null) await Promise.race([reading, new Promise((go) => setTimeout(go, PATIENCE_MS))]);
+  if (lastSeen === null)
+    await Promise.race([reading, new Promise((go) => setTimeout(go, FIRST_START_WAIT_MS))]);
   const readQuietly = () => void readAgain();
   setInterval(readQuietly, READ_AGAIN_MS);
   document.addEventListener('visibilitychange', () => {
@@ -63,7 +64,7 @@ async function fetchFile(): Promise<string> {
   return text;
 }
 
-/** Numbers and switches of the file become texts; whatever else is no setting. */
+/** Reads the file's settings. Numbers and switches become texts; any other value is no setting. */
 function textsOf(json: string): ManagedConfig {
   let content: unknown;
   try {

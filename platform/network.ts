@@ -13,7 +13,7 @@ export function onConnectionChange(listener: () => void): void {
   addEventListener('offline', listener);
 }
 
-/** In bytes: what the browser still grants this app, which is less than the disk has. */
+/** The bytes that the browser still grants this app, which is less than the disk has. */
 export async function freeSpace(): Promise<number> {
   const { quota, usage = 0 } = await navigator.storage.estimate();
   return quota === undefined ? Number.POSITIVE_INFINITY : Math.max(0, quota - usage);

@@ -1,6 +1,6 @@
 import { files } from './files';
 
-/** What a browser shows without running anything in it. Markup would run as our own page and read our data. */
+/** Media types that a browser shows without running anything. Markup would run as our own page and read our data. */
 const SHOWN_TYPES = /^(image\/(?!svg)|audio\/|video\/|application\/pdf$|text\/plain$)/;
 const ADDRESS_LIFE_MS = 60_000;
 
@@ -20,7 +20,7 @@ export function saveFile(name: string, content: Blob): void {
   link.click();
 }
 
-/** Long enough for a slow device to read it. */
+/** How long a file's address stays valid: long enough for a slow device to read it. */
 function addressOf(blob: Blob): string {
   const address = URL.createObjectURL(blob);
   setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LIFE_MS);

@@ -24,7 +24,7 @@ function forget(): void {
   opening = undefined;
 }
 
-/** One request in a transaction of its own. A change is on the disk when the promise resolves. */
+/** Runs one request in a transaction of its own. A change is on the disk when the promise resolves. */
 export async function inRecords<T>(
   name: StoreName,
   mode: 'readonly' | 'readwrite',

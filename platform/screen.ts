@@ -1,4 +1,4 @@
-/** Works in an installed app on some devices; elsewhere the screen goes on turning. */
+/** Keeps the screen upright. It works in an installed app on some devices; elsewhere the screen goes on turning. */
 export function lockPortrait(): void {
   const orientation = globalThis.screen?.orientation as
     | (ScreenOrientation & { lock?(to: 'portrait'): Promise<void> })

@@ -7,7 +7,11 @@ interface Sealed {
 
 const bytesOf = (text: string) => new TextEncoder().encode(text);
 
-/** Its key never leaves the browser, so what lies on the disk reads as noise. */
+/**
+ * Reads the store's key, or makes one. Scripts cannot export it, but the browser keeps it in its profile beside the
+ * entries: whoever can read that folder can decrypt them. The store keeps secrets out of the databases, the log and
+ * exported files; against a stolen device it is no safer than the device's own encryption.
+ */
 async function openKey(): Promise<CryptoKey> {
   const known = await inRecords<CryptoKey | undefined>('keys', 'readonly', (keys) => keys.get('secrets'));
   if (known) return known;
@@ -19,7 +23,7 @@ async function openKey(): Promise<CryptoKey> {
   return key;
 }
 
-/** Tokens and passwords. All of them are in memory once the platform has started, so reading needs no wait. */
+/** Holds tokens and passwords. All of them are in memory once the platform has started, so reading needs no wait. */
 class ProtectedStore {
   #key: CryptoKey | undefined;
   readonly #values = new Map<string, string>();
@@ -42,7 +46,7 @@ class ProtectedStore {
     return this.#values.get(name) ?? null;
   }
 
-  /** Known at once; the promise tells when it is stored. */
+  /** Sets the value, which `get` gives at once. The promise tells when it is stored. */
   set(name: string, value: string): Promise<void> {
     const key = this.#openedKey();
     this.#values.set(name, value);
@@ -60,7 +64,7 @@ class ProtectedStore {
     });
   }
 
-  /** One after another: the last value set is the one that stays. */
+  /** Runs the writes one after another, so that the value set last is the one that stays. */
   #write(job: () => Promise<void>): Promise<void> {
     const written = this.#lastWrite.then(job);
     this.#lastWrite = written.catch(() => undefined);

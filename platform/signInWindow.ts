@@ -89,7 +89,7 @@ function answerOf(page: Window, state: string, signal?: AbortSignal): Promise<st
       if (url?.searchParams.get('state') === state) resolve(url.href);
     });
     look = setInterval(() => {
-      // At the second look only: the page's answer may come after its end.
+      // A closed window counts at the second check only: the page's answer may come after its end.
       if (wasClosed) reject(new SignInWindowError('closed', 'The sign-in window was closed'));
       // Some sites cut the tie to their window, which then counts as closed while the user still types there.
       wasClosed = page.closed && document.hasFocus();
@@ -102,7 +102,7 @@ function answerOf(page: Window, state: string, signal?: AbortSignal): Promise<st
   });
 }
 
-/** For a browser that opens windows on a tap only. */
+/** Asks for a tap and opens the window then, for a browser that opens windows on a tap only. */
 function openOnTap(texts: SignInTexts): Promise<Window> {
   const dialog = document.createElement('dialog');
   const question = document.createElement('p');

@@ -8,7 +8,7 @@ export { onWaitingForOtherWindow, openDatabase } from './databases';
 
 declare global {
   interface DocumentEventMap {
-    /** Once a page: from here on every part of the platform answers. */
+    /** Sent once for each page: from here on every part of the platform answers. */
     platformready: Event;
   }
 }
@@ -16,8 +16,8 @@ declare global {
 let starting: Promise<void> | undefined;
 
 /**
- * First of all this window gets hold of the databases. Whatever came earlier would believe itself started in a
- * window that only waits, and could give up on data that the other window is working on.
+ * Starts the platform, and first of all gets hold of the databases. Whatever came before that would believe itself
+ * started in a window that only waits, and could give up on data that the other window is working on.
  */
 export function startPlatform(): Promise<void> {
   starting ??= start();
@@ -39,13 +39,13 @@ async function start(): Promise<void> {
   document.dispatchEvent(new Event('platformready'));
 }
 
-/** Private windows of some browsers have the functions and refuse their use. */
+/** Whether the browser lets the app keep files. Some private windows have the functions and refuse their use. */
 async function canKeepData(): Promise<boolean> {
   const folder = await navigator.storage?.getDirectory?.().catch(() => undefined);
   return folder !== undefined && navigator.locks !== undefined;
 }
 
-/** Without this a browser that runs out of space may delete everything. Some ask the user, so nobody waits. */
+/** Asks the browser not to delete the data when space runs out. Some browsers ask the user, so nobody awaits this. */
 async function askToKeepData(): Promise<void> {
   const isKept = await navigator.storage.persist().catch(() => false);
   console.info(isKept ? 'The browser keeps the data' : 'The browser may delete the data when space runs out');

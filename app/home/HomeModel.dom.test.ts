@@ -14,7 +14,7 @@ async function openHome() {
 
 test('the menu shows how the base data stands, and as coming for a minute at most', async () => {
   const { device, zelk, dispatch, model, end } = await openHome();
-  expect(model.syncStatus).toBe('Data synced');
+  expect(model.syncStatus).toBe('Syncing data'); // no load has ended yet
   zelk.setOfflineMode(true);
   expect(model.syncStatus).toBe('System offline');
 

@@ -25,23 +25,27 @@ export class HomeModel extends ScreenModel {
   #endOfWait = (): void => undefined;
 
   override start(): () => void {
-    const { online, offline } = zelk.events.network;
-    const onBaseData = (): void => this.#readLoad();
+    const { online, offline, silent, answersAgain } = zelk.events.network;
+    const onNetwork = (): void => this.#checkData();
     const onVoklData = (): void => {
-      if (VoklOnlyBaseDataStore.getError()) this.#show(OfflineSyncStatus.failed);
+      if (VoklOnlyBaseDataStore.getError() && zelk.isServerUsable()) this.#show(OfflineSyncStatus.failed);
     };
     const ends = [
       listen(NavigationStore, { SELECTED_MENU_CHANGED: () => this.#change() }),
-      listen(zelk.eventEmitter, { [online]: () => this.#checkData(), [offline]: () => this.#checkData() }),
+      listen(BaseDataLoadingStore, { CHANGE_EVENT: () => this.#readLoad() }),
+      listen(VoklOnlyBaseDataStore, { CHANGE_EVENT: onVoklData }),
+      listen(zelk.eventEmitter, {
+        [online]: onNetwork,
+        [offline]: onNetwork,
+        [silent]: onNetwork,
+        [answersAgain]: onNetwork,
+      }),
     ];
-    BaseDataLoadingStore.addChangeListener(onBaseData);
-    VoklOnlyBaseDataStore.addChangeListener(onVoklData);
+
     this.#enter();
     this.#checkData();
     return () => {
       for (const end of ends) end();
-      BaseDataLoadingStore.removeChangeListener(onBaseData);
-      VoklOnlyBaseDataStore.removeChangeListener(onVoklData);
       this.#endOfWait();
     };
   }
@@ -74,18 +78,21 @@ export class HomeModel extends ScreenModel {
     this.changed();
   }
   #checkData(): void {
-    if (zelk.isOnline()) this.#readLoad();
-    else this.#show(OfflineSyncStatus.offline);
+    this.#readLoad();
     if (this.syncStatus !== OfflineSyncStatus.ongoing) return;
     this.#endOfWait();
     this.#endOfWait = environment.schedule(() => this.#show(OfflineSyncStatus.cancelled), SYNC_SHOWN_MS);
   }
+  /** Shows how the load stands. The data counts as synced only when a load of this run has ended well. */
   #readLoad(): void {
-    if (BaseDataLoadingStore.getError()) {
+    if (!zelk.isServerUsable()) {
+      this.#endOfWait();
+      this.#show(OfflineSyncStatus.offline);
+    } else if (BaseDataLoadingStore.getError()) {
       this.#endOfWait();
       this.#show(OfflineSyncStatus.failed);
       if (isSignInOver()) void saySignInOver();
-    } else if (BaseDataLoadingStore.isFetchingData()) this.#show(OfflineSyncStatus.ongoing);
+    } else if (!BaseDataLoadingStore.hasEnded()) this.#show(OfflineSyncStatus.ongoing);
     else {
       this.#endOfWait();
       this.#show(OfflineSyncStatus.success);

@@ -10,7 +10,6 @@ import { OtherWindow } from 'tavrin-common/ui/signin/OtherWindow';
 import { StartFrame } from 'tavrin-common/ui/signin/StartFrame';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { screenOf } from './AppRouteTable';
-import { CrashGuard } from './CrashGuard';
 import { StartFailure } from './StartFailure';
 import { startUp } from './startUp';
 
@@ -23,10 +22,8 @@ export function VoklApplication() {
     <>
       <UISwitcher />
       <OfflineBanner />
-      <CrashGuard>
-        <CurrentScreen path={path} />
-        <DialogHost />
-      </CrashGuard>
+      <CurrentScreen path={path} />
+      <DialogHost />
     </>
   );
 }

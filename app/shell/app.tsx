@@ -3,8 +3,10 @@ import { hideSplash, lockPortrait } from 'platform/screen';
 import { createRoot } from 'react-dom/client';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { keepFieldVisible } from 'tavrin-common/ui/kit/fields/keepFieldVisible';
+import { CrashGuard } from './CrashGuard';
 import { takeNewVersion } from './newVersion';
 import { startUp } from './startUp';
+import { logUnhandledErrors } from './unhandledErrors';
 import { VoklApplication } from './VoklApplication';
 
 /** Whoever waits longer wants to read for what. */
@@ -12,13 +14,18 @@ const SPLASH_MS = 1000;
 
 /** `otherWindow` resolves when another one holds the databases. */
 export function startApp(otherWindow: Promise<void>): void {
+  logUnhandledErrors();
   void startUp.run(otherWindow);
   keepFieldVisible();
   if (!ScreenUtils.isTablet()) lockPortrait();
 
   const container = document.getElementById('react');
   if (!container) throw new Error('The page has no container "react"');
-  createRoot(container).render(<VoklApplication />);
+  createRoot(container).render(
+    <CrashGuard>
+      <VoklApplication />
+    </CrashGuard>,
+  );
   setTimeout(hideSplash, SPLASH_MS);
 
   if (import.meta.env.PROD) {

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 
 async function branded() {
   const { server, start, during } = await newDevice();
-  vi.stubGlobal('CSS', { supports: (_: string, value: string) => /^#\w{6}$/.test(value) });
+  vi.stubGlobal('CSS', { supports: (_: string, value: string) => /^(#\w{6}$|var\()/.test(value) });
   document.body.removeAttribute('style');
   const { signIn } = await start();
   await signIn();
@@ -24,6 +24,9 @@ test('the address that opens the app may carry colours, and nothing else gets in
   takeFromAddress('app://open?brandingColor=%23ffffff&BRANDINGBACKGROUNDCOLOR=#102030&other=1');
   expect(colours()).toEqual(['#ffffff', '#102030']);
   takeFromAddress('app://open?brandingcolor=url(https://elsewhere.test)&brandingbackgroundcolor=null');
+  takeFromAddress('app://open?brandingcolor=var(--x,url(https://elsewhere.test))');
+  takeFromAddress('app://open?logourl=https://elsewhere.test/logo.png');
+  expect([localStorage.getItem('brandingcolor'), localStorage.getItem('logourl')]).toEqual(['#ffffff', null]);
   takeFromAddress('app://open');
   takeFromAddress('app://open?%');
   expect(colours()).toEqual(['#ffffff', '#102030']);

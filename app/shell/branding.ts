@@ -14,7 +14,7 @@ import { toPicture } from './logo';
  */
 const colour = storedText('brandingcolor');
 const background = storedText('brandingbackgroundcolor');
-/** '': the app's own. */
+/** The logo as a data address; '' stands for the app's own. */
 const logo = storedText('logourl');
 const branding = { brandingcolor: colour, brandingbackgroundcolor: background, logourl: logo };
 type Name = keyof typeof branding;
@@ -35,11 +35,15 @@ interface ServerBranding {
 const isGiven = (value: unknown): boolean =>
   !StringUtils.isNullOrEmptyOrNULLString(value) && value !== 'undefined';
 
-/** Styles get colours only: anything else could make the page load something. */
+/** A colour's name, its hex digits, or rgb() or hsl() of numbers. `CSS.supports` alone also takes var(--x, url(…)). */
+const PLAIN_COLOUR = /^(#[\da-f]+|[a-z]+|(rgb|hsl)a?\(([\d\s.,%/+-]|deg)+\))$/i;
+const isPlainColour = (value: string): boolean => PLAIN_COLOUR.test(value) && CSS.supports('color', value);
+
+/** Hands the stored colours to the styles. Anything but a plain colour could make the page load something. */
 function showColours(): void {
   for (const name of ['brandingcolor', 'brandingbackgroundcolor'] as const) {
     const value = branding[name].get();
-    if (value && CSS.supports('color', value)) document.body.style.setProperty(`--${name}`, value);
+    if (value && isPlainColour(value)) document.body.style.setProperty(`--${name}`, value);
   }
 }
 
@@ -48,19 +52,30 @@ function apply(): void {
   showColours();
 }
 
-/** A logo from elsewhere has to be there without a network, too. */
+/** The address of the logo that is being fetched. */
+let wantedLogo = '';
+
+/** Stores the picture, never its address: that would be asked at every start, and be missing without a network. */
 async function keepLogo(source: string): Promise<void> {
+  wantedLogo = source;
   const picture = await toPicture(source).catch((error: unknown) =>
     LoggerUtils.warn(`[branding] The logo cannot be kept: ${error}`),
   );
-  if (!picture || logo.get() !== source) return; // another one has come meanwhile
-  logo.set(picture);
+  if (!picture || wantedLogo !== source) return; // another one has come meanwhile
+  setLogo(picture);
   apply();
 }
 
 function store(name: Name, value: string): void {
-  branding[name].set(value);
-  if (name === 'logourl' && isGiven(value)) void keepLogo(value);
+  if (name !== 'logourl') {
+    if (!isGiven(value) || isPlainColour(value.trim())) branding[name].set(value.trim());
+  } else if (isGiven(value)) void keepLogo(value);
+  else setLogo('');
+}
+
+function setLogo(picture: string): void {
+  wantedLogo = '';
+  logo.set(picture);
 }
 
 function takeFromDeviceManagement(): void {
@@ -71,7 +86,7 @@ function takeFromDeviceManagement(): void {
   apply();
 }
 
-/** "…?brandingColor=#0c3666&logoUrl=https://…", in any letter case. */
+/** Takes the branding from an address such as "…?brandingColor=#0c3666&logoUrl=https://…", in any letter case. */
 export function takeFromAddress(url: string): void {
   let query: string | undefined;
   try {
@@ -97,7 +112,7 @@ function logoOf({ ImageData, ImageSuffix }: ServerBranding): string {
   return `data:image/svg+xml;utf8,${encodeURIComponent(new TextDecoder().decode(bytes))}`;
 }
 
-/** Whatever goes wrong, what is there stays. */
+/** Asks the server for newer branding. Whatever goes wrong, what is there stays. */
 export async function takeFromServer(): Promise<void> {
   const endpoint = await SettingsService.getEndpointUrl();
   if (!isGiven(endpoint)) return apply();
@@ -111,10 +126,10 @@ export async function takeFromServer(): Promise<void> {
         Authorization: UserLocalStorage.authToken.get() ?? '',
         ...(hasSession && { 'TavrinCore-LogoutSession': 'true' }),
       },
-      zelk: { mode: 'ONLY_FROM_NETWORK', persistInCache: false },
+      zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false },
     });
     if (!answer) return; // nothing new
-    logo.set(logoOf(answer));
+    setLogo(logoOf(answer));
     colour.set(answer.FontColor);
     background.set(answer.BackgroundColor);
     updated.set(answer.UpdatedDATE == null ? null : String(answer.UpdatedDATE));
@@ -124,7 +139,7 @@ export async function takeFromServer(): Promise<void> {
   }
 }
 
-/** Once the device's own configuration can be read. */
+/** Shows the stored branding and follows its sources. To be called once the device's configuration can be read. */
 export function followBranding(): void {
   showColours();
   onOpenUrl(takeFromAddress);

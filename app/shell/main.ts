@@ -4,9 +4,10 @@ import '@fontsource/roboto/700.css';
 import 'voskix/css/index.css';
 import './main.css';
 import { onWaitingForOtherWindow, startPlatform } from 'platform/start';
+import { showLoadFailure } from './loadFailure';
 
 // The databases take longest: they open while the rest of the app is still on its way.
 const otherWindow = new Promise<void>((resolve) => onWaitingForOtherWindow(resolve));
 startPlatform().catch(() => undefined); // the app asks again, and says what is the matter
 
-void import('./app').then(({ startApp }) => startApp(otherWindow));
+import('./app').then(({ startApp }) => startApp(otherWindow)).catch(showLoadFailure);

@@ -1,5 +1,7 @@
+import './allStores';
 import { hideSplash } from 'platform/screen';
 import { ApplicationActionCreator } from 'tavrin-common/actions/ApplicationActionCreator';
+import { resultOf } from 'tavrin-common/actions/announce';
 import { startBrowserEnvironment } from 'tavrin-common/common/device/browserEnvironment';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
@@ -55,7 +57,7 @@ class StartUp extends ScreenModel {
   }
 
   async #startApplication(): Promise<void> {
-    await ApplicationActionCreator.initializeApp(APPLICATION, sayRebuilt);
+    resultOf(await ApplicationActionCreator.initializeApp(APPLICATION, sayRebuilt));
     followQueues();
     followSignIn();
     followBranding();

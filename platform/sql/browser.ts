@@ -7,16 +7,16 @@ interface Caller {
   reject(error: Error): void;
 }
 
-/** What is to be known about a worker. */
+/** Hears what becomes of a worker. */
 export interface WorkerListener {
   /** Another window holds the databases. */
   waiting?(): void;
   ready?(): void;
-  /** It never answers again. Called before those who wait for an answer hear of it. */
+  /** The worker never answers again. Called before the calls that wait for an answer are rejected. */
   stopped?(error: Error): void;
 }
 
-/** One worker for the page. Calls made together travel as one message, and so do their answers. */
+/** Starts the page's one SQL worker. Calls made together travel as one message, and so do their answers. */
 export function startSqlWorker(listener: WorkerListener = {}): SqlCall {
   const worker = new Worker(new URL('./sql.worker.ts', import.meta.url), { type: 'module' });
   const callers = new Map<number, Caller>();

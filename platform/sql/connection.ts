@@ -22,7 +22,7 @@ const MOST_PREPARED = 100;
 export class Connection {
   readonly #library: Library;
   readonly #db: Database;
-  /** Least recently used first. */
+  /** Prepared statements by their SQL, least recently used first. */
   readonly #prepared = new Map<string, Statement>();
   #hasFailed = false;
 
@@ -54,7 +54,7 @@ export class Connection {
     return { rows, changes, insertId: Number(this.#capi.sqlite3_last_insert_rowid(this.#db)) };
   }
 
-  /** All steps or none. */
+  /** Runs the steps in one transaction: all or none. */
   batch(steps: readonly SqlStep[]): SqlResult[] {
     try {
       this.run('BEGIN');
@@ -86,8 +86,8 @@ export class Connection {
     return [...rows, ...behind.reverse()];
   }
 
-  /** Puts everything into the file itself, as far as that is possible. */
-  settle(): void {
+  /** Moves everything from the log into the file itself, as far as that is possible. */
+  checkpoint(): void {
     try {
       this.run('PRAGMA wal_checkpoint(TRUNCATE)');
     } catch {

@@ -15,7 +15,7 @@ export class SqlDatabase {
   static readonly #opened = new WeakMap<SqlCall, Map<string, SqlDatabase>>();
   #call: SqlCall;
   #lastTransaction: Promise<unknown> = Promise.resolve();
-  /** Settled, but for the time in which its engine has died and the next one is on its way. */
+  /** The reopening by the next engine. It is settled except while one engine has died and the next is on its way. */
   #opening: Promise<unknown> = Promise.resolve();
   private constructor(
     call: SqlCall,
@@ -26,12 +26,12 @@ export class SqlDatabase {
 
   static async open(call: SqlCall, name: string): Promise<SqlDatabase> {
     await call('open', name);
-    return SqlDatabase.#queueOf(call, name);
+    return SqlDatabase.#instanceFor(call, name);
   }
 
   /**
-   * The engine behind `dead` answers no more. Its databases are opened again by the next one, and what is asked of
-   * them until then waits. A transaction that was under way fails as a whole: it never goes on in the next engine.
+   * Moves the databases of an engine that has died to the next one. What is asked of them until they are open
+   * again waits. A transaction that was under way fails as a whole: it never goes on in the next engine.
    */
   static moveAll(dead: SqlCall, next: Promise<SqlCall>): void {
     const databases = SqlDatabase.#opened.get(dead) ?? new Map<string, SqlDatabase>();
@@ -53,12 +53,12 @@ export class SqlDatabase {
    * Nothing is copied, so it works on a full disk too.
    */
   static setAside(call: SqlCall, name: string): Promise<string> {
-    const db = SqlDatabase.#queueOf(call, name);
+    const db = SqlDatabase.#instanceFor(call, name);
     return db.#inTurn(() => db.#call('setAside', name));
   }
 
-  /** One queue for each file: two would mix their transactions on its one connection. */
-  static #queueOf(call: SqlCall, name: string): SqlDatabase {
+  /** Gives the one instance for that file: two would mix their transactions on its one connection. */
+  static #instanceFor(call: SqlCall, name: string): SqlDatabase {
     const opened = SqlDatabase.#opened.get(call) ?? new Map<string, SqlDatabase>();
     SqlDatabase.#opened.set(call, opened);
     const db = opened.get(name) ?? new SqlDatabase(call, name);
@@ -66,7 +66,10 @@ export class SqlDatabase {
     return db;
   }
 
-  /** A failed statement, even a caught one, rolls the whole back. A body that awaits another one waits for ever. */
+  /**
+   * Runs the body in a transaction. A failed statement, even a caught one, rolls the whole back. A body that awaits
+   * another transaction waits for ever.
+   */
   transaction<T>(body: (tx: SqlTx) => T | Promise<T>): Promise<T> {
     const done = this.#inTurn(async () => {
       const call = this.#call;
@@ -97,12 +100,12 @@ export class SqlDatabase {
     return done;
   }
 
-  /** All steps in one transaction and one message: by far the fastest way for many rows. */
+  /** Runs all steps in one transaction and one message: by far the fastest way for many rows. */
   batch(steps: readonly SqlStep[]): Promise<SqlResult[]> {
     return this.#inTurn(() => this.#call('batch', this.name, steps));
   }
 
-  /** One statement outside a transaction: a query, VACUUM, PRAGMA. */
+  /** Runs one statement outside a transaction: a query, VACUUM, PRAGMA. */
   exec(sql: string, params: readonly SqlParam[] = []): Promise<SqlResult> {
     return this.#inTurn(() => this.#call('run', this.name, sql, [params]));
   }

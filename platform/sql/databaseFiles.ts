@@ -5,23 +5,34 @@ export interface DatabaseFiles {
   names(): string[];
   open(name: string): Database;
   close(db: Database): void;
-  /** Also its log, or SQLite would play it into a new file of that name. */
+  /** Removes the file and its log, which SQLite would otherwise play into a new file of that name. */
   remove(name: string): void;
   bytes(name: string): Uint8Array;
 }
 
-/** The pool can make files only between two calls, so some wait ready; each database takes two. */
+/** Empty files that the pool holds ready, since it can make new ones only between two calls. A database takes two. */
 const SPARE_FILES = 8;
 
-/** The pool takes paths of addresses: a blank in one would be stored as "%20" and not be found by its name. */
+const POOL_OPTIONS = {
+  initialCapacity: 2 * SPARE_FILES,
+  // By default the pool deletes all its files when one of them fails to open.
+  preserveOnInitFailure: true,
+  clearOnInit: false,
+  // By default a second try only repeats the failure of the first.
+  forceReinitIfPreviouslyFailed: true,
+};
+/** Pauses between the tries to open the pool. A window that has just closed may hold its files a moment longer. */
+const RETRY_PAUSES_MS = [100, 400, 1500];
+
+/** The pool's path for a name. It is encoded as in an address, or a blank would be stored as "%20" and not found. */
 const pathOf = (name: string): string => `/${encodeURIComponent(name)}`;
 const nameOf = (path: string): string => decodeURIComponent(path.slice(1));
 
 /**
- * Before the pool opens its files, it tries on a new one whether the browser can work with them. A full device has no
- * room for that, though all data are there: then the next try is given a folder that only pretends.
+ * Makes the pool's next start skip its trial file. With that file the pool tests whether the browser can work with it;
+ * a full device has no room for one, though all data are there. So the trial is given a folder that only pretends.
  */
-function skipTrial(): void {
+function skipTrialFile(): void {
   const file = { createSyncAccessHandle: async () => ({ close: () => undefined }) };
   const folder = { getFileHandle: async () => file, removeEntry: async () => undefined };
   const { storage } = navigator;
@@ -31,23 +42,27 @@ function skipTrial(): void {
   };
 }
 
-/** In the browser's private file system. */
+/** Database files in the browser's private file system. */
 export class PoolFiles implements DatabaseFiles {
   readonly #pool: SAHPoolUtil;
   private constructor(pool: SAHPoolUtil) {
     this.#pool = pool;
   }
 
+  /** Opens all files. When it rejects, they are as they were. */
   static async create(sqlite: Sqlite3Static): Promise<PoolFiles> {
-    const options = { initialCapacity: 2 * SPARE_FILES };
-    try {
-      return new PoolFiles(await sqlite.installOpfsSAHPoolVfs(options));
-    } catch (error) {
-      if (!(error instanceof DOMException && error.name === 'QuotaExceededError')) throw error;
-      skipTrial();
-      const again = { ...options, forceReinitIfPreviouslyFailed: true };
-      return new PoolFiles(await sqlite.installOpfsSAHPoolVfs(again));
+    const open = async () => new PoolFiles(await sqlite.installOpfsSAHPoolVfs(POOL_OPTIONS));
+    let isDeviceFull = false;
+    for (const pauseMs of RETRY_PAUSES_MS) {
+      try {
+        return await open();
+      } catch (error) {
+        isDeviceFull ||= error instanceof DOMException && error.name === 'QuotaExceededError';
+      }
+      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      if (isDeviceFull) skipTrialFile();
     }
+    return open();
   }
 
   names(): string[] {
@@ -81,7 +96,7 @@ export class PoolFiles implements DatabaseFiles {
   }
 }
 
-/** For Node. As on a disk, what a closed file holds is there when it is opened again. */
+/** Database files in memory, for Node. As on a disk, what a closed file holds is there when it is opened again. */
 export class MemoryFiles implements DatabaseFiles {
   readonly #files = new Map<string, Database>();
   readonly #sqlite: Sqlite3Static;

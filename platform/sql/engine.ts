@@ -1,4 +1,4 @@
-// In the worker with files, in Node in memory.
+// The SQL engine. It runs in the worker on files, and in Node in memory.
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
 import { Connection, type SqlResult, type SqlStep } from './connection';
 import { type DatabaseFiles, MemoryFiles, PoolFiles } from './databaseFiles';
@@ -42,8 +42,8 @@ export type SqlCall = <Op extends SqlOperation>(
 ) => Promise<Results[Op]>;
 
 /**
- * A file cannot be renamed. So each database's file carries a number: the highest is in use, and "core~0" is
- * both the file and the name of the one that was set aside first.
+ * Matches the number at the end of a file's name. A file cannot be renamed, so of a database's files the highest is in
+ * use, and "core~0" is both the file and the name of the one that was set aside first.
  */
 const NUMBER = /~(\d+)$/;
 const numberOf = (file: string): number => Number(NUMBER.exec(file)?.[1]);
@@ -63,7 +63,7 @@ export class SqlEngine implements Operations {
     return new SqlEngine(new Library(sqlite), files);
   }
 
-  /** Does nothing when it is open. */
+  /** Opens the database, unless it is open already. */
   open(name: string): undefined {
     if (!this.#connections.has(name)) this.#connections.set(name, this.#connect(this.#fileOf(name)));
   }
@@ -86,7 +86,7 @@ export class SqlEngine implements Operations {
     this.close(name);
     const [file, ...older] = this.#filesOf(name);
     if (!file) return;
-    // Or the one that was set aside last would be in use again.
+    // An empty successor comes first, or the file that was set aside last would be in use again.
     if (older.length) this.#files.close(this.#files.open(`${name}~${numberOf(file) + 1}`));
     this.#files.remove(file);
   }
@@ -112,7 +112,7 @@ export class SqlEngine implements Operations {
 
   /** The whole file, also of a database that no longer opens. */
   bytes(name: string): Uint8Array {
-    this.#connections.get(name)?.settle();
+    this.#connections.get(name)?.checkpoint();
     return this.#files.bytes(this.#fileOf(name));
   }
 
@@ -134,7 +134,7 @@ export class SqlEngine implements Operations {
     return this.#filesOf(name)[0] ?? `${name}~0`;
   }
 
-  /** Newest first. */
+  /** The files of a database, newest first. */
   #filesOf(name: string): string[] {
     if (NUMBER.test(name)) return [name];
     const files = this.#files.names().filter((file) => file.replace(NUMBER, '') === name);

@@ -25,7 +25,7 @@ const SQLITE_CORRUPT = 11;
 const SQLITE_FULL = 13;
 const SQLITE_NOTADB = 26;
 
-/** Made anew on the page's side of the worker, since a message can only carry text and code. */
+/** Makes the error for a result code. The page calls it too, since a message can only carry text and code. */
 export function sqlError(message: string, code: number): SqlError {
   switch (code & PRIMARY_CODE) {
     case SQLITE_CORRUPT:
@@ -38,13 +38,13 @@ export function sqlError(message: string, code: number): SqlError {
   }
 }
 
-/** The library's errors carry the code as `resultCode`. */
+/** Turns an error of the library, which carries its code as `resultCode`, into an `SqlError`. */
 export function asSqlError(error: unknown): unknown {
   if (!(error instanceof Error && 'resultCode' in error)) return error;
   return sqlError(error.message, Number(error.resultCode));
 }
 
-/** A browser that grants no more space fails the write without a word about why. */
+/** Turns a failed write into a `StorageFullError`: a browser that grants no more space does not say so. */
 export function asWriteError(error: unknown): unknown {
   const isRefused = error instanceof SqlError && (error.code & PRIMARY_CODE) === SQLITE_IOERR;
   return isRefused ? sqlError(`The device takes no more data: ${error.message}`, SQLITE_FULL) : error;

@@ -50,7 +50,7 @@ export class Library {
     this.native = sqlite.wasm.exports;
   }
 
-  /** What was handed over before is void from here on. */
+  /** Makes room for that many bytes. What was handed over before is void from here on. */
   reserve(bytes: number): void {
     this.#used = 0;
     if (bytes <= this.#size) return;
@@ -79,6 +79,6 @@ export class Library {
   }
 }
 
-/** The most bytes that handing it over can take. */
+/** The most bytes that this content can take in the library's memory. */
 export const roomFor = (content: string | Uint8Array): number =>
   typeof content === 'string' ? 3 * content.length : content.length;

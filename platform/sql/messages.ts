@@ -5,7 +5,7 @@ export type SqlRequest<Op extends SqlOperation = SqlOperation> = {
   [Each in Op]: { id: number; op: Each; name: string; args: SqlArguments<Each> };
 }[Op];
 
-/** An error loses its class on the way, so its code goes along. */
+/** The result of a request, or its error. An error loses its class on the way, so its code goes along. */
 export type SqlAnswer = { id: number } & ({ value: unknown } | { error: string; code: number | undefined });
 
 export type WorkerMessage =

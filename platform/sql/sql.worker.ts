@@ -1,21 +1,21 @@
-// The lock is held until this worker ends, so one window owns the data.
+// The worker that runs the SQL engine. It holds a lock until it ends, so that one window owns the data.
 import { callEngine, type SqlCall, SqlEngine, type SqlOperation } from './engine';
 import { SqlError } from './errors';
 import type { SqlAnswer, SqlRequest, WorkerMessage } from './messages';
 
-/** A window that is just closing, or reloading, needs a moment to let go. */
-const PATIENCE_MS = 1000;
+/** How long the lock may take before the page is told to wait. A window that closes or reloads needs a moment. */
+const WAITING_NOTICE_MS = 1000;
 
-const say = (message: WorkerMessage): void => postMessage(message);
+const tellPage = (message: WorkerMessage): void => postMessage(message);
 const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
-/** The browser frees it when this worker dies, of which the page would hear nothing otherwise. */
+/** A lock that the browser frees when this worker dies, of which the page would hear nothing otherwise. */
 const lifeLock = `platform-sql-${crypto.randomUUID()}`;
 const forEver = new Promise<never>(() => undefined);
 
 const ready = new Promise<SqlCall>((resolve, reject) => {
-  const notice = setTimeout(() => say({ kind: 'waiting' }), PATIENCE_MS);
-  const own = async (): Promise<void> => {
+  const notice = setTimeout(() => tellPage({ kind: 'waiting' }), WAITING_NOTICE_MS);
+  const startEngine = async (): Promise<void> => {
     clearTimeout(notice);
     const engine = await SqlEngine.create(true);
     await navigator.locks.request(lifeLock, () => {
@@ -23,12 +23,12 @@ const ready = new Promise<SqlCall>((resolve, reject) => {
       return forEver;
     });
   };
-  navigator.locks.request('platform-sql', own).catch(reject);
+  navigator.locks.request('platform-sql', startEngine).catch(reject);
 });
 
 ready.then(
-  () => say({ kind: 'ready', lifeLock }),
-  (error: unknown) => say({ kind: 'failed', message: textOf(error) }),
+  () => tellPage({ kind: 'ready', lifeLock }),
+  (error: unknown) => tellPage({ kind: 'failed', message: textOf(error) }),
 );
 
 async function answer<Op extends SqlOperation>(request: SqlRequest<Op>): Promise<SqlAnswer> {
@@ -42,5 +42,5 @@ async function answer<Op extends SqlOperation>(request: SqlRequest<Op>): Promise
 }
 
 addEventListener('message', async ({ data }: MessageEvent<SqlRequest[]>) => {
-  say({ kind: 'answers', answers: await Promise.all(data.map(answer)) });
+  tellPage({ kind: 'answers', answers: await Promise.all(data.map(answer)) });
 });

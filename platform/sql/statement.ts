@@ -14,12 +14,12 @@ const TEXT = 3;
 const BLOB = 4;
 const KEPT_LONG = 1;
 const REPREPARED = 5;
-/** The memory stays ours: it is valid until the next values are bound, and no step comes later than that. */
-const OURS = 0;
+/** Tells SQLite not to copy a bound value. Our memory is valid until the next values are bound, after the last step. */
+const NO_COPY = 0;
 
 /** One prepared statement, run as often as wanted. */
 export class Statement {
-  /** It changes nothing in the file by itself. */
+  /** Whether the statement leaves the file as it is. */
   readonly isQuery: boolean;
   readonly #library: Library;
   readonly #db: Database;
@@ -95,7 +95,7 @@ export class Statement {
     switch (typeof value) {
       case 'string': {
         const { at, bytes } = this.#library.hand(value);
-        return native.sqlite3_bind_text(statement, place, at, bytes, OURS);
+        return native.sqlite3_bind_text(statement, place, at, bytes, NO_COPY);
       }
       case 'number':
         if ((value | 0) === value) return native.sqlite3_bind_int(statement, place, value);
@@ -112,7 +112,7 @@ export class Statement {
     if (value === null) return native.sqlite3_bind_null(statement, place);
     if (!(value instanceof Uint8Array)) throw new Error(`Value ${place} is a record or date: SQL has none`);
     const { at, bytes } = this.#library.hand(value);
-    return native.sqlite3_bind_blob(statement, place, at, bytes, OURS);
+    return native.sqlite3_bind_blob(statement, place, at, bytes, NO_COPY);
   }
 
   /** SQLite prepares a statement anew at its first step after a table has changed. */

@@ -6,6 +6,7 @@ import {
   type PrefetchTextKey,
   StringTableForPrefetchLocalStorage,
 } from 'tavrin-common/common/storage/StringTableForPrefetchLocalStorage';
+import { messageOf } from 'tavrin-common/core/messageOf';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
 import { ScreenModel, useModel, useStore } from 'tavrin-common/ui/kit/follow';
@@ -53,10 +54,15 @@ const wantsToGoOn = async (reason: string): Promise<boolean> =>
 
 class PrefetchModel extends ScreenModel {
   phase: Phase | undefined;
+  /** An error that the chain itself does not expect. */
+  crash: Error | undefined;
   #run: Promise<void> | undefined;
 
   override start(): () => void {
-    this.#run ??= this.#fetch();
+    this.#run ??= this.#fetch().catch((error: unknown) => {
+      this.crash = error instanceof Error ? error : new Error(messageOf(error));
+      this.changed();
+    });
     return () => undefined;
   }
 
@@ -71,8 +77,7 @@ class PrefetchModel extends ScreenModel {
     if (!SigninStore.isSignedIn()) return; // no longer: another screen is there already
     keptDay.setComplete(user);
     RouterAPI.transitionTo('/home');
-    if (isKept)
-      await refresh(user).catch((error: unknown) => LoggerUtils.info(`[Prefetch - refresh] ${error}`));
+    if (isKept) await refresh(user);
   }
 
   async #openKeptDay(): Promise<boolean> {
@@ -96,7 +101,7 @@ class PrefetchModel extends ScreenModel {
         return true;
       } catch (error) {
         LoggerUtils.logZelkError('[Prefetch]', error);
-        const reason = error instanceof Error ? error.message : String(error);
+        const reason = messageOf(error);
         if (isSignInOver()) await saySignInOver(reason);
         else if (await wantsToGoOn(reason)) continue;
         else await signinActionCreator.signOut();
@@ -108,8 +113,9 @@ class PrefetchModel extends ScreenModel {
 
 /** From the sign-in to the home screen. */
 export function Prefetch() {
-  const { phase } = useModel(() => new PrefetchModel());
+  const { phase, crash } = useModel(() => new PrefetchModel());
   const load = useStore(BaseDataLoadingStore, (store) => store);
+  if (crash) throw crash; // `CrashGuard` logs it and offers a way on; else the ring would turn for ever
   const isDownloading = phase === 'data 2' && load.hasStarted() && !load.hasEnded();
   return (
     <StartFrame>

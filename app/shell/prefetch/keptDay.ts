@@ -1,3 +1,4 @@
+import { resultOf } from 'tavrin-common/actions/announce';
 import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator';
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
 import type { CrmUser } from 'tavrin-common/common/records/session';
@@ -17,7 +18,7 @@ export const keptDay = {
   /** The home screen as it was, at once and without a request. Rejects when something is missing after all. */
   async open(): Promise<void> {
     await FeatureActionCreator.getFeatureList('ONLY_FROM_CACHE');
-    await NavigationActionCreator.openKeptStartMenu(FORM_FACTOR);
+    resultOf(await NavigationActionCreator.openKeptStartMenu(FORM_FACTOR));
     applyDeviceSettings();
     void readBaseData();
   },

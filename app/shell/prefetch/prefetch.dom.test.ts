@@ -74,3 +74,56 @@ test('on later days what has changed comes while the technician works', async ()
   const { BaseDataStore } = await import('tavrin-common/stores/BaseDataStore');
   expect(BaseDataStore.getWarehouse(warehouse.PrimaryKey)?.Name).toBe('New name');
 });
+
+test('a first day at a server that takes 8 s for each answer brings everything', async () => {
+  const { app, user, device, server } = await firstDay();
+  const { environment } = await import('tavrin-common/core/environment');
+  device.fetch = async (request) => {
+    await new Promise<void>((resolve) => environment.schedule(resolve, 8_000));
+    return server.fetch(request);
+  };
+  const fetching = app.prefetch(user, () => undefined);
+  await device.advance(3_600_000);
+  await fetching;
+  expect(app.NavigationStore.getStartMenu().length).toBeGreaterThan(3);
+  expect(app.IsFeatureEnabled('EnhancedTimeReporting')).toBe(true);
+  expect(await app.zelk.staticData.lastUpdate()).not.toBeNull();
+});
+
+const BROKEN = { kind: 'error', status: 500, text: 'Broken' } as const;
+
+test.each([
+  ['a server that is gone', '', { kind: 'unreachable' }, 'Data sync failed'],
+  ['a silent server', '', SILENT, 'System offline'],
+  ['a failed load of the differences', '/TableData', BROKEN, 'Data sync failed'],
+  ['a failed feature list', '/GetFeatureList', BROKEN, 'Data sync failed'],
+] as const)(
+  'after a start with %s the data is synced only when it has come',
+  async (_, on, failure, status) => {
+    const { app, user, server, device, during, start } = await firstDay();
+    const differences = { kind: 'otherAnswer', body: { deltaupdate: 'true' } } as const;
+    server.failures.order({ on: '/OfflineRequest/Settings', times: 'always', failure: differences });
+    await during(app.prefetch(user, () => undefined));
+    server.failures.order({ on, times: 'always', failure });
+
+    const next = await start();
+    await next.verify();
+    await next.keptDay.open();
+    const home = new (await import('../../home/HomeModel')).HomeModel();
+    const shown = new Set<string>();
+    home.subscribe(() => shown.add(home.syncStatus));
+    home.start();
+    void next.refresh(user);
+    await device.advance(600_000);
+    expect([home.syncStatus, shown.has('Data synced')]).toEqual([status, false]);
+    expect([next.SigninStore.isSignedIn(), next.IsFeatureEnabled('EnhancedTimeReporting')]).toEqual([
+      true,
+      true,
+    ]);
+
+    server.failures.clear();
+    if (failure !== SILENT) device.setConnection('cellular');
+    await device.advance(120_000);
+    expect(home.syncStatus).toBe('Data synced');
+  },
+);

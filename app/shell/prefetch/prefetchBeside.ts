@@ -5,6 +5,7 @@ import { OpportunityNumberSettingsActionCreator } from 'tavrin-common/actions/Op
 import { UXSettingsActionCreator } from 'tavrin-common/actions/UXSettingsActionCreator';
 import { ReportingSettingsAPI } from 'tavrin-common/api/ReportingSettingsAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import type { FeatureConstants } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
@@ -35,7 +36,7 @@ export function fetchBeside({ PrimaryKey }: CrmUser): void {
   applyDeviceSettings();
 }
 
-const fetchAsBuiltTypes = (): Promise<void> =>
+const fetchAsBuiltTypes = () =>
   announce(
     'prefetchBeside - fetchAsBuiltTypes',
     AsBuiltService.getAsBuiltUpdTransType,
@@ -53,7 +54,7 @@ async function applyLogRetention(): Promise<void> {
 
 /** Formats and times are the device's own, unless the user may choose and has chosen otherwise. */
 export function applyDeviceSettings(): void {
-  const isOwn = (feature: string, choice: string | null): boolean =>
+  const isOwn = (feature: FeatureConstants, choice: string | null): boolean =>
     !(IsFeatureEnabled(feature) && choice === 'false');
   dispatch(
     'USE_DEVICE_REGIONAL_SETTINGS_CHANGED',

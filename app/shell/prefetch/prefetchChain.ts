@@ -1,29 +1,49 @@
+import { resultOf } from 'tavrin-common/actions/announce';
 import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator';
 import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActionCreator';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
+import { features, IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { zelk } from 'tavrin-common/core/zelk';
-import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
+import { ApplicationService } from 'tavrin-common/services/ApplicationService';
+import { BaseDataService } from 'tavrin-common/services/basedata/BaseDataService';
 import { VoklOnlyBaseDataActionCreators } from '../../base/basedata/VoklOnlyBaseDataActionCreators';
-import { VoklOnlyBaseDataStore } from '../../base/basedata/VoklOnlyBaseDataStore';
 import { fetchStartMenu } from '../startMenu';
 import { keptDay } from './keptDay';
-import { loadBaseData } from './loadBaseData';
+import { loadBaseData, needsOnlyDifferences } from './loadBaseData';
 import { fetchBeside } from './prefetchBeside';
 import { readBaseData } from './readBaseData';
-import { isServerSilent } from './serverSilence';
+import { retryWhenServerIsBack } from './retryWhenServerIsBack';
 
 /** What the user waits for; each in two halves. */
 export type Phase = 'configuration 1' | 'configuration 2' | 'data 1' | 'data 2';
 
-/** Everything that the day's work needs. Rejects with the reason when something is missing without which nobody can work. */
+/**
+ * Fetches everything that the day's work needs. Rejects with the reason when something is missing without which nobody
+ * can work. With the data of an earlier day on the device nobody waits for a server that is silent or gone: that day is
+ * opened, and the rest comes while the technician works.
+ */
 export async function prefetch(user: CrmUser, show: (phase: Phase) => void): Promise<void> {
+  const { reloadBaseData } = await BaseDataService.isLoadBaseData(user.LoginName);
+  const fetching = fetchAll(user, show);
+  if (reloadBaseData) return fetching;
+  const hasEnded = await zelk.unlessServerSilent(fetching).catch(async (error: unknown) => {
+    if (zelk.isServerUsable() && (await zelk.endpointIsReachable())) throw error;
+    return false;
+  });
+  if (hasEnded) return;
+  try {
+    await keptDay.open();
+  } catch {
+    return fetching;
+  }
+  void refreshUntilDone(user, fetching);
+}
+
+async function fetchAll(user: CrmUser, show: (phase: Phase) => void): Promise<void> {
   show('configuration 1');
-  const features = FeatureActionCreator.getFeatureList();
-  // Nobody waits out every single request of a server that is silent.
-  if (await isServerSilent()) return keptDay.open();
-  await features;
+  await FeatureActionCreator.getFeatureList();
   fetchBeside(user);
   await fetchStartMenu();
   show('configuration 2');
@@ -32,14 +52,30 @@ export async function prefetch(user: CrmUser, show: (phase: Phase) => void): Pro
   await fetchBaseData(user, () => show('data 2'));
 }
 
-/** What has changed since the last time, while the technician works already. */
-export async function refresh(user: CrmUser): Promise<void> {
-  if (!zelk.isOnline() || (await isServerSilent())) return;
-  await FeatureActionCreator.getFeatureList();
-  fetchBeside(user);
+/** Fetches what has changed since the last time, while the technician works already. Resolves once that has worked. */
+export function refresh(user: CrmUser): Promise<void> {
+  fetchBeside(user); // without a server its kept answers serve
+  return refreshUntilDone(user, fetchChanges(user));
+}
+
+/** Waits for a load that is under way. Each failure is shown in the menu, and tried again when a server is back. */
+function refreshUntilDone(user: CrmUser, load: Promise<void>): Promise<void> {
+  return retryWhenServerIsBack(
+    load,
+    () => fetchChanges(user),
+    (error) => dispatch('FETCH_BASE_DATA_FAILED', { error }),
+  );
+}
+
+async function fetchChanges(user: CrmUser): Promise<void> {
+  const oldFeatures = JSON.stringify(features.list);
+  // Asked past the action creator, whose failure would switch off the features that the technician is working with.
+  const featureList = await ApplicationService.getFeatureList('WAIT_FOR_NETWORK');
+  dispatch('GET_FEATURE_LIST_SUCCESS', { featureList });
+  if (JSON.stringify(features.list) !== oldFeatures) fetchBeside(user);
   await fetchStartMenu();
   await fetchVoklData();
-  await loadBaseData(user);
+  resultOf(await loadBaseData(user));
   await readChanges();
 }
 
@@ -48,11 +84,7 @@ async function readChanges(): Promise<void> {
   await readBaseData();
 }
 
-function failWith(reason: string | null | undefined): void {
-  if (reason) throw new Error(reason);
-}
-
-/** Also says which columns the tables have to have from their next load on. */
+/** Fetches what only this application needs, and says which columns the tables have to have from their next load on. */
 async function fetchVoklData(): Promise<void> {
   const ofService = [
     ...(IsFeatureEnabled('AllowBlankFacilityInCreateWOWR') ? ['ComponentInstalled'] : []),
@@ -65,32 +97,22 @@ async function fetchVoklData(): Promise<void> {
     Code: ['FlagField'],
     ...(ofService.length && { Service: ofService }),
   });
-  await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData();
-  failWith(VoklOnlyBaseDataStore.getError());
+  resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData());
 }
 
 async function fetchBaseData(user: CrmUser, onBegin: () => void): Promise<void> {
+  const isOnlyDifferences = await needsOnlyDifferences(user);
   const load = loadBaseData(user);
   onBegin();
   // With the data of an earlier day the technician can work while the differences come.
-  if (await hasBegunWithDifferences(load)) {
+  if (isOnlyDifferences) {
     void load.then(readChanges);
     return;
   }
-  failWith(BaseDataLoadingStore.getError());
+  resultOf(await load);
   await StringTableActionCreator.fetchStringTable();
   void readBaseData();
   void import('./customerLists')
     .then(({ fetchCustomerLists }) => fetchCustomerLists())
     .catch((error: unknown) => LoggerUtils.logZelkError('[prefetchChain - customer lists]', error));
-}
-
-/** Resolves when that is known: at the latest when the load has ended. */
-function hasBegunWithDifferences(load: Promise<void>): Promise<boolean> {
-  return new Promise((resolve, reject) => {
-    const stop = BaseDataLoadingStore.subscribe(() => {
-      if (BaseDataLoadingStore.isDeltaUpdate() && BaseDataLoadingStore.isFetchingData()) resolve(true);
-    });
-    load.then(() => resolve(false), reject).finally(stop);
-  });
 }

@@ -4,12 +4,12 @@ import { oauth2 } from './oauth2';
 
 let provider: SendHook | undefined;
 
-/** The one who knows the signed-in user's credentials. Queued requests are stored without any. */
+/** Registers the hook that adds the signed-in user's credentials. Queued requests are stored without any. */
 export function registerAuthorization(hook: SendHook): void {
   provider = hook;
 }
 
-/** The request as it may be sent now. null: not now; it waits. */
+/** Gives the request with its credentials, or null when it cannot be sent now and has to wait. */
 export async function authorize(
   options: RequestOptions,
   file: FileInformation | null,

@@ -2,33 +2,35 @@ import { environment } from '../environment';
 import { ZelkError } from '../errors';
 import { logger } from '../log/logger';
 import { sendRequest } from '../net/http';
+import { serverOf } from '../net/serverAddress';
+import { watchForSilence } from '../net/silenceWatch';
 import { settings } from '../settings';
+import type { RequestOptions } from '../types';
 
-/** In the protected store. */
+/** Keys of the protected store. */
 const SECRET = {
   accessToken: 'oauth2-accessToken',
   refreshToken: 'orrexApiRefreshToken',
   clientSecret: 'orrexApiClientSecretToken',
 } as const;
 const EXPIRY = 'oauth2-expirationDate';
-const MARGIN_MS = 600_000;
+const RENEW_AHEAD_MS = 600_000;
 
-let ongoing: Promise<void> | undefined;
+let ongoingRefresh: Promise<void> | undefined;
 
 /** Tokens of the API gateway. */
 export const oauth2 = {
   type: 'OAUTH2',
 
-  /** Token type, blank, access token. */
+  /** The value of the Authorization header: token type, blank, access token. */
   getAuthToken: (): string | undefined => environment.secrets.get(SECRET.accessToken) || undefined,
   hasAuthToken: (): boolean => Boolean(environment.secrets.get(SECRET.accessToken)),
 
-  /** A token about to expire counts as invalid, one that never lived that long only when it has expired. */
-  async isCurrentAuthTokenInvalid(): Promise<boolean> {
-    const expiry = Number(settings.peek(EXPIRY) || Number.NaN);
-    const until = expiry > MARGIN_MS ? expiry - MARGIN_MS : expiry;
-    return !(until > environment.now());
-  },
+  isCurrentAuthTokenInvalid: async (): Promise<boolean> => isTokenDue(),
+
+  /** The address of the token endpoint while requests have to wait for a new token, else undefined. */
+  awaitedEndpoint: (): string | undefined =>
+    ongoingRefresh || (oauth2.hasAuthToken() && isTokenDue()) ? tokenEndpoint() : undefined,
 
   async setTokens(
     tokenType: string,
@@ -46,7 +48,7 @@ export const oauth2 = {
     ]);
   },
 
-  /** Nothing is left with which another token could be had. */
+  /** Removes the token, and everything with which another one could be had. */
   clearAuthTokens(): void {
     for (const key of Object.values(SECRET)) {
       environment.secrets
@@ -55,14 +57,29 @@ export const oauth2 = {
     }
   },
 
-  /** One at a time: the gateway may take a refresh token once only. */
+  /** Gets a new token. All callers share one request: the gateway may take a refresh token once only. */
   refreshAuthToken(): Promise<void> {
-    ongoing ??= refresh().finally(() => {
-      ongoing = undefined;
+    ongoingRefresh ??= refresh().finally(() => {
+      ongoingRefresh = undefined;
     });
-    return ongoing;
+    return ongoingRefresh;
   },
 };
+
+/** Whether the token has expired or is about to. */
+function isTokenDue(): boolean {
+  const expiry = Number(settings.peek(EXPIRY) || Number.NaN);
+  const until = expiry > RENEW_AHEAD_MS ? expiry - RENEW_AHEAD_MS : expiry;
+  return !(until > environment.now());
+}
+
+const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
+
+/** The token endpoint counts as a server of its own: it can be silent while the gateway's other paths answer. */
+function tokenEndpoint(): string | undefined {
+  const gateway = serverOf(settings.peek('orrexApiAuthorizationServer') ?? '');
+  return gateway && serverOf(gateway + withSlash(settings.peek('connectToken') ?? ''));
+}
 
 async function refresh(): Promise<void> {
   const { secrets } = environment;
@@ -79,16 +96,19 @@ async function refresh(): Promise<void> {
   const missing = Object.entries(needed).flatMap(([name, value]) => (value ? [] : [name]));
   if (missing.length) throw new ZelkError(`The gateway's settings lack: ${missing.join(', ')}`);
 
-  const { body } = await sendRequest({
+  const request: RequestOptions = {
     type: 'POST',
     endpointUrl: server,
-    urlResource: path.startsWith('/') ? path : `/${path}`,
+    urlResource: withSlash(path),
     headers: {
       'Content-Type': 'application/x-www-form-urlencoded',
       Authorization: `Basic ${base64OfBytes(`${clientId}:${secrets.get(SECRET.clientSecret) ?? ''}`)}`,
     },
     data: `grant_type=refresh_token&refresh_token=${encodeURIComponent(refreshToken)}`,
-  });
+  };
+  const endpoint = tokenEndpoint();
+  const watch = watchForSilence(endpoint ? [endpoint] : []);
+  const { body } = await sendRequest(request, { server: endpoint }).finally(watch.end);
   const answer = Object(body) as Record<string, unknown>;
   if (typeof answer.access_token !== 'string' || !answer.access_token) {
     throw new ZelkError('The gateway answered without an access token');
@@ -97,12 +117,13 @@ async function refresh(): Promise<void> {
   if (secrets.get(SECRET.refreshToken) !== refreshToken) return;
 
   const now = environment.now();
-  // First the one that the gateway takes next time.
+  // The refresh token is stored first: without it no further token can be had.
   if (typeof answer.refresh_token === 'string' && answer.refresh_token) {
     await secrets.set(SECRET.refreshToken, answer.refresh_token);
   }
   await secrets.set(SECRET.accessToken, `${answer.token_type ?? 'Bearer'} ${answer.access_token}`);
   await settings.set(EXPIRY, String(now + Number(answer.expires_in ?? 0) * 1000));
+  await settings.set('orrexApiExpiresInToken', String(answer.expires_in ?? 0));
   await settings.set('orrexApiLastAuthorizationDateTime', String(now));
 }
 

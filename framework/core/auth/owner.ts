@@ -3,10 +3,16 @@ import { settings } from '../settings';
 
 const KEY = 'owner';
 
-/** Whose work this is: user and server. Everything unsent and every kept answer carries it. '' before the first sign-in. */
+/**
+ * The owner of new work, as "USER@address of the server"; '' before the first sign-in. Everything unsent and every
+ * kept answer carries its owner.
+ */
 export function currentOwner(): string {
   return settings.peek(KEY) ?? '';
 }
+
+/** The server's address in an owner; '' for work from before the first sign-in. */
+export const serverOfOwner = (owner: string): string => /@(https?:\/\/.*)/.exec(owner)?.[1] ?? '';
 
 export async function setOwner(userId: string, endpointUrl: string): Promise<void> {
   const owner = userId && `${userId.toUpperCase()}@${serverAddress(endpointUrl)}`;

@@ -4,41 +4,56 @@ import { ServerError } from '../errors';
 import { eventEmitter } from '../eventEmitter';
 import { settings } from '../settings';
 import { sendRequest } from './http';
+import { serverOf } from './serverAddress';
+import { silence } from './silence';
 
 const OFFLINE_MODE = 'offlineMode';
-const REACHABILITY_TIMEOUT_MS = 10_000;
+const PROBE_TIMEOUT_MS = 10_000;
 
+/** Whether the device has a network and the user has not chosen to work offline. See also `isServerUsable`. */
 export function isOnline(): boolean {
   return environment.connectionType() !== 'none' && !settings.isOn(OFFLINE_MODE);
 }
 
-/** Says what holds now: the switch alone brings no network back. */
-function announce(): void {
+/** Emits `online` or `offline`, whichever holds now: the switch alone brings no network back. */
+function announceConnectivity(): void {
+  silence.forget();
   eventEmitter.emit(isOnline() ? events.network.online : events.network.offline);
 }
 
-/** Until the next start. */
+/** Switches working offline by choice on or off, until the next start. */
 export function setOfflineMode(isOffline: boolean): void {
   settings.remember(OFFLINE_MODE, isOffline ? 'TRUE' : 'FALSE');
-  announce();
+  announceConnectivity();
 }
 
 let isRelaying = false;
 export function relayConnectivity(): void {
-  if (!isRelaying) environment.onConnectionChange(announce);
+  if (!isRelaying) environment.onConnectionChange(announceConnectivity);
   isRelaying = true;
+}
+
+/** Asks a server, by default the configured one, for a sign of life. Rejects as `sendRequest` does. */
+export async function probe(server?: string): Promise<void> {
+  const isConfigured = server === undefined || server === serverOf();
+  const endsSession = isConfigured && settings.isOn('setTavrinCoreHeader');
+  await sendRequest(
+    {
+      endpointUrl: server,
+      urlResource: '',
+      type: 'HEAD',
+      dataType: '*',
+      timeout: PROBE_TIMEOUT_MS,
+      headers: endsSession ? { 'TavrinCore-LogoutSession': 'true' } : {},
+    },
+    { isOpaque: !isConfigured },
+  );
 }
 
 /** Whether the configured server answers at all, be it with a refusal. */
 export async function endpointIsReachable(): Promise<boolean> {
   try {
-    await sendRequest({
-      urlResource: '',
-      type: 'HEAD',
-      dataType: '*',
-      timeout: REACHABILITY_TIMEOUT_MS,
-      headers: settings.isOn('setTavrinCoreHeader') ? { 'TavrinCore-LogoutSession': 'true' } : {},
-    });
+    await probe();
     return true;
   } catch (error) {
     return error instanceof ServerError && [304, 401].includes(error.data.status ?? 0);

@@ -4,6 +4,7 @@ import { settings } from '../settings';
 import type { RequestOptions } from '../types';
 import { resourceWithQuery } from './resource';
 import { serverAddress } from './serverAddress';
+import { silence } from './silence';
 
 export interface HttpAnswer {
   status: number;
@@ -13,7 +14,18 @@ export interface HttpAnswer {
   headers: Headers;
 }
 
-const DEFAULT_TIMEOUT_MS = 100_000;
+interface Sending {
+  /** True: `cancelAllOngoingRequests` stops the request. */
+  canAbort?: boolean;
+  /** The server whose silence an answer ends, when that is not the request's endpoint. */
+  server?: string;
+  /** True: it only matters that an answer comes, so the server need not allow the app's origin to read it. */
+  isOpaque?: boolean;
+  /** Hears the answer's status and headers before its body is read, which can still fail. */
+  onHeaders?: (response: Pick<Response, 'ok' | 'headers'>) => void;
+}
+
+export const DEFAULT_TIMEOUT_MS = 100_000;
 const abortable = new Set<() => void>();
 
 export function cancelAllOngoingRequests(): void {
@@ -23,13 +35,14 @@ export function cancelAllOngoingRequests(): void {
 /** Rejects with a `ServerError` unless the server said yes, with a `TimeOutError` when it said nothing in time. */
 export async function sendRequest(
   options: RequestOptions,
-  { canAbort = false }: { canAbort?: boolean } = {},
+  { canAbort = false, server, isOpaque = false, onHeaders }: Sending = {},
 ): Promise<HttpAnswer> {
   const what = `${options.type ?? 'GET'} ${options.urlResource.split('?')[0]}`;
   const timeoutMs = options.timeout || DEFAULT_TIMEOUT_MS;
   const controller = new AbortController();
   const { signal } = controller;
-  const request = buildRequest(options, signal);
+  const endpoint = endpointOf(options);
+  const request = buildRequest(endpoint, options, { signal, mode: isOpaque ? 'no-cors' : 'cors' });
   const stopped = new Promise<never>((_, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason));
   });
@@ -40,9 +53,11 @@ export async function sendRequest(
   );
   if (canAbort) abortable.add(abort);
   try {
-    const answer = environment
-      .fetch(request)
-      .then(async (response) => ({ response, text: await response.text() }));
+    const answer = environment.fetch(request).then(async (response) => {
+      silence.heardFrom(server ?? endpoint);
+      onHeaders?.(response);
+      return { response, text: await response.text() };
+    });
     const { response, text } = await Promise.race([answer, stopped]);
     return readAnswer(what, options.dataType, response, text);
   } catch (error) {
@@ -54,22 +69,22 @@ export async function sendRequest(
   }
 }
 
-function buildRequest(options: RequestOptions, signal: AbortSignal): Request {
+function buildRequest(endpoint: string, options: RequestOptions, init: RequestInit): Request {
   const method = options.type ?? 'GET';
   const hasBody = method !== 'GET' && method !== 'HEAD' && options.data !== undefined;
   const headers = headersOf(options);
   if (hasBody && !headers.has('Content-Type')) headers.set('Content-Type', 'application/json');
-  return new Request(endpointOf(options) + resourceWithQuery(options), {
+  return new Request(endpoint + resourceWithQuery(options), {
     method,
     headers,
     body: hasBody ? (typeof options.data === 'string' ? options.data : JSON.stringify(options.data)) : null,
     credentials: 'omit',
     cache: options.cache ? 'default' : 'no-store',
-    signal,
+    ...init,
   });
 }
 
-/** The browser's own complaint may quote the value, which can be a password. */
+/** Builds the headers. It throws an error of its own, since the browser's may quote a value that is a password. */
 function headersOf(options: RequestOptions): Headers {
   const headers = new Headers();
   for (const [name, value] of Object.entries(options.headers ?? {})) {
@@ -82,7 +97,7 @@ function headersOf(options: RequestOptions): Headers {
   return headers;
 }
 
-/** The reason stands in the status text, where users get to read it. */
+/** The request's endpoint. When that is no address, the error has the reason as status text, which users get to read. */
 function endpointOf(options: RequestOptions): string {
   try {
     return serverAddress(options.endpointUrl ?? settings.peek('endpointUrl') ?? '');
@@ -92,7 +107,8 @@ function endpointOf(options: RequestOptions): string {
   }
 }
 
-function noAnswer(message: string, textStatus: string, statusText = ''): ServerError {
+/** The error for a request to which the server itself has said nothing. */
+export function noAnswer(message: string, textStatus = 'error', statusText = ''): ServerError {
   return new ServerError(message, { status: 0, statusText, textStatus });
 }
 
@@ -117,7 +133,7 @@ function readAnswer(what: string, dataType = 'json', response: Response, text: s
   return { status, statusText, body, headers };
 }
 
-/** undefined: no JSON. */
+/** Parses the text. An empty one gives null, one that is no JSON undefined. */
 function parseJson(text: string): unknown {
   if (!text.trim()) return null;
   try {

@@ -1,6 +1,7 @@
 import { ZelkError } from '../errors';
+import { settings } from '../settings';
 
-/** An endpoint in its one form, without a slash at its end. Fails with an error that names what is no address. */
+/** Gives the endpoint's address without query and closing slash. Throws an error that says why it is no address. */
 export function serverAddress(endpoint: string): string {
   if (!endpoint) throw new ZelkError('The address of the server is not set');
   const url = URL.canParse(endpoint) ? new URL(endpoint) : undefined;
@@ -13,4 +14,13 @@ export function serverAddress(endpoint: string): string {
   url.search = '';
   url.hash = '';
   return url.href.replace(/\/+$/, '');
+}
+
+/** The address of this endpoint, or of the configured one; undefined when that is no address. */
+export function serverOf(endpoint = settings.peek('endpointUrl') ?? ''): string | undefined {
+  try {
+    return serverAddress(endpoint);
+  } catch {
+    return undefined;
+  }
 }

@@ -20,15 +20,16 @@ test('without a network the kept answer stands in, with its time and the reason'
   const { read } = await device.start(load);
   device.fetch = async () => Response.json({ title: 'Pump' });
   const fresh = await read(JOB);
-  expect(fresh).toEqual({ body: { title: 'Pump' }, timestamp: '2026-01-05T08:00:00.000Z' });
+  expect(fresh).toEqual({ body: { title: 'Pump' }, timestamp: '2026-01-05T08:00:00.000Z', isKept: false });
 
   device.now += 60_000;
   device.connection = 'none';
   expect(await read(JOB)).toEqual({
     ...fresh,
+    isKept: true,
     serverError: expect.objectContaining({ data: expect.anything() }),
   });
-  expect(await read(from('ONLY_FROM_CACHE'))).toEqual(fresh);
+  expect(await read(from('ONLY_FROM_CACHE'))).toEqual({ ...fresh, isKept: true });
   await expect(read(from('ONLY_FROM_NETWORK'))).rejects.toMatchObject({ data: { status: 0 } });
   // Another request to the same address is not the same question.
   await expect(read({ ...JOB, type: 'POST' })).rejects.toMatchObject({ serverError: expect.anything() });
@@ -92,6 +93,21 @@ test('an answer on its way does not replace a change made meanwhile', async () =
   readLocks.release('event');
   device.fetch = async () => Response.json('new');
   expect((await read(JOB)).body).toBe('new');
+});
+
+test('a malformed answer is not kept, and a malformed kept one is not served', async () => {
+  const device = await createDevice();
+  const { read } = await device.start(load);
+  const list = { ...JOB, zelk: { isWellFormed: Array.isArray } };
+  device.fetch = async () => Response.json({ not: 'a list' });
+  await read(JOB);
+  await expect(read(list)).rejects.toThrow('/Job/Get is malformed');
+
+  device.fetch = async () => Response.json([1]);
+  await read(list);
+  device.fetch = async () => Response.json('broken');
+  expect(await read(list)).toMatchObject({ body: [1], isKept: true });
+  expect((await read(from('ONLY_FROM_CACHE'))).body).toEqual([1]);
 });
 
 test('a database that takes nothing more does not stop a read', async () => {

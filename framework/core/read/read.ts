@@ -1,81 +1,159 @@
 import { withGatewayToken } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
-import { constants } from '../constants';
 import { environment } from '../environment';
-import { ServerAndCacheError, ServerError, ZelkError } from '../errors';
+import { ServerAndCacheError, ZelkError } from '../errors';
 import { logger } from '../log/logger';
 import { isOnline } from '../net/connectivity';
-import { sendRequest } from '../net/http';
-import type { ReadResult, RequestOptions } from '../types';
+import { DEFAULT_TIMEOUT_MS, type HttpAnswer, noAnswer, sendRequest } from '../net/http';
+import { silence } from '../net/silence';
+import { watchForSilence, whenAnswering } from '../net/silenceWatch';
+import { serversNeeded } from '../net/usableServer';
+import type { ReadResult, RequestOptions, Signer } from '../types';
+import { noteOrigin } from './answerOrigin';
 import { readLocks } from './readLocks';
-import { cacheKey, keep, readKept } from './responseCache';
+import { type ReadRules, rulesOf } from './readModes';
+import { cacheKey, keep, keepUnlessNewer, readKept } from './responseCache';
 
-/** The mode in the options' `zelk` decides between network and kept answers. */
-export function read<T = unknown>(options: RequestOptions): Promise<ReadResult<T>> {
-  return new Reading(options, false).run() as Promise<ReadResult<T>>;
+/*
+ * A read in the usual mode; `readModes` says which exits the other modes leave out.
+ *
+ *   asked ─┬─ the kept answer holds an unsent change ─────────► KEPT ANSWER
+ *          ├─ offline ────────────────────────────────────────► KEPT ANSWER, or failure
+ *          ├─ the server is silent ───────────────────────────► KEPT ANSWER, or failure; sent when it answers again
+ *          └─ sign, send ─┬─ answered ─ keep it ──────────────► SERVER'S ANSWER
+ *                         ├─ failed ──────────────────────────► KEPT ANSWER, or failure
+ *                         ├─ overdue, and an answer is kept ──► KEPT ANSWER;             the late answer is kept
+ *                         └─ the server falls silent ─────────► KEPT ANSWER, or failure; the late answer is kept
+ */
+
+const asItIs: Signer = (options, send) => send(options);
+
+/** Reads from the server or the kept answers, as the mode says. The time that `sign` takes counts as waiting. */
+export function read<T = unknown>(options: RequestOptions, sign = asItIs): Promise<ReadResult<T>> {
+  return new Reading(options, sign, false).run().then(noteOrigin) as Promise<ReadResult<T>>;
 }
 
-/** `cancelAllOngoingRequests` stops it. */
-export function readWithAbort<T = unknown>(options: RequestOptions): Promise<ReadResult<T>> {
-  return new Reading(options, true).run() as Promise<ReadResult<T>>;
+/** A read that `cancelAllOngoingRequests` stops. */
+export function readWithAbort<T = unknown>(options: RequestOptions, sign = asItIs): Promise<ReadResult<T>> {
+  return new Reading(options, sign, true).run().then(noteOrigin) as Promise<ReadResult<T>>;
 }
+
+/** Owner and key of each read that waits for its silent server. A screen may ask for the same one many times. */
+const postponed = new Set<string>();
 
 class Reading {
   readonly #options: RequestOptions;
+  readonly #sign: Signer;
   readonly #canAbort: boolean;
   readonly #key: string;
-  /** Whoever asked; another user may sign in before the answer comes. */
+  /** The user who asked; another one may sign in before the answer comes. */
   readonly #owner = currentOwner();
+  #isCallerWaiting = true;
 
-  constructor(options: RequestOptions, canAbort: boolean) {
+  constructor(options: RequestOptions, sign: Signer, canAbort: boolean) {
     this.#options = options;
+    this.#sign = sign;
     this.#canAbort = canAbort;
     this.#key = cacheKey(options);
   }
 
   async run(): Promise<ReadResult> {
-    const mode = this.#options.zelk?.mode;
-    if (mode === constants.readModes.onlyFromCache) return this.#fromCache();
-    if (mode === constants.readModes.onlyFromNetwork) return this.#fromNetwork();
+    const rules = rulesOf(this.#options);
+    if (!rules) return this.#fromCache();
+    if (rules.takesKept === 'NEVER') return this.#fromServerInTime(rules);
     const changed = await this.#withLocalChange();
     if (changed) return changed;
     try {
-      const answer = await this.#fromNetwork();
+      const answer = await this.#fromServerInTime(rules);
       return (await this.#withLocalChange()) ?? answer; // made while the answer was on its way
     } catch (error) {
       return this.#fromCache(error as Error);
     }
   }
 
+  /** The server's answer. Rejects as soon as the rules say that the caller has waited enough. */
+  async #fromServerInTime({ takesKept, endsOnSilence }: ReadRules): Promise<ReadResult> {
+    if (!isOnline()) throw offline();
+    const servers = serversNeeded(this.#options);
+    const canTakeKept = async (): Promise<boolean> =>
+      takesKept === 'WHEN_OVERDUE' && (await this.#kept().catch(() => undefined)) !== undefined;
+    const unanswered = (): Error => noAnswer(`${this.#key.split('?')[0]} is not answered`);
+    try {
+      if (servers.some(silence.isSilent) && (endsOnSilence || (await canTakeKept()))) {
+        if (takesKept !== 'NEVER') void this.#refreshWhenAnswering(servers);
+        throw unanswered();
+      }
+      const watch = watchForSilence(servers);
+      return await new Promise<ReadResult>((resolve, reject) => {
+        this.#fromServer().finally(watch.end).then(resolve, reject);
+        void watch.overdue.then(async () => (await canTakeKept()) && reject(unanswered()));
+        if (endsOnSilence) void watch.silent.then(() => reject(unanswered()));
+      });
+    } finally {
+      this.#isCallerWaiting = false;
+    }
+  }
+
+  /** A very slow server is silent again and again; without this the later reads of a row would never reach it. */
+  async #refreshWhenAnswering(servers: readonly string[]): Promise<void> {
+    const id = `${this.#owner} ${this.#key}`;
+    if (!this.#mayKeep || this.#canAbort || postponed.has(id)) return;
+    postponed.add(id);
+    if (await whenAnswering(servers, this.#options.timeout || DEFAULT_TIMEOUT_MS))
+      await this.#fromServer().catch(() => undefined); // the caller has had its answer
+    postponed.delete(id);
+  }
+
+  async #fromServer(): Promise<ReadResult> {
+    const askedAt = environment.now();
+    const { body } = await this.#sign(this.#options, (signed) => this.#send(signed));
+    if (!this.#isWellFormed(body)) {
+      const reason = `The answer to ${this.#key.split('?')[0]} is malformed`;
+      throw noAnswer(reason, 'parsererror', reason);
+    }
+    const timestamp = new Date(environment.now()).toISOString();
+    if (this.#mayKeep && !readLocks.has(this.#key, this.#owner)) {
+      const keeping = this.#isCallerWaiting
+        ? keep(this.#key, body, undefined, this.#owner)
+        : keepUnlessNewer(this.#key, body, askedAt, this.#owner);
+      await keeping.catch((error: unknown) =>
+        logger.warn(`ZELK | An answer could not be kept: ${String(error)}`),
+      );
+    }
+    return { body, timestamp, isKept: false };
+  }
+
+  /** Signing, or a silent server, may have taken long enough for the network or the user to change. */
+  async #send(signed: RequestOptions): Promise<HttpAnswer> {
+    if (!isOnline()) throw offline();
+    if (currentOwner() !== this.#owner) throw noAnswer('Another user has signed in', 'abort', 'abort');
+    return sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort });
+  }
+
   /** The kept answer while it holds a change that the server does not know yet. */
   async #withLocalChange(): Promise<ReadResult | undefined> {
-    if (!this.#isGet || !readLocks.has(this.#key, this.#owner)) return undefined;
-    return readKept(this.#key, undefined, this.#owner).catch(() => undefined);
+    return readLocks.has(this.#key, this.#owner) ? this.#kept().catch(() => undefined) : undefined;
   }
 
   async #fromCache(serverError?: Error): Promise<ReadResult> {
-    let cacheError = new ZelkError('Found no user data results');
+    let cacheError: Error | undefined;
     try {
-      const kept = this.#isGet ? await readKept(this.#key, undefined, this.#owner) : undefined;
+      const kept = await this.#kept();
       if (kept) return serverError ? { ...kept, serverError } : kept;
     } catch (error) {
       cacheError = error as Error;
     }
+    cacheError ??= new ZelkError('Found no user data results');
     throw new ServerAndCacheError(serverError?.message ?? cacheError.message, serverError, cacheError);
   }
 
-  async #fromNetwork(): Promise<ReadResult> {
-    if (!isOnline()) {
-      throw new ServerError('The device is offline', { status: 0, statusText: '', textStatus: 'error' });
-    }
-    const { body } = await sendRequest(withGatewayToken(this.#options), { canAbort: this.#canAbort });
-    const timestamp = new Date(environment.now()).toISOString();
-    if (this.#mayKeep && !readLocks.has(this.#key, this.#owner)) {
-      await keep(this.#key, body, undefined, this.#owner).catch((error: unknown) =>
-        logger.warn(`ZELK | An answer could not be kept: ${String(error)}`),
-      );
-    }
-    return { body, timestamp };
+  async #kept(): Promise<ReadResult | undefined> {
+    const kept = this.#isGet ? await readKept(this.#key, undefined, this.#owner) : undefined;
+    return kept && this.#isWellFormed(kept.body) ? { ...kept, isKept: true } : undefined;
+  }
+
+  #isWellFormed(body: unknown): boolean {
+    return this.#options.zelk?.isWellFormed?.(body) ?? true;
   }
 
   get #isGet(): boolean {
@@ -87,3 +165,5 @@ class Reading {
     return this.#isGet && cache !== false && persistInCache !== false;
   }
 }
+
+const offline = (): Error => noAnswer('The device is offline');

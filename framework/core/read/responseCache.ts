@@ -1,6 +1,7 @@
 import type { SqlTx } from 'platform/sql/database';
 import { currentOwner } from '../auth/owner';
 import { database } from '../database/database';
+import { type CoreRow, rowsOf } from '../database/rows';
 import { environment } from '../environment';
 import { logger } from '../log/logger';
 import { resourceWithQuery } from '../net/resource';
@@ -25,17 +26,17 @@ function withoutValue(key: string, name: string): string {
   return at < 0 ? key : `${path}?${parameters.with(at, `${name}=`).join('&')}`;
 }
 
-/** All below are about the answers of the signed-in user, and join a transaction when one is given. */
+/** Reads a kept answer of the signed-in user. Like `keep` and `forget`, it joins a transaction when one is given. */
 export async function readKept(
   key: string,
   tx?: SqlTx,
   owner = currentOwner(),
 ): Promise<KeptAnswer | undefined> {
   const sql = 'SELECT body, timestamp FROM KeptAnswer WHERE owner = ? AND key = ?';
-  const { rows } = await (tx ? tx.run(sql, [owner, key]) : database().exec(sql, [owner, key]));
-  const row = rows[0];
+  const result = await (tx ? tx.run(sql, [owner, key]) : database().exec(sql, [owner, key]));
+  const [row] = rowsOf<CoreRow<'KeptAnswer', 'body' | 'timestamp'>>(result);
   try {
-    return row && { body: JSON.parse(String(row.body)), timestamp: String(row.timestamp) };
+    return row && { body: JSON.parse(row.body), timestamp: row.timestamp };
   } catch {
     logger.warn(`ZELK | The kept answer of ${key.split('?')[0]} is damaged`);
     return undefined; // the next read replaces it
@@ -48,13 +49,29 @@ export async function keep(key: string, body: unknown, tx?: SqlTx, owner = curre
   await (tx ? tx.run(sql, row) : database().exec(sql, row));
 }
 
+/** Keeps an answer that came late, unless the kept one was written after it was asked for and so may know more. */
+export async function keepUnlessNewer(
+  key: string,
+  body: unknown,
+  askedAt: number,
+  owner: string,
+): Promise<void> {
+  // A time in the future comes from a clock that was set back, and says nothing.
+  const sql = `INSERT INTO KeptAnswer(owner, key, timestamp, body) VALUES(?, ?, ?, ?)
+    ON CONFLICT DO UPDATE SET timestamp = excluded.timestamp, body = excluded.body
+    WHERE timestamp <= ? OR timestamp > excluded.timestamp`;
+  const timeOf = (epochMs: number): string => new Date(epochMs).toISOString();
+  const json = JSON.stringify(body ?? null);
+  await database().exec(sql, [owner, key, timeOf(environment.now()), json, timeOf(askedAt)]);
+}
+
 export async function forget(key: string, tx?: SqlTx, owner = currentOwner()): Promise<void> {
   const sql = 'DELETE FROM KeptAnswer WHERE owner = ? AND key = ?';
   await (tx ? tx.run(sql, [owner, key]) : database().exec(sql, [owner, key]));
 }
 
 export const cache = {
-  /** Everyone's answers and all read locks. They can be read again. */
+  /** Deletes the kept answers of all users, and all read locks. The answers can be read again. */
   async clear(): Promise<void> {
     readLocks.clear();
     await database().exec('DELETE FROM KeptAnswer');

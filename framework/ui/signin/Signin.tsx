@@ -3,7 +3,6 @@ import { useSyncExternalStore } from 'react';
 import { LocalStore } from '../../common/storage/LocalStore';
 import { StringTableStore } from '../../stores/StringTableStore';
 import { packageUrl } from '../kit/device';
-import { ConfirmDialog } from '../kit/dialogs/ConfirmDialog';
 import { Dialog } from '../kit/dialogs/Dialog';
 import { CheckBoxControlSignIn } from '../kit/fields/CheckBoxControlSignIn';
 import { useModel, useStore } from '../kit/follow';
@@ -12,6 +11,7 @@ import { BusyIndicator } from '../kit/notices/BusyIndicator';
 import { text } from '../kit/text';
 import { ConnectionSettingDialog } from './ConnectionSettingDialog';
 import { CredentialsForm } from './CredentialsForm';
+import { LeftBehindDialog } from './LeftBehindDialog';
 import { SigninModel } from './SigninModel';
 import { SingleSignOnForm } from './SingleSignOnForm';
 import { StartFrame } from './StartFrame';
@@ -78,21 +78,7 @@ export function Signin() {
           onSettings={() => model.openSettings()}
         />
       )}
-      {question && (
-        <ConfirmDialog
-          name="signin"
-          title="Confirmation"
-          message={text('MessageBox_OtherUserSignsIn', '{0} worked on this device last.', question.lastUser)}
-          subMessage={text(
-            'Label_OtherUsersChangesWait',
-            'Changes that are not sent yet are kept until {0} signs in again. Your own data will be loaded now.',
-            question.lastUser,
-          )}
-          primaryButtonText={text('Label_SignIn', 'Sign In')}
-          onPrimaryButtonClick={() => question.answer(true)}
-          onConfirmDialogClose={() => question.answer(false)}
-        />
-      )}
+      {question && <LeftBehindDialog {...question} />}
     </StartFrame>
   );
 }
@@ -129,9 +115,8 @@ function followBranding(listener: () => void): () => void {
   return () => document.removeEventListener('brandingParametersUpdate', listener);
 }
 
-/** The company's, or else our own. */
+/** The company's logo when it is kept on the device, or else our own. */
 function Logo() {
   const url = useSyncExternalStore(followBranding, () => LocalStore.get('logourl'));
-  const isMissing = !url || ['null', 'undefined'].includes(url);
-  return <img src={isMissing ? packageUrl('icons/icon.svg') : url} alt="" />;
+  return <img src={url?.startsWith('data:image/') ? url : packageUrl('icons/icon.svg')} alt="" />;
 }

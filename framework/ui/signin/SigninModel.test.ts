@@ -78,6 +78,34 @@ test('another user is asked first, the same one in another spelling is not', asy
   expect(await signIn('MLind')).toBe('signed in');
 });
 
+test.each(['in a queue', 'for the next sync point'])(
+  'a change that waits %s is named before a sign-in at another address',
+  async (where) => {
+    const place = await newDevice();
+    const { screen, signIn, zelk, signinActionCreator, SettingsService } = await opened(place);
+    const { LocalCache } = await import('../../common/cache/LocalCache');
+    await signIn();
+    place.server.failures.order({ on: '/ServiceLine/', times: 'always', failure: down });
+    const line = { PrimaryKey: 'L1', Quantity: 2 };
+    if (where === 'in a queue') await zelk.create({ urlResource: '/ServiceLine/Save', data: line }, 'L1');
+    else {
+      const change = { entityId: 'L1', entityName: 'ServiceLine', entityMap: { ServiceLine: line } };
+      await LocalCache.upsertEntityAndMergeEntityMap({ ...change, status: 'CACHED_NEW' });
+    }
+    await signinActionCreator.signOut();
+
+    await SettingsService.setEndpointUrl('https://server.test/gateway/demo/K8TVRCORE/REST');
+    const signingIn = screen.signin('mlind', 'demo');
+    await place.device.advance();
+    expect(screen.question).toEqual({ otherAddresses: [ENDPOINT], answer: expect.any(Function) });
+    screen.question?.answer(false);
+    await place.during(signingIn);
+
+    await SettingsService.setEndpointUrl(`${ENDPOINT}/`);
+    expect(await signIn()).toBe('signed in');
+  },
+);
+
 test('a sign-in that has expired over night asks for a new one and says that nothing is lost', async () => {
   const place = await newDevice();
   const evening = await opened(place);

@@ -1,7 +1,7 @@
 import { StringTableActionCreator } from '../../actions/StringTableActionCreator';
 import { signinActionCreator } from '../../actions/signinActionCreator';
 import { BatchDlDB } from '../../batchdl/BatchDlDB';
-import { SettingsKeys, UserStatus } from '../../common/constants';
+import { SettingsKeys } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { PluginUtils } from '../../common/device/PluginUtils';
 import { SignInPage } from '../../common/device/SignInPage';
@@ -16,6 +16,7 @@ import { SigninStore } from '../../stores/SigninStore';
 import { listen, ScreenModel } from '../kit/follow';
 import { text } from '../kit/text';
 import { hasGateway } from './gatewayCredentials';
+import { type LeftBehind, leftBehindBy } from './leftBehind';
 import {
   addressProblem,
   gatewayFailure,
@@ -26,9 +27,8 @@ import {
 
 const HOUR_MS = 3_600_000;
 
-/** Somebody else's data are on this device. */
-export interface OtherUserQuestion {
-  readonly lastUser: string;
+/** The question whether to sign in although that leaves work behind. */
+export interface LeftBehindQuestion extends LeftBehind {
   answer(isWanted: boolean): void;
 }
 
@@ -44,7 +44,7 @@ export class SigninModel extends ScreenModel {
   usesGateway = true;
   isSettingsOpen = false;
   problem: SigninProblem | undefined;
-  question: OtherUserQuestion | undefined;
+  question: LeftBehindQuestion | undefined;
   /** Since the last download of base data. */
   age: { readonly days: number; readonly hours: number } | undefined;
   #check: Promise<void> | undefined;
@@ -71,7 +71,7 @@ export class SigninModel extends ScreenModel {
 
   signin(user: string, password: string): Promise<void> {
     return this.#attempt(async (url) => {
-      if (await this.#mayTakeOver(user)) await signinActionCreator.signin(user, password, url);
+      if (await this.#mayTakeOver(user, url)) await signinActionCreator.signin(user, password, url);
     });
   }
 
@@ -87,7 +87,8 @@ export class SigninModel extends ScreenModel {
       } catch (error) {
         return this.#set({ problem: gatewayFailure((error as Error).message, url) });
       }
-      if (await this.#mayTakeOver(tokens.loginName)) await signinActionCreator.signinORREXAPI(tokens, url);
+      if (await this.#mayTakeOver(tokens.loginName, url))
+        await signinActionCreator.signinORREXAPI(tokens, url);
     });
     endPreparation?.();
   }
@@ -156,15 +157,15 @@ export class SigninModel extends ScreenModel {
     }
   }
 
-  async #mayTakeOver(user: string): Promise<boolean> {
-    if ((await SettingsService.getUserStatus(user)) !== UserStatus.isDifferentUser) return true;
-    const lastUser = await SettingsService.getSettingsAndSetToEmptyIfError(SettingsKeys.lastQuilletLoginName);
+  async #mayTakeOver(user: string, url: string): Promise<boolean> {
+    const leftBehind = await leftBehindBy(user, url);
+    if (!leftBehind) return true;
     return new Promise((resolve) => {
       const answer = (isWanted: boolean): void => {
         this.#set({ question: undefined });
         resolve(isWanted);
       };
-      this.#set({ question: { lastUser, answer } });
+      this.#set({ question: { ...leftBehind, answer } });
     });
   }
 

@@ -62,6 +62,13 @@ const FAILURES: readonly (readonly [RegExp, (status: string) => SigninProblem])[
   ],
   [/^\d{3}/, incorrectUrl],
   [
+    /^Login failed\.$/,
+    () => ({
+      message: 'Login failed.',
+      advice: text('Label_TryAgainInMinutes', 'Try again in a few minutes.'),
+    }),
+  ],
+  [
     /^incompatibleServerAndApp$/,
     () => ({
       message: text(

@@ -1,0 +1,55 @@
+import type { Page, Route } from 'playwright';
+import { expect, test } from 'vitest';
+import { press } from './testing/hands';
+import { expectHome } from './testing/signIn';
+import { signedIn } from './testing/story';
+
+// Starts at which the device says that it is online, and the server is no help.
+
+/** Starts the app anew and opens the menu. Gives the function that tells what the menu has said of the data since. */
+async function restart(page: Page): Promise<() => Promise<string>> {
+  await page.addInitScript(() => {
+    sessionStorage.said = '';
+    new MutationObserver(() => {
+      const status = document.querySelector('.sync-status')?.textContent ?? '';
+      if (!sessionStorage.said.includes(status)) sessionStorage.said += `${status};`;
+    }).observe(document, { subtree: true, childList: true, characterData: true });
+  });
+  await page.reload();
+  await expectHome(page);
+  await press(page, 'Menu');
+  return () => page.evaluate(() => sessionStorage.said);
+}
+
+test('in a basement the day opens at once and counts as offline; upstairs the data is synced by itself', async () => {
+  const { page } = await signedIn();
+  let held: Route[] | undefined = [];
+  await page.context().route(/\/(REST|kabro)\b/, (route) => (held ? held.push(route) : route.continue()));
+  const said = await restart(page);
+  await page.getByText('System offline').waitFor();
+  expect(await said()).not.toContain('Data synced');
+
+  // What was sent down there is lost; only the probe that goes on finds the server again.
+  const lost = held;
+  held = undefined;
+  await Promise.allSettled(lost.map((route) => route.abort('timedout')));
+  await page.getByText('Data synced').waitFor({ timeout: 30_000 });
+});
+
+test('a server that is gone, and differences that fail, are not called synced', async () => {
+  const { page, servers } = await signedIn();
+  const differences = { kind: 'otherAnswer', body: { deltaupdate: 'true' } } as const;
+  for (const rule of [
+    { on: '/REST', failure: { kind: 'unreachable' } },
+    { on: '/TableData', failure: { kind: 'error', status: 500, text: 'Broken' } },
+  ] as const) {
+    await servers.fail({ ...rule, times: 'always' });
+    await servers.fail({ on: '/OfflineRequest/Settings', times: 'always', failure: differences });
+    const said = await restart(page);
+    await page.getByText('Data sync failed').waitFor();
+    expect(await said()).not.toContain('Data synced');
+    await servers.recover();
+  }
+  await restart(page);
+  await page.getByText('Data synced').waitFor();
+});

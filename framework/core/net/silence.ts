@@ -1,0 +1,64 @@
+import { events } from '../constants';
+import { eventEmitter } from '../eventEmitter';
+import { logger } from '../log/logger';
+
+/*
+ * In a basement the device says that it is online, and nothing answers. The core finds that out once for each
+ * server, so that a row of reads does not wait out one time limit after the other.
+ *
+ *   ANSWERING ── a request is overdue ──► PROBED ── the probe is overdue too ──► SILENT
+ *       ▲                                   │                                      │
+ *       └───── it answers anything; the network or the signed-in user changes ─────┘
+ */
+
+/** One stretch of time in which a server is probed. */
+export interface Doubt {
+  readonly server: string;
+  isSilent: boolean;
+}
+
+/** Server address → the doubt about it. A server that is not listed answers. */
+const doubts = new Map<string, Doubt>();
+
+/** Which servers are silent. `silenceWatch` moves them there, every answer brings them back. */
+export const silence = {
+  isSilent: (server: string): boolean => doubts.get(server)?.isSilent ?? false,
+
+  /** Starts a doubt about the server. Gives undefined when there is one already. */
+  doubt(server: string): Doubt | undefined {
+    if (doubts.has(server)) return undefined;
+    const doubt = { server, isSilent: false };
+    doubts.set(server, doubt);
+    return doubt;
+  },
+  isOpen: (doubt: Doubt): boolean => doubts.get(doubt.server) === doubt,
+
+  /** Declares the server silent, unless it has answered since the doubt began. */
+  confirm(doubt: Doubt): void {
+    if (!silence.isOpen(doubt)) return;
+    doubt.isSilent = true;
+    logger.info(`ZELK | ${doubt.server} is silent`);
+    emitGuarded(events.network.silent, doubt.server);
+  },
+
+  /** Ends the doubt about a server that has answered, be it with a refusal. */
+  heardFrom(server: string): void {
+    const wasSilent = silence.isSilent(server);
+    doubts.delete(server);
+    if (wasSilent) emitGuarded(events.network.answersAgain, server);
+  },
+
+  /** Ends all doubts: on another network, or for another user's servers, they say nothing. */
+  forget(): void {
+    for (const server of [...doubts.keys()]) silence.heardFrom(server);
+  },
+};
+
+/** Emits the event. A listener that fails must not fail the request that brought the news. */
+function emitGuarded(name: string, server: string): void {
+  try {
+    eventEmitter.emit(name, server);
+  } catch (error) {
+    logger.error(`ZELK | A listener of ${name} failed: ${String(error)}`);
+  }
+}

@@ -1,0 +1,92 @@
+import { events } from '../constants';
+import { environment } from '../environment';
+import { eventEmitter } from '../eventEmitter';
+import { isOnline, probe } from './connectivity';
+import { type Doubt, silence } from './silence';
+
+const REQUEST_OVERDUE_MS = 5_000;
+const PROBE_OVERDUE_MS = 1_000;
+const PAUSE_BETWEEN_PROBES_MS = 5_000;
+
+/** What becomes of a request while it has no answer. Neither promise settles after `end`. */
+export interface SilenceWatch {
+  /** Resolves when the request has had no answer for 5 s, or sooner when a server falls silent. */
+  readonly overdue: Promise<void>;
+  /** Resolves when one of the servers falls silent. */
+  readonly silent: Promise<void>;
+  end(): void;
+}
+
+/** Watches a request that needs these servers, and has them probed every 5 s until the watch is ended. */
+export function watchForSilence(servers: readonly string[]): SilenceWatch {
+  let cancelTimer = (): void => undefined;
+  let stopListening = (): void => undefined;
+  const silent = new Promise<void>((resolve) => {
+    stopListening = listenTo(events.network.silent, () => servers.some(silence.isSilent) && resolve());
+  });
+  const late = new Promise<void>((resolve) => {
+    const startTimer = (): void => {
+      cancelTimer = environment.schedule(() => {
+        resolve();
+        for (const server of servers) startProbing(server);
+        startTimer(); // a server that answers its probe now may fall silent later
+      }, REQUEST_OVERDUE_MS);
+    };
+    startTimer();
+  });
+  return {
+    overdue: Promise.race([late, silent]),
+    silent,
+    end() {
+      cancelTimer();
+      stopListening();
+    },
+  };
+}
+
+/** Resolves with true as soon as none of these silent servers is silent any more, with false after `limitMs`. */
+export function whenAnswering(servers: readonly string[], limitMs: number): Promise<boolean> {
+  if (!servers.some(silence.isSilent)) return Promise.resolve(true);
+  return new Promise((resolve) => {
+    const end = (isAnswering: boolean): void => {
+      cancelTimer();
+      stopListening();
+      resolve(isAnswering);
+    };
+    const cancelTimer = environment.schedule(() => end(false), limitMs);
+    const stopListening = listenTo(
+      events.network.answersAgain,
+      () => !servers.some(silence.isSilent) && end(true),
+    );
+  });
+}
+
+/** Waits for the work, or until one of these servers is silent; the work then goes on. Gives whether it has ended. */
+export function unlessSilent(servers: readonly string[], work: Promise<unknown>): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    const giveWay = (): unknown => servers.some(silence.isSilent) && resolve(false);
+    work.then(() => resolve(true), reject).finally(listenTo(events.network.silent, giveWay));
+    giveWay();
+  });
+}
+
+function listenTo(event: string, listener: () => unknown): () => void {
+  eventEmitter.on(event, listener);
+  return () => void eventEmitter.removeListener(event, listener);
+}
+
+function startProbing(server: string): void {
+  const doubt = isOnline() ? silence.doubt(server) : undefined;
+  if (!doubt) return;
+  environment.schedule(() => silence.confirm(doubt), PROBE_OVERDUE_MS);
+  void probeWhileInDoubt(doubt);
+}
+
+/** An answer to the probe ends the doubt, as the answer to any other request does. */
+async function probeWhileInDoubt(doubt: Doubt): Promise<void> {
+  await probe(doubt.server).catch(() => undefined);
+  if (!silence.isOpen(doubt)) return;
+  environment.schedule(() => {
+    if (silence.isOpen(doubt)) void probeWhileInDoubt(doubt);
+  }, PAUSE_BETWEEN_PROBES_MS);
+}

@@ -1,0 +1,48 @@
+import { MessageDialog } from '../kit/dialogs/Dialog';
+import { text } from '../kit/text';
+import type { LeftBehindQuestion } from './SigninModel';
+
+/** Asks before a sign-in that leaves work behind: another user's, or changes that wait for another address. */
+export function LeftBehindDialog({ lastUser, otherAddresses, answer }: LeftBehindQuestion) {
+  return (
+    <MessageDialog
+      name="signin"
+      title={text('Label_ConfirmationTitle', 'Confirmation')}
+      onDismiss={() => answer(false)}
+      buttons={[
+        { text: text('Button_Cancel', 'Cancel'), click: () => answer(false) },
+        { text: text('Label_SignIn', 'Sign In'), click: () => answer(true), isPrimary: true },
+      ]}
+    >
+      {lastUser !== undefined && (
+        <>
+          <p>{text('MessageBox_OtherUserSignsIn', '{0} worked on this device last.', lastUser)}</p>
+          <p>
+            {text(
+              'Label_OtherUsersChangesWait',
+              'Changes that are not sent yet are kept until {0} signs in again. Your own data will be loaded now.',
+              lastUser,
+            )}
+          </p>
+        </>
+      )}
+      {otherAddresses.length > 0 && (
+        <>
+          <p>
+            {text(
+              'MessageBox_ChangesWaitForOtherAddress',
+              'Changes that are not sent yet wait for another address: {0}',
+              otherAddresses.join(', '),
+            )}
+          </p>
+          <p>
+            {text(
+              'Label_OtherAddressChangesWait',
+              'They stay on this device, but are only shown and sent after a sign-in at that address.',
+            )}
+          </p>
+        </>
+      )}
+    </MessageDialog>
+  );
+}

@@ -1,0 +1,37 @@
+import { ownersWithUnsentRecords } from '../../common/cache/waitingOwners';
+import { SettingsKeys, UserStatus } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { serverOfOwner } from '../../core/auth/owner';
+import { serverOf } from '../../core/net/serverAddress';
+import { ownersWithQueuedChanges } from '../../core/queue/waitingOwners';
+import { SettingsService } from '../../services/SettingsService';
+
+/** Work on this device that a sign-in would neither show nor send. */
+export interface LeftBehind {
+  /** The other user who worked on this device last. */
+  readonly lastUser?: string;
+  /** The addresses of other servers for which unsent changes wait. */
+  readonly otherAddresses: readonly string[];
+}
+
+/** Finds what a sign-in of this user at this address would leave behind; undefined when there is nothing. */
+export async function leftBehindBy(user: string, endpointUrl: string): Promise<LeftBehind | undefined> {
+  const here = serverOf(endpointUrl);
+  const addresses = new Set((await ownersWithUnsentChanges()).map(serverOfOwner));
+  const otherAddresses = [...addresses].filter((address) => address && address !== here);
+  if ((await SettingsService.getUserStatus(user)) !== UserStatus.isDifferentUser)
+    return otherAddresses.length ? { otherAddresses } : undefined;
+  const lastUser = await SettingsService.getSettingsAndSetToEmptyIfError(SettingsKeys.lastQuilletLoginName);
+  return { lastUser, otherAddresses };
+}
+
+/** Asks both files in which changes wait. One that cannot be read keeps nobody from signing in. */
+async function ownersWithUnsentChanges(): Promise<string[]> {
+  const lists = [ownersWithQueuedChanges(), ownersWithUnsentRecords()].map((owners) =>
+    owners.catch((error: unknown) => {
+      LoggerUtils.logZelkError('[leftBehind] The unsent changes cannot be read:', error);
+      return [];
+    }),
+  );
+  return (await Promise.all(lists)).flat();
+}
