@@ -1,4 +1,5 @@
 import { database } from './database/database';
+import { type CoreRow, selectRows } from './database/rows';
 import { environment } from './environment';
 import { ZelkError } from './errors';
 import { logger } from './log/logger';
@@ -18,12 +19,12 @@ const asText = (value: Value): string =>
 export const settings = {
   /** Reads all of them; a default is stored only where nothing is. */
   async load(defaults: Readonly<Record<string, Value>> = {}): Promise<void> {
-    const { rows } = await database().exec('SELECT key, value FROM Settings');
+    const rows = await selectRows<CoreRow<'Settings'>>('SELECT key, value FROM Settings');
     memory.clear();
     stored.clear();
     for (const { key, value } of rows) {
-      memory.set(String(key), String(value));
-      stored.set(String(key), { value: String(value) });
+      memory.set(key, value);
+      stored.set(key, { value });
     }
     const missing = Object.entries(defaults).filter(([key]) => !memory.has(key));
     if (!missing.length) return;

@@ -1,4 +1,16 @@
-export type ReadMode = 'ONLY_FROM_CACHE' | 'ONLY_FROM_NETWORK' | 'FROM_NETWORK_FALLBACK_TO_CACHE';
+/** Where a read takes its answer from, and how long it waits for the server. */
+export type ReadMode =
+  /** The usual one: the kept answer after 5 s; without one it fails as soon as the server is silent. */
+  | 'FROM_NETWORK_FALLBACK_TO_CACHE'
+  | 'ONLY_FROM_CACHE'
+  /** Never a kept answer; fails as soon as the server is silent. For checks that are left out offline. */
+  | 'ONLY_FROM_NETWORK'
+  /** Never a kept answer; waits out its own time limit. For downloads, searches and signing in. */
+  | 'WAIT_FOR_NETWORK'
+  /** Waits out its own time limit, and takes the kept answer only then. For a refresh that the user asked for. */
+  | 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'
+  /** The kept answer after 5 s; without one it waits out its own time limit. For what is asked only once a start. */
+  | 'WAIT_UNLESS_KEPT';
 export interface RequestOptions {
   urlResource: string; // "/CRMUser/Get?CRMUserID=…"
   data?: unknown; // a read's query record, a write's body
@@ -15,18 +27,37 @@ export interface RequestOptions {
     maxAge?: number;
     omitUrlParameterValues?: readonly string[];
     authType?: 'OAUTH2';
+    /** Checks the body of a read before it is kept or handed on. One that fails counts as no answer. */
+    isWellFormed?: (body: unknown) => boolean;
+    /** The pending records that a queued write carries. */
+    carries?: readonly Carried[];
+    /** Which event of the same record a queued write takes the place of; without it, the write is appended. */
+    replaces?: 'REFUSED' | 'REFUSED_OR_UNPOSTED';
   };
 }
 export interface ReadResult<T = unknown> {
   body: T;
   timestamp: string;
+  /** True for a kept answer: it never counts as downloaded, and is no reason to delete anything. */
+  isKept: boolean;
   serverError?: Error;
 }
+/** Gives a read its credentials and sends it, as often as that takes. */
+export type Signer = <T>(options: RequestOptions, send: (signed: RequestOptions) => Promise<T>) => Promise<T>;
 
 export interface FileInformation {
   type: 'KABRO_FILE_TO_BASE64' | 'KABRO_FILE_TO_ATTACHED';
   info: unknown;
 }
+/** One save of a pending record, as the event that carries it to the server knows it. */
+export interface Carried {
+  /** The record's id in upper case. */
+  readonly id: string;
+  readonly revision: number;
+  /** False while further events belong to the same save. */
+  readonly isLast: boolean;
+}
+export type OutcomeKind = 'SENT' | 'REFUSED' | 'TIMED_OUT' | 'GIVEN_UP';
 export interface QmEvent {
   // JSON columns are parsed by the core
   eventId: string;
@@ -39,6 +70,7 @@ export interface QmEvent {
   postData: unknown;
   ajaxOptions: RequestOptions;
   fileInformation: FileInformation | null;
+  carries: readonly Carried[];
 }
 export interface QueueState {
   queueId: string;

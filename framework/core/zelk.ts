@@ -14,9 +14,12 @@ import { audit } from './log/audit';
 import { logger } from './log/logger';
 import { endpointIsReachable, isOnline, relayConnectivity, setOfflineMode } from './net/connectivity';
 import { cancelAllOngoingRequests } from './net/http';
+import { isServerUsable, unlessServerSilent } from './net/usableServer';
+import { queueHooks } from './queue/hooks';
 import { queue, queueManager, startQueues } from './queue/queueManager';
 import { unsentChanges } from './queue/unsentChanges';
 import { uploadFileInterceptor } from './queue/uploadFileInterceptor';
+import { originOf } from './read/answerOrigin';
 import { read, readWithAbort } from './read/read';
 import { cache } from './read/responseCache';
 import { settings } from './settings';
@@ -73,18 +76,22 @@ export const zelk = {
 
   read,
   readWithAbort,
+  originOf,
   create,
   update,
   delete: remove,
   cancelAllOngoingRequests,
 
   isOnline,
+  isServerUsable,
+  unlessServerSilent,
   setOfflineMode,
   endpointIsReachable,
   actOnHardOutOfDiskSpaceWarning,
 
   queue,
   queueManager,
+  queueHooks,
   webapi,
   staticData,
   settings,

@@ -5,14 +5,14 @@ import { type Environment, environment } from '../../core/environment';
 type OpenDatabase = Environment['openDatabase'];
 
 /**
- * A file that the first job opens:
+ * A database file that the first job opens:
  *
  *     closed ── prepare ──► open ── found damaged ──► set aside ── prepare ──► open
  *       ▲          │                                      │
  *       └─ fails ──┴──────────────── fails ───────────────┘
  */
 export class DatabaseFile {
-  /** By the device that it lies on: tests have several. */
+  /** The open file of each device; tests have several. */
   readonly #opened = new WeakMap<OpenDatabase, Promise<SqlDatabase>>();
   readonly #prepare: (openDatabase: OpenDatabase) => Promise<SqlDatabase>;
   readonly #setAside: (openDatabase: OpenDatabase) => Promise<void>;
@@ -26,7 +26,7 @@ export class DatabaseFile {
     this.#setAside = setAside;
   }
 
-  /** A job that finds the file damaged is done once more, with the new one. */
+  /** Does a job with the file. One that finds it damaged is done once more, with the new one. */
   async use<T>(job: (database: SqlDatabase) => Promise<T>): Promise<T> {
     const { openDatabase } = environment;
     const used = this.#open(openDatabase);

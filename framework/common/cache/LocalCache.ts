@@ -32,7 +32,7 @@ export const LocalCache = {
   ...images,
   ...attachments,
   ...recentChoices,
-  // Opening makes all tables; these are for those who want to be sure of theirs.
+  // Opening makes all tables, so making a single one is the same.
   createItemWarrantyTable: open,
   createCalendarTable: open,
   createCodeGroupTable: open,

@@ -1,17 +1,20 @@
-// The changes of one assignment, oldest first: they are sent in this order.
+// The changes of one assignment, in the order of their revisions, in which they are sent.
 import { currentOwner } from '../../core/auth/owner';
 import type { EntitySyncStatus } from '../constants/sync';
+import { SyncStatuses } from '../constants/syncStatuses';
 import type { CachedTransaction, EntityMap, EntityUploadRecord } from '../records/uploads';
 import { readRows, upper, write } from './cacheDatabase';
-import { IS_UNSENT, logged, selectUploads, toCachedTransaction } from './uploadRows';
+import { statusIn } from './cacheSchema';
+import { asOperation, IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
 
-const QUEUED = `status IN ('QM_SYNC_IN_PROGRESS', 'QM_SYNC_STOPPED_SINCE_TIMEOUT', 'QM_SYNC_STOPPED_SINCE_ERROR')`;
-const DRAFT = `status IN ('CACHED', 'CACHED_NEW')`;
-const WAITING = `status IN ('CACHED', 'CACHED_NEW', 'CACHED_SERVICE_REPORT', 'CACHED_SERVICE_REPORT_FAILED')`;
+const QUEUED = statusIn(SyncStatuses.queued);
+const DRAFT = statusIn(SyncStatuses.draft);
+/** What a sync point sends. A newer save waits behind the failure that its record shows. */
+const DUE = `(${statusIn(SyncStatuses.dueAtSyncPoint)} OR ${statusIn(SyncStatuses.failed)} AND revision > queued_revision)`;
 
 type MapItem = Pick<EntityUploadRecord, 'entityId' | 'entityMap'>;
 
-/** An empty id is no assignment's. */
+/** Reads the assignments' changes that fulfil the condition. An empty id is no assignment's. */
 function uploadsOf(
   operation: string,
   assignmentIds: readonly string[],
@@ -22,15 +25,15 @@ function uploadsOf(
   if (!ids.length) return Promise.resolve([]);
   // The plus signs keep SQLite from taking an index that finds far more than one assignment's changes.
   const named = entityName ? 'AND +entity_name = ?' : '';
-  return logged(operation, () =>
+  return asOperation(operation, () =>
     selectUploads(
-      `assignment_id IN (SELECT value FROM json_each(?)) AND ${condition} ${named} ORDER BY +update_date, rowid`,
+      `assignment_id IN (SELECT value FROM json_each(?)) AND ${condition} ${named} ORDER BY revision, rowid`,
       [JSON.stringify(ids), ...(entityName ? [entityName] : [])],
     ),
   );
 }
 
-async function queued(
+async function queuedWithOutcome(
   operation: string,
   entityName: string,
   [assignmentId, status, errorMsg]: [string, EntitySyncStatus, string],
@@ -41,10 +44,11 @@ async function queued(
 export const getChangeStatusTransactionsPerAssignment = (
   ...asked: [assignmentId: string, status: EntitySyncStatus, errorText: string]
 ): Promise<CachedTransaction[]> =>
-  queued('getChangeStatusTransactionsPerAssignment', 'ServiceAssignment', asked);
+  queuedWithOutcome('getChangeStatusTransactionsPerAssignment', 'ServiceAssignment', asked);
 export const getCachedCompleteAssignment = (
   ...asked: [assignmentId: string, status: EntitySyncStatus, errorText: string]
-): Promise<CachedTransaction[]> => queued('getCachedCompleteAssignment', 'ServiceAssignment_Close', asked);
+): Promise<CachedTransaction[]> =>
+  queuedWithOutcome('getCachedCompleteAssignment', 'ServiceAssignment_Close', asked);
 
 export function getServiceLines(assignmentId: string): Promise<EntityUploadRecord[]> {
   const shown = `(${QUEUED} OR ${DRAFT} OR status = 'QM_SYNC_WITH_SUCCESS')`;
@@ -55,20 +59,28 @@ export async function getCachedPendingServiceLines(assignmentId: string): Promis
   return lines.map(({ entityMap }) => entityMap);
 }
 
-async function maps(...asked: Parameters<typeof uploadsOf>): Promise<MapItem[]> {
+async function entityMapsOf(...asked: Parameters<typeof uploadsOf>): Promise<MapItem[]> {
   return (await uploadsOf(...asked)).map(({ entityId, entityMap }) => ({ entityId, entityMap }));
 }
 /** The values that came with an assignment made on this device. */
-export function getNoStatusInspectionTasks(assignmentId: string): Promise<MapItem[]> {
+export function getNoStatusInspectionTasks(assignmentId: string): Promise<EntityUploadRecord[]> {
   const untouched = `status = 'NO_ENTITY_STATUS'`;
-  return maps('getNoStatusInspectionTasks', [assignmentId], untouched, 'ServiceAssignmentValue');
+  return uploadsOf('getNoStatusInspectionTasks', [assignmentId], untouched, 'ServiceAssignmentValue');
 }
-export function getInspectionTasks(assignmentId: string): Promise<MapItem[]> {
+export function getInspectionTasks(assignmentId: string): Promise<EntityUploadRecord[]> {
   const reported = `status <> 'NO_ENTITY_STATUS'`;
-  return maps('getInspectionTasks', [assignmentId], reported, 'ServiceAssignmentElementValue');
+  return uploadsOf('getInspectionTasks', [assignmentId], reported, 'ServiceAssignmentElementValue');
 }
-export function getServiceAssignmentReportedTime(assignmentId: string): Promise<MapItem[]> {
-  return maps('getServiceAssignmentReportedTime', [assignmentId], 'true', 'ServiceAssignmentReportedTime');
+export function getServiceAssignmentReportedTime(assignmentId: string): Promise<EntityUploadRecord[]> {
+  return uploadsOf(
+    'getServiceAssignmentReportedTime',
+    [assignmentId],
+    'true',
+    'ServiceAssignmentReportedTime',
+  );
+}
+export function getServiceMiscCostLines(assignmentId: string): Promise<EntityUploadRecord[]> {
+  return uploadsOf('getServiceMiscCostLines', [assignmentId], 'true', 'ServiceMiscCostLine');
 }
 /** Documents signed on the device that are on their way; type 1 is the customer's. */
 export function getServiceAssignmentDocument(
@@ -77,7 +89,12 @@ export function getServiceAssignmentDocument(
 ): Promise<MapItem[]> {
   const signer = documentType === 1 ? 'Customer' : 'Technician';
   const isSent = `status = 'QM_SYNC_IN_PROGRESS'`;
-  return maps('getServiceAssignmentDocument', [assignmentId], isSent, `${signer}ServiceAssignmentDocument`);
+  return entityMapsOf(
+    'getServiceAssignmentDocument',
+    [assignmentId],
+    isSent,
+    `${signer}ServiceAssignmentDocument`,
+  );
 }
 
 export function getCachedTransactionsPerAssignment(assignmentId: string): Promise<CachedTransaction[]> {
@@ -86,22 +103,36 @@ export function getCachedTransactionsPerAssignment(assignmentId: string): Promis
 export async function getCachedTransactionsOfMultipleAssignments(
   assignmentIds: readonly string[],
 ): Promise<CachedTransaction[]> {
-  const uploads = await uploadsOf('getCachedTransactionsOfMultipleAssignments', assignmentIds, WAITING);
-  return uploads.map(toCachedTransaction);
+  const uploads = await uploadsOf('getCachedTransactionsOfMultipleAssignments', assignmentIds, DUE);
+  return parentsFirst(uploads).map(toCachedTransaction);
 }
 
-/** Only assignments that have some; the ids as the caller wrote them. */
+/** Moves a new record ahead of those that need it on the server: it may have been saved again after them. */
+function parentsFirst(uploads: readonly EntityUploadRecord[]): EntityUploadRecord[] {
+  const newOnes = new Map(
+    uploads.filter(({ serverHasIt }) => serverHasIt !== 'YES').map((upload) => [upload.entityId, upload]),
+  );
+  const seen = new Set<EntityUploadRecord>();
+  const withParents = (upload: EntityUploadRecord | undefined): EntityUploadRecord[] => {
+    if (!upload || seen.has(upload)) return [];
+    seen.add(upload);
+    return [...[upload.parentQueueId, upload.queueId].flatMap((id) => withParents(newOnes.get(id))), upload];
+  };
+  return uploads.flatMap(withParents);
+}
+
+/** Counts the unsent changes of the assignments that have some, under the ids as the caller wrote them. */
 export async function getCachedTransactionsCountByAssignmentIDs(
   assignmentIds: readonly string[],
 ): Promise<{ CachedTransactionsCount: number; serviceAssignmentID: string }[]> {
-  const rows = await logged('getCachedTransactionsCountByAssignmentIDs', () =>
-    readRows(
+  const rows = await asOperation('getCachedTransactionsCountByAssignmentIDs', () =>
+    readRows<{ id: string; count: number }>(
       `SELECT assignment_id AS id, count(*) AS count FROM entity_upload
         WHERE owner = ? AND assignment_id IN (SELECT value FROM json_each(?)) AND ${IS_UNSENT} GROUP BY 1`,
       [currentOwner(), JSON.stringify(assignmentIds.filter(Boolean).map(upper))],
     ),
   );
-  const counts = new Map(rows.map(({ id, count }) => [id, Number(count)]));
+  const counts = new Map(rows.map(({ id, count }) => [id, count]));
   return assignmentIds.flatMap((serviceAssignmentID) => {
     const CachedTransactionsCount = counts.get(upper(serviceAssignmentID));
     return CachedTransactionsCount ? [{ CachedTransactionsCount, serviceAssignmentID }] : [];
@@ -111,7 +142,7 @@ export async function getCachedTransactionsCountByAssignmentIDs(
 /** Removes all changes of an assignment, sent or not; without an id it removes nothing. */
 export async function removeChildEntityUpload(assignmentId: string): Promise<void> {
   if (!assignmentId) return;
-  await logged('removeChildEntityUpload', () =>
+  await asOperation('removeChildEntityUpload', () =>
     write('DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ?', [
       currentOwner(),
       upper(assignmentId),
@@ -119,14 +150,23 @@ export async function removeChildEntityUpload(assignmentId: string): Promise<voi
   );
 }
 
+/** Removes the records of an assignment that have nothing to send. */
+export async function removeShownOnlyUploads(assignmentId: string): Promise<void> {
+  if (!assignmentId) return;
+  await write(`DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ? AND NOT ${IS_UNSENT}`, [
+    currentOwner(),
+    upper(assignmentId),
+  ]);
+}
+
 /** The signatures taken on the device, found by their link: their list parameters may be empty. */
 export async function getGuvIdentifiers(
   assignmentId: string,
 ): Promise<{ technicianGUV?: string; customerGUV?: string }> {
-  const signatures = await logged('getGuvIdentifiers', () =>
+  const signatures = await asOperation('getGuvIdentifiers', () =>
     selectUploads(
       `link_entity_id = ? AND link_entity_id <> '' AND entity_name IN ('TechnicianSignature', 'CustomerSignature')
-        ORDER BY update_date`,
+        ORDER BY revision, update_date`,
       [upper(assignmentId)],
     ),
   );

@@ -1,4 +1,5 @@
 import { readRows, upper, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 export interface Attachment {
   filename: string;
@@ -6,7 +7,7 @@ export interface Attachment {
   uri: string;
 }
 
-/** A document's downloaded file; a newer version replaces it. */
+/** Stores where a document's downloaded file is; a newer version replaces it. */
 export async function storeAttachment(
   documentId: string,
   versionId: string,
@@ -24,20 +25,22 @@ export async function storeAttachment(
 }
 
 export async function getAttachment(documentId: string): Promise<Attachment | null> {
-  const [row] = await readRows('SELECT filename, mimetype, uri FROM attachment WHERE id = ?', [
-    upper(documentId),
-  ]);
-  return row ? (row as unknown as Attachment) : null;
+  const [row] = await readRows<CacheRow<'attachment', keyof Attachment>>(
+    'SELECT filename, mimetype, uri FROM attachment WHERE id = ?',
+    [upper(documentId)],
+  );
+  return row ?? null;
 }
 
-/** Each id as given with the stored version's id, or null; null alone when none of them is stored. */
+/** Maps each id, as given, to the stored version's id or null; gives null alone when none of them is stored. */
 export async function mapAttachmentGuvIdPid(
   documentIds: readonly string[],
 ): Promise<Record<string, string | null> | null> {
-  const rows = await readRows('SELECT id, pid FROM attachment WHERE id IN (SELECT value FROM json_each(?))', [
-    JSON.stringify(documentIds.map(upper)),
-  ]);
+  const rows = await readRows<CacheRow<'attachment', 'id' | 'pid'>>(
+    'SELECT id, pid FROM attachment WHERE id IN (SELECT value FROM json_each(?))',
+    [JSON.stringify(documentIds.map(upper))],
+  );
   if (!rows.length) return null;
-  const pids = new Map(rows.map(({ id, pid }) => [id, String(pid)]));
+  const pids = new Map(rows.map(({ id, pid }) => [id, pid]));
   return Object.fromEntries(documentIds.map((id) => [id, pids.get(upper(id)) ?? null]));
 }

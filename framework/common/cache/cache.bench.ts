@@ -73,7 +73,8 @@ test.each<[string, (device: Device, i: number) => Promise<unknown>]>([
     ({ rows }, i) => LocalCache.getFilterContent(GROUP, { offset: middle(rows, i), count: 30 }),
   ],
 ])('%s', async (name, work) => {
-  await compare(`cache: ${name}, 10,000 changes and 5,000 rows beside 100, ${REPEATS} times`, {
+  await compare(`how cost grows: cache, ${name}, ${REPEATS} times, among 10,000 changes and 5,000 rows`, {
+    beside: 'among 100',
     bare: on(few, work),
     ours: on(many, work),
     limit: 1.5,

@@ -1,4 +1,15 @@
-/** Only ever appended to: the file's user_version counts the statements that it has seen. */
+import type { EntitySyncStatus } from '../constants/sync';
+import { SyncStatuses } from '../constants/syncStatuses';
+
+/** The SQL condition that a pending record has one of these statuses. */
+export const statusIn = (statuses: readonly EntitySyncStatus[]): string =>
+  `status IN (${statuses.map((status) => `'${status}'`)})`;
+
+/** Lifts the counter of revisions over those that are stored. */
+export const COUNT_STORED_REVISIONS =
+  'UPDATE revision_counter SET value = max(value, (SELECT coalesce(max(revision), 0) FROM entity_upload))';
+
+/** The statements that make the cache's tables. The list is only ever appended to: the file's user_version counts the statements that it has seen. */
 export const SCHEMA: readonly string[] = [
   // An assignment's changes are found by P0, which may go on after the assignment's id with "_" and more.
   `CREATE TABLE entity_upload(
@@ -41,9 +52,21 @@ export const SCHEMA: readonly string[] = [
   'CREATE TABLE attachment(id TEXT PRIMARY KEY, pid TEXT, filename TEXT, mimetype TEXT, uri TEXT)',
   `CREATE TABLE recent_choice(control_name TEXT, value TEXT, entry TEXT, filter_text TEXT, times INTEGER,
     chosen_at INTEGER, PRIMARY KEY(control_name, value))`,
+
+  // The life of a pending record; `records/uploads` explains the columns.
+  ...['revision', 'queued_revision', 'arrived_revision', 'is_removed'].map(
+    (column) => `ALTER TABLE entity_upload ADD COLUMN ${column} INTEGER NOT NULL DEFAULT 0`,
+  ),
+  `ALTER TABLE entity_upload ADD COLUMN server_has_it TEXT NOT NULL DEFAULT 'YES'`,
+  `UPDATE entity_upload SET revision = update_date, server_has_it = iif(status = 'CACHED_NEW', 'PERHAPS', 'YES'),
+    queued_revision = iif(${statusIn(SyncStatuses.kept)}, 0, update_date)
+    WHERE ${statusIn(SyncStatuses.unsent)}`,
+  'CREATE TABLE revision_counter(value INTEGER NOT NULL)',
+  'INSERT INTO revision_counter VALUES(0)',
+  COUNT_STORED_REVISIONS,
 ];
 
-/** All that can be had again from the server. */
+/** The tables whose content can be had again from the server. */
 export const CACHES = [
   'item_warranty',
   'filter_layout_web_response',
@@ -55,7 +78,7 @@ export const CACHES = [
   'attachment',
   'recent_choice',
 ];
-/** What was entered on this device beside the pending changes of an assignment; the column that names it. */
+/** The tables of what was entered beside an assignment's pending changes, each with the column that names it. */
 export const ENTERED = {
   status_time: 'assignment_id',
   time_report: 'service_assignment_id',

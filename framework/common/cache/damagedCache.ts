@@ -22,7 +22,7 @@ export async function rescueChanges(name: string, openDatabase: Environment['ope
   );
 }
 
-/** `store` gets the steps that put the rescued changes into a new file. */
+/** Hands `store` the steps that put the rescued changes into a new file, and then deletes the file in between. */
 export async function takeInRescued(
   openDatabase: Environment['openDatabase'],
   store: (steps: readonly SqlStep[]) => Promise<unknown>,

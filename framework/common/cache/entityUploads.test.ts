@@ -94,7 +94,7 @@ test('the changes of an assignment come oldest first, those of an equipment by t
   );
   await LocalCache.upsertEntityAndMergeEntityMap(change('m2', { ...meter, childFilterParams: { P2: 'E1' } }));
   await LocalCache.upsertEntityAndMergeEntityMap(change('x1', { childFilterParams: { P0: 'a11' } }));
-  await LocalCache.upsertEntityAndMergeEntityMap({ entityId: 'l1', errorMsg: 'later' });
+  await LocalCache.upsertEntityAndMergeEntityMap({ entityId: 'l1', entityMap: { ServiceLine: { Qty: 2 } } });
 
   expect(idsOf(await LocalCache.getCachedTransactionsPerAssignment('A1'))).toEqual(['M1', 'L1']);
   expect(await LocalCache.getCachedTransactionsCountByAssignmentIDs(['a1', 'a2', 'A11'])).toEqual([

@@ -3,33 +3,48 @@ import { environment } from '../../core/environment';
 import type { EntitySyncStatus } from '../constants/sync';
 import { type QueryCondition, validateIfCachedFilterIsAllowed } from '../lists/queryClauses';
 import type { EntityMap, EntityUpload, EntityUploadRecord, ParamMap } from '../records/uploads';
-import { readRows, upper, write, writeAll } from './cacheDatabase';
-import { keepChange, ownerOf } from './keepChange';
-import { IS_UNSENT, logged, mergeUpload, paramsText, STORE_UPLOAD, selectUploads, toRow } from './uploadRows';
+import { readRows, upper, write } from './cacheDatabase';
+import { changeRecords, ownerOf } from './changeRecords';
+import { mergeUpload } from './mergeUpload';
+import { replaced, saved } from './recordLife';
+import { asOperation, IS_UNSENT, paramsText, selectUploads } from './uploadRows';
 
 export async function getEntityUpload(entityId: string): Promise<EntityUploadRecord | null> {
-  return logged('getEntityUpload', async () => {
+  return asOperation('getEntityUpload', async () => {
     const [upload] = await selectUploads('entity_id = ?', [upper(entityId)]);
     return upload ?? null;
   });
 }
 
 export async function getEntityCountByStatus(statuses: readonly EntitySyncStatus[]): Promise<number> {
-  return logged('getEntityCountByStatus', async () => {
-    const [row] = await readRows(
+  return asOperation('getEntityCountByStatus', async () => {
+    const [row] = await readRows<{ count: number }>(
       'SELECT count(*) AS count FROM entity_upload WHERE owner = ? AND status IN (SELECT value FROM json_each(?))',
       [currentOwner(), JSON.stringify(statuses)],
     );
-    return Number(row?.count);
+    return row?.count ?? 0;
   });
 }
 
-/** What the change leaves out keeps its stored value; overlapping changes of one record keep both sides' fields. */
+/**
+ * Saves a change on the device, where it waits to be sent, and gives all that is now to be sent of its record. What the
+ * change leaves out keeps its stored value; overlapping changes of one record keep both sides' fields.
+ */
 export async function upsertEntityAndMergeEntityMap(change: EntityUpload): Promise<EntityMap> {
-  return logged('upsertEntityAndMergeEntityMap', async () => {
-    const { entityMap } = await keepChange(ownerOf(change), change.entityId, () => change);
-    return entityMap;
+  return asOperation('upsertEntityAndMergeEntityMap', async () => {
+    const [record] = await changeRecords(ownerOf([change]), [change], saved);
+    return record?.entityMap ?? {};
   });
+}
+
+/** Changes what a stored record shows, without making anything wait to be sent. Its status stays. */
+export async function amendEntityUpload(change: EntityUpload): Promise<void> {
+  const { status: _, eventId: __, ...shown } = change;
+  await asOperation('amendEntityUpload', () =>
+    changeRecords(ownerOf([change]), [change], (_, stored, next) =>
+      stored ? mergeUpload(shown, stored) : saved({ ...shown, status: 'NO_ENTITY_STATUS' }, stored, next),
+    ),
+  );
 }
 
 /** Replaces the whole record, without merging. */
@@ -37,19 +52,14 @@ export async function storeEntityUpload(entityId: string, change: Partial<Entity
   await storeEntitiesUpload([{ ...change, entityId }]);
 }
 
-/** All or none. */
+/** Replaces several records, all or none. */
 export async function storeEntitiesUpload(changes: readonly EntityUpload[]): Promise<void> {
-  await logged('storeEntitiesUpload', async () => {
-    const now = environment.now();
-    await writeAll(
-      STORE_UPLOAD,
-      changes.map((change) => Object.values(toRow(ownerOf(change), mergeUpload(change, undefined, now)))),
-    );
-  });
+  await asOperation('storeEntitiesUpload', () => changeRecords(ownerOf(changes), changes, replaced));
 }
 
+/** Deletes the record alone; its queued events are still sent. `discardChange` gives those up too. */
 export async function removeEntityUpload(entityId: string): Promise<void> {
-  await logged('removeEntityUpload', () =>
+  await asOperation('removeEntityUpload', () =>
     write('DELETE FROM entity_upload WHERE owner = ? AND entity_id = ?', [currentOwner(), upper(entityId)]),
   );
 }
@@ -60,7 +70,7 @@ export async function updateParentSyncStatusOfDependentQueue(parent: {
   status: EntitySyncStatus;
   errorMsg?: string;
 }): Promise<number> {
-  return logged('updateParentSyncStatusOfDependentQueue', () =>
+  return asOperation('updateParentSyncStatusOfDependentQueue', () =>
     write(
       `UPDATE entity_upload SET parent_status = ?, parent_error_msg = ?, update_date = max(?, update_date + 1)
         WHERE owner = ? AND parent_queueu_id = ? AND parent_queueu_id <> ''`,
@@ -70,7 +80,7 @@ export async function updateParentSyncStatusOfDependentQueue(parent: {
 }
 
 /**
- * The changes of one list. Those of an offline equipment are found by its id, which stands in P0 behind the
+ * The changes of one list. An offline equipment's changes are found by its id, which stands in P0 behind the
  * assignment's; all others by equal parameters.
  */
 export async function getCachedFilterEntities(
@@ -81,7 +91,7 @@ export async function getCachedFilterEntities(
 ): Promise<EntityUploadRecord[]> {
   const group = upper(filterGroupId);
   const equipmentId = /_(.+)$/s.exec(upper(params.P0))?.[1];
-  return logged('getCachedFilterEntities', () => {
+  return asOperation('getCachedFilterEntities', () => {
     if (!group) return Promise.resolve([]);
     if (allRows) return selectUploads('filter_group_id = ?', [group]);
     return offlineMatch && equipmentId
@@ -98,7 +108,7 @@ export async function getAllCachedEntitiesWithSubfilter(
   entityName: string,
   conditions: readonly QueryCondition[],
 ): Promise<EntityUploadRecord[]> {
-  return logged('getAllCachedEntitiesWithSubfilter', async () => {
+  return asOperation('getAllCachedEntitiesWithSubfilter', async () => {
     const uploads = await selectUploads(`entity_name = ? AND ${IS_UNSENT}`, [entityName]);
     return uploads.filter(({ entityMap }) => validateIfCachedFilterIsAllowed(entityMap, conditions));
   });
@@ -108,7 +118,7 @@ export async function getLinkedEntities(
   linkEntityName: string,
   linkEntityId: string,
 ): Promise<EntityUploadRecord[]> {
-  return logged('getLinkedEntities', () =>
+  return asOperation('getLinkedEntities', () =>
     selectUploads(`link_entity_name = ? AND link_entity_id = ? AND link_entity_id <> ''`, [
       linkEntityName,
       upper(linkEntityId),

@@ -1,9 +1,11 @@
 // Cards of the paged lists. A card of a start-menu list belongs to no account.
-import type { SqlParam, SqlRow } from 'platform/sql/engine';
+import type { SqlParam } from 'platform/sql/engine';
+import { rowsOf } from '../../core/database/rows';
 import { HuxTableIDs } from '../constants/ids';
 import type { CardViewItem } from '../records/lists';
 import type { EntityRecord } from '../records/uploads';
 import { inTransaction, readRows, upper, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 export interface CachedCard {
   ID: string;
@@ -23,6 +25,7 @@ export interface CardQuery {
   filterGroupID: string;
   layoutMaintableID?: string;
 }
+type CardRow = CacheRow<'filter_card'>;
 type Place = Pick<CachedCard, 'Index' | 'Page' | 'isAvailableOffline'>;
 
 const PAGE_SIZE = 30;
@@ -32,7 +35,7 @@ const CONTACT_RELATIONS: ReadonlySet<string> = new Set([
   HuxTableIDs.KEY_MAINTABLE_RELPROJECTCONTACT,
 ]);
 
-/** '' for no account, which callers also write as the texts "NULL" and "UNDEFINED". */
+/** The stored key of an account: '' for none, which callers also write as the texts "NULL" and "UNDEFINED". */
 function accountKey(accountId: string | null | undefined): string {
   const id = upper(accountId);
   return id === 'NULL' || id === 'UNDEFINED' ? '' : id;
@@ -45,7 +48,7 @@ export async function getCachedFilterContents(
   parentId: string | null | undefined,
   isOnline: boolean,
 ): Promise<CachedCard[]> {
-  const rows = await readRows(
+  const rows = await readRows<CardRow>(
     `SELECT * FROM filter_card WHERE filter_group_id = ? AND filter_id = ? AND account_id = ?
       AND (? OR is_available_offline) ORDER BY page, position`,
     [upper(filterGroupId), upper(filterId), accountKey(parentId), isOnline],
@@ -53,7 +56,7 @@ export async function getCachedFilterContents(
   return rows.map(toCard);
 }
 
-/** Online the cards are that page of the list; offline, new ones follow behind `cachedRows`. */
+/** Stores cards. Online they are that page of the list; offline, new ones follow behind `cachedRows`. */
 export async function saveFilterContents(
   cards: readonly CardViewItem[],
   filterGroupId: string,
@@ -68,7 +71,7 @@ export async function saveFilterContents(
     if (isOnline) {
       return { Index: index, Page: Number(page), isAvailableOffline: stored?.isAvailableOffline ?? false };
     }
-    const { Index, Page } = known.get(card.PrimaryKey) ?? behind(count++);
+    const { Index, Page } = known.get(card.PrimaryKey) ?? placeBehind(count++);
     return { Index, Page, isAvailableOffline: true };
   });
 }
@@ -84,11 +87,11 @@ export async function saveFilterItem(
     cards,
     group,
     params.accountID,
-    (_, index, stored, count) => stored ?? { ...behind(count + index), isAvailableOffline: !isOnline },
+    (_, index, stored, count) => stored ?? { ...placeBehind(count + index), isAvailableOffline: !isOnline },
   );
 }
 
-const behind = (count: number): Pick<Place, 'Index' | 'Page'> => ({
+const placeBehind = (count: number): Pick<Place, 'Index' | 'Page'> => ({
   Index: count,
   Page: Math.ceil((count + 1) / PAGE_SIZE),
 });
@@ -102,8 +105,10 @@ async function store(
   const group = upper(filterGroupId);
   if (!group || !cards.length) return;
   await inTransaction(async (tx) => {
-    const { rows } = await tx.run('SELECT * FROM filter_card WHERE filter_group_id = ?', [group]);
-    const stored = new Map(rows.map((row) => [String(row.primary_key), toCard(row)]));
+    const rows = rowsOf<CardRow>(
+      await tx.run('SELECT * FROM filter_card WHERE filter_group_id = ?', [group]),
+    );
+    const stored = new Map(rows.map((row) => [row.primary_key, toCard(row)]));
     const lists = cards.map((card, index): SqlParam[] => {
       const { Index, Page, isAvailableOffline } = placeOf(
         card,
@@ -149,10 +154,10 @@ export async function getFilterItem(
   const condition = ofContact
     ? `EXISTS(SELECT 1 FROM json_each(raw_content) WHERE key LIKE '%.ContactID' AND upper(value) = ?)`
     : 'upper(primary_key) = ?';
-  const rows = await readRows(`SELECT * FROM filter_card WHERE filter_group_id = ? AND ${condition}`, [
-    upper(query.filterGroupID),
-    upper(primaryKey),
-  ]);
+  const rows = await readRows<CardRow>(
+    `SELECT * FROM filter_card WHERE filter_group_id = ? AND ${condition}`,
+    [upper(query.filterGroupID), upper(primaryKey)],
+  );
   return rows.map(toCard).map(({ RawContent, AccountId, PrimaryKey }) => ({
     rawContent: RawContent,
     ...(ofContact && { accountID: AccountId, primaryKey: PrimaryKey }),
@@ -167,19 +172,19 @@ export async function updateAccountMenuEntites(filterGroupId: string, value: boo
   ]);
 }
 
-function toCard(row: SqlRow): CachedCard {
+function toCard(row: CardRow): CachedCard {
   return {
-    ID: String(row.id),
-    PrimaryKey: String(row.primary_key),
-    AccountId: String(row.account_id),
-    FilterGroupId: String(row.filter_group_id),
-    FilterId: String(row.filter_id),
+    ID: row.id,
+    PrimaryKey: row.primary_key,
+    AccountId: row.account_id,
+    FilterGroupId: row.filter_group_id,
+    FilterId: row.filter_id,
     CardHeading: String(row.heading),
     CardDetail: String(row.detail),
     CardDetailExtraline: String(row.extra_line),
-    RawContent: JSON.parse(String(row.raw_content)),
-    Index: Number(row.position),
-    Page: Number(row.page),
+    RawContent: JSON.parse(row.raw_content),
+    Index: row.position,
+    Page: row.page,
     isAvailableOffline: Boolean(row.is_available_offline),
   };
 }

@@ -1,11 +1,13 @@
 import { readRows, upper, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 /** The server's answer for a list's layout, as it came. */
 export async function getFilterLayoutWebResponse(filterGroupId: string): Promise<unknown> {
-  const [row] = await readRows('SELECT answer FROM filter_layout_web_response WHERE filter_group_id = ?', [
-    upper(filterGroupId),
-  ]);
-  return row && JSON.parse(String(row.answer));
+  const [row] = await readRows<CacheRow<'filter_layout_web_response', 'answer'>>(
+    'SELECT answer FROM filter_layout_web_response WHERE filter_group_id = ?',
+    [upper(filterGroupId)],
+  );
+  return row && JSON.parse(row.answer);
 }
 export async function saveFilterLayoutWebResponse(filterGroupId: string, answer: unknown): Promise<void> {
   await write('INSERT OR REPLACE INTO filter_layout_web_response VALUES(?, ?)', [

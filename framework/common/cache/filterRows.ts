@@ -1,13 +1,17 @@
 // Rows of the server-defined lists, flat: `PrimaryKey` and a field "ColumnOrder" + number for each column.
-import type { SqlRow } from 'platform/sql/engine';
+
+import { rowsOf } from '../../core/database/rows';
 import type { FilterContentResponse, FilterLayoutResponse } from '../records/lists';
 import { inTransaction, readRows, upper, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 export interface FlatRow {
   readonly PrimaryKey: string;
   readonly [columnOrder: `ColumnOrder${number}`]: unknown;
 }
 export type FlatRows = readonly FlatRow[] & { item(position: number): FlatRow | undefined };
+
+type StoredRow = CacheRow<'filter_row', 'primary_key' | 'cells'>;
 
 /** Forgets the rows and the layout. */
 export async function clearFilterContent(filterGroupId: string): Promise<void> {
@@ -19,7 +23,7 @@ export async function deleteFilterContent(filterGroupId: string): Promise<void> 
   await write('DELETE FROM filter_row WHERE filter_group_id = ?', [upper(filterGroupId)]);
 }
 
-/** Every row that is saved afterwards has a field for each of the layout's columns. */
+/** Stores a list's layout: every row that is saved afterwards has a field for each of the layout's columns. */
 export async function saveFilterLayout(layout: FilterLayoutResponse): Promise<void> {
   const fields = layout.ColumnList.map(({ ColumnOrder }) => `ColumnOrder${ColumnOrder}`);
   await write('INSERT OR REPLACE INTO filter_row_layout VALUES(?, ?)', [
@@ -46,9 +50,16 @@ export async function saveFilterContent(
         [group, keys],
       ),
     ]);
-    const fields = JSON.parse(String(layout.rows[0]?.fields ?? '{}')) as object;
-    const positions = new Map(known.rows.map((row) => [row.primary_key, Number(row.position)]));
-    let next = Number(count.rows[0]?.count);
+    const fields = JSON.parse(
+      rowsOf<CacheRow<'filter_row_layout', 'fields'>>(layout)[0]?.fields ?? '{}',
+    ) as object;
+    const positions = new Map(
+      rowsOf<CacheRow<'filter_row', 'primary_key' | 'position'>>(known).map((row) => [
+        row.primary_key,
+        row.position,
+      ]),
+    );
+    let next = rowsOf<{ count: number | null }>(count)[0]?.count ?? 0;
     void tx.runMany(
       'INSERT OR REPLACE INTO filter_row VALUES(?, ?, ?, ?, ?, ?)',
       content.FilterRow.map(({ PrimaryKey, Row }) => {
@@ -70,13 +81,13 @@ export async function saveFilterContent(
   });
 }
 
-/** In the order stored: all rows, or as many as asked from that position on. */
+/** The list's rows in the order stored: all, or as many as asked from that position on. */
 export async function getFilterContent(
   filterGroupId: string,
   page: { offset: number; count: number } = { offset: 0, count: -1 },
 ): Promise<FlatRows> {
   // Positions have no gaps: rows are only ever removed all together.
-  const rows = await readRows(
+  const rows = await readRows<StoredRow>(
     `SELECT primary_key, cells FROM filter_row
       WHERE filter_group_id = ? AND position >= ? ORDER BY position LIMIT ?`,
     [upper(filterGroupId), page.offset, page.count],
@@ -86,7 +97,7 @@ export async function getFilterContent(
 
 /** The rows with the text in one of their values, without regard to case. */
 export async function searchFilterContent(layout: FilterLayoutResponse, text: string): Promise<FlatRows> {
-  const rows = await readRows(
+  const rows = await readRows<StoredRow>(
     `SELECT primary_key, cells FROM filter_row
       WHERE filter_group_id = ? AND instr(search_text, ?) > 0 ORDER BY position`,
     [upper(layout.FilterGroupID), text.toLowerCase()],
@@ -94,9 +105,7 @@ export async function searchFilterContent(layout: FilterLayoutResponse, text: st
   return flat(rows);
 }
 
-function flat(rows: readonly SqlRow[]): FlatRows {
-  const list = rows.map(
-    (row): FlatRow => ({ ...JSON.parse(String(row.cells)), PrimaryKey: String(row.primary_key) }),
-  );
+function flat(rows: readonly StoredRow[]): FlatRows {
+  const list = rows.map((row): FlatRow => ({ ...JSON.parse(row.cells), PrimaryKey: row.primary_key }));
   return Object.assign(list, { item: (position: number) => list[position] });
 }

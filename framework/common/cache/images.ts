@@ -1,4 +1,5 @@
 import { readRows, upper, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 export interface EntityImage {
   entityImage: string;
@@ -6,11 +7,11 @@ export interface EntityImage {
 }
 
 export async function getImage(entityName: string, primaryKey: string): Promise<EntityImage | null> {
-  const [row] = await readRows(
-    'SELECT image AS entityImage, image_id AS entityImageKey FROM entity_image WHERE entity_name = ? AND id = ?',
+  const [row] = await readRows<CacheRow<'entity_image', 'image' | 'image_id'>>(
+    'SELECT image, image_id FROM entity_image WHERE entity_name = ? AND id = ?',
     [entityName, upper(primaryKey)],
   );
-  return row ? (row as unknown as EntityImage) : null;
+  return row ? { entityImage: row.image, entityImageKey: row.image_id } : null;
 }
 export async function addImage(
   entityName: string,

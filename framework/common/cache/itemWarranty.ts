@@ -1,4 +1,5 @@
 import { readRows, upper, writeAll } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 export type WarrantyFlag = 0 | 1 | 2 | 3;
 export interface ItemWarranty {
@@ -15,15 +16,13 @@ export async function insertReplaceItemWarrantyContent(lines: readonly ItemWarra
   );
 }
 
-/** By the line's id in upper case. */
+/** The warranty flags of an assignment's lines, by the line's id in upper case. */
 export async function retrieveItemWarrantyByServiceAssignment(
   assignmentId: string,
 ): Promise<Record<string, WarrantyFlag>> {
-  const rows = await readRows(
+  const rows = await readRows<CacheRow<'item_warranty', 'service_line_id' | 'flag'>>(
     'SELECT service_line_id, flag FROM item_warranty WHERE service_assignment_id = ?',
     [upper(assignmentId)],
   );
-  return Object.fromEntries(
-    rows.map((row) => [String(row.service_line_id), Number(row.flag) as WarrantyFlag]),
-  );
+  return Object.fromEntries(rows.map((row) => [row.service_line_id, row.flag]));
 }

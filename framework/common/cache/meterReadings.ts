@@ -1,5 +1,6 @@
 import { logger } from '../../core/log/logger';
 import { readRows, upper, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 export interface EquipmentMeterReading {
   serviceAssignmentId?: string | null;
@@ -14,7 +15,7 @@ export interface ReportedMeterReading {
   ReadingValue: number | string;
 }
 
-/** The last reading of a meter on an assignment counts. */
+/** Stores a reading in place of that meter's last one on the assignment. */
 export async function storeEquipmentMeterReading(reading: EquipmentMeterReading): Promise<void> {
   try {
     await write('INSERT OR REPLACE INTO meter_reading VALUES(?, ?, ?, ?)', [
@@ -34,11 +35,14 @@ export async function storeEquipmentMeterReading(reading: EquipmentMeterReading)
 export async function getReportedAssignmentMeterReading(
   assignmentId: string,
 ): Promise<ReportedMeterReading[]> {
-  const rows = await readRows(
-    `SELECT equipment_meter_id AS EquipmentMeterID, service_assignment_id AS ServiceAssignmentID,
-      event_date AS MeterEventDATE, value AS ReadingValue
-      FROM meter_reading WHERE service_assignment_id = ? AND service_assignment_id <> ''`,
+  const rows = await readRows<CacheRow<'meter_reading'>>(
+    `SELECT * FROM meter_reading WHERE service_assignment_id = ? AND service_assignment_id <> ''`,
     [upper(assignmentId)],
   );
-  return rows as unknown as ReportedMeterReading[];
+  return rows.map((row) => ({
+    EquipmentMeterID: row.equipment_meter_id,
+    ServiceAssignmentID: row.service_assignment_id,
+    MeterEventDATE: row.event_date,
+    ReadingValue: row.value,
+  }));
 }

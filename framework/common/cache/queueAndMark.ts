@@ -1,39 +1,103 @@
 import { currentOwner } from '../../core/auth/owner';
-import { environment } from '../../core/environment';
-import { type EntitySyncStatus, NO_EVENT_ID } from '../constants/sync';
-import type { EntityUpload } from '../records/uploads';
-import { upper, write } from './cacheDatabase';
-import { keepChange, ownerOf } from './keepChange';
+import type { Carried } from '../../core/types';
+import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
+import { changeRecords, ownerOf } from './changeRecords';
+import { inTurn } from './inTurn';
+import { queued, toSend } from './recordLife';
+import { selectUploads } from './uploadRows';
 
-/** From these a change is sent again. */
-const WAITING: ReadonlySet<EntitySyncStatus | undefined> = new Set([
-  'CACHED',
-  'CACHED_NEW',
-  'CACHED_SERVICE_REPORT',
-  'CACHED_SERVICE_REPORT_FAILED',
-]);
+/** Where a record's event stands among the queued ones, and what it carries. A service is handed all of it. */
+export interface RecordWrite {
+  readonly queueId: string;
+  readonly dependedQueueId: string;
+  readonly carries: readonly Carried[];
+}
+/** Queues one request for the record as it is stored, and gives the id of the event. */
+export type Send = (record: EntityUploadRecord, write: RecordWrite) => Promise<string>;
+/** Queues one request for several records, and gives the id of the event. */
+export type SendAll = (
+  records: readonly EntityUploadRecord[],
+  carries: readonly Carried[],
+) => Promise<string>;
 
 /**
- * Keeps a change, queues it, and marks it as being sent. `send` queues it and gives the event's id.
+ * Saves a change, queues its record, and marks that as being on its way. A save that takes several requests gives one
+ * `send` for each, and is sent once the last has arrived.
  *
- *     kept, waiting ──► in the queue ──► marked
+ *     saved, waiting ──► in the queue ──► marked
  *          │ killed          │ killed
  *          ▼                 ▼
- *     sent later         sent by the queue, and perhaps once more later
+ *     sent at the next   marked by catching up, or by its outcome
+ *     sync point
+ *
+ * A change with a `revision` is a copy of the record as it was read. When the record has moved on since, the copy is
+ * not written, and the stored state is sent only if it still waits.
  */
-export async function queueAndMark(change: EntityUpload, send: () => Promise<string>): Promise<void> {
-  const owner = ownerOf(change);
-  const kept = await keepChange(owner, change.entityId, (stored) => {
-    const status = change.status ?? stored?.status;
-    return { ...change, eventId: NO_EVENT_ID, status: status && WAITING.has(status) ? status : 'CACHED' };
-  });
-  if (currentOwner() !== owner)
-    throw new Error(`The change of ${kept.entityId} waits for its user to be back`);
-  const eventId = await send();
-  // The server may have answered already; what came of the change then stands in the record.
-  await write(
-    `UPDATE entity_upload SET status = 'QM_SYNC_IN_PROGRESS', event_id = ?, update_date = max(?, update_date + 1)
-      WHERE owner = ? AND entity_id = ? AND update_date = ?`,
-    [eventId, environment.now(), owner, upper(kept.entityId), kept.updateDate],
+export function queueAndMark(change: EntityUpload, ...sends: [Send, ...Send[]]): Promise<void> {
+  return saveAndQueue([change], sends.map(forOneRecord));
+}
+
+/** Does the same for records that travel in the same requests, such as the assignments of a new order. */
+export function queueAndMarkAll(
+  changes: readonly EntityUpload[],
+  ...sends: [SendAll, ...SendAll[]]
+): Promise<void> {
+  return saveAndQueue(changes, sends);
+}
+
+async function saveAndQueue(changes: readonly EntityUpload[], sends: readonly SendAll[]): Promise<void> {
+  const owner = ownerOf(changes);
+  await inTurn(
+    changes.map(({ entityId }) => entityId),
+    async () => {
+      const records = await changeRecords(owner, changes, toSend);
+      if (records.length && !(await hasUnqueuedParent(owner, records)))
+        await queueRecords(owner, records, sends);
+    },
   );
+}
+
+export const forOneRecord =
+  (send: Send): SendAll =>
+  ([record], carries) => {
+    if (!record) throw new Error('There is no record to send');
+    return send(record, {
+      queueId: record.queueId || record.entityId,
+      dependedQueueId: record.parentQueueId,
+      carries,
+    });
+  };
+
+/** Queues saved records and marks them. The caller has their turn. */
+export async function queueRecords(
+  owner: string,
+  records: readonly EntityUploadRecord[],
+  sends: readonly SendAll[],
+): Promise<void> {
+  let eventId = '';
+  for (const [index, send] of sends.entries()) {
+    if (currentOwner() !== owner)
+      throw new Error(`The change of ${records[0]?.entityId} waits for its user to be back`);
+    const isLast = index === sends.length - 1;
+    eventId = await send(
+      records,
+      records.map(({ entityId: id, revision }) => ({ id, revision, isLast })),
+    );
+  }
+  await changeRecords(owner, records, ({ revision }, stored) => stored && queued(stored, revision, eventId));
+}
+
+/** Whether the records belong to a new one that is in no queue yet. Queued now, they would arrive before it. */
+async function hasUnqueuedParent(owner: string, records: readonly EntityUploadRecord[]): Promise<boolean> {
+  const own = new Set(records.map(({ entityId }) => entityId));
+  const parentIds = records
+    .flatMap(({ parentQueueId, queueId }) => [parentQueueId, queueId])
+    .filter((id) => id && !own.has(id));
+  if (!parentIds.length) return false;
+  const unqueued = await selectUploads(
+    `entity_id IN (SELECT value FROM json_each(?)) AND server_has_it <> 'YES' AND queued_revision = 0`,
+    [JSON.stringify(parentIds)],
+    owner,
+  );
+  return unqueued.length > 0;
 }

@@ -1,5 +1,6 @@
 import { environment } from '../../core/environment';
 import { readRows, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 /** How many of its favourites a control shows above its list. */
 const SHOWN = 5;
@@ -18,20 +19,20 @@ export async function insertCodeGroupItem(
   );
 }
 
-/** Chosen most often first, of equals the latest. */
+/** A control's favourites: those chosen most often first, and among equals the latest. */
 export async function selectTopCodeGroupSelection(
   controlName: string,
   filterText?: string,
 ): Promise<{ RawData: string }[]> {
-  const rows = await readRows(
+  const rows = await readRows<CacheRow<'recent_choice', 'entry'>>(
     `SELECT entry FROM recent_choice WHERE control_name = ?1 AND (?2 IS NULL OR filter_text = ?2)
       ORDER BY times DESC, chosen_at DESC LIMIT ${SHOWN}`,
     [controlName, filterText || null],
   );
-  return rows.map((row) => ({ RawData: String(row.entry) }));
+  return rows.map((row) => ({ RawData: row.entry }));
 }
 
-/** Whatever control they were chosen in. */
+/** Forgets that these values were chosen, in whatever control. */
 export async function deleteCodeGroup(values: readonly string[]): Promise<void> {
   await write('DELETE FROM recent_choice WHERE value IN (SELECT value FROM json_each(?))', [
     JSON.stringify(values),

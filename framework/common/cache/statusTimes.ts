@@ -1,5 +1,6 @@
 import type { EntityUpload } from '../records/uploads';
 import { readRows, upper, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
 export interface StatusTime {
   ServiceAssignmentTimeId: string;
@@ -14,7 +15,7 @@ export interface LatestStatus extends Omit<StatusTime, 'ServiceAssignmentTimeId'
 
 const OF_ELEMENT = 'element_id = ? AND assignment_id = ? AND user_id = ?';
 
-/** One status change made on this device. */
+/** Stores one status change that was made on this device. */
 export async function saveServiceAssignmentTime(
   timeId: string,
   assignmentId: string,
@@ -35,20 +36,20 @@ export async function saveServiceAssignmentTime(
   ]);
 }
 
-/** In the order stored. */
+/** The user's status changes of an element, in the order stored. */
 export async function getServiceAssignmentTime(
   assignmentId: string | null,
   elementId: string | null,
   crmUserId: string | null,
 ): Promise<StatusTime[]> {
-  const rows = await readRows(
+  const rows = await readRows<CacheRow<'status_time', 'id' | 'status' | 'changed_at'>>(
     `SELECT id, status, changed_at FROM status_time WHERE ${OF_ELEMENT} ORDER BY rowid`,
     [elementId, assignmentId, crmUserId].map(upper),
   );
   return rows.map((row) => ({
-    ServiceAssignmentTimeId: String(row.id),
-    Status: Number(row.status),
-    ChangeStatusDate: String(row.changed_at),
+    ServiceAssignmentTimeId: row.id,
+    Status: row.status,
+    ChangeStatusDate: row.changed_at,
   }));
 }
 
@@ -61,7 +62,7 @@ export async function getMaxChangeStatusDatePerId(
   crmUserId: string,
 ): Promise<LatestStatus[]> {
   const asked = pairs.map(({ assignmentId, elementId }) => [upper(assignmentId), upper(elementId)]);
-  const rows = await readRows(
+  const rows = await readRows<CacheRow<'status_time', 'status' | 'changed_at'> & { pair: number }>(
     `SELECT pair.key AS pair, status, changed_at FROM json_each(?) AS pair JOIN status_time AS latest
       ON latest.rowid = (SELECT rowid FROM status_time
         WHERE element_id = pair.value ->> 1 AND assignment_id = pair.value ->> 0 AND user_id = ?
@@ -69,13 +70,13 @@ export async function getMaxChangeStatusDatePerId(
     [JSON.stringify(asked), upper(crmUserId)],
   );
   return rows.flatMap((row) => {
-    const pair = pairs[Number(row.pair)];
+    const pair = pairs[row.pair];
     if (!pair) return [];
     return {
       ServiceAssignmentId: pair.assignmentId,
       ServiceAssignmentElementId: pair.elementId,
-      Status: Number(row.status),
-      ChangeStatusDate: String(row.changed_at),
+      Status: row.status,
+      ChangeStatusDate: row.changed_at,
     };
   });
 }

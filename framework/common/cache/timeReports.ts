@@ -1,6 +1,7 @@
 import { readRows, upper, write } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
 
-/** Times in epoch ms. */
+/** The start and finish of a labour or travel line, in epoch ms. */
 export interface LineTimeReport {
   ServiceLineId: string;
   StartDate: number;
@@ -25,19 +26,19 @@ export async function saveTimeReport(
 }
 
 export async function getTimeReport(assignmentId: string): Promise<LineTimeReport[]> {
-  const rows = await readRows(
+  const rows = await readRows<CacheRow<'time_report'>>(
     'SELECT * FROM time_report WHERE service_assignment_id = ? ORDER BY finish_date, rowid',
     [upper(assignmentId)],
   );
   return rows.map((row) => ({
-    ServiceLineId: String(row.service_line_id),
-    StartDate: Number(row.start_date),
-    FinishDate: Number(row.finish_date),
-    LineType: Number(row.line_type),
+    ServiceLineId: row.service_line_id,
+    StartDate: row.start_date,
+    FinishDate: row.finish_date,
+    LineType: row.line_type,
   }));
 }
 
-/** All of the assignment, or only that line's. */
+/** Removes all time reports of the assignment, or only that line's. */
 export async function removeTimeReport(assignmentId: string, lineId?: string | null): Promise<void> {
   await write(
     'DELETE FROM time_report WHERE service_assignment_id = ?1 AND (?2 IS NULL OR service_line_id = ?2)',

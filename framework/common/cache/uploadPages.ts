@@ -1,14 +1,16 @@
 // The changes as the transaction viewer pages through them, newest first.
 import { currentOwner } from '../../core/auth/owner';
+import { SyncStatuses } from '../constants/syncStatuses';
 import type { CachedTransaction } from '../records/uploads';
 import { readRows, upper } from './cacheDatabase';
-import { IS_UNSENT, logged, selectUploads, toCachedTransaction } from './uploadRows';
+import { statusIn } from './cacheSchema';
+import { asOperation, IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
 
-/** By the id of a `TransactionQueueStatus`; any other id means all that is unsent. */
+/** The condition for each id of a `TransactionQueueStatus`; any other id means all that is unsent. */
 const FILTERS: Readonly<Record<string, string>> = {
   1: `status = 'QM_SYNC_IN_PROGRESS'`,
-  2: `status IN ('CACHED_WITHOUT_STATUS_DISPLAY', 'CACHED', 'CACHED_NEW')`,
-  3: `status IN ('QM_SYNC_STOPPED_SINCE_ERROR', 'QM_SYNC_STOPPED_SINCE_TIMEOUT', 'CACHED_SERVICE_REPORT_FAILED')`,
+  2: statusIn(SyncStatuses.kept),
+  3: statusIn(SyncStatuses.failed),
 };
 
 interface Selection {
@@ -31,7 +33,7 @@ async function page(selection: Selection, pageSize: number, offset: number): Pro
   const [condition, values] = conditionOf(selection);
   // The plus sign makes SQLite look for the assignment instead of walking through all changes in their order.
   const date = selection.assignmentId === undefined ? 'update_date' : '+update_date';
-  const uploads = await logged('retrieveCacheTransactions', () =>
+  const uploads = await asOperation('retrieveCacheTransactions', () =>
     selectUploads(`${condition} ORDER BY ${date} DESC, rowid DESC LIMIT ? OFFSET ?`, [
       ...values,
       pageSize,
@@ -42,13 +44,13 @@ async function page(selection: Selection, pageSize: number, offset: number): Pro
 }
 async function count(selection: Selection): Promise<number> {
   const [condition, values] = conditionOf(selection);
-  const [row] = await logged('retrieveCacheTransactionsCount', () =>
-    readRows(`SELECT count(*) AS count FROM entity_upload WHERE owner = ? AND ${condition}`, [
-      currentOwner(),
-      ...values,
-    ]),
+  const [row] = await asOperation('retrieveCacheTransactionsCount', () =>
+    readRows<{ count: number }>(
+      `SELECT count(*) AS count FROM entity_upload WHERE owner = ? AND ${condition}`,
+      [currentOwner(), ...values],
+    ),
   );
-  return Number(row?.count);
+  return row?.count ?? 0;
 }
 
 export const retrieveCacheTransactions = (

@@ -1,103 +1,90 @@
-// How a pending change lies in its table. Only the signed-in user's rows are ever read.
-import type { SqlParam, SqlRow } from 'platform/sql/engine';
+// How a pending record lies in its table. Only the signed-in user's rows are ever read.
+import type { SqlParam } from 'platform/sql/engine';
 import { currentOwner } from '../../core/auth/owner';
-import { logger } from '../../core/log/logger';
-import { NO_EVENT_ID } from '../constants/sync';
-import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
-import type { CachedTransaction, EntityUpload, EntityUploadRecord, ParamMap } from '../records/uploads';
+import { SyncStatuses } from '../constants/syncStatuses';
+import { logged } from '../device/logged';
+import type { CachedTransaction, EntityUploadRecord, ParamMap } from '../records/uploads';
 import { readRows, upper } from './cacheDatabase';
+import type { CacheRow } from './cacheRows';
+import { statusIn } from './cacheSchema';
 
-const COLUMNS = {
-  entityId: 'entity_id',
-  queueId: 'queue_id',
-  parentQueueId: 'parent_queueu_id',
-  eventId: 'event_id',
-  entityName: 'entity_name',
-  entityMap: 'entity_map',
-  status: 'status',
-  errorMsg: 'error_msg',
-  parentStatus: 'parent_status',
-  parentErrorMsg: 'parent_error_msg',
-  filterGroupId: 'filter_group_id',
-  childFilterParams: 'child_filter_params',
-  linkEntityName: 'link_entity_name',
-  linkEntityId: 'link_entity_id',
-  linkEntityParams: 'link_entity_params',
-  updateDate: 'update_date',
-} as const satisfies Record<keyof EntityUploadRecord, string>;
-const FIELDS = Object.keys(COLUMNS) as (keyof EntityUploadRecord)[];
-const IDS = new Set<string>(['entityId', 'queueId', 'parentQueueId', 'filterGroupId', 'linkEntityId']);
-const RECORDS = new Set<string>(['entityMap', 'childFilterParams', 'linkEntityParams']);
+export type UploadRow = CacheRow<'entity_upload'>;
 
-const names = Object.values(COLUMNS);
-const SELECT = `SELECT ${names.join(', ')} FROM entity_upload WHERE owner = ?`;
-/** With the values of `toRow`. */
-export const STORE_UPLOAD = `INSERT OR REPLACE INTO entity_upload(owner, ${names.join(', ')})
-  VALUES(?${', ?'.repeat(names.length)})`;
+/** The SQL condition for the changes that a list of the technician's unsent ones counts. */
+export const IS_UNSENT = statusIn(SyncStatuses.unsent);
 
-/** What a list of the technician's changes counts. */
-export const IS_UNSENT = `status NOT IN ('QM_SYNC_WITH_SUCCESS', 'NO_ENTITY_STATUS', 'CACHED_SERVICE_REPORT')`;
-
-/** What a change is that says nothing: it waits to be sent. */
-const UNSAID: Omit<EntityUploadRecord, 'entityId'> = {
-  queueId: '',
-  parentQueueId: '',
-  eventId: NO_EVENT_ID,
-  entityName: '',
-  entityMap: {},
-  status: 'CACHED',
-  errorMsg: '',
-  parentStatus: '',
-  parentErrorMsg: '',
-  filterGroupId: '',
-  childFilterParams: {},
-  linkEntityName: '',
-  linkEntityId: '',
-  linkEntityParams: {},
-  updateDate: 0,
-};
-
-/** The change over the stored record: what it leaves out stays, its maps are merged, its date is a later one. */
-export function mergeUpload(
-  change: EntityUpload,
-  stored: EntityUploadRecord | undefined,
-  now: number,
-): EntityUploadRecord {
-  const said = Object.entries(change).filter(([, value]) => value !== undefined && value !== null);
+export function toRow(owner: string, record: EntityUploadRecord): UploadRow {
   return {
-    ...UNSAID,
-    ...stored,
-    ...(Object.fromEntries(said) as Partial<EntityUploadRecord>),
-    entityId: change.entityId,
-    entityMap: mergeEntityMaps(stored?.entityMap, change.entityMap),
-    linkEntityParams: mergeRecords(stored?.linkEntityParams, change.linkEntityParams),
-    updateDate: Math.max(now, (stored?.updateDate ?? 0) + 1),
+    owner,
+    entity_id: upper(record.entityId),
+    queue_id: upper(record.queueId),
+    parent_queueu_id: upper(record.parentQueueId),
+    event_id: record.eventId,
+    entity_name: record.entityName,
+    entity_map: JSON.stringify(record.entityMap),
+    status: record.status,
+    error_msg: record.errorMsg,
+    parent_status: record.parentStatus,
+    parent_error_msg: record.parentErrorMsg,
+    filter_group_id: upper(record.filterGroupId),
+    child_filter_params: paramsText(record.childFilterParams),
+    link_entity_name: record.linkEntityName,
+    link_entity_id: upper(record.linkEntityId),
+    link_entity_params: JSON.stringify(record.linkEntityParams),
+    update_date: record.updateDate,
+    revision: record.revision,
+    queued_revision: record.queuedRevision,
+    arrived_revision: record.arrivedRevision,
+    server_has_it: record.serverHasIt,
+    is_removed: Number(record.isRemoved),
   };
 }
 
-export function toRow(owner: string, record: EntityUploadRecord): Record<string, SqlParam> {
-  const columns = FIELDS.map((field): [string, SqlParam] => {
-    const value = record[field];
-    if (field === 'childFilterParams') return [COLUMNS[field], paramsText(record.childFilterParams)];
-    if (IDS.has(field)) return [COLUMNS[field], upper(value)];
-    return [COLUMNS[field], RECORDS.has(field) ? JSON.stringify(value) : (value as SqlParam)];
-  });
-  return { owner, ...Object.fromEntries(columns) };
+/** The `errorMsg` of a record whose stored text is broken. */
+export const UNREADABLE = 'The stored change cannot be read';
+
+/** Reads a row. One whose text is broken comes without that content and says so, rather than failing its whole list. */
+export function toUpload(row: UploadRow): EntityUploadRecord {
+  let errorMsg = row.error_msg;
+  const parse = (text: string) => {
+    try {
+      const value = JSON.parse(text);
+      if (value && typeof value === 'object') return value;
+    } catch {
+      // Treated below, like a text that holds no record.
+    }
+    errorMsg = UNREADABLE;
+    return {};
+  };
+  return {
+    entityId: row.entity_id,
+    queueId: row.queue_id,
+    parentQueueId: row.parent_queueu_id,
+    eventId: row.event_id,
+    entityName: row.entity_name,
+    entityMap: parse(row.entity_map),
+    status: row.status,
+    parentStatus: row.parent_status,
+    parentErrorMsg: row.parent_error_msg,
+    filterGroupId: row.filter_group_id,
+    childFilterParams: parse(row.child_filter_params),
+    linkEntityName: row.link_entity_name,
+    linkEntityId: row.link_entity_id,
+    linkEntityParams: parse(row.link_entity_params),
+    errorMsg,
+    updateDate: row.update_date,
+    revision: row.revision,
+    queuedRevision: row.queued_revision,
+    arrivedRevision: row.arrived_revision,
+    serverHasIt: row.server_has_it,
+    isRemoved: Boolean(row.is_removed),
+  };
 }
 
-/** One text for equal parameters: in the order of their names, and without those that are empty. */
+/** Gives one text for equal parameters: in the order of their names, and without those that are empty. */
 export function paramsText(params: ParamMap): string {
   const given = Object.entries(params).filter(([, value]) => (value ?? '') !== '');
   return JSON.stringify(Object.fromEntries(given.sort(([a], [b]) => (a < b ? -1 : 1))));
-}
-
-export function toUpload(row: SqlRow): EntityUploadRecord {
-  return Object.fromEntries(
-    FIELDS.map((field) => {
-      const value = row[COLUMNS[field]];
-      return [field, RECORDS.has(field) ? JSON.parse(String(value)) : value];
-    }),
-  ) as unknown as EntityUploadRecord;
 }
 
 export function toCachedTransaction(upload: EntityUploadRecord): CachedTransaction {
@@ -114,20 +101,13 @@ export function toCachedTransaction(upload: EntityUploadRecord): CachedTransacti
 export async function selectUploads(
   condition: string,
   params: readonly SqlParam[],
+  owner = currentOwner(),
 ): Promise<EntityUploadRecord[]> {
-  const owner = currentOwner();
   if (!owner) return [];
-  return (await readRows(`${SELECT} AND ${condition}`, [owner, ...params])).map(toUpload);
+  const sql = `SELECT * FROM entity_upload WHERE owner = ? AND ${condition}`;
+  return (await readRows<UploadRow>(sql, [owner, ...params])).map(toUpload);
 }
 
-/** Names the operation in the log before its failure goes on to the caller. */
-export async function logged<T>(operation: string, work: () => Promise<T>): Promise<T> {
-  try {
-    return await work();
-  } catch (error) {
-    logger.error(
-      `[entityUploadCache - ${operation} - onError] Error: ${error instanceof Error ? error.message : error}`,
-    );
-    throw error;
-  }
-}
+/** Runs an operation of the pending changes; its failure is logged under its name and goes on to the caller. */
+export const asOperation = <T>(operation: string, work: () => Promise<T>): Promise<T> =>
+  logged(`entityUploadCache - ${operation} - onError`, work);

@@ -6,4 +6,5 @@ export * from './SettingsKeys';
 export * from './screens';
 export * from './statuses';
 export * from './sync';
+export * from './syncStatuses';
 export * from './values';

@@ -11,6 +11,8 @@ export interface DisplayLocale {
   /** Texts of a date's part: the months alone, the weekdays in short. */
   names(type: 'month' | 'weekday', length: 'long' | 'short'): string[];
   readonly weekStart: number;
+  /** The short time in the tokens of Day.js, such as "h:mm A". */
+  readonly timePattern: string;
 }
 
 const EXAMPLE = Date.UTC(2024, 8, 1, 8, 5); // a Sunday; day, month and hour have one digit
@@ -110,7 +112,7 @@ function makeLocale(code: string): DisplayLocale {
     relativeTime: {},
   };
   dayjs.locale(locale, undefined, true);
-  return { name, code, names, weekStart };
+  return { name, code, names, weekStart, timePattern: time };
 }
 
 const locales = new Map<string, DisplayLocale>();

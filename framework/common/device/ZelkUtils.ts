@@ -40,6 +40,8 @@ export const ZelkUtils = {
   },
 
   isOnline: (): boolean => zelk.isOnline(),
+  /** Online, and the server (by default the configured one) is not silent. */
+  isServerUsable: (endpointUrl?: string): boolean => zelk.isServerUsable(endpointUrl),
   setOffline: (isOffline: boolean): void => zelk.setOfflineMode(isOffline),
   isEndpointReachable: (): Promise<boolean> => zelk.endpointIsReachable(),
 

@@ -9,7 +9,7 @@ type Changes = Readonly<Record<string, unknown>>;
 const isNothing = (value: unknown): boolean => value === undefined || value === null || value === '';
 
 /** Nothing equals an empty value only, and is neither greater nor less than anything. */
-const OPERATORS: Readonly<Record<string, (value: unknown, given: unknown) => boolean>> = {
+export const CONDITION_OPERATORS: Readonly<Record<string, (value: unknown, given: unknown) => boolean>> = {
   equal: isEqual,
   notequal: (value, given) => !isEqual(value, given),
   greaterthan: (value, given) => !isNothing(value) && compareValues(value, given) > 0,
@@ -34,7 +34,7 @@ function currentValue(column: string, entities: EntityMap, changes: Changes): un
 function holds({ operator, conditions }: DialogTrigger, entities: EntityMap, changes: Changes): boolean {
   const results = conditions.map(
     ({ column, operator: compare, value }) =>
-      OPERATORS[compare]?.(currentValue(column, entities, changes), value) ?? false,
+      CONDITION_OPERATORS[compare]?.(currentValue(column, entities, changes), value) ?? false,
   );
   return operator === 'or' ? results.includes(true) : !results.includes(false);
 }

@@ -1,4 +1,5 @@
-import { isOnline } from '../../core/net/connectivity';
+import { isServerUsable } from '../../core/net/usableServer';
+import { originOf } from '../../core/read/answerOrigin';
 import { isDateField } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
 import { mapFilterRowValues } from '../lists/rowValues';
@@ -18,9 +19,13 @@ export function getMergedFilterRow(
   rows: readonly FilterRow[],
   layout: FilterLayoutResponse,
   changes: readonly Change[],
+  areRowsKept = false,
 ): FilterRow[] {
-  // Online the server's rows are newer than a change that it has taken.
-  const pending = isOnline() ? changes.filter(({ status }) => status !== 'QM_SYNC_WITH_SUCCESS') : changes;
+  // Rows that have just come from the server are newer than a change that it has taken; kept ones may be older.
+  const pending =
+    isServerUsable() && !areRowsKept
+      ? changes.filter(({ status }) => status !== 'QM_SYNC_WITH_SUCCESS')
+      : changes;
   const byKey = new Map<string, Change[]>();
   for (const change of pending.toSorted((a, b) => (a.updateDate ?? 0) - (b.updateDate ?? 0))) {
     const key = keyOf(change);
@@ -88,7 +93,12 @@ export function mergeEntityToFilterLayoutAndContent(
   changes: readonly Change[],
 ): LayoutAndContent {
   const { Layout, Content } = list;
-  const FilterRow = getMergedFilterRow(Content?.FilterRow ?? [], Layout, changes);
+  const FilterRow = getMergedFilterRow(
+    Content?.FilterRow ?? [],
+    Layout,
+    changes,
+    originOf(Content) === 'KEPT',
+  );
   if (!Content && !FilterRow.length) return list;
   return { ...list, Content: { ...(Content ?? { MainTableID: Layout.MainTableID }), FilterRow } };
 }

@@ -1,3 +1,4 @@
+import type { FeatureConstants } from '../constants/FeatureConstants';
 import type { Feature } from '../records/session';
 import { application } from './application';
 
@@ -5,7 +6,7 @@ import { application } from './application';
 export const features: { list: readonly Feature[] } = { list: [] };
 
 /** A feature with a parent is on only when its parent is on too. */
-export function IsFeatureEnabled(featureId: string): boolean {
+export function IsFeatureEnabled(featureId: FeatureConstants): boolean {
   if (featureId === 'LocalizationSettings' && application.id === 'VOKL') return false;
   return isOn(featureId.replace('{0}', application.id.toLowerCase()), new Set());
 }

@@ -2,7 +2,7 @@ export interface BaseDataQuerySpec {
   tablesToJoin: readonly string[] | string;
   distinct?: boolean;
   columnSelections?: readonly string[]; // "Table.Column", read back as Table_Column
-  propertiesToJoinOn?: readonly (readonly [left: string, right: string])[];
+  propertiesToJoinOn?: readonly (readonly string[])[]; // for each join: its left and its right column
   joinTypes?: readonly string[];
   searchByColumns?: readonly string[];
   orderByColumns?: readonly string[];

@@ -21,10 +21,20 @@ export interface TransactionRow {
   FilterGroupID?: string;
   DataMap?: EntityMap;
   OrderNumber?: string;
+  ServiceAssignmentNumber?: string;
+  ElementNumber?: string;
+  ServiceLineNumber?: string;
+  RowNumber?: string;
+  /** The id of an unsent change. It differs from `Key` for a status change. */
+  ChangeID?: string;
+  /** The row could not be read in full; `ResponseErrorMessage` says so. */
+  IsUnreadable?: boolean;
 }
 export interface TransactionListPage {
   NoOfRecords: number;
   TransactionList: readonly TransactionRow[];
+  /** The server's page is an earlier answer: it proves nothing about now. */
+  IsKept?: boolean;
 }
 
 /** A time report, times in epoch ms. 31 and 41 count hours; 32 and 42 have a start and, once closed, a finish. */

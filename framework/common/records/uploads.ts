@@ -10,8 +10,22 @@ export type ParamMap = Partial<
   Record<`P${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 'A' | 'B' | 'C' | 'D'}`, unknown>
 >;
 
+/** Where a pending record stands in its life, which `cache/recordLife` draws. Only the cache sets these. */
+export interface RecordLife {
+  /** The revision of the last save, from a counter that never goes back; 0 when there was nothing to send. */
+  revision: number;
+  /** The last revision that was handed to a queue. */
+  queuedRevision: number;
+  /** The last revision that the server has completed. */
+  arrivedRevision: number;
+  /** NO for a record that was made on this device, until something of it may have arrived. */
+  serverHasIt: 'YES' | 'NO' | 'PERHAPS';
+  /** True when the last save was the record's removal. */
+  isRemoved: boolean;
+}
+
 /** One pending change. The cache alone turns the three records into JSON and back. */
-export interface EntityUploadRecord {
+export interface EntityUploadRecord extends RecordLife {
   entityId: string;
   queueId: string;
   parentQueueId: string; // upper case, '' for none

@@ -13,6 +13,8 @@ const credentials = {
   orrexApiAuthToken: storedSecret('KEY_ORREX_API_AUTH_TOKEN_STORAGE'),
   orrexApiClientSecretToken: storedSecret('KEY_ORREX_API_CLIENT_SECRET_TOKEN_STORAGE'),
   /** A token record as JSON text. */
+  /** The document server's settings as they came last: they hold the gateway's client secret. */
+  guvSettings: storedSecret('KEY_GUV_SETTINGS_STORAGE'),
   office365Authentication: storedSecret('OFFICE365_AUTHENTICATION'),
 };
 

@@ -5,4 +5,10 @@ export const promiseDelay = (ms: number): Promise<void> =>
     environment.schedule(resolve, ms);
   });
 
+/** Waits until every promise has settled, and only then rejects with the first failure. */
+export async function settleAll<T>(promises: readonly Promise<T>[]): Promise<T[]> {
+  await Promise.allSettled(promises);
+  return Promise.all(promises);
+}
+
 export const PromiseUtils = { promiseDelay };

@@ -1,4 +1,5 @@
 import { RowLinks, ServiceLineStatus } from '../constants';
+import { isDraftStatus } from '../constants/syncStatuses';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import type { FilterContentResponse, FilterLayoutResponse, FilterRow } from '../records/lists';
 import { ParseUtils } from '../utils/ParseUtils';
@@ -8,8 +9,7 @@ const PICKING_CONFIRMED = 60;
 const FAILED_REQUEST = 4;
 type Rule = (numberOf: (column: string) => number, row: FilterRow) => boolean;
 
-const isDraft = ({ CacheStatus }: FilterRow): boolean =>
-  CacheStatus === 'CACHED' || CacheStatus === 'CACHED_NEW';
+const isDraft = ({ CacheStatus }: FilterRow): boolean => isDraftStatus(CacheStatus);
 
 const isMaterialEditable: Rule = (numberOf) => {
   const status = numberOf('ServiceLine.LineStatus');

@@ -19,7 +19,7 @@ export function database(): SqlDatabase {
   return open;
 }
 
-/** For a new beginning. What cannot be read any more is kept under another name instead. */
+/** Deletes the core's file. A damaged one is kept under another name instead. */
 export async function deleteDatabase({ isDamaged = false } = {}): Promise<void> {
   open = undefined;
   try {

@@ -8,7 +8,7 @@ const SHORTEST_INTERVAL_MS = 10_000;
 const MB = 1_000_000;
 const SOFT_WARNING_BYTES = 200 * MB;
 const HARD_WARNING_BYTES = 50 * MB;
-/** One piece of the vacuum: others get their turn in between, and the log that it writes stays small. */
+/** Pages that one step of the vacuum frees: others get their turn in between, and the log that it writes stays small. */
 const PAGES_AT_ONCE = 500;
 
 /** Gives the pages of deleted rows back to the device. */
@@ -23,7 +23,7 @@ export async function actOnHardOutOfDiskSpaceWarning(): Promise<void> {
   }
 }
 
-async function check(): Promise<void> {
+async function checkFreeSpace(): Promise<void> {
   const free = await environment.freeSpace();
   if (free >= SOFT_WARNING_BYTES) return;
   logger.warn(`ZELK | The device has only ${Math.floor(free / MB)} MB left`);
@@ -39,7 +39,7 @@ export function startDiskMonitor(): void {
   cancelNext = environment.schedule(
     () => {
       startDiskMonitor();
-      check().catch((error: unknown) => logger.warn(`ZELK | Disk space unknown: ${String(error)}`));
+      checkFreeSpace().catch((error: unknown) => logger.warn(`ZELK | Disk space unknown: ${String(error)}`));
     },
     Math.max(wanted, SHORTEST_INTERVAL_MS),
   );

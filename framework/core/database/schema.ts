@@ -1,9 +1,9 @@
 import type { SqlDatabase } from 'platform/sql/database';
 import { ZelkError } from '../errors';
-import { QUEUE_SCHEMA } from './queueSchema';
+import { OUTCOME_SCHEMA, QUEUE_SCHEMA } from './queueSchema';
 import { STATIC_DATA_SCHEMA } from './staticDataSchema';
 
-/** What leads from each version to the next. A published step is never changed, only followed by another. */
+/** The statements that lead from each version to the next. A published step is never changed, only followed by another. */
 const STEPS: readonly (readonly string[])[] = [
   [
     'CREATE TABLE Settings(key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID',
@@ -12,6 +12,7 @@ const STEPS: readonly (readonly string[])[] = [
     ...QUEUE_SCHEMA,
     ...STATIC_DATA_SCHEMA,
   ],
+  OUTCOME_SCHEMA,
 ];
 
 export async function migrate(db: SqlDatabase): Promise<void> {

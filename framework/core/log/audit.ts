@@ -1,7 +1,8 @@
 import { database } from '../database/database';
+import { type CoreRow, selectRows } from '../database/rows';
 import { environment } from '../environment';
 import { settings } from '../settings';
-import { type LogLevel, type LogLine, logger } from './logger';
+import { type LogLine, logger } from './logger';
 
 const BATCH_DELAY_MS = 1_000;
 const BATCH_LINES = 100;
@@ -63,12 +64,10 @@ export const audit = {
   /** The newest lines, oldest first. */
   async latest(count: number): Promise<readonly LogLine[]> {
     await flush();
-    const { rows } = await database().exec(
+    const rows = await selectRows<CoreRow<'AuditLog', 'time' | 'level' | 'text'>>(
       'SELECT time, level, text FROM AuditLog ORDER BY id DESC LIMIT ?',
       [count],
     );
-    return rows
-      .map((row) => ({ time: Number(row.time), level: row.level as LogLevel, text: String(row.text) }))
-      .reverse();
+    return rows.reverse();
   },
 };

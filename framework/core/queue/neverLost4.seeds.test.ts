@@ -1,3 +1,3 @@
-import { testShare } from './neverLost';
+import { testShare } from '../testing/neverLost';
 
 testShare(4);

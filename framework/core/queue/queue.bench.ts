@@ -10,6 +10,7 @@ import { setEnvironment } from '../environment';
 import { keep } from '../read/responseCache';
 import { settings } from '../settings';
 import { create, update } from '../write/write';
+import { queueHooks } from './hooks';
 import { queueManager, startQueues } from './queueManager';
 
 const CHANGES = 100;
@@ -23,7 +24,7 @@ const call = startSqlWorker();
 const open = (name: string) => SqlDatabase.open(call, `queue-${name}`);
 let connection = 'none';
 
-/** The browser's profile outlives a run. */
+/** Opens a new database: the browser's profile outlives a run. */
 async function openEmpty(name: string): Promise<SqlDatabase> {
   await (await open(name)).remove();
   const db = await open(name);
@@ -42,6 +43,7 @@ beforeAll(async () => {
   await settings.load({ endpointUrl: ENDPOINT });
   await setOwner('ANNA', ENDPOINT);
   registerAuthorization(async (options) => options);
+  queueHooks.register({ settleRecords: async () => undefined });
   await startQueues();
 });
 
@@ -65,14 +67,15 @@ async function bareRows(name: string) {
 
 async function queueChanges(write: typeof update, cache: boolean): Promise<void> {
   for (const number of numbers) {
-    await write({ urlResource: '/ServiceLine/Update', data: LINE, zelk: { cache } }, `Q${number}`);
+    const carries = [{ id: 'LINE', revision: number, isLast: true }];
+    await write({ urlResource: '/ServiceLine/Update', data: LINE, zelk: { cache, carries } }, `Q${number}`);
   }
 }
 
 async function compareQueueing(when: string): Promise<void> {
   const { db, event } = await bareRows('bare');
   await compare(`queueing ${CHANGES} changes one after another, ${when}`, {
-    limit: 1.5,
+    limit: 1.2,
     bare: async () => {
       for (const number of numbers) await db.batch([event(number)]);
     },
@@ -87,7 +90,7 @@ test('queueing changes', async () => {
   await keep('/ServiceLine/Get?ServiceLineID=LINE', LINE);
   const delta = JSON.stringify({ key: '/LINE', was: LINE });
   await compare(`queueing ${CHANGES} changes that show in a kept answer`, {
-    limit: 1.5,
+    limit: 1.2,
     bare: async () => {
       for (const number of numbers) await db.batch([event(number, delta), answer()]);
     },

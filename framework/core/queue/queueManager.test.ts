@@ -80,33 +80,25 @@ test.each<[fate: Fate, outcome: string, response: unknown]>([
   expect(arrived(server)).toEqual(['A1-1', 'A1-2']);
 });
 
-test('without a valid sign-in the queues wait, and go on after the next one', async () => {
+test('without a sign-in the queues wait, and go on after the next one', async () => {
   const { device, server, app } = await setUp();
+  await app.signOut();
+  await app.update(save(1), 'A1');
+  await device.advance(MINUTE_MS);
+  expect([server.requests, await app.queue.getSyncStatus('A1')]).toEqual([[], 'IDLE']);
+
   let refuse = (): void => undefined;
   device.fetch = () =>
     new Promise((resolve) => {
-      server.requests.push('refused');
       refuse = () => resolve(Response.json({}, { status: 401 }));
     });
-  await app.update(save(1), 'A1');
-  await device.advance();
-  refuse();
-  await device.advance(MINUTE_MS);
-  expect(server.requests).toHaveLength(1); // no try after try
-  expect(await app.queue.getSyncStatus('A1')).toBe('IDLE');
-
-  await app.signOut();
-  await app.update(save(2), 'A1');
-  await device.advance(MINUTE_MS);
-  expect(server.requests).toHaveLength(1);
-
   await app.signIn('ANNA');
   await device.advance();
   device.fetch = server.fetch;
   await app.signIn('ANNA');
   refuse(); // the answer to the old credentials comes after the new ones
-  await device.advance(MINUTE_MS);
-  expect(arrived(server)).toEqual(['A1-1', 'A1-2']);
+  await device.advance(1_000);
+  expect(arrived(server)).toEqual(['A1-1']);
 });
 
 test('a change that the server has taken is followed after a restart, not sent again', async () => {

@@ -1,28 +1,35 @@
 import { currentOwner } from '../auth/owner';
 import { constants, events } from '../constants';
-import { database } from '../database/database';
+import { environment } from '../environment';
 import { ZelkError } from '../errors';
 import { eventEmitter } from '../eventEmitter';
 import { logger } from '../log/logger';
-import { readLocks } from '../read/readLocks';
 import type { FileInformation, QmEvent, QueueState } from '../types';
-import { lockChangedAnswers, takeBack } from '../write/localChanges';
+import { lockChangedAnswers } from '../write/localChanges';
+import { giveUpEvent } from './giveUp';
+import { mark } from './mark';
+import { deliverOutcomesSoon } from './outcomes';
 import {
+  firstEvent,
+  isHeldUp,
   queueName,
   queuesWithEvents,
   readEvent,
   readEvents,
   resume,
-  type StoredEvent,
   waitingFiles,
 } from './queueTables';
-import { isSyncing, maySend, syncAll, syncQueue } from './syncLoop';
+import { checkArrival } from './sendEvent';
+import type { StoredEvent } from './storedEvent';
+import { isSyncing, maySend, syncAll, syncAllNow, syncQueue } from './syncLoop';
 import { unsentChanges } from './unsentChanges';
+
+const PAUSE_WHEN_NOT_TAKEN_IN_MS = 60_000;
 
 const { syncMode, syncStatus } = constants.queue;
 type Status = Pick<QueueState, 'syncMode' | 'syncStatus'>;
 
-/** A queue that waits for the technician: its first change was refused, or the server never finished it. */
+/** Whether a queue waits for the technician: its first change was refused, or the server never finished it. */
 export function isStopped(queue: Status): boolean {
   return queue.syncMode === syncMode.manual && queue.syncStatus === syncStatus.syncError;
 }
@@ -33,13 +40,13 @@ const reverting = new Set<string>();
 export type SyncStart = { isStarted: true } | { isStarted: false; reason: string };
 
 export const queue = {
-  /** undefined: there is no such queue. A queue exists while it holds events. */
+  /** The queue's status; undefined when it holds no events, and so does not exist. */
   async getSyncStatus(queueId: string): Promise<QueueState['syncStatus'] | undefined> {
     const held = await queue.getEvents(queueId);
     return held.length ? statusOf(queueName(queueId), held).syncStatus : undefined;
   },
 
-  /** In the order in which they are sent. */
+  /** The queue's events in the order in which they are sent. */
   getEvents: (queueId: string): Promise<StoredEvent[]> => readEvents(currentOwner(), queueName(queueId)),
 
   async getCurrentState(): Promise<QueueState[]> {
@@ -54,9 +61,10 @@ export const queue = {
 
   async sync(queueId: string): Promise<SyncStart> {
     const name = queueName(queueId);
-    const reason = await whyNot(name);
-    if (!reason) syncQueue(name);
-    else logger.info(`ZELK | Queue ${name} was not started: ${reason}`);
+    const reason = await reasonNotToStart(name);
+    if (reason) logger.info(`ZELK | Queue ${name} was not started: ${reason}`);
+    // A loop that is about to rest looks once more.
+    if (!reason || isSyncing(name)) syncQueue(name);
     return reason ? { isStarted: false, reason } : { isStarted: true };
   },
 
@@ -68,12 +76,24 @@ export const queue = {
     if (!hasStopped && event.state !== 'UNREADABLE') {
       throw new ZelkError(`Change ${eventId} can't be deleted: its queue ${event.queueId} has not stopped`);
     }
-    await takeOut(event);
+    await revert(event);
     await resume(event.owner, event.queueId);
     void syncAll();
   },
 
-  /** A stopped queue may go on; it does when it is next asked to. */
+  /** Whether the queue's first event has stopped, and the server has not taken it since. */
+  isHeldUp: (queueId: string): Promise<boolean> => isHeldUp(currentOwner(), queueName(queueId)),
+
+  /** Completes a creation that has timed out, if the server holds its record in spite of that. */
+  async completeIfArrived(queueId: string): Promise<void> {
+    const event = await firstEvent(currentOwner(), queueName(queueId));
+    const hasTimedOut = event?.state === 'STOPPED' && event.stoppedBy === 'TIMED_OUT';
+    if (!hasTimedOut || !maySend() || !(await checkArrival(event))) return;
+    await mark.sent(event);
+    syncQueue(event.queueId);
+  },
+
+  /** Lets a stopped queue go on; it does when it is next asked to. */
   setAutoSyncMode: (queueId: string): Promise<void> => resume(currentOwner(), queueName(queueId)),
 };
 
@@ -88,19 +108,19 @@ export const queueManager = {
       '[DEPRECATION NOTICE] The use of function queueManager.temporaryDeleteEvent is deprecated. Use queueManager.deleteEvent instead.',
     );
     const event = await readEvent(currentOwner(), eventId);
-    if (event) await takeOut(event);
+    if (event) await revert(event);
     return { result: event !== undefined, event };
   },
 
   async syncAllWithSyncStatusError(): Promise<void> {
     if (!maySend()) return logger.debug('ZELK | Stopped queues are not resent: offline or signed out');
     await resume(currentOwner());
-    await syncAll();
+    await syncAllNow();
   },
 
   getQueueIdForAllNonEmptyQueues: (): Promise<string[]> => queuesWithEvents(currentOwner()),
 
-  /** Whatever they name must stay on the device, whoever has made the change. */
+  /** The files that queued uploads of any user name. They must stay on the device. */
   async getWaitingFiles(): Promise<readonly FileInformation[]> {
     if (!(await unsentChanges.areTakenIn())) throw new ZelkError('Some unsent changes still lie aside');
     return waitingFiles();
@@ -117,7 +137,7 @@ function statusOf(queueId: string, held: readonly StoredEvent[]): Status {
   };
 }
 
-async function whyNot(queueId: string): Promise<string | undefined> {
+async function reasonNotToStart(queueId: string): Promise<string | undefined> {
   if (!maySend()) return 'the device is offline or nobody is signed in';
   const held = await queue.getEvents(queueId);
   if (!held.length) return 'it holds no changes';
@@ -126,34 +146,43 @@ async function whyNot(queueId: string): Promise<string | undefined> {
   return status.syncStatus === syncStatus.idle ? undefined : `it is in status ${status.syncStatus}`;
 }
 
-async function takeOut(event: StoredEvent): Promise<void> {
-  const { eventId, queueId } = event;
+async function revert({ owner, eventId, queueId }: StoredEvent): Promise<void> {
   reverting.add(queueId);
   try {
-    await database().transaction(async (tx) => {
-      await takeBack(event, tx);
-      await tx.run('DELETE FROM QueueEvent WHERE eventId = ?', [Number(eventId)]);
-    });
-    readLocks.release(eventId);
+    await giveUpEvent(owner, eventId);
   } finally {
     reverting.delete(queueId);
   }
 }
 
-const ask = (): void => void syncAll();
+function goOn(): void {
+  deliverOutcomesSoon();
+  void syncAllNow();
+}
+
+/** Takes in what lies aside from a rebuild. A full disk, say, is no reason not to start: it is tried again later. */
+async function takeInAndGoOn(): Promise<void> {
+  try {
+    await unsentChanges.takeIn();
+  } catch (error) {
+    logger.error(`ZELK | Unsent changes still lie aside: ${String(error)}`);
+    const again = () =>
+      takeInAndGoOn().catch((failure: unknown) => logger.error(`ZELK | ${String(failure)}`));
+    environment.schedule(() => void again(), PAUSE_WHEN_NOT_TAKEN_IN_MS);
+  }
+  await lockChangedAnswers().finally(goOn);
+}
+
 let isListening = false;
 
-/** Once the database is open and the settings are loaded. Nothing may be queued before this has resolved. */
+/** Starts sending, once the database is open and the settings are loaded. Nothing may be queued before it resolves. */
 export async function startQueues(): Promise<void> {
-  await unsentChanges.takeIn().catch((error: unknown) => {
-    // They stay where they are until the next start: a full disk, say, is no reason not to start.
-    logger.error(`ZELK | Unsent changes still lie aside: ${String(error)}`);
-  });
-  await lockChangedAnswers();
   if (!isListening) {
-    eventEmitter.on(events.network.online, ask);
-    eventEmitter.on(events.authenticatedRequests.unlocked, ask);
+    const { network, authenticatedRequests } = events;
+    for (const name of [network.online, network.answersAgain, authenticatedRequests.unlocked]) {
+      eventEmitter.on(name, goOn);
+    }
   }
   isListening = true;
-  ask();
+  await takeInAndGoOn();
 }

@@ -1,71 +1,80 @@
 import { areAuthenticatedRequestsLocked } from '../auth/authenticatedRequests';
 import { currentOwner } from '../auth/owner';
-import { events } from '../constants';
 import { environment } from '../environment';
-import { eventEmitter } from '../eventEmitter';
 import { logger } from '../log/logger';
 import { isOnline } from '../net/connectivity';
-import { readLocks } from '../read/readLocks';
-import { firstEvent, mark, queuesThatWaitFor, queuesToSend, type StoredEvent } from './queueTables';
-import type { Outcome } from './request';
+import { hooks } from './hooks';
+import { mark } from './mark';
+import { mustWait } from './mustWait';
+import { Pauses } from './Pauses';
+import { firstEvent, queuesThatWaitFor, queuesToSend } from './queueTables';
+import type { Answer } from './request';
 import { sendEvent } from './sendEvent';
+import { sideBySide } from './sideBySide';
+import type { StoredEvent } from './storedEvent';
 import { pollSettings, pollTransaction } from './transactionPoll';
+import { unsentChanges } from './unsentChanges';
 
 /*
- * Each queue has a loop of its own that runs while there is something to do; REQUESTS_SIDE_BY_SIDE of them speak
- * with the server at a time. A loop looks at the first event, takes one step with it and looks again. It is asked
- * to when something was queued or resent, at the start, online, signed in, and when the queue it waited for is empty.
+ * Each queue has a loop of its own that runs while there is something to do. A loop looks at the first event, takes
+ * one step with it and looks again. It is asked to when something was queued, given up or resent, at the start, online,
+ * signed in, and when the queue it waited for is empty.
  *
- *   asked ──► FIRST EVENT ◄──────────────────────────────┐
- *               │                                        │
- *               ├─ none, stopped; offline, signed out ───┼──► REST until asked
- *               ├─ waits for another queue ──────────────┼──► REST until asked
- *               ├─ cannot be read ─ mark it ─────────────┤
- *               ▼                                        │
- *             SEND, or POLL the transaction that took it │
- *               │                                        │
- *               ├─ TAKEN ─────── note the transaction ───┤
- *               ├─ COMPLETED ─── remove the event ───────┤
- *               ├─ PENDING ───── pause ──────────────────┤
- *               ├─ UNANSWERED ── pause ──────────────────┘
- *               ├─ UNAUTHORIZED ────────────────────────────► REST until asked
- *               └─ REFUSED, PENDING too often ─ stop it ────► REST until resent
+ *   asked ──► FIRST EVENT ◄─────────────────────────────────────────┐
+ *               │                                                   │
+ *               ├─ none, stopped; offline, signed out ──────────────┼──► REST until asked
+ *               ├─ waits for another queue ─────────────────────────┼──► REST until asked
+ *               ├─ cannot be read ─ mark it ────────────────────────┤
+ *               ▼                                                   │
+ *             count the post and SEND, or POLL its transaction      │
+ *               │                                                   │
+ *               ├─ TAKEN ──────────────── note the transaction ─────┤
+ *               ├─ COMPLETED ──────────── remove the event ─────────┤
+ *               ├─ FORGOTTEN ──────────── drop the transaction ─────┤
+ *               ├─ PENDING ────────────── pause ────────────────────┤
+ *               ├─ UNANSWERED, NOT_SENT ─ growing pause ────────────┤
+ *               ├─ UNAUTHORIZED ───────── renew the credentials; ───┘
+ *               │                         the third time, ask for a sign-in
+ *               └─ REFUSED, PENDING too often ─ stop it ───────────────► REST until resent
  *
  * When the device cannot note what came of a step, on a full disk for example, it tries again after a minute.
  * An event stays first in its queue until it is completed. An app that is closed in between takes its last step
  * again at the next start and never skips one; the server takes a repeated save as the same one.
  */
 
-const REQUESTS_SIDE_BY_SIDE = 4;
-const PAUSE_WHEN_UNANSWERED_MS = 5_000;
 const PAUSE_WHEN_NOT_NOTED_MS = 60_000;
+const TRIES_WHEN_UNAUTHORIZED = 3;
 
-/** Queues with a loop → whether they were asked again while it ran. */
-const loops = new Map<string, { isAskedAgain: boolean }>();
+interface Loop {
+  readonly queueId: string;
+  readonly pauses: Pauses;
+  isAskedAgain: boolean;
+  /** Polls of the first event's transaction so far. */
+  polls: number;
+  /** Answers 401 in a row. */
+  refusedCredentials: number;
+  /** An answer that could not be noted. Nobody sends a change again and again because of a full disk. */
+  notNoted?: { event: StoredEvent; answer: Answer };
+}
+
+/** What follows a step: the next one, at once or later, or rest until the queue is asked again. */
+type Next = { inMs: number } | 'REST';
+const AT_ONCE: Next = { inMs: 0 };
+
+const loops = new Map<string, Loop>();
 
 export const isSyncing = (queueId: string): boolean => loops.has(queueId);
 
+/** Whether queues may send now. Nothing new goes out while older changes lie aside from a rebuild. */
 export const maySend = (): boolean =>
-  isOnline() && !areAuthenticatedRequestsLocked() && currentOwner() !== '';
+  isOnline() && !areAuthenticatedRequestsLocked() && currentOwner() !== '' && !unsentChanges.lieAside();
 
 /** Asks one queue to go on. */
 export function syncQueue(queueId: string): void {
   const running = loops.get(queueId);
-  if (running) {
-    running.isAskedAgain = true;
-    return;
-  }
-  const loop = { isAskedAgain: false };
-  loops.set(queueId, loop);
-  void emptyQueue(queueId)
-    .catch((error: unknown) => {
-      logger.error(`ZELK | Queue ${queueId} rests for a minute: ${String(error)}`);
-      environment.schedule(() => syncQueue(queueId), PAUSE_WHEN_NOT_NOTED_MS);
-    })
-    .finally(() => {
-      loops.delete(queueId);
-      if (loop.isAskedAgain) syncQueue(queueId);
-    });
+  if (running) running.isAskedAgain = true;
+  else
+    void emptyQueue({ queueId, pauses: new Pauses(), isAskedAgain: false, polls: 0, refusedCredentials: 0 });
 }
 
 /** Asks every queue of the signed-in user to go on. Never rejects. */
@@ -79,123 +88,106 @@ export async function syncAll(): Promise<void> {
   }
 }
 
-/** What follows a step: the next one, at once or later, or rest until the queue is asked again. */
-type Next = { inMs: number } | 'REST';
-const AT_ONCE: Next = { inMs: 0 };
-
-async function emptyQueue(queueId: string): Promise<void> {
-  const transaction = { polls: 0 };
-  for (;;) {
-    const next = await sideBySide(() => takeStep(queueId, transaction));
-    if (next === 'REST') return;
-    if (next.inMs) await new Promise<void>((resolve) => environment.schedule(resolve, next.inMs));
+/** Asks every queue to go on without waiting out its pause: the network is back, or the technician has asked. */
+export function syncAllNow(): Promise<void> {
+  for (const loop of loops.values()) {
+    loop.refusedCredentials = 0;
+    loop.pauses.end();
   }
+  return syncAll();
 }
 
-async function takeStep(queueId: string, transaction: { polls: number }): Promise<Next> {
+async function emptyQueue(loop: Loop): Promise<void> {
+  loops.set(loop.queueId, loop);
+  for (;;) {
+    loop.isAskedAgain = false;
+    const next = await sideBySide(() => takeStep(loop)).catch((error: unknown): Next => {
+      logger.error(`ZELK | Queue ${loop.queueId} rests for a minute: ${String(error)}`);
+      return { inMs: PAUSE_WHEN_NOT_NOTED_MS };
+    });
+    if (next === 'REST' && !loop.isAskedAgain) break;
+    if (next !== 'REST' && next.inMs) await loop.pauses.wait(next.inMs);
+  }
+  loops.delete(loop.queueId);
+}
+
+async function takeStep(loop: Loop): Promise<Next> {
   if (!maySend()) return 'REST';
   const owner = currentOwner();
-  const event = await firstEvent(owner, queueId);
+  const event = await firstEvent(owner, loop.queueId);
   if (!event) {
-    for (const waiting of await queuesThatWaitFor(owner, queueId)) syncQueue(waiting);
+    for (const waiting of await queuesThatWaitFor(owner, loop.queueId)) syncQueue(waiting);
     return 'REST';
   }
   if (event.state === 'STOPPED') return 'REST';
-  if (event.transactionId) return ask(event, pollTransaction, transaction);
+  const { notNoted } = loop;
+  if (notNoted && isAtSameStep(notNoted.event, event)) return note(loop, event, notNoted.answer);
+  if (event.transactionId) return note(loop, event, await pollTransaction(event));
   if (await mustWait(event)) {
     syncQueue(event.dependedQueueId); // it may rest since before this event closed a ring
     return 'REST';
   }
-  if (!event.fault) return ask(event, sendEvent, transaction);
-
-  await mark.unreadable(event.eventId);
-  logger.error(`ZELK | ${event.fault}`);
-  announce(event, events.queue.syncStoppedSinceError, queueId, event, { Error: event.fault });
-  return AT_ONCE;
+  if (event.fault) {
+    logger.error(`ZELK | ${event.fault}`);
+    await mark.unreadable(event);
+    return AT_ONCE;
+  }
+  const posted = await mark.posting(event);
+  return posted ? note(loop, posted, await sendEvent(posted)) : AT_ONCE;
 }
 
-/** Event → an answer that could not be noted. Nobody sends a change again and again because of a full disk. */
-const notNoted = new Map<string, Outcome>();
+const isAtSameStep = (one: StoredEvent, other: StoredEvent): boolean =>
+  one.eventId === other.eventId &&
+  one.openPosts === other.openPosts &&
+  one.transactionId === other.transactionId;
 
-async function ask(
-  event: StoredEvent,
-  server: (event: StoredEvent) => Promise<Outcome>,
-  transaction: { polls: number },
-): Promise<Next> {
-  const outcome = notNoted.get(event.eventId) ?? (await server(event));
-  notNoted.set(event.eventId, outcome);
-  const next = await settle(event, outcome, transaction);
-  notNoted.delete(event.eventId);
+async function note(loop: Loop, event: StoredEvent, answer: Answer): Promise<Next> {
+  loop.notNoted = { event, answer };
+  const next = await actOn(answer, event, loop);
+  loop.notNoted = undefined;
   return next;
 }
 
-async function settle(event: StoredEvent, outcome: Outcome, transaction: { polls: number }): Promise<Next> {
-  const { eventId, queueId } = event;
-  switch (outcome.is) {
-    case 'UNAUTHORIZED':
-      return 'REST';
-    case 'UNANSWERED':
-      return { inMs: PAUSE_WHEN_UNANSWERED_MS };
+async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Next> {
+  const isPost = !event.transactionId;
+  if (answer.is === 'UNANSWERED') return { inMs: loop.pauses.afterFailure() };
+  if (answer.is === 'NOT_SENT' || answer.is === 'UNAUTHORIZED') {
+    if (isPost) await mark.notPosted(event);
+    const isWorthAnotherTry = answer.is === 'UNAUTHORIZED' && (await renew(answer.credentials, event, loop));
+    return isWorthAnotherTry ? AT_ONCE : { inMs: loop.pauses.afterFailure() };
+  }
+  loop.pauses.reset();
+  loop.refusedCredentials = 0;
+  if (answer.is === 'PENDING' && ++loop.polls < pollSettings.count())
+    return { inMs: pollSettings.intervalMs() };
+  switch (answer.is) {
     case 'TAKEN':
-      transaction.polls = 0;
-      await mark.taken(eventId, outcome.transactionId);
-      return AT_ONCE;
-    case 'PENDING':
-      transaction.polls++;
-      if (transaction.polls < pollSettings.count()) return { inMs: pollSettings.intervalMs() };
-      if (await mark.stopped(eventId)) announce(event, events.queue.syncStoppedSinceTimeout, event);
-      return 'REST';
-    case 'REFUSED':
-      if (await mark.stopped(eventId)) {
-        announce(event, events.queue.syncStoppedSinceError, queueId, event, outcome.response);
-      }
-      return 'REST';
+      await mark.taken(event, answer.transactionId);
+      break;
     case 'COMPLETED':
-      if (await mark.sent(eventId)) {
-        readLocks.release(eventId);
-        announce(event, events.queue.eventSyncedWithSuccess, event, queueId);
-      }
-      return AT_ONCE;
+      await mark.sent(event);
+      break;
+    case 'FORGOTTEN':
+      await mark.forgotten(event);
+      break;
+    case 'PENDING':
+      await mark.timedOut(event);
+      break;
+    case 'REFUSED':
+      await mark.refused(event, answer.response);
   }
+  loop.polls = 0;
+  return AT_ONCE;
 }
 
-/** While its parent's queue holds changes. Where queues wait for each other in a ring, the oldest change opens it. */
-async function mustWait(event: StoredEvent): Promise<boolean> {
-  const chain = [event];
-  for (let last = event; last.dependedQueueId; ) {
-    const parent = await firstEvent(event.owner, last.dependedQueueId);
-    if (!parent) break;
-    if (chain.some(({ queueId }) => queueId === parent.queueId)) {
-      const isInRing = parent.queueId === event.queueId;
-      return !isInRing || chain.some(({ eventId }) => Number(eventId) < Number(event.eventId));
-    }
-    chain.push(parent);
-    last = parent;
+/** Renews refused credentials, or asks for a sign-in once they were refused too often. Gives whether there are new ones. */
+async function renew(refused: string | undefined, { owner }: StoredEvent, loop: Loop): Promise<boolean> {
+  if (currentOwner() !== owner) return true; // the next step is the new user's
+  if (++loop.refusedCredentials >= TRIES_WHEN_UNAUTHORIZED) {
+    hooks.requireSignIn?.(owner);
+    return false;
   }
-  return chain.length > 1;
-}
-
-/** To the listeners of the one who made the change; nobody else may take it for their own. */
-function announce({ owner }: StoredEvent, name: string, ...args: unknown[]): void {
-  if (currentOwner() !== owner) return;
-  try {
-    eventEmitter.emit(name, ...args);
-  } catch (error) {
-    logger.error(`ZELK | A listener of ${name} failed: ${String(error)}`);
-  }
-}
-
-let free = REQUESTS_SIDE_BY_SIDE;
-const inLine: (() => void)[] = [];
-
-async function sideBySide<T>(job: () => Promise<T>): Promise<T> {
-  if (free > 0) free--;
-  else await new Promise<void>((resolve) => inLine.push(resolve));
-  try {
-    return await job();
-  } finally {
-    const next = inLine.shift();
-    if (next) next();
-    else free++;
-  }
+  const isRenewed = (await hooks.renewCredentials?.(refused)) ?? true;
+  if (!isRenewed) loop.refusedCredentials = 0;
+  return isRenewed;
 }

@@ -64,3 +64,31 @@ test('a damaged database loses no change that can still be read', async () => {
   await device.advance(60_000);
   expect(server.saves.map(({ number }) => number)).toEqual([1, 2, 3]);
 });
+
+test('nothing new is sent while older changes lie aside, also when the clock was set back', async () => {
+  const device = await createDevice();
+  const server = new ModelServer();
+  device.fetch = server.fetch;
+  device.setConnection('none');
+  await (await startApp(device)).create(save(1, 'A'), 'A');
+  await rebuild();
+
+  device.now -= 3_600_000;
+  device.setConnection('wifi');
+  const app = await device.start(async () => {
+    const { database } = await import('../database/database');
+    const refuse = `CREATE TEMP TRIGGER Full BEFORE INSERT ON main.QueueEvent WHEN new.postData LIKE '%A-1%'
+      BEGIN SELECT RAISE(ABORT, 'The disk is full'); END`;
+    await database().exec(refuse);
+    (await import('../auth/authorization')).registerAuthorization(async (options) => options);
+    await (await import('../auth/owner')).setOwner('ANNA', 'https://server.test/REST');
+    await (await import('./queueManager')).startQueues();
+    return { database, ...(await import('../write/write')) };
+  });
+  await app.create(save(2, 'A'), 'A');
+  await device.advance(600_000);
+  expect(server.requests).toEqual([]);
+  await app.database().exec('DROP TRIGGER Full');
+  await device.advance(600_000);
+  expect(server.saves.map(({ number }) => number)).toEqual([1, 2]);
+});

@@ -1,21 +1,29 @@
 import type { SqlDatabase } from 'platform/sql/database';
-import type { SqlRow } from 'platform/sql/engine';
+import type { SqlRow, SqlStep } from 'platform/sql/engine';
 import { DamagedDatabaseError } from 'platform/sql/errors';
 import { database } from '../database/database';
+import { rowsOf, selectRows } from '../database/rows';
 import { environment } from '../environment';
 import { logger } from '../log/logger';
 
-/** A file of its own: what lies there outlives the core's database. It is there during a rebuild only. */
+/** Name of a file of its own, in which the changes outlive the core's database. It is there during a rebuild only. */
 const ASIDE = 'unsent';
-const TABLE = 'CREATE TABLE IF NOT EXISTS Unsent(eventId INTEGER PRIMARY KEY, row TEXT NOT NULL)';
+/** The tables that are carried over, each with its key and its table in that file. */
+const TABLES = [
+  { name: 'QueueEvent', key: 'eventId', aside: 'Unsent' },
+  { name: 'QueueOutcome', key: 'id', aside: 'Unheard' },
+] as const;
+type Table = (typeof TABLES)[number];
 /**
  * A number in the core database's header. 0 in a new one, and in one whose changes were set aside: there may be some
  * to take in. No setting, since those are carried over to the new database.
  */
 const TAKEN_IN = 1;
 
+let lieAside = false;
+
 /**
- * Carry everyone's unsent changes over a rebuild of the core's database:
+ * Carries everyone's unsent changes and unheard outcomes over a rebuild of the core's database:
  *
  *   await deleteDatabase(await unsentChanges.setAside());
  *   await openCoreDatabase();
@@ -24,16 +32,13 @@ const TAKEN_IN = 1;
  * An app that is closed at any point in between finds them at its next start.
  */
 export const unsentChanges = {
-  /** From here on no change is taken any more. `isDamaged`: some could not be read, so the file has to be kept. */
+  /** Copies them out; no change is taken from here on. `isDamaged`: some could not be read, so the file has to be kept. */
   async setAside(): Promise<{ isDamaged: boolean }> {
+    lieAside = true;
     try {
       const core = await environment.openDatabase('core');
-      const { isWhole, rows } = await unsentRows(core);
-      if (rows.length) {
-        const aside = await environment.openDatabase(ASIDE);
-        const lists = rows.map((row) => [row.eventId, JSON.stringify(row)]);
-        await aside.batch([{ sql: TABLE }, { sql: 'INSERT OR REPLACE INTO Unsent VALUES(?, ?)', lists }]);
-      }
+      let isWhole = true;
+      for (const table of TABLES) isWhole = (await copyOut(core, table)) && isWhole;
       if (isWhole) return { isDamaged: false };
     } catch (error) {
       if (!(error instanceof DamagedDatabaseError)) throw error;
@@ -42,47 +47,93 @@ export const unsentChanges = {
     return { isDamaged: true };
   },
 
+  /** Whether the queues may lack older changes: they were set aside, or could not be taken in yet. */
+  lieAside: (): boolean => lieAside,
+
   async areTakenIn(): Promise<boolean> {
-    const { rows } = await database().exec('PRAGMA application_id');
-    return rows[0]?.application_id === TAKEN_IN;
+    const [header] = await selectRows<{ application_id: number }>('PRAGMA application_id');
+    return header?.application_id === TAKEN_IN;
   },
 
-  /** Puts them back in their places. Nothing may be sent before. */
+  /** Puts them back in their places. Nothing is sent until this has worked. */
   async takeIn(): Promise<void> {
-    if (await unsentChanges.areTakenIn()) return;
-    await database().exec('DROP TRIGGER IF EXISTS temp.NoMoreChanges'); // the rebuild was given up
-    const aside = await environment.openDatabase(ASIDE);
-    const { rows: tables } = await aside.exec('SELECT name FROM sqlite_schema');
-    const { rows } = tables.length
-      ? await aside.exec('SELECT row FROM Unsent ORDER BY eventId')
-      : { rows: [] };
-    const { rows: columns } = await database().exec("SELECT name FROM pragma_table_info('QueueEvent')");
-    const known = new Set(columns.map(({ name }) => name));
-    const steps = rows.map(({ row }) => {
-      const values = Object.entries(JSON.parse(String(row)) as SqlRow).filter(([name]) => known.has(name));
-      const names = values.map(([name]) => name);
-      // One that is there already comes from a start that was cut off here.
-      const sql = `INSERT INTO QueueEvent(${names}) VALUES(${names.map(() => '?')}) ON CONFLICT(eventId) DO NOTHING`;
-      return { sql, lists: [values.map(([, value]) => value)] };
-    });
-    await database().batch(steps);
-    await aside.remove();
-    await database().exec(`PRAGMA application_id = ${TAKEN_IN}`);
+    lieAside = true;
+    if (!(await unsentChanges.areTakenIn())) {
+      await database().exec('DROP TRIGGER IF EXISTS temp.NoMoreChanges'); // the rebuild was given up
+      await copyIn().catch(async (error: unknown) => {
+        if (!(error instanceof DamagedDatabaseError)) throw error;
+        // Waiting for them would stop all queues for good. Their records wait again, and are sent anew.
+        logger.error(
+          `ZELK | Damaged unsent changes are kept as "${await environment.setDatabaseAside(ASIDE)}"`,
+        );
+      });
+      await database().exec(`PRAGMA application_id = ${TAKEN_IN}`);
+    }
+    lieAside = false;
+  },
+
+  /** The highest id among the rows that lie aside, so that new events stand behind them; 0 when there is none. */
+  async highestIdAside(): Promise<number> {
+    if (!lieAside) return 0;
+    const found = await Promise.all(TABLES.map((table) => rowsAside(table).catch(() => [])));
+    return Math.max(...found.map((rows) => rows.at(-1)?.id ?? 0));
   },
 };
 
-async function unsentRows(core: SqlDatabase): Promise<{ isWhole: boolean; rows: readonly SqlRow[] }> {
-  const { rows: tables } = await core.exec("SELECT name FROM sqlite_schema WHERE name = 'QueueEvent'");
-  if (!tables.length) return { isWhole: true, rows: [] };
+async function hasTable(db: SqlDatabase, name: string): Promise<boolean> {
+  return (await db.exec('SELECT name FROM sqlite_schema WHERE name = ?', [name])).rows.length > 0;
+}
+
+/** Copies a table's rows to the other file; gives whether all of them could be read. */
+async function copyOut(core: SqlDatabase, table: Table): Promise<boolean> {
+  if (!(await hasTable(core, table.name))) return true;
+  const { isWhole, rows } = await readAll(core, table);
+  if (!rows.length) return isWhole;
+  const aside = await environment.openDatabase(ASIDE);
+  const lists = rows.map((row) => [row[table.key], JSON.stringify(row)]);
+  await aside.batch([
+    { sql: `CREATE TABLE IF NOT EXISTS ${table.aside}(${table.key} INTEGER PRIMARY KEY, row TEXT NOT NULL)` },
+    { sql: `INSERT OR REPLACE INTO ${table.aside} VALUES(?, ?)`, lists },
+  ]);
+  return isWhole;
+}
+
+async function readAll(
+  core: SqlDatabase,
+  { name }: Table,
+): Promise<{ isWhole: boolean; rows: readonly SqlRow[] }> {
   try {
     await core.exec('PRAGMA application_id = 0');
     // A change that came now would be confirmed and then deleted.
     await core.exec(
       "CREATE TEMP TRIGGER IF NOT EXISTS NoMoreChanges BEFORE INSERT ON main.QueueEvent BEGIN SELECT RAISE(ABORT, 'The database is being rebuilt'); END",
     );
-    return { isWhole: true, rows: (await core.exec('SELECT * FROM QueueEvent')).rows };
+    return { isWhole: true, rows: (await core.exec(`SELECT * FROM ${name}`)).rows };
   } catch (error) {
     if (!(error instanceof DamagedDatabaseError)) throw error;
-    return { isWhole: false, rows: await core.salvage('QueueEvent') };
+    return { isWhole: false, rows: await core.salvage(name) };
   }
+}
+
+async function rowsAside({ key, aside: table }: Table): Promise<{ id: number; row: string }[]> {
+  const aside = await environment.openDatabase(ASIDE);
+  if (!(await hasTable(aside, table))) return [];
+  return rowsOf(await aside.exec(`SELECT ${key} AS id, row FROM ${table} ORDER BY 1`));
+}
+
+async function copyIn(): Promise<void> {
+  const steps: SqlStep[] = [];
+  for (const table of TABLES) {
+    const columns = await selectRows<{ name: string }>('SELECT name FROM pragma_table_info(?)', [table.name]);
+    const known = new Set(columns.map(({ name }) => name));
+    for (const { row } of await rowsAside(table)) {
+      const values = Object.entries(JSON.parse(row) as SqlRow).filter(([name]) => known.has(name));
+      const names = values.map(([name]) => name);
+      // A row that is there already comes from a start that was cut off here.
+      const sql = `INSERT INTO ${table.name}(${names}) VALUES(${names.map(() => '?')}) ON CONFLICT(${table.key}) DO NOTHING`;
+      steps.push({ sql, lists: [values.map(([, value]) => value)] });
+    }
+  }
+  await database().batch(steps);
+  await (await environment.openDatabase(ASIDE)).remove();
 }

@@ -7,7 +7,7 @@ export const uploadFileInterceptor = {
   registerFunction(hook: SendHook): void {
     putFileIn = hook;
   },
-  /** null: not now, the queue waits. So it does while nobody can put the file in. */
+  /** Gives the request with its file in it, or null when the queue has to wait, as it does without a hook. */
   async complete(options: RequestOptions, file: FileInformation | null): Promise<RequestOptions | null> {
     if (!file) return options;
     return (await putFileIn?.(options, file)) ?? null;

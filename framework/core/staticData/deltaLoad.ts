@@ -38,6 +38,7 @@ export const reloadDelta = (times: Readonly<Record<string, string>>): Promise<vo
   });
 
 /**
+ * Says from when a table's changes are wanted.
  * The caller counts from the end of the last load by the device's clock, the table itself from its own download
  * by the server's. Changes between the two would be lost, so the earlier one counts. A table that is not there
  * yet is wanted as a whole.
@@ -52,7 +53,7 @@ function requestFor(tableId: string, time: string, stored?: StoredTable): TableR
   };
 }
 
-/** Epoch ms; a text without a zone is in UTC. */
+/** Parses a time to epoch ms; a text without a zone is in UTC. */
 const utcTime = (text: string): number => Date.parse(/(Z|[+-]\d\d:?\d\d)$/i.test(text) ? text : `${text}Z`);
 
 /** Changes can be applied to a table that has a key and still has the columns of the server's. */

@@ -8,11 +8,12 @@ import { isName } from './names';
 import type { TableData, TableEntry } from './protocol';
 
 const APPLICATION_TYPE = 'VOKL';
-/** A large table over a slow connection. It is stored as a whole or not at all. */
+/** The time limit leaves room for a large table over a slow connection: it is stored as a whole or not at all. */
 const TABLE_TIMEOUT_MS = 600_000;
-const AT_ONCE = 3;
+/** A browser keeps six connections to one server. */
+const TABLES_AT_ONCE = 6;
 
-/** The tables of a full load. */
+/** Asks which tables a full load has. */
 export async function askForTableList(owner: string): Promise<readonly TableEntry[]> {
   const body = await ask(
     { urlResource: '/OfflineRequest/AllBaseDataTable', data: { ApplicationType: APPLICATION_TYPE } },
@@ -27,7 +28,7 @@ export async function askForTableList(owner: string): Promise<readonly TableEntr
 export interface TableRequest {
   readonly tableId: string;
   readonly tableName?: string;
-  /** UTC text. Without it all rows are wanted. */
+  /** The time from which changes are wanted, as UTC text. Without it all rows are wanted. */
   readonly since?: string;
 }
 
@@ -61,8 +62,8 @@ export async function* askForTables(
     answer.catch(() => undefined); // it is heard when its turn comes, if it ever does
     coming.push(answer);
   };
-  requests.slice(0, AT_ONCE).forEach(start);
-  for (let next = AT_ONCE; coming.length; next++) {
+  requests.slice(0, TABLES_AT_ONCE).forEach(start);
+  for (let next = TABLES_AT_ONCE; coming.length; next++) {
     const answer = await coming.shift();
     requests.slice(next, next + 1).forEach(start);
     if (answer) yield answer;
@@ -85,7 +86,7 @@ const isTableEntry = (entry: unknown): entry is TableEntry =>
   typeof entry.TableID === 'string' &&
   (entry.TableName === undefined || isName(entry.TableName));
 
-/** Why the answer is not the table that was asked for. */
+/** Says why the answer is not the table that was asked for; undefined when it is. */
 function faultOf(data: { [Field in keyof TableData]?: unknown }, wantedName?: string): string | undefined {
   const { TableName, Columns, Rows, Deleted, Timestamp } = data;
   if (!isName(TableName)) return 'the answer names no table';

@@ -64,7 +64,7 @@ const announceStart = (TableName: string): void => {
   eventEmitter.emit(staticData.staticDataFileStarted, { TableName });
 };
 
-/** Each table is one file. */
+/** Announces that a table has come; each table is one file. */
 function announceEnd(TableName: string): void {
   eventEmitter.emit(staticData.staticDataFileDone, { DownloadedFiles: 1, FilesRemaining: 0, TableName });
   eventEmitter.emit(staticData.staticDataTableDone, { TableName });

@@ -12,7 +12,7 @@ export interface IndexDescription {
   readonly reverseOrder?: boolean;
 }
 
-/** Those that are there already are left alone. */
+/** Creates indexes on a base-data table; one that is there already is left alone. */
 export async function createIndexes(tableName: string, indexes: readonly IndexDescription[]): Promise<void> {
   if (!tableName) throw new ZelkError('must supply a table name');
   assertList(indexes);
@@ -47,5 +47,5 @@ function assertList(list: unknown): void {
   }
 }
 
-/** With the prefix, so that no name can mean an index of another table of the core. */
+/** Quotes an index's name with the prefix, so that no name can mean an index of another table of the core. */
 const indexName = (name: string): string => `"${IN_USE}${name.replaceAll('"', '""')}"`;

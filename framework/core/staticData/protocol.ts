@@ -3,7 +3,7 @@
 /** GET /OfflineRequest/AllBaseDataTable?ApplicationType=VOKL answers a list of these: the tables of a full load. */
 export interface TableEntry {
   readonly TableID: string;
-  /** Shown while the table is on its way. */
+  /** The name that is shown while the table is on its way. */
   readonly TableName?: string;
   /** 1: may be asked for its changes alone. */
   readonly DeltaUpdate?: unknown;
@@ -15,9 +15,9 @@ export type Cell = string | number | boolean | null;
 export interface TableData {
   readonly TableName: string;
   readonly Columns: readonly string[];
-  /** Their values in the order of `Columns`. With Since: the rows that are new or changed. */
+  /** Each row's values in the order of `Columns`; with Since, only the rows that are new or changed. */
   readonly Rows: readonly (readonly Cell[])[];
-  /** With Since: the primary keys of rows that are gone. */
+  /** The primary keys of the rows that are gone; only an answer with Since has any. */
   readonly Deleted: readonly (string | number)[];
   /** UTC text, by the server's clock: the next changes are wanted from here. */
   readonly Timestamp: string;

@@ -49,7 +49,7 @@ export function withStoredNames(statement: string): string {
   if (!/^SELECT$/i.test(words[0] ?? '') || words.some((word) => WRITES.test(word))) {
     throw new ZelkError('Only SELECT queries are permitted');
   }
-  /** For each open parenthesis: whether a comma in it leads to another table. */
+  /** Says, for each open parenthesis, whether a comma in it leads to another table. */
   const listsTables = [false];
   let isTableNext = false;
   for (const [index, word] of words.entries()) {

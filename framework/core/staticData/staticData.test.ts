@@ -80,6 +80,18 @@ it('loads all tables, tells how far it is, and replaces what was there', async (
   expect(await staticData.isTableExist('Unit')).toBe(false);
 });
 
+it('asks for six tables at a time', async () => {
+  tables = Object.fromEntries([...'ABCDEFGH'].map((name) => [name, code()]));
+  const { fetch } = device;
+  device.fetch = async (request) => {
+    const response = await fetch(request);
+    return request.url.includes('TableData') ? new Promise<never>(() => undefined) : response;
+  };
+  void (await start()).staticData.loadOrUpdate();
+  await device.advance();
+  expect(asked.join('')).toBe('ABCDEF');
+});
+
 it('goes on where a closed app had stopped', async () => {
   const { fetch } = device;
   device.fetch = (request) =>

@@ -1,11 +1,12 @@
 import type { SqlStep } from 'platform/sql/engine';
 import { database } from '../database/database';
+import { type CoreRow, selectRows } from '../database/rows';
 import { environment } from '../environment';
 import { IN_USE, isSame, type Prefix, quoted, WAITING } from './names';
 import { newColumnsOf } from './newColumns';
 import type { TableData } from './protocol';
 
-/** A row of the book-keeping. */
+/** What `basedataTable` notes about a stored table. */
 export interface StoredTable {
   readonly tableId: string;
   readonly tableName: string;
@@ -14,8 +15,7 @@ export interface StoredTable {
 }
 
 export async function storedTables(prefix: Prefix): Promise<readonly StoredTable[]> {
-  const { rows } = await database().exec('SELECT * FROM basedataTable WHERE prefix = ?', [prefix]);
-  return rows as unknown as StoredTable[];
+  return selectRows<CoreRow<'basedataTable'>>('SELECT * FROM basedataTable WHERE prefix = ?', [prefix]);
 }
 
 export async function isTableExist(tableName: string): Promise<boolean> {
@@ -24,17 +24,19 @@ export async function isTableExist(tableName: string): Promise<boolean> {
 }
 
 export async function columnsOf(tableName: string): Promise<readonly string[]> {
-  const { rows } = await database().exec('SELECT name FROM pragma_table_info(?)', [IN_USE + tableName]);
-  return rows.map(({ name }) => String(name));
+  const rows = await selectRows<{ name: string }>('SELECT name FROM pragma_table_info(?)', [
+    IN_USE + tableName,
+  ]);
+  return rows.map(({ name }) => name);
 }
 
-/** With the columns that were registered and are not among the server's own. */
+/** Lists the server's columns of a table, then the registered ones that it lacks. */
 export function allColumns({ TableName, Columns }: TableData): readonly string[] {
   const added = newColumnsOf(TableName).filter((name) => !Columns.some((other) => isSame(name, other)));
   return [...Columns, ...added];
 }
 
-/** The table waits beside the one in use until its load is complete. `owner`: whose load may go on with it later. */
+/** Stores a table beside the one in use, until its load is complete. `owner`: whose load may go on with it later. */
 export async function storeWaiting(tableId: string, data: TableData, owner: string | null): Promise<void> {
   const table = quoted(data.TableName, WAITING);
   const definitions = allColumns(data).map((name) =>
@@ -94,8 +96,10 @@ export async function applyChanges(data: TableData): Promise<void> {
 }
 
 export async function lastUpdate(): Promise<string | null> {
-  const { rows } = await database().exec('SELECT lastBasedataUpdate FROM basedataFetched');
-  return rows[0] ? String(rows[0].lastBasedataUpdate) : null;
+  const [row] = await selectRows<CoreRow<'basedataFetched'>>(
+    'SELECT lastBasedataUpdate FROM basedataFetched',
+  );
+  return row?.lastBasedataUpdate ?? null;
 }
 
 export async function rememberFetch(): Promise<void> {

@@ -18,7 +18,10 @@ export type Fate =
   /** It takes effect, and the answer is lost. */
   | 'unheard'
   | 'failing'
+  /** Its transaction outlasts the app's polls, and is then lost. */
   | 'pending';
+
+const PENDING_POLLS = 5;
 
 const otherWork = () =>
   new Promise<void>((resolve) => {
@@ -67,14 +70,19 @@ export class ModelServer {
     if (fate === 'ok' || fate === 'unheard') this.saves.push(save);
     if (fate === 'ok' && this.saves.length % 2 === 0) return Response.json({}); // done, without a transaction
     const number = this.#polls.size + 1;
-    this.#polls.set(`T${number}`, { fate, left: number % 3 ? 0 : 1 });
+    this.#polls.set(`T${number}`, {
+      fate,
+      left: fate === 'pending' ? PENDING_POLLS : Number(number % 3 === 0),
+    });
     return Response.json({}, { headers: { 'TavrinCore-TransactionID': `T${number}` } });
   }
 
   #poll(id: string): Response {
     const transaction = this.#polls.get(id);
     if (!transaction) return Response.json({ Title: 'Unknown transaction' }, { status: 404 });
-    if (transaction.fate === 'pending' || transaction.left-- > 0) return Response.json({ Status: 7 });
+    if (transaction.left-- > 0) return Response.json({ Status: 7 });
+    if (transaction.fate === 'pending')
+      return Response.json({ Title: 'Unknown transaction' }, { status: 404 });
     if (transaction.fate === 'failing') return Response.json({ Status: 4, Error: 'The line is locked' });
     return Response.json({ Status: 3, Error: null });
   }
@@ -94,6 +102,7 @@ export const startApp = (device: Device, user = 'ANNA', beforeQueues: () => void
     const { eventEmitter } = await import('../eventEmitter');
     const { relayConnectivity } = await import('../net/connectivity');
     const { settings } = await import('../settings');
+    const { queueHooks } = await import('../queue/hooks');
     const { create, remove, update } = await import('../write/write');
     const { isStopped, queue, queueManager, startQueues } = await import('../queue/queueManager');
 
@@ -121,6 +130,7 @@ export const startApp = (device: Device, user = 'ANNA', beforeQueues: () => void
     return {
       queue,
       queueManager,
+      queueHooks,
       create,
       update,
       remove,

@@ -1,9 +1,10 @@
 import type { SqlTx } from 'platform/sql/database';
 import type { SqlStep } from 'platform/sql/engine';
 import { constants } from '../constants';
-import { database } from '../database/database';
+import { selectRows } from '../database/rows';
 import { environment } from '../environment';
-import { laterChanges, type SqlExpression, type StoredEvent } from '../queue/queueTables';
+import { laterChanges, type SqlExpression } from '../queue/queueTables';
+import type { StoredEvent } from '../queue/storedEvent';
 import { readLocks } from '../read/readLocks';
 import { forget, keep } from '../read/responseCache';
 import type { QmEvent } from '../types';
@@ -20,7 +21,7 @@ const { eventType } = constants.queue;
 /** An event's `delta`. */
 interface LocalChange {
   key: string;
-  /** null: nothing was kept. */
+  /** The answer before the change; null when none was kept. */
   was: unknown;
 }
 
@@ -42,7 +43,7 @@ export function deltaOf({ type }: QmEvent, key: string, owner: string): SqlExpre
   };
 }
 
-/** Its fields take the place of those that were kept; the others stay. */
+/** The kept record with the fields of the change (?1) in place of its own; its other fields stay. */
 const MERGED = `(SELECT json_group_object(name, json(value)) FROM (
   SELECT key AS name, KeptAnswer.body -> fullkey AS value FROM json_each(KeptAnswer.body)
     WHERE key NOT IN (SELECT key FROM json_each(?1))
@@ -68,7 +69,7 @@ export function changeAnswer({ type, ajaxOptions }: QmEvent, key: string, owner:
   }
 }
 
-/** As if the change had never been made: back to what was kept before it, then the later changes again. */
+/** Undoes a change in its kept answer: back to what was kept before it, then the later changes again. */
 export async function takeBack(removed: StoredEvent, tx: SqlTx): Promise<void> {
   const change = localChangeOf(removed);
   if (!change) return;
@@ -87,12 +88,12 @@ export async function takeBack(removed: StoredEvent, tx: SqlTx): Promise<void> {
   }
 }
 
-/** At every start: reads go on leaving the answers alone that show what the server does not know. */
+/** Locks again, at a start, the kept answers that show changes which the server does not know yet. */
 export async function lockChangedAnswers(): Promise<void> {
-  const { rows } = await database().exec(
+  const rows = await selectRows<{ eventId: number; owner: string; key: string }>(
     "SELECT eventId, owner, delta ->> 'key' AS key FROM QueueEvent WHERE json_valid(delta)",
   );
-  for (const { eventId, owner, key } of rows) readLocks.add(String(eventId), String(key), String(owner));
+  for (const { eventId, owner, key } of rows) readLocks.add(String(eventId), key, owner);
 }
 
 function localChangeOf({ delta }: Pick<QmEvent, 'delta'>): LocalChange | undefined {

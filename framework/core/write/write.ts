@@ -23,16 +23,13 @@ const queued =
     if (!queueId) throw new ZelkError(`${options.urlResource} needs a queue`);
     if (options.endpointUrl !== undefined) serverAddress(options.endpointUrl); // refuses what is no address
     const method = type === eventType.delete ? 'DELETE' : 'POST';
-    return addEvent({
-      type,
-      queueId,
-      dependedQueueId,
-      fileInformation,
-      ajaxOptions: { type: method, ...options, headers: withoutCredentials(options.headers) },
-    });
+    const { carries = [], replaces, ...marks } = options.zelk ?? {};
+    const headers = withoutCredentials(options.headers);
+    const ajaxOptions: RequestOptions = { type: method, ...options, headers, zelk: options.zelk && marks };
+    return addEvent({ type, queueId, dependedQueueId, fileInformation, ajaxOptions, carries }, replaces);
   };
 
-/** Those that hold when the request is sent are put in then. */
+/** Leaves the Authorization header out: the one that holds when the request is sent is put in then. */
 function withoutCredentials(headers: RequestOptions['headers'] = {}): Record<string, string> {
   return Object.fromEntries(
     Object.entries(headers).filter(([name]) => name.toLowerCase() !== 'authorization'),
@@ -42,7 +39,7 @@ function withoutCredentials(headers: RequestOptions['headers'] = {}): Record<str
 export const create = queued(eventType.create);
 export const update = queued(eventType.update);
 
-/** Takes "/Entity/Remove?EntityID=..." only. */
+/** Queues a removal. Its address must have the form "/Entity/Remove?EntityID=...". */
 export const remove: Write = async (options, ...rest) => {
   const path = options.urlResource.split('?')[0];
   const request = entityRequest({ urlResource: options.urlResource });

@@ -1,6 +1,8 @@
+import { logged } from '../../common/device/logged';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { getString } from '../../common/facts/texts';
 import { RequestError, ServerAndCacheError, ServerError, TimeOutError } from '../../core/errors';
+import { messageOf } from '../../core/messageOf';
 import type { ServerResponse } from '../../core/types';
 
 const record = (value: unknown): Record<string, unknown> => Object(value) as Record<string, unknown>;
@@ -27,7 +29,7 @@ function responseLine({ status, statusText, responseText }: ServerResponse): str
 const causeOf = (error: unknown): unknown =>
   error instanceof ServerAndCacheError ? (error.serverError ?? error.cacheError ?? error) : error;
 
-/** One line: "404 - Not Found : There is no such list". undefined: neither the server nor a kept answer has failed. */
+/** The error in one line, "404 - Not Found : No such list"; undefined unless the server or a kept answer has failed. */
 export function getErrorMessage(error: unknown): string | undefined {
   const cause = causeOf(error);
   if (cause instanceof ServerError) return responseLine(cause.data);
@@ -37,20 +39,28 @@ export function getErrorMessage(error: unknown): string | undefined {
 /** The HTTP status of the refusal; undefined: the server has said nothing. */
 export function refusalStatus(error: unknown): number | undefined {
   const cause = causeOf(error);
+  if (cause instanceof RequestError) return cause.status;
   return cause instanceof ServerError ? cause.data.status || undefined : undefined;
 }
 
-/** What services reject with, whatever has failed. */
+/** Turns any failure into the error that services reject with. */
 export function toRequestError(error: unknown): RequestError {
-  if (error instanceof RequestError) return error;
   const cause = causeOf(error);
+  if (cause instanceof RequestError) return cause;
   const isUnanswered = cause instanceof TimeOutError || cause instanceof ServerError;
   const text = getErrorMessage(error) || (isUnanswered ? noAnswer() : messageOf(cause));
   return new RequestError(text, refusalStatus(error));
 }
 
+/** Does the work of a service. Its failure is logged as it came, and goes on as a `RequestError`. */
+export const asRequest = <T>(
+  what: string,
+  work: () => Promise<T>,
+  ...details: readonly unknown[]
+): Promise<T> =>
+  logged(what, work, ...details).catch((error: unknown) => Promise.reject(toRequestError(error)));
+
 const noAnswer = (): string =>
   ZelkUtils.isOnline()
     ? 'The server does not answer'
     : getString('Label_NoInternetConnection', 'No internet connection');
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

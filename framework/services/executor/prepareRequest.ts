@@ -6,7 +6,7 @@ import { renewToken, usesGateway } from './tokenRefresh';
 const TIMEOUT_MS = 100_000;
 const { oauth2 } = zelk.auth;
 
-/** After a developer's sign-in: the user for whom requests are made. */
+/** The header that names, after a developer's sign-in, the user for whom requests are made. */
 export function runAsHeader(): Record<string, string> {
   const user = UserLocalStorage.shouldImpersonateUser() && UserLocalStorage.getImpersonatedUser();
   return user ? { 'X-Vorra-runas-user': user } : {};
@@ -19,7 +19,7 @@ const complete = (options: RequestOptions): RequestOptions => ({
   headers: { ...runAsHeader(), ...options.headers },
 });
 
-/** With the signed-in user's credentials, as they are now. */
+/** Completes a request with the signed-in user's credentials, as they are now. */
 export async function prepareRequest(options: RequestOptions): Promise<RequestOptions> {
   const prepared = complete(options);
   if (await usesGateway(options)) {
@@ -36,7 +36,7 @@ export async function prepareRequest(options: RequestOptions): Promise<RequestOp
   return token ? { ...prepared, headers: { Authorization: token, ...prepared.headers } } : prepared;
 }
 
-/** With the credentials that the caller gave, or none. A gateway token among them is renewed when it must be. */
+/** Completes a request that keeps the caller's own credentials, or has none. A gateway token among them is renewed when it must be. */
 export async function prepareRawRequest(options: RequestOptions): Promise<RequestOptions> {
   const prepared = complete(options);
   const given = prepared.headers?.Authorization;

@@ -1,45 +1,62 @@
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { RequestError } from '../../core/errors';
+import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 
 const { queue, queueManager } = zelk;
 
-/** A queue that had stopped goes on. */
+/** Lets a queue that had stopped go on. */
 async function goOn(queueId: string): Promise<void> {
   await queue.setAutoSyncMode(queueId);
   await queue.sync(queueId);
 }
 
+/** How a write meets what its queue holds. */
+export interface Placing {
+  /** True: it takes the place of its record's event that was refused or is not posted yet. */
+  readonly isRetry?: boolean;
+  /** False: a stopped queue stays so, unless the write carries a record. */
+  readonly resumes?: boolean;
+}
+
 /**
- * Puts a change in the place of the queue's first or last one. The old one goes after the new one is stored: killed
- * in between, the app sends both and loses neither.
+ * Hands a write to its queue. One that carries a record is the correction of that record's refused event even when it
+ * is no retry: behind it, it would wait for ever.
  */
-export async function replaceEvent(
+export async function place(
+  options: RequestOptions,
   queueId: string,
-  which: 'FIRST' | 'LAST',
-  write: () => Promise<string>,
+  { isRetry = false, resumes = true }: Placing,
+  write: (placed: RequestOptions) => Promise<string>,
 ): Promise<string> {
-  const replaced = (await queue.getEvents(queueId)).at(which === 'FIRST' ? 0 : -1);
-  const eventId = await write();
-  if (replaced) await queueManager.temporaryDeleteEvent(replaced.eventId);
-  await goOn(queueId);
+  const isHeldUp = await queue.isHeldUp(queueId);
+  const hasRecord = Boolean(options.zelk?.carries?.length);
+  const replaces = isRetry ? 'REFUSED_OR_UNPOSTED' : isHeldUp && hasRecord && 'REFUSED';
+  const eventId = await write(replaces ? { ...options, zelk: { ...options.zelk, replaces } } : options);
+  if (isHeldUp && (resumes || hasRecord)) {
+    // The change is stored, whatever becomes of this.
+    await goOn(queueId).catch((error: unknown) => LoggerUtils.logZelkError('postRequest: ', error, queueId));
+  }
   return eventId;
 }
 
-/** Gives up the changes of a queue that has stopped, or of any. */
+/** Gives up the changes of a queue that has stopped, or of any when forced. Their records wait again. */
 export async function removeRequestInQueue(queueId: string, isForced = false): Promise<void> {
   try {
     const isStopped = (await queue.getSyncStatus(queueId)) === 'SYNC_ERROR';
     const given = isForced || isStopped ? await queue.getEvents(queueId) : [];
-    for (const { eventId } of given) await queueManager.temporaryDeleteEvent(eventId);
+    // The stopped one goes last, or the others would be sent meanwhile.
+    for (const { eventId } of given.toReversed()) await queueManager.temporaryDeleteEvent(eventId);
     await goOn(queueId);
   } catch (error) {
-    LoggerUtils.logZelkError('removeRequestInQueue:', error, queueId);
+    LoggerUtils.logZelkError('removeRequestInQueue: ', error, queueId);
     throw error;
   }
 }
 
-/** Gives up the queue's last change. */
+/** Gives up the queue's last change. Its records wait again. */
 export async function popAndResetQueue(queueId: string): Promise<void> {
+  if (!queueId) throw new RequestError('popAndResetQueue requires queueId');
   const last = (await queue.getEvents(queueId)).at(-1);
   if (last) await queueManager.temporaryDeleteEvent(last.eventId);
   await goOn(queueId);

@@ -1,6 +1,5 @@
 import { WebApiModes } from '../../common/constants';
-import { resourceWithQuery } from '../../core/net/resource';
-import type { RequestOptions } from '../../core/types';
+import type { Carried, RequestOptions } from '../../core/types';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 
 export type Query = Readonly<Record<string, unknown>>;
@@ -9,19 +8,30 @@ export const JSON_HEADERS = { Accept: 'application/json', 'Content-Type': 'appli
 
 /** "/ServiceLine/Update/Remove?ServiceLineID=…", everything encoded. */
 export function address(segments: readonly string[], query: Query = {}): string {
-  return resourceWithQuery({ urlResource: `/${segments.map(encodeURIComponent).join('/')}`, data: query });
+  const path = `/${segments.map(encodeURIComponent).join('/')}`;
+  const pairs = Object.entries(query).map(
+    ([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value ?? ''))}`,
+  );
+  return pairs.length ? `${path}?${pairs.join('&')}` : path;
+}
+
+/** The pending records that a write carries, as `queueAndMark` hands them to its `send`. */
+export interface Carrying {
+  readonly carries?: readonly Carried[];
 }
 
 /** Where a change of an entity stands among the queued ones, and how its address goes on. */
-export interface EntityWrite {
+export interface EntityWrite extends Carrying {
   readonly queueId: string;
   readonly dependedQueueId?: string;
-  /** UPDATE when absent. */
+  /** The kind of write; UPDATE when absent. */
   readonly mode?: WebApiModes;
-  /** The change takes the place of the queue's first one. */
+  /** True: the change takes the place of its record's event that was refused or is not posted yet. */
   readonly isRetry?: boolean;
   readonly path?: readonly string[];
   readonly query?: Query;
+  /** The request's headers, when they are not those of a JSON body. */
+  readonly headers?: Readonly<Record<string, string>>;
 }
 
 export const isSave = (mode: WebApiModes | undefined): boolean =>
@@ -29,11 +39,21 @@ export const isSave = (mode: WebApiModes | undefined): boolean =>
 
 /** Queues a POST to these segments and gives the id of its event. */
 export function queueWrite(segments: readonly string[], data: unknown, write: EntityWrite): Promise<string> {
-  const { queueId, dependedQueueId, mode, isRetry, path = [], query } = write;
+  const {
+    queueId,
+    dependedQueueId,
+    mode,
+    isRetry,
+    path = [],
+    query,
+    headers = JSON_HEADERS,
+    carries,
+  } = write;
   const options: RequestOptions = {
     urlResource: address([...segments, ...path], query),
-    headers: { ...JSON_HEADERS },
+    headers: { ...headers },
     data,
+    ...(carries && { zelk: { carries } }),
   };
   const post = isRetry ? WebAPIExecutor.postRequestAsRetry : WebAPIExecutor.postRequest;
   return post(options, queueId, dependedQueueId, mode);

@@ -1,32 +1,40 @@
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { RequestError } from '../../core/errors';
+import { noAnswer } from '../../core/net/http';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
-import { toRequestError } from './errorText';
+import { refusalStatus, toRequestError } from './errorText';
 import { prepareRequest } from './prepareRequest';
-import { renewToken, requireSignOut } from './tokenRefresh';
+import { type Renewal, renewToken, requireSignOut } from './tokenRefresh';
 
 const UNAUTHORIZED = 401;
 const TRIES = 3;
 
-/** Sends with fresh credentials each time. The third refusal of them ends the sign-in. */
+/**
+ * Sends with fresh credentials each time. The third refusal of them ends the sign-in. A refused token that the gateway
+ * cannot renew just now says nothing about the user: that counts as no answer.
+ */
 export async function retryWhenUnauthorized<T>(
   options: RequestOptions,
   send: (prepared: RequestOptions) => Promise<T>,
 ): Promise<T> {
   const owner = zelk.auth.currentOwner();
   let refused: string | undefined;
+  let renewal: Renewal = 'DONE';
   let hasGivenUp = false;
   try {
     return await ZelkUtils.retryRequest({
       async attempt() {
+        if (renewal === 'UNANSWERED') throw noAnswer('The gateway gives no new token just now');
         const prepared = await prepareRequest(options);
         refused = prepared.headers?.Authorization;
         return send(prepared);
       },
       retries: TRIES,
-      isRetryable: (error) => error instanceof RequestError && error.status === UNAUTHORIZED,
-      beforeRetry: () => renewToken(refused),
+      isRetryable: (error) => refusalStatus(error) === UNAUTHORIZED,
+      async beforeRetry() {
+        renewal = await renewToken(refused);
+      },
       onGiveUp() {
         hasGivenUp = true;
         requireSignOut(owner);

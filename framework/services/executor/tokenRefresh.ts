@@ -5,14 +5,16 @@ import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { areAuthenticatedRequestsLocked } from '../../core/auth/authenticatedRequests';
 import { environment } from '../../core/environment';
-import { syncAll } from '../../core/queue/syncLoop';
+import { ServerError, TimeOutError } from '../../core/errors';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { SettingsService } from '../SettingsService';
 import { refusalStatus } from './errorText';
 
 const RECENT_MS = 240_000;
-const PATIENCE_MS = 10_000;
+const WAIT_FOR_RENEWAL_MS = 10_000;
+/** Request Timeout, Too Many Requests. */
+const TRY_LATER: readonly number[] = [408, 429];
 
 const { oauth2, currentOwner } = zelk.auth;
 
@@ -22,46 +24,65 @@ const isGatewayMode = async (): Promise<boolean> => (await SettingsService.getIs
 export const usesGateway = async ({ zelk: marks }: RequestOptions): Promise<boolean> =>
   marks?.authType === 'OAUTH2' || isGatewayMode();
 
+/** How `renewToken` ended. DONE also stands for a token that needed no renewal. */
+export type Renewal = 'DONE' | 'REFUSED' | 'UNANSWERED';
+
+/** The token for which the gateway gave no new one, without refusing it. */
+let staleToken: string | undefined;
+/** Whether requests go out with an old token because the gateway gives none. A 401 then says nothing about the user. */
+export const isTokenStale = async (): Promise<boolean> =>
+  staleToken !== undefined && staleToken === oauth2.getAuthToken() && isGatewayMode();
+
+/** A token endpoint that is silent, overloaded or in trouble has not refused the user. */
+function renewalOf(error: unknown): Renewal {
+  if (error instanceof TimeOutError) return 'UNANSWERED';
+  if (!(error instanceof ServerError)) return 'DONE'; // there is nothing to renew it with: the next 401 counts
+  const status = refusalStatus(error) ?? 0;
+  return status >= 400 && status < 500 && !TRY_LATER.includes(status) ? 'REFUSED' : 'UNANSWERED';
+}
+
 /**
  * Gets a new gateway token when the one there is about to expire, or when the server has refused it. All who ask
  * meanwhile wait for the same one. Never fails: the request then goes on with the token there is.
  */
-export async function renewToken(refused?: string): Promise<void> {
+export async function renewToken(refused?: string): Promise<Renewal> {
   const current = oauth2.getAuthToken();
-  if (!current || !ZelkUtils.isOnline()) return;
-  if (refused && refused !== current) return; // another request has renewed it meanwhile
-  if (!refused && !(await oauth2.isCurrentAuthTokenInvalid())) return;
+  if (!current) return 'DONE';
+  if (refused && refused !== current) return 'DONE'; // another request has renewed it meanwhile
+  if (!refused && !(await oauth2.isCurrentAuthTokenInvalid())) return 'DONE';
+  if (!ZelkUtils.isOnline()) return 'UNANSWERED';
   const owner = currentOwner();
   try {
     await oauth2.refreshAuthToken();
   } catch (error) {
     LoggerUtils.logZelkError('[tokenRefresh - renewToken] The gateway gave no new token:', error);
-    lookAgain(owner, refusalStatus(error) !== undefined);
-    return;
+    const renewal = renewalOf(error);
+    staleToken = renewal === 'UNANSWERED' ? current : undefined;
+    if (renewal === 'REFUSED') signOutUnlessRenewed(owner);
+    return renewal;
   }
   const renewed = oauth2.getAuthToken();
   if (renewed && (await isGatewayMode())) await UserLocalStorage.authToken.set(renewed);
-  void syncAll(); // what was refused with the old token rests until then
+  return 'DONE';
 }
 
-let isPatient = false;
+let isSignOutDue = false;
 
 /**
- * A gateway that refuses may only have taken the token a moment ago, for a request that was quicker; else the sign-in
- * is over. One that is silent is asked again.
+ * Ends the sign-in after a short wait, unless a token was renewed lately: a gateway that refuses may only have taken
+ * the refresh token a moment ago, for a request that was quicker.
  */
-function lookAgain(owner: string, hasRefused: boolean): void {
-  if (isPatient) return;
-  isPatient = true;
+function signOutUnlessRenewed(owner: string): void {
+  if (isSignOutDue) return;
+  isSignOutDue = true;
   environment.schedule(() => {
-    isPatient = false;
+    isSignOutDue = false;
     const renewedAt = Number(zelk.settings.peek(SettingsKeys.orrexApiLastAuthorizationDateTime) || 0);
-    if (hasRefused && environment.now() - renewedAt >= RECENT_MS) requireSignOut(owner);
-    else void syncAll();
-  }, PATIENCE_MS);
+    if (environment.now() - renewedAt >= RECENT_MS) requireSignOut(owner);
+  }, WAIT_FOR_RENEWAL_MS);
 }
 
-/** For the user whose request it was, and once: by now the sign-out may be under way, or somebody else signed in. */
+/** Asks that user to sign in again, unless the sign-out is under way already or somebody else has signed in. */
 export function requireSignOut(owner: string): void {
   if (currentOwner() !== owner || areAuthenticatedRequestsLocked()) return;
   LoggerUtils.info('[tokenRefresh - requireSignOut] The sign-in is no longer accepted');

@@ -28,7 +28,11 @@ test('lines that wait on the device hide the server’s, and only those still to
   const keys = (list: readonly { PrimaryKey?: unknown }[]) => list.map(({ PrimaryKey }) => PrimaryKey);
   const toPick = await TransactionService.fetchPendingMaterialLines(assignment);
   expect([keys(toPick.cachedServiceLines), keys(toPick.serverServiceLines)]).toEqual([['L2'], ['L1']]);
+  expect(toPick.cachedServiceLines[0]).not.toHaveProperty('Qty');
   const byItself = await TransactionService.fetchPendingLinesForAutoReporting(assignment);
   expect([keys(byItself.cachedServiceLines), keys(byItself.serverServiceLines)]).toEqual([['L7'], []]);
-  expect(await TransactionService.fetchCachedServiceAssignmentPendingLines(assignment)).toEqual(['L2']);
+  expect(await TransactionService.fetchCachedServiceAssignmentPendingLines(assignment)).toEqual({
+    pendingLines: ['L2'],
+    queuedLines: [],
+  });
 });

@@ -2,20 +2,25 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceLineTypes, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
+import type { ReadMode } from '../../core/types';
+import { originOf } from '../../core/read/answerOrigin';
 import { EntityService } from '../EntityService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 
 export interface PendingLines {
-  /** Not sent yet. */
+  /** The lines that are not sent yet, with the few fields that name them. */
   readonly cachedServiceLines: readonly EntityRecord[];
-  /** In full, without those that wait on this device. */
+  /** The server's lines in full, without those that wait on this device. */
   readonly serverServiceLines: readonly EntityRecord[];
+  /** True when everything was read, and no kept answer stood in for the server's. */
+  readonly isCertain: boolean;
 }
 type LineFilter = (line: EntityRecord) => boolean;
 
+/** The issue method of lines that the technician picks. */
 const BY_PICK_LIST = 1;
-/** Issued by the back office itself when the work is completed. */
-const BY_ITSELF: readonly number[] = [4, 6];
+/** The issue methods of lines that the back office issues itself when the work is completed. */
+const AUTOMATIC: readonly number[] = [4, 6];
 const CLOSED = 90;
 
 const { Material_LineType_0, Material_LineType_1, Material_LineType_2, Material_LineType_3 } =
@@ -27,7 +32,7 @@ const MATERIAL: readonly number[] = [
   Material_LineType_3,
 ];
 
-/** Nothing of it is reported yet, or only a part. */
+/** Whether nothing of a line is reported yet, or only a part. */
 function isOpen({ LineStatus, UsedQty, ReportedQty, Qty }: EntityRecord): boolean {
   const [used, reported, ordered] = [UsedQty, ReportedQty, Qty].map((quantity) => Number(quantity ?? 0));
   const isUntouched = used === 0 && reported === 0;
@@ -40,16 +45,27 @@ const isMaterial: LineFilter = ({ LineType }) => MATERIAL.includes(Number(LineTy
 
 const lineIn = ({ ServiceLine }: EntityMap): EntityRecord[] => (ServiceLine ? [ServiceLine] : []);
 
-export const readPendingLines = (assignmentId: string): Promise<readonly EntityRecord[]> =>
+export const readPendingLines = (assignmentId: string, mode?: ReadMode): Promise<readonly EntityRecord[]> =>
   WebAPIExecutor.getRequest({
     urlResource: '/Transaction/ServiceAssignment/PendingLines',
     data: { ServiceAssignmentID: assignmentId },
+    zelk: { mode },
   });
 
-/** Never fails: a side that cannot be read has no lines. */
-export async function fetchPendingLines(
+const NAMING_FIELDS = ['PrimaryKey', 'ProductNo', 'LineType'];
+/** The status checks list a line by its number too. */
+const LISTED_FIELDS = [...NAMING_FIELDS, 'ServiceLineNumber'];
+
+/** The assignment's lines that are still to be reported. Never fails: a side that cannot be read has no lines. */
+export const fetchPendingLines = (
   assignmentId: string,
   isWanted: LineFilter = () => true,
+): Promise<PendingLines> => linesOfBothSides(assignmentId, isWanted, NAMING_FIELDS);
+
+async function linesOfBothSides(
+  assignmentId: string,
+  isWanted: LineFilter,
+  cachedFields: readonly string[] = LISTED_FIELDS,
 ): Promise<PendingLines> {
   const [cached, pending] = await Promise.allSettled([
     LocalCache.getServiceLines(assignmentId),
@@ -68,36 +84,44 @@ export async function fetchPendingLines(
     .filter((id) => !waitingIds.has(id.toUpperCase()));
   const lines = await Promise.allSettled(serverIds.map((id) => EntityService.get('ServiceLine', id)));
   return {
-    cachedServiceLines: waiting.filter(isWanted),
+    cachedServiceLines: waiting
+      .filter(isWanted)
+      .map((line) => Object.fromEntries(cachedFields.map((field) => [field, line[field]]))),
     serverServiceLines: lines
       .flatMap((line) => (line.status === 'fulfilled' ? [line.value] : []))
       .filter(isWanted),
+    isCertain:
+      cached.status === 'fulfilled' &&
+      [pending, ...lines].every((read) => read.status === 'fulfilled' && originOf(read.value) === 'SERVER'),
   };
 }
 
-/** Those that the technician has to report before the work is done. */
+/** The material lines that the technician has to report before the work is done. */
 export const fetchPendingMaterialLines = (assignmentId: string): Promise<PendingLines> =>
-  fetchPendingLines(assignmentId, (line) => isMaterial(line) && isToBePicked(line));
+  linesOfBothSides(assignmentId, (line) => isMaterial(line) && isToBePicked(line));
 
-/** Those that will be reported in full when the work is completed. */
+/** The material lines that will be reported in full when the work is completed. */
 export const fetchPendingLinesForAutoReporting = (assignmentId: string): Promise<PendingLines> =>
-  fetchPendingLines(
+  linesOfBothSides(
     assignmentId,
-    (line) => isMaterial(line) && BY_ITSELF.includes(Number(line.IssueMethod)) && isOpen(line),
+    (line) => isMaterial(line) && AUTOMATIC.includes(Number(line.IssueMethod)) && isOpen(line),
   );
 
 /** Ids of the lines that wait on this device and are still to be reported. */
-export async function fetchCachedServiceAssignmentPendingLines(assignmentId: string): Promise<string[]> {
+export async function fetchCachedServiceAssignmentPendingLines(
+  assignmentId: string,
+): Promise<{ pendingLines: string[]; queuedLines: string[] }> {
   const maps = await LocalCache.getCachedPendingServiceLines(assignmentId);
-  return maps
+  const pendingLines = maps
     .flatMap(lineIn)
     .filter(isToBePicked)
     .map(({ PrimaryKey }) => String(PrimaryKey));
+  return { pendingLines, queuedLines: [] };
 }
 
 /** Keeps the lines that are to be picked, so that they can be opened offline. */
-export async function prefetchUnreportedPendingLines(assignmentId: string): Promise<void> {
-  const ids = (await readPendingLines(assignmentId))
+export async function prefetchUnreportedPendingLines(assignmentId: string, mode?: ReadMode): Promise<void> {
+  const ids = (await readPendingLines(assignmentId, mode))
     .filter(({ IssueMethod }) => Number(IssueMethod) === BY_PICK_LIST)
     .map(({ ServiceLineID }) => String(ServiceLineID).toUpperCase());
   if (ids.length) await EntityService.getListEntityDetails(TableIDs.ServiceLine, ids);

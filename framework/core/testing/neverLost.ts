@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createDevice } from '../testing/device';
-import { type Fate, ModelServer, type Save, startApp } from '../testing/modelServer';
+import { createDevice } from './device';
+import { type Fate, ModelServer, type Save, startApp } from './modelServer';
 
 const USERS = ['ANNA', 'BEN'];
 const QUEUES = ['Q1', 'Q2', 'Q3', 'Q4'];

@@ -1,0 +1,170 @@
+import type { Carried } from '../../core/types';
+import { type EntitySyncStatus, NO_EVENT_ID } from '../constants/sync';
+import { isFailedStatus, isKeptStatus, isUnsentStatus } from '../constants/syncStatuses';
+import type { EntityUpload, EntityUploadRecord, RecordLife } from '../records/uploads';
+import { blankRecord, hasSameContent, lifeOf, mergeUpload } from './mergeUpload';
+
+/*
+ * The life of a pending record. Every save gets a revision, and three of them say where the record stands:
+ * `revision` was saved last, `queuedRevision` was handed to a queue last, `arrivedRevision` was completed last.
+ *
+ *            saved             queued                arrived, carrying `revision`
+ *   (none) ───────► WAITING ──────────► ON ITS WAY ──────────────────────────────► SENT, or gone
+ *                    ▲ ▲ ▲               │ │  │  ▲                                   │
+ *                    │ │ └──── saved ────┘ │  │  │ corrected (queued),               │
+ *                    │ └─── givenUp ───────┘  │  │ or resent and arrived             │
+ *                    │                 failed ▼  │                                   │
+ *                    ├──── saved, givenUp ── FAILED                                  │
+ *                    └───────────────────────────────── saved ───────────────────────┘
+ *
+ *   WAITING      revision > queuedRevision           CACHED, CACHED_NEW
+ *   ON ITS WAY   queuedRevision > arrivedRevision    QM_SYNC_IN_PROGRESS
+ *   SENT         all three are equal                 QM_SYNC_WITH_SUCCESS, CACHED_SERVICE_REPORT
+ *
+ * FAILED is a status on top of these: a refusal always shows, changes no content, and a newer save still waits behind
+ * it. The success of an older revision marks nothing as sent.
+ *
+ * The functions here are the arrows. The entrances are the only ones that take them:
+ *
+ *   entityUploads    saved                 queueAndMark   toSend, queued
+ *   removeRecord     removed, queued       settleRecords  arrived, failed, givenUp
+ *   catchUpRecords   queued, givenUp, failed
+ */
+
+type Pending = EntityUploadRecord;
+export type NextRevision = () => number;
+
+export const isWaiting = (life: RecordLife): boolean => life.revision > life.queuedRevision;
+export const isOnItsWay = (life: RecordLife): boolean => life.queuedRevision > life.arrivedRevision;
+export const isUnsent = (life: RecordLife): boolean => life.revision > life.arrivedRevision;
+
+const draftStatus = ({ status, serverHasIt }: Pending): EntitySyncStatus => {
+  if (isKeptStatus(status)) return status;
+  return serverHasIt === 'YES' ? 'CACHED' : 'CACHED_NEW';
+};
+
+/** The record with a new revision that waits, whatever status it brought along. */
+const revised = (record: Pending, next: NextRevision): Pending => ({
+  ...record,
+  status: draftStatus(record),
+  eventId: NO_EVENT_ID,
+  revision: next(),
+  isRemoved: false,
+});
+
+/** A record that was not there before, in the state that its status names. */
+function created(change: EntityUpload, next: NextRevision): Pending {
+  const record = mergeUpload(change, blankRecord(change.entityId));
+  if (!isUnsentStatus(record.status)) return record;
+  const revision = next();
+  if (!isKeptStatus(record.status)) return { ...record, revision, queuedRevision: revision };
+  return { ...record, revision, serverHasIt: record.status === 'CACHED_NEW' ? 'NO' : 'YES' };
+}
+
+/** The record after a save. A save that neither changes its content nor calls it a draft is no new revision. */
+export function saved(change: EntityUpload, stored: Pending | undefined, next: NextRevision): Pending {
+  if (!stored) return created(change, next);
+  const record = mergeUpload(change, stored);
+  const isOnlyShown = stored.status === 'NO_ENTITY_STATUS' && record.status === stored.status;
+  if (isOnlyShown) return record;
+  if (isKeptStatus(change.status) || !hasSameContent(record, stored)) return revised(record, next);
+  const mayTakeStatus = !isUnsent(stored) || isFailedStatus(record.status);
+  return mayTakeStatus ? record : { ...record, status: stored.status, eventId: stored.eventId };
+}
+
+/** The record after a save that takes the place of all its content. Its older events stay its own. */
+export function replaced(change: EntityUpload, stored: Pending | undefined, next: NextRevision): Pending {
+  const record = created(change, next);
+  if (!stored || !isWaiting(record)) return record;
+  return { ...record, ...lifeOf(stored), revision: record.revision, isRemoved: false };
+}
+
+/** Whether the change is a copy of the record as it was read, and the record has moved on since. */
+const isStaleCopy = (change: EntityUpload, stored: Pending | undefined): boolean =>
+  change.revision !== undefined &&
+  (change.revision !== stored?.revision || change.queuedRevision !== stored.queuedRevision);
+
+/** The record as it is to be queued now; undefined when there is nothing to send. A stale copy is never written back. */
+export function toSend(
+  change: EntityUpload,
+  stored: Pending | undefined,
+  next: NextRevision,
+): Pending | undefined {
+  if (change.revision !== undefined && stored?.isRemoved) return undefined;
+  if (isStaleCopy(change, stored)) return stored && isWaiting(stored) ? stored : undefined;
+  const record = stored ? mergeUpload(change, stored) : created(change, next);
+  // A save that waits keeps its revision, and so its place in the order, should the app be killed before it is queued.
+  const waitsAsItIs = isWaiting(record) && !record.isRemoved && (!stored || hasSameContent(record, stored));
+  if (!waitsAsItIs) return revised(record, next);
+  return stored ? { ...record, status: stored.status, eventId: stored.eventId } : record;
+}
+
+/** The record with its removal waiting; undefined when that is under way or done already. */
+export function removed(
+  change: EntityUpload,
+  stored: Pending | undefined,
+  next: NextRevision,
+): Pending | undefined {
+  if (!stored) {
+    return change.revision === undefined
+      ? { ...revised(created(change, next), next), isRemoved: true }
+      : undefined;
+  }
+  if (stored.isRemoved && stored.status === 'QM_SYNC_IN_PROGRESS') return undefined;
+  const record = isStaleCopy(change, stored) ? stored : mergeUpload(change, stored);
+  return { ...revised(record, next), isRemoved: true };
+}
+
+/** The record after that revision was handed to a queue. A quick outcome may have been there first. */
+export function queued(record: Pending, revision: number, eventId: string): Pending {
+  if (record.queuedRevision >= revision) return record;
+  const marked = { ...record, queuedRevision: revision };
+  return isWaiting(marked) ? marked : { ...marked, status: 'QM_SYNC_IN_PROGRESS', eventId, errorMsg: '' };
+}
+
+/** The record with the status that its revisions give it, no failure shown. */
+export function withoutFailure(record: Pending): Pending {
+  return { ...record, errorMsg: '', status: isWaiting(record) ? draftStatus(record) : 'QM_SYNC_IN_PROGRESS' };
+}
+
+/** The record after something of it may have reached the server. */
+export const inDoubt = (record: Pending): Pending =>
+  record.serverHasIt === 'NO' ? { ...record, serverHasIt: 'PERHAPS' } : record;
+
+/** What an outcome writes on a record: its status, and what else belongs to that. */
+export type Verdict = Pick<Pending, 'status'> &
+  Partial<Pick<Pending, 'errorMsg' | 'entityName' | 'linkEntityParams'>>;
+
+/** The record after the server has completed an event that carried it; null when the record has done its work. */
+export function arrived(
+  record: Pending,
+  { revision, isLast }: Carried,
+  verdict: Verdict | 'GONE',
+): Pending | null {
+  const confirmed: Pending = isLast
+    ? {
+        ...record,
+        serverHasIt: 'YES',
+        queuedRevision: Math.max(record.queuedRevision, revision),
+        arrivedRevision: Math.max(record.arrivedRevision, revision),
+      }
+    : inDoubt(record);
+  if (!isUnsent(confirmed))
+    return verdict === 'GONE' ? null : mergeUpload({ ...verdict, errorMsg: '' }, confirmed);
+  const isOfThisSave = revision === record.revision && verdict !== 'GONE';
+  return withoutFailure(isOfThisSave ? mergeUpload({ ...verdict, status: undefined }, confirmed) : confirmed);
+}
+
+/** The record after an event was refused or has timed out. `carried` is absent when the event carried nothing of it. */
+export function failed(record: Pending, carried: Carried | undefined, verdict: Verdict): Pending {
+  const queuedRevision = Math.max(record.queuedRevision, carried?.isLast ? carried.revision : 0);
+  return mergeUpload(verdict, { ...record, queuedRevision });
+}
+
+/** The record after an event that carried it has ended without proof: it waits again, unless a later event has it. */
+export function givenUp(record: Pending, { revision, isLast }: Carried, next: NextRevision): Pending {
+  if (revision < record.queuedRevision) return withoutFailure(record);
+  const waiting = withoutFailure({ ...record, queuedRevision: record.arrivedRevision, eventId: NO_EVENT_ID });
+  // The last event of that save may still arrive, and must not pass for all of it.
+  return isLast || record.revision > revision ? waiting : { ...waiting, revision: next() };
+}

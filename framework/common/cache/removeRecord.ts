@@ -1,0 +1,45 @@
+import { withdrawRecord } from '../../core/queue/giveUp';
+import type { EntityUpload } from '../records/uploads';
+import { upper } from './cacheDatabase';
+import { changeRecords, ownerOf } from './changeRecords';
+import { inTurn } from './inTurn';
+import { forOneRecord, queueRecords, type Send } from './queueAndMark';
+import { inDoubt, removed } from './recordLife';
+
+/**
+ * Removes a record. When the server cannot have it, it is simply deleted with its events. Otherwise it stays, as
+ * `change` leaves it, until the removal that `send` queues has arrived.
+ *
+ * The removal is saved first: killed at any step after that, the record waits with `isRemoved`.
+ */
+export async function removeRecord(change: EntityUpload, send: Send): Promise<void> {
+  const owner = ownerOf([change]);
+  await inTurn([change.entityId], async () => {
+    let eventId = '';
+    const [record] = await changeRecords(owner, [change], (_, stored, next) => {
+      eventId = stored?.eventId ?? '';
+      return removed(change, stored, next);
+    });
+    if (!record) return;
+    const mayHaveArrived = await withdrawRecord({ owner, id: record.entityId, eventId }, 'REMOVAL');
+    if (record.serverHasIt === 'NO') {
+      await changeRecords(owner, [record], (_, stored) => {
+        if (mayHaveArrived) return stored && inDoubt(stored);
+        return stored?.revision === record.revision ? null : undefined; // or it was saved again meanwhile
+      });
+      if (!mayHaveArrived) return;
+    }
+    await queueRecords(owner, [record], [forOneRecord(send)]);
+  });
+}
+
+/** Deletes an unsent change at the technician's wish, with those of its events that are not under way. */
+export async function discardChange(entityId: string): Promise<void> {
+  const owner = ownerOf([{ entityId }]);
+  await inTurn([entityId], async () => {
+    const [record] = await changeRecords(owner, [{ entityId }], (_, stored) => stored);
+    // The events go first: killed in between, the record waits again and can be deleted once more.
+    await withdrawRecord({ owner, id: upper(entityId), eventId: record?.eventId ?? '' }, 'DISCARD');
+    await changeRecords(owner, [{ entityId }], () => null);
+  });
+}

@@ -1,0 +1,77 @@
+import type { Outcome } from '../../core/queue/hooks';
+import { mayHaveArrived } from '../../core/queue/storedEvent';
+import type { Carried } from '../../core/types';
+import { isFailedStatus } from '../constants/syncStatuses';
+import type { EntityUploadRecord } from '../records/uploads';
+import { changeRecords } from './changeRecords';
+import { inTurn } from './inTurn';
+import { blankRecord, mergeUpload } from './mergeUpload';
+import {
+  arrived,
+  failed,
+  givenUp,
+  inDoubt,
+  isUnsent,
+  isWaiting,
+  type NextRevision,
+  type Verdict,
+  withoutFailure,
+} from './recordLife';
+
+type Settled = EntityUploadRecord | null | undefined;
+
+/** Writes an event's outcome on the records that it concerns. Done twice, after a kill, it changes nothing more. */
+export async function settleRecords(
+  outcome: Outcome,
+  entityIds: readonly string[],
+  verdict: Verdict | 'GONE',
+): Promise<void> {
+  const items = entityIds.filter(Boolean).map((entityId) => ({ entityId }));
+  await inTurn(entityIds, () =>
+    changeRecords(outcome.event.owner, items, ({ entityId }, stored, next) =>
+      stored ? settle(stored, outcome, verdict, next) : settleMissing(entityId, outcome, verdict),
+    ),
+  );
+}
+
+/** The save of the record that the event has carried. An event that does not say is known by the record's `eventId`. */
+function carriedOf(record: EntityUploadRecord, { event }: Outcome): Carried | undefined {
+  if (event.carries.length) return event.carries.find(({ id }) => id === record.entityId);
+  const isItsEvent = record.eventId === event.eventId;
+  return isItsEvent ? { id: record.entityId, revision: record.queuedRevision, isLast: true } : undefined;
+}
+
+function settle(
+  record: EntityUploadRecord,
+  outcome: Outcome,
+  verdict: Verdict | 'GONE',
+  next: NextRevision,
+): Settled {
+  const { kind, event } = outcome;
+  const carried = carriedOf(record, outcome);
+  if (kind === 'REFUSED' || kind === 'TIMED_OUT')
+    return verdict === 'GONE' ? undefined : failed(record, carried, verdict);
+  const known = mayHaveArrived(event) ? inDoubt(record) : record;
+  if (carried && kind === 'SENT') return arrived(record, carried, verdict);
+  if (carried && isUnsent(record)) return givenUp(known, carried, next);
+
+  // The event proves nothing about what the record still has to send.
+  if (kind === 'SENT' && verdict === 'GONE') return isWaiting(record) ? known : null;
+  const showsItsFailure =
+    isFailedStatus(record.status) && (record.queueId || event.queueId) === event.queueId;
+  if (isUnsent(record)) return showsItsFailure ? withoutFailure(known) : known;
+  if (kind === 'SENT' && verdict !== 'GONE') return mergeUpload({ ...verdict, errorMsg: '' }, record);
+  return showsItsFailure ? withNothingToSend(record) : undefined;
+}
+
+/** A record that only showed the failure of an event which was then given up. */
+function withNothingToSend(record: EntityUploadRecord): Settled {
+  if (!Object.keys(record.entityMap).length) return null;
+  return { ...record, errorMsg: '', status: record.revision ? 'QM_SYNC_WITH_SUCCESS' : 'NO_ENTITY_STATUS' };
+}
+
+/** Makes a record to show an outcome on. One that the technician has deleted comes back only for a failure. */
+function settleMissing(entityId: string, { kind, event }: Outcome, verdict: Verdict | 'GONE'): Settled {
+  const isNeedless = kind === 'GIVEN_UP' || (kind === 'SENT' && event.carries.length > 0);
+  return isNeedless || verdict === 'GONE' ? undefined : mergeUpload(verdict, blankRecord(entityId));
+}

@@ -1,0 +1,38 @@
+import { environment } from '../environment';
+
+const FIRST_MS = 5_000;
+const LONGEST_MS = 300_000;
+
+/** The pauses of one queue's loop. */
+export class Pauses {
+  #failures = 0;
+  #wake: (() => void) | undefined;
+
+  /** Gives the length of the pause after one more failure in a row: twice the last, up to five minutes. */
+  afterFailure(): number {
+    return Math.min(FIRST_MS * 2 ** this.#failures++, LONGEST_MS);
+  }
+
+  /** Lets the next failure count as the first. */
+  reset(): void {
+    this.#failures = 0;
+  }
+
+  wait(ms: number): Promise<void> {
+    return new Promise((resolve) => {
+      const wake = (): void => {
+        this.#wake = undefined;
+        cancel();
+        resolve();
+      };
+      const cancel = environment.schedule(wake, ms);
+      this.#wake = wake;
+    });
+  }
+
+  /** Ends the pause that is running, because there is reason to think that the next try will work. */
+  end(): void {
+    this.reset();
+    this.#wake?.();
+  }
+}

@@ -1,0 +1,31 @@
+import type { OutcomeKind, ServerResponse } from '../types';
+import type { StoredEvent } from './storedEvent';
+
+/** How an event ended or stopped. */
+export interface Outcome {
+  readonly kind: OutcomeKind;
+  readonly event: StoredEvent;
+  /** The refusal. */
+  readonly response?: ServerResponse;
+}
+
+/** What the queues ask of the floors above. */
+export interface QueueHooks {
+  /** Writes an outcome on the event's records. The core keeps it, and asks again, until this has resolved. */
+  settleRecords?: (outcome: Outcome) => Promise<void>;
+  /** Whether the server already holds what a creation is to make. Rejects when the server does not say. */
+  hasArrived?: (creation: StoredEvent) => Promise<boolean>;
+  /** Gets new credentials in place of refused ones. False: there are none just now, which is not the user's fault. */
+  renewCredentials?: (refused: string | undefined) => Promise<boolean>;
+  /** Asks the user to sign in again. */
+  requireSignIn?: (owner: string) => void;
+}
+
+export const hooks: QueueHooks = {};
+
+export const queueHooks = {
+  /** Registers hooks. That comes before `zelk.init`, which begins to send. */
+  register(own: QueueHooks): void {
+    Object.assign(hooks, own);
+  },
+};

@@ -1,0 +1,86 @@
+import type { SqlParam, SqlStep } from 'platform/sql/engine';
+import { currentOwner } from '../auth/owner';
+import { events } from '../constants';
+import { database } from '../database/database';
+import { type CoreRow, selectRows } from '../database/rows';
+import { eventEmitter } from '../eventEmitter';
+import { logger } from '../log/logger';
+import { readLocks } from '../read/readLocks';
+import type { ServerResponse } from '../types';
+import type { Outcome } from './hooks';
+import { deliverOutcomesSoon, outcomeStep } from './outcomes';
+import { eventOf, type StoredEvent } from './storedEvent';
+
+const { eventSyncedWithSuccess, syncStoppedSinceError, syncStoppedSinceTimeout } = events.queue;
+
+/** Notes on an event's row how far it has come. Nothing happens when its owner has given it up meanwhile. */
+export const mark = {
+  /**
+   * Counts a post before it is made, so that no kill hides it and nobody replaces the event under it. Gives the event
+   * as it is now, which may be a replacement; undefined when it is gone or waits for another queue than before.
+   */
+  async posting({ eventId, dependedQueueId }: StoredEvent): Promise<StoredEvent | undefined> {
+    const rows = await selectRows<CoreRow<'QueueEvent'>>(
+      'UPDATE QueueEvent SET openPosts = openPosts + 1 WHERE eventId = ? AND dependedQueueId = ? RETURNING *',
+      [Number(eventId), dependedQueueId],
+    );
+    return rows.map(eventOf)[0];
+  },
+  /** Takes that count back: the post was not made, or the server did not let it in. */
+  notPosted: (event: StoredEvent) => run(update(event, 'openPosts = ?', event.openPosts - 1)),
+
+  taken: (event: StoredEvent, transactionId: string) =>
+    run(update(event, "transactionId = ?, stoppedBy = ''", transactionId)),
+  /** Drops a transaction that the server does not know, so that the event is posted anew. */
+  forgotten: (event: StoredEvent) => run(update(event, 'transactionId = NULL')),
+
+  async sent(event: StoredEvent): Promise<void> {
+    const remove = { sql: 'DELETE FROM QueueEvent WHERE eventId = ?', lists: [[Number(event.eventId)]] };
+    await conclude({ kind: 'SENT', event }, remove, [eventSyncedWithSuccess, event, event.queueId]);
+    readLocks.release(event.eventId);
+  },
+  refused(event: StoredEvent, response: ServerResponse): Promise<void> {
+    const set = "state = 'STOPPED', stoppedBy = 'REFUSED', transactionId = NULL, openPosts = ?";
+    return concludeRefusal(event, response, update(event, set, event.openPosts - 1));
+  },
+  unreadable: (event: StoredEvent): Promise<void> =>
+    concludeRefusal(event, { Error: event.fault }, update(event, "state = 'UNREADABLE'")),
+  /** Stops the event and keeps its transaction, which is asked about first when the event is resent. */
+  timedOut(event: StoredEvent): Promise<void> {
+    const stop = update(event, "state = 'STOPPED', stoppedBy = 'TIMED_OUT'");
+    return conclude({ kind: 'TIMED_OUT', event }, stop, [syncStoppedSinceTimeout, event]);
+  },
+};
+
+const update = ({ eventId }: StoredEvent, set: string, ...values: SqlParam[]): SqlStep => ({
+  sql: `UPDATE QueueEvent SET ${set} WHERE eventId = ?`,
+  lists: [[...values, Number(eventId)]],
+});
+
+async function run(step: SqlStep): Promise<void> {
+  await database().batch([step]);
+}
+
+const concludeRefusal = (event: StoredEvent, response: ServerResponse, step: SqlStep): Promise<void> =>
+  conclude({ kind: 'REFUSED', event, response }, step, [
+    syncStoppedSinceError,
+    event.queueId,
+    event,
+    response,
+  ]);
+
+/** Stores the outcome together with the step that ends or stops its event, and announces it to its owner alone. */
+async function conclude(
+  outcome: Outcome,
+  step: SqlStep,
+  [name, ...args]: [name: string, ...args: unknown[]],
+): Promise<void> {
+  const [kept] = await database().batch([await outcomeStep(outcome), step]);
+  if (!kept?.changes || currentOwner() !== outcome.event.owner) return;
+  deliverOutcomesSoon();
+  try {
+    eventEmitter.emit(name, ...args);
+  } catch (error) {
+    logger.error(`ZELK | A listener of ${name} failed: ${String(error)}`);
+  }
+}

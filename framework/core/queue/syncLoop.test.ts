@@ -1,0 +1,154 @@
+import { expect, test } from 'vitest';
+import { createDevice } from '../testing/device';
+import { startApp } from '../testing/modelServer';
+import type { Outcome } from './hooks';
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+const SAVE = { urlResource: '/ServiceLine/Save', data: { PrimaryKey: 'L1' }, zelk: { cache: false } };
+
+const status = (code: number) => Response.json({}, { status: code });
+const taken = (body = '{}') => new Response(body, { headers: { 'TavrinCore-TransactionID': 'T1' } });
+
+/** An app whose server gives `answer`; `requests` holds the methods, `outcomes` what the records were told. */
+async function setUp(answer: (request: Request, count: number) => Response | Promise<Response>) {
+  const device = await createDevice();
+  const requests: string[] = [];
+  const outcomes: string[] = [];
+  device.fetch = async (request) => answer(request, requests.push(request.method));
+  const settleRecords = async ({ kind }: Outcome) => void outcomes.push(kind);
+  const app = await startApp(device);
+  app.queueHooks.register({ settleRecords });
+  return { device, app, requests, outcomes, settleRecords };
+}
+
+test.each([429, 502, 503, 504])('%i is no answer to a post or a poll; pauses grow', async (code) => {
+  let isDown = true;
+  const { device, app, requests, outcomes } = await setUp(({ method }) => {
+    if (method === 'POST') return isDown ? status(code) : taken();
+    return status(code);
+  });
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  expect(requests.length).toBeGreaterThan(10);
+  expect(requests.length).toBeLessThan(20);
+  isDown = false;
+  await device.advance(HOUR_MS);
+  expect([outcomes, requests.at(-1)]).toEqual([[], 'GET']);
+});
+
+test('a long pause ends when the network returns', async () => {
+  let isDown = true;
+  const { device, app, outcomes } = await setUp(() => status(isDown ? 503 : 200));
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  isDown = false;
+  device.setConnection('4g');
+  await device.advance();
+  expect(outcomes).toEqual(['SENT']);
+});
+
+test.each([
+  ['an error', () => Response.json({ Status: 3 }, { status: 500 })],
+  ['an unknown transaction', () => status(404)],
+  ['no status', () => status(200)],
+])('a poll that is answered with %s never counts as completed', async (_, poll) => {
+  const { device, app, requests, outcomes } = await setUp(({ method }) =>
+    method === 'POST' ? taken() : poll(),
+  );
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  expect([outcomes, requests.filter((method) => method === 'POST')]).toEqual([['TIMED_OUT'], ['POST']]);
+});
+
+test.each([
+  ['has completed it meanwhile', () => Response.json({ Status: 3 }), ['GET']],
+  ['does not know it', () => status(404), ['GET', 'POST']],
+])('after a time-out the transaction is asked about first: the server %s', async (_, poll, expected) => {
+  let hasTimedOut = false;
+  const { device, app, requests, outcomes } = await setUp(({ method }) => {
+    if (method === 'POST') return hasTimedOut ? status(200) : taken();
+    return hasTimedOut ? poll() : Response.json({ Status: 7 });
+  });
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  hasTimedOut = true;
+  requests.length = 0;
+  await app.queueManager.syncAllWithSyncStatusError();
+  await device.advance(HOUR_MS);
+  expect([requests, outcomes]).toEqual([expected, ['TIMED_OUT', 'SENT']]);
+});
+
+test('a transaction header proves that the change was taken, whatever the body', async () => {
+  const { device, app, requests, outcomes } = await setUp(({ method }) =>
+    method === 'POST' ? taken('<html>OK</html>') : Response.json({ Status: 3 }),
+  );
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  expect([requests, outcomes]).toEqual([['POST', 'GET'], ['SENT']]);
+});
+
+test('a large upload gets the three minutes that it needs', async () => {
+  let arrive = (): void => undefined;
+  const { device, app, requests, outcomes } = await setUp(
+    () =>
+      new Promise((resolve) => {
+        arrive = () => resolve(status(200));
+      }),
+  );
+  await app.update({ ...SAVE, data: { base64: 'x'.repeat(1_000_000) } }, 'PHOTO');
+  await device.advance(3 * MINUTE_MS);
+  arrive();
+  await device.advance();
+  expect([requests, outcomes]).toEqual([['POST'], ['SENT']]);
+});
+
+test.each([
+  ['renewed credentials are tried at once', 2, true, ['renew', 'SENT']],
+  ['the third refusal asks for a sign-in', 99, true, ['renew', 'renew', 'sign in']],
+  ['credentials that cannot be renewed just now sign nobody out', 99, false, ['renew']],
+])('after a 401 %s', async (_, goodFrom, canRenew, expected) => {
+  const { device, app, outcomes } = await setUp((_request, count) => status(count < goodFrom ? 401 : 200));
+  app.queueHooks.register({
+    renewCredentials: async () => outcomes.push('renew') > 0 && canRenew,
+    requireSignIn: () => outcomes.push('sign in'),
+  });
+  await app.update(SAVE, 'L1');
+  await device.advance(1_000);
+  expect(outcomes).toEqual(expected);
+  await device.advance(HOUR_MS);
+  expect(outcomes.includes('sign in')).toBe(expected.includes('sign in'));
+});
+
+test('a creation whose answer was lost is looked for until the server says; only that event is completed', async () => {
+  const { device, app, requests, outcomes } = await setUp((_, count) =>
+    count === 1 ? Promise.reject(new TypeError('Failed to fetch')) : status(200),
+  );
+  let checks = 0;
+  app.queueHooks.register({ hasArrived: async () => ++checks > 2 || Promise.reject(new Error('no answer')) });
+  await app.create(SAVE, 'L1');
+  await app.create(SAVE, 'L1'); // a correction
+  await device.advance(HOUR_MS);
+  expect([checks, requests, outcomes]).toEqual([3, ['POST', 'POST'], ['SENT', 'SENT']]);
+});
+
+test('an outcome is kept until its records have it: over a failure, a kill, a rebuild and another user', async () => {
+  const { device, app, outcomes, settleRecords } = await setUp(() => status(200));
+  app.queueHooks.register({ settleRecords: () => Promise.reject(new Error('The disk is full')) });
+  await app.update(SAVE, 'L1');
+  await device.advance(HOUR_MS);
+  const { unsentChanges } = await import('./unsentChanges');
+  await (await import('../database/database')).deleteDatabase(await unsentChanges.setAside());
+
+  const next = await startApp(device, 'BEN');
+  next.queueHooks.register({ settleRecords });
+  for (const [user, expected] of [
+    ['BEN', []],
+    ['ANNA', ['SENT']],
+    ['ANNA', ['SENT']],
+  ] as const) {
+    await next.signIn(user);
+    await device.advance();
+    expect(outcomes).toEqual(expected);
+  }
+});

@@ -1,0 +1,42 @@
+import { settleRecords } from '../../common/cache/settleRecords';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import type { Outcome } from '../../core/queue/hooks';
+import type { QmSyncEventPayload } from '../../core/types';
+import { zelk } from '../../core/zelk';
+import { cleanupAfterSuccess } from './cleanup';
+import { type Answered, STATUS, verdictOf } from './outcomeTables';
+import { outcomeText } from './outcomeText';
+import { recordsOfEvent } from './recordsOfEvent';
+
+/** Writes an outcome on the event's records, and then tells the screens, which read them again. */
+export async function settle(outcome: Outcome): Promise<void> {
+  const { kind, event, response = {} } = outcome;
+  const entityIds = await recordsOfEvent(event);
+  const isItsUser = (): boolean => zelk.auth.currentOwner() === event.owner;
+  if (!isItsUser()) throw new Error('The outcome waits for its user to be back');
+  if (kind === 'GIVEN_UP') return settleRecords(outcome, entityIds, { status: 'CACHED' });
+
+  const errorMsg = { SENT: '', REFUSED: outcomeText(response), TIMED_OUT: 'ZELK timeout' }[kind];
+  await settleRecords(outcome, entityIds, verdictOf(event, kind, errorMsg));
+  const request = [event.url, event.queueId, event.dependedQueueId, event.postData];
+  if (kind === 'SENT') await cleanupAfterSuccess(event);
+  else if (kind === 'REFUSED') LoggerUtils.logZelkError('SYNC STOPPED DUE TO ERROR: ', errorMsg, ...request);
+  else LoggerUtils.logZelkError('SYNC STOPPED DUE TO TIMEOUT: ', ...request);
+  if (isItsUser()) tellScreens(kind, outcome, errorMsg);
+}
+
+function tellScreens(kind: Answered, { event, response }: Outcome, errorMsg: string): void {
+  const errorText = { SENT: undefined, REFUSED: errorMsg, TIMED_OUT: 'ZELK Timeout' }[kind];
+  const payload: QmSyncEventPayload = {
+    queueId: event.queueId,
+    queueEvent: event,
+    errorText,
+    serverResponse: response,
+  };
+  try {
+    zelk.eventEmitter.emit(STATUS[kind], payload);
+  } catch (error) {
+    // The records have the outcome; a screen that fails must not hold back the next one.
+    LoggerUtils.logZelkError(`[qmListenerService - ${STATUS[kind]}] A listener failed:`, error);
+  }
+}
