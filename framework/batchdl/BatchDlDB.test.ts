@@ -107,6 +107,15 @@ test('an entity is fetched once however often its page was stored; accounts that
   ]);
 });
 
+test('a single record needs neither sub-tables nor a second key, and waits once', async () => {
+  const entry = { MainTableId: 't', MainTableName: 'Contact', MainPrimaryKey: 'c1' };
+  await BatchDlDB.addEntityQueueEntry(entry);
+  await BatchDlDB.addEntityQueueEntry(entry);
+  expect(await BatchDlDB.getNextPendingEntityDLRequest(0)).toMatchObject([
+    { ...entry, SubTableIdList: [], SubTableNameList: [], SubPrimaryKey: '' },
+  ]);
+});
+
 test('metadata of lists and forms', async () => {
   const metadata = (UsePaging: unknown, ...filters: string[]) => ({
     FilterGroupID: `paging ${JSON.stringify(UsePaging)}`,

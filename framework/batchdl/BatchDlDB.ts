@@ -1,5 +1,5 @@
 import type { SqlDatabase } from 'platform/sql/database';
-import { LoggerUtils } from '../common/device/LoggerUtils';
+import { logged } from '../common/device/logged';
 import { batchFile, clearTables, dropTables } from './batchDatabase';
 import { ContentDLQueue } from './tables/ContentDLQueue';
 import { ContentFilterDLQueue } from './tables/ContentFilterDLQueue';
@@ -16,14 +16,8 @@ import { ParamsMapping } from './tables/ParamsMapping';
 import { ScreenDLQueue } from './tables/ScreenDLQueue';
 import { ServAssignToDlList } from './tables/ServAssignToDlList';
 
-async function logged<T>(what: string, job: (database: SqlDatabase) => Promise<T>): Promise<T> {
-  try {
-    return await batchFile.use(job);
-  } catch (error) {
-    LoggerUtils.logZelkError(`[batchDlDB - ${what}]`, error);
-    throw error;
-  }
-}
+const withDatabase = <T>(what: string, job: (database: SqlDatabase) => Promise<T>): Promise<T> =>
+  logged(`batchDlDB - ${what}`, () => batchFile.use(job));
 
 type Operation = (database: SqlDatabase, ...args: never[]) => Promise<unknown>;
 type Offered<T> = {
@@ -36,7 +30,7 @@ type Offered<T> = {
 function offer<T extends Record<string, Operation>>(operations: T): Offered<T> {
   const offered = Object.entries(operations).map(([name, run]) => [
     name,
-    (...args: never[]) => logged(name, (database) => run(database, ...args)),
+    (...args: never[]) => withDatabase(name, (database) => run(database, ...args)),
   ]);
   return Object.fromEntries(offered) as Offered<T>;
 }
@@ -49,10 +43,10 @@ const ignore = (): undefined => undefined;
  */
 export const BatchDlDB = {
   /** Never fails: the next operation tries again. */
-  open: (): Promise<void> => logged('open', async () => undefined).catch(ignore),
+  open: (): Promise<void> => withDatabase('open', async () => undefined).catch(ignore),
 
   /** Before a new download. Keeps the chosen assignments. Never fails either. */
-  clearBatchDLDB: (): Promise<void> => logged('clearBatchDLDB', clearTables).catch(ignore),
+  clearBatchDLDB: (): Promise<void> => withDatabase('clearBatchDLDB', clearTables).catch(ignore),
 
   ...offer({
     dropTables,

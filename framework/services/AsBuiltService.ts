@@ -27,7 +27,10 @@ export const AsBuiltService = {
     }),
 
   getAsBuiltUpdTransType: () =>
-    read<readonly AsBuiltTransactionTypes[]>('/AsBuiltRemoveInstall/GetAsBuiltUpdTransType'),
+    WebAPIExecutor.getRequest<readonly AsBuiltTransactionTypes[]>({
+      urlResource: '/AsBuiltRemoveInstall/GetAsBuiltUpdTransType',
+      zelk: { mode: 'WAIT_UNLESS_KEPT' },
+    }),
   getGetDefaultWarehouse: (mainEquipmentId: string) =>
     read<DefaultWarehouse>('/AsBuiltRemoveInstall/GetDefaultWarehouse', { MainEquipmentID: mainEquipmentId }),
   getAsBuiltListItemsForInstall: (wanted: WantedComponent) =>

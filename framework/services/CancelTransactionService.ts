@@ -11,12 +11,13 @@ const cancel = (queueId: string, query: Readonly<Record<string, string>>): Promi
 
 /** Takes back what the server has not passed on yet. Queued; gives the id of the event. */
 export const CancelTransactionService = {
-  /** Of an assignment and all that belongs to it. */
+  /** Cancels the requests of an assignment and of all that belongs to it. */
   cancelServiceAssignmentTransactions: (assignmentId: string, queueId: string): Promise<string> =>
     cancel(queueId, { ServiceAssignmentID: assignmentId }),
   /**
-   * Of work that the back office has cancelled, or has replaced by a new version: the whole assignment, or one of its
-   * elements. Afterwards the work counts as known to be gone or new.
+   * Cancels the requests of work that the back office has cancelled or replaced by a new version: of the whole
+   * assignment, or of one of its elements.
+   * Afterwards the work counts as known to be gone or new.
    */
   cancelReplacedWork: (
     assignmentId: string,
@@ -27,10 +28,10 @@ export const CancelTransactionService = {
       ...(elementId && { ServiceAssignmentElementID: elementId }),
       ...(hasNewVersion && { NewVersion: 'true' }),
     }),
-  /** One request, and what else there is of its record. */
+  /** Cancels one request, and the others of its record. */
   cancelTransaction: (transactionId: string, primaryKey: string): Promise<string> =>
     cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }),
-  /** The failed request of a record; an empty list: there is none. */
+  /** Finds the failed request of a record; the list is empty when there is none. */
   getTransactionDetails: (primaryKey: string): Promise<readonly { Id: string }[]> =>
     WebAPIExecutor.getRequest({ urlResource: '/Transaction/GetDetails', data: { PrimaryKey: primaryKey } }),
 };

@@ -1,4 +1,5 @@
 import type { CrmUser, UserContext } from '../common/records/session';
+import { JSON_HEADERS } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** What users of a kind may do with the records of a table. */
@@ -7,19 +8,27 @@ export interface EntityPermission {
   readonly [rights: string]: unknown;
 }
 
-const signInOnly = { mode: 'ONLY_FROM_NETWORK', persistInCache: false } as const;
+/** A user's picture in base64; the record is empty when there is none. */
+export interface CrmUserImage {
+  readonly PrimaryKey?: string;
+  readonly ImageData?: string | null;
+}
+
+const networkOnly = { mode: 'WAIT_FOR_NETWORK', persistInCache: false } as const;
 const contextRequest = (loginName: string) =>
   ({
     type: 'POST',
     urlResource: `/CRMUser/CreateUserContextFromLoginName?LoginName=${encodeURIComponent(loginName)}`,
-    headers: { 'Content-Type': 'application/json', Accept: 'application/json' },
-    zelk: signInOnly,
+    headers: JSON_HEADERS,
+    zelk: networkOnly,
   }) as const;
 
+/** The users of the server: who they are, what they may do, what they look like. */
 export const CrmUserService = {
   getCrmUser: (crmUserId: string): Promise<CrmUser> =>
     WebAPIExecutor.getRequest({
       urlResource: `/CRMUser/Get?CRMUserID=${encodeURIComponent(crmUserId)}`,
+      zelk: { mode: 'WAIT_UNLESS_KEPT' },
     }),
 
   /** Tries these credentials at that server; nobody is signed in by it. */
@@ -32,33 +41,36 @@ export const CrmUserService = {
     WebAPIExecutor.getRawRequest({
       ...contextRequest(loginName),
       endpointUrl,
-      headers: { ...contextRequest(loginName).headers, Authorization: authorization },
+      headers: { ...JSON_HEADERS, Authorization: authorization },
       ...(timeout && { timeout }),
     }),
-  /** Of the user who is signed in. */
+  /** Asks for the context again, with the credentials of the user who is signed in. */
   renewCrmUserContext: (loginName: string): Promise<UserContext> =>
     WebAPIExecutor.getRequest(contextRequest(loginName)),
 
-  /** null: there is no such user. */
-  getCrmUserId: (loginName: string): Promise<string | null> =>
+  /** Gives null when there is no such user. Without `authorization` the signed-in user asks. */
+  getCrmUserId: (loginName: string, authorization?: string, timeout?: number): Promise<string | null> =>
     WebAPIExecutor.getRequest({
       urlResource: '/CRMUser/GetCRMUserID',
       data: { LoginName: loginName },
       dataType: '*',
-      zelk: signInOnly,
+      zelk: networkOnly,
+      ...(authorization && { headers: { Authorization: authorization } }),
+      ...(timeout && { timeout }),
     }),
 
   getEntityPermissionForUser: (crmUserId: string): Promise<readonly EntityPermission[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/CRMUser/EntityPermissionsForUser',
       data: { CRMUserID: crmUserId },
+      zelk: { mode: 'WAIT_UNLESS_KEPT' },
     }),
   getCrmUserList: (): Promise<readonly CrmUser[]> =>
     WebAPIExecutor.getRequest({ urlResource: '/CRMUser/GetCRMUserList' }),
-  /** The user's picture. */
-  getCrmUserImage: (crmUserId: string): Promise<unknown> =>
+  getCrmUserImage: (crmUserId: string): Promise<CrmUserImage> =>
     WebAPIExecutor.getRequest({
       urlResource: '/CRMUserImage/GetCRMUserImage',
       data: { CRMUserID: crmUserId },
+      zelk: { mode: 'WAIT_UNLESS_KEPT' },
     }),
 };

@@ -12,7 +12,7 @@ export interface DialogTables {
   readonly subtables: readonly DialogTable[];
 }
 
-/** `subKey`: which element of an assignment is meant. */
+/** Builds the request for a record's row in a sub-table. `subKey` says which element of an assignment is meant. */
 export function subTableRequest(
   mainTableId: string,
   mainKey: string,
@@ -63,7 +63,7 @@ export const DialogService = {
     return { mainTable: maintables.table, subtables: subtables.table };
   },
 
-  /** From the base data; parsed once, until all base data is loaded anew. */
+  /** Gives a table's form from the base data. It is parsed once after each load. */
   async getParsedDialogMeta(tableId: string): Promise<DialogMeta> {
     const key = tableId.toUpperCase();
     const known = DialogDefinitionLocalStorage.get()[key];

@@ -16,9 +16,15 @@ test('records are kept with their sub-tables, as the form in the base data names
       lists: [[form?.PrimaryKey, form?.MainTableID, 1, form?.XML].map(String)],
     },
   ]);
-  await EntityService.getListEntityDetails(TableIDs.ServiceLine, [id]);
+  const [answers] = await EntityService.getListEntityDetails(TableIDs.ServiceLine, [id]);
   expect(requests.length).toBeGreaterThan(1);
+  expect(answers).toHaveLength(requests.length);
+  expect(answers?.[0]).toMatchObject({ PrimaryKey: id });
 
   device.setConnection('none');
   expect(await EntityService.get('ServiceLine', id)).toMatchObject({ PrimaryKey: id });
+  expect(
+    await EntityService.getListEntityDetails(TableIDs.ServiceLine, [id]),
+    'kept is not downloaded',
+  ).toEqual([]);
 });

@@ -1,28 +1,35 @@
 import { WebApiModes } from '../common/constants';
-import { EntityUtils } from '../common/entities/EntityUtils';
-import type { EntityRecord } from '../common/records/uploads';
+import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import type { RequestOptions } from '../core/types';
-import { DialogService, subTableRequest } from './DialogService';
-import { inGroups } from './executor/inGroups';
+import { accessTokenPlaceholder } from './entities/accessToken';
+import { accountLists } from './entities/accountLists';
+import {
+  childListRequest,
+  getAllForOffline,
+  getAllForOfflineBlue,
+  getListEntityDetails,
+  recordRequest,
+  retrieveEntities,
+} from './entities/preRead';
 import { address, type EntityWrite, isSave, type Query, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
-const PREREAD_TIMEOUT_MS = 60_000;
+type Placement = Omit<EntityWrite, 'path' | 'query' | 'headers'>;
+/** Where a removal is queued; without a `queueId` in the queue named by the record's id. */
+export type Removal = Partial<Placement>;
 
-export interface EntityToKeep {
-  readonly mainTableId: string;
-  readonly entityName: string;
-  readonly primaryKey: string;
-  readonly subTableIds?: readonly string[];
-  /** Of an assignment: whose sub-tables are meant. */
-  readonly elementId?: string | null;
+const { DELETE } = WebApiModes;
+
+const removalAddress = (entityName: string, operation: readonly string[], id: string): string =>
+  address([entityName, ...operation], { [`${entityName}ID`]: id.toUpperCase() });
+
+/** Queues a removal, which has neither a body nor the headers of one. */
+function queueRemoval(options: RequestOptions, id: string, write: Removal): Promise<string> {
+  const post = write.isRetry ? WebAPIExecutor.postRequestAsRetry : WebAPIExecutor.postRequest;
+  const carrying = { ...options, zelk: { carries: write.carries } };
+  return post(carrying, write.queueId || id, write.dependedQueueId, write.mode);
 }
-
-const recordRequest = (entityName: string, id: string): RequestOptions => ({
-  urlResource: address([entityName, 'Get']),
-  data: { [`${entityName}ID`]: id },
-});
 
 /** Any record of the server by the name of its table. Writes are queued and give the id of their event. */
 export const EntityService = {
@@ -36,36 +43,63 @@ export const EntityService = {
     if (write.isOffice365) segments.push('Office365');
     return queueWrite(segments, record, write);
   },
-  /** In a queue of its own. */
-  saveEntity: (entityName: string, record: EntityRecord): Promise<string> =>
+  /** Saves a new record in a queue of its own. */
+  saveEntityAsPromise: (entityName: string, record: EntityRecord): Promise<string> =>
     EntityService.updateToQM(entityName, record, {
       queueId: UuidGenerator.generateUUID(),
       mode: WebApiModes.SAVE,
     }),
+  /** Saves the links between a record and its addresses; the operation is "SaveMultiple" in every mode. */
+  saveRelAccountAddressMultiple: (
+    entityName: string,
+    list: readonly EntityListItem[],
+    placement: Omit<Placement, 'isRetry'>,
+  ): Promise<string> => queueWrite([entityName, 'SaveMultiple'], list, placement),
 
-  /** Takes the place of the first change that the record's queue holds. */
-  remove: (entityName: string, id: string): Promise<string> =>
-    WebAPIExecutor.deleteRequestAsRetry(
-      { urlResource: address([entityName, 'Remove'], { [`${entityName}ID`]: id.toUpperCase() }) },
-      id,
-    ),
-  removeUsingPost: (
+  /** Queues a DELETE, as a retry unless `write` says otherwise. It must wait in the queue of the record's other changes. */
+  remove: (entityName: string, id: string, write: Removal = {}): Promise<string> =>
+    queueRemoval({ urlResource: removalAddress(entityName, ['Remove'], id) }, id, {
+      isRetry: true,
+      ...write,
+      mode: DELETE,
+    }),
+  /** Works like `remove`, and hands the server an access token of the user's if one is given. */
+  async removeById(
     entityName: string,
     id: string,
-    { queueId = id, ...write }: Partial<EntityWrite> = {},
-  ): Promise<string> =>
-    queueWrite([entityName, 'Update', 'Remove'], undefined, {
-      ...write,
-      queueId,
-      query: { [`${entityName}ID`]: id.toUpperCase() },
-    }),
+    accessToken?: string,
+    write: Removal = {},
+  ): Promise<string> {
+    const urlResource = removalAddress(entityName, ['RemoveByID'], id);
+    const headers = accessToken ? await accessTokenPlaceholder(accessToken) : {};
+    return queueRemoval({ urlResource, headers }, id, { isRetry: true, ...write, mode: DELETE });
+  },
+  removeUsingPost: (entityName: string, id: string, write: Removal = {}): Promise<string> =>
+    queueRemoval({ urlResource: removalAddress(entityName, ['Update', 'Remove'], id) }, id, write),
   removeRequestInQueue: (queueId: string): Promise<void> => WebAPIExecutor.removeRequestInQueue(queueId),
+  /** Despite its name this removes the record: at once, at that server, and without the user's credentials. */
+  updateEntity: (entityName: string, id: string, endpointUrl: string): Promise<unknown> =>
+    WebAPIExecutor.getRawRequest({
+      type: 'DELETE',
+      endpointUrl,
+      urlResource: removalAddress(entityName, ['RemoveByID'], id),
+      headers: { 'Content-Type': 'application/json' },
+      zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false },
+    }),
 
-  /** An empty record to fill in. */
+  /** Gives an empty record to fill in. */
   create: (entityName: string, query: Query = {}, path: readonly string[] = []): Promise<EntityRecord> =>
     WebAPIExecutor.getRequest({ urlResource: address([entityName, 'Create', ...path], query) }),
-  get: (entityName: string, id: string): Promise<EntityRecord> =>
-    WebAPIExecutor.getRequest(recordRequest(entityName, id)),
+  /** `usesHttpCache`: the browser's own cache may answer. */
+  get: (entityName: string, id: string, usesHttpCache = false): Promise<EntityRecord> =>
+    WebAPIExecutor.getRequest({ ...recordRequest(entityName, id), cache: usesHttpCache }),
+  /** Gives the records in the order of their ids, or rejects with the first failure. */
+  getMultiple: (entityName: string, ids: readonly string[]): Promise<EntityRecord[]> =>
+    Promise.all(ids.map((id) => EntityService.get(entityName, id))),
+  getEntityChildList: (entityName: string, childName: string, id: string): Promise<readonly EntityRecord[]> =>
+    WebAPIExecutor.getRequest(childListRequest(entityName, childName, id)),
+  getNoteBook: (entityName: string, id: string): Promise<readonly EntityRecord[]> =>
+    EntityService.getEntityChildList(entityName, `${entityName}Notebook`, id),
   getEntityImage: async (
     entity: string,
     primaryKey: string,
@@ -77,38 +111,16 @@ export const EntityService = {
       data: { [`${entity}ID`]: primaryKey },
     }),
   }),
+  /** Gives the subscription by which the user follows a record; it is empty when there is none. */
+  getEntitySubscription: (primaryKey: string, crmUserId: string): Promise<EntityRecord> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/EntitySubscription/GetFollowedEntity',
+      data: { EntityPrimaryKey: primaryKey, CRMUserID: crmUserId },
+    }),
+  ...accountLists,
 
-  /** Reads a record and its sub-tables, so that the kept answers serve it offline. Single failures don't count. */
-  getAllForOffline(
-    wanted: EntityToKeep,
-  ): Promise<PromiseSettledResult<{ body: unknown; timestamp: string }>[]> {
-    const { mainTableId, entityName, primaryKey, subTableIds = [], elementId } = wanted;
-    const subTables = subTableIds.map((subTableId) =>
-      EntityUtils.isHuxNotebook(subTableId)
-        ? {
-            urlResource: address([entityName, `Get${entityName}NotebookList`]),
-            data: { [`${entityName}ID`]: primaryKey.toUpperCase() },
-          }
-        : subTableRequest(mainTableId, primaryKey, subTableId, elementId),
-    );
-    return Promise.allSettled(
-      [recordRequest(entityName, primaryKey), ...subTables].map((options) =>
-        WebAPIExecutor.getRequestWithTimestamp({ ...options, timeout: PREREAD_TIMEOUT_MS }),
-      ),
-    );
-  },
-
-  /** The same for many records of one table. */
-  async getListEntityDetails(tableId: string, recordIds: readonly string[]): Promise<void> {
-    const { mainTable, subtables } = await DialogService.getDialogTables(tableId);
-    const { name, tableid } = mainTable['@attributes'];
-    await inGroups(recordIds, (primaryKey) =>
-      EntityService.getAllForOffline({
-        mainTableId: tableid,
-        entityName: name,
-        primaryKey,
-        subTableIds: subtables.map((table) => table['@attributes'].tableid),
-      }),
-    );
-  },
+  getAllForOffline,
+  getAllForOfflineBlue,
+  getListEntityDetails,
+  retrieveEntities,
 };

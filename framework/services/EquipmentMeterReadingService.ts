@@ -2,7 +2,7 @@ import type { ReportedMeterReading } from '../common/cache/meterReadings';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export const EquipmentMeterReadingService = {
-  /** What was reported on the assignment, by whomever. */
+  /** Lists the readings that anyone has reported on the assignment. */
   getReportedAssignmentMeterReading: (assignmentId: string): Promise<readonly ReportedMeterReading[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/EquipmentMeter/GetReported',

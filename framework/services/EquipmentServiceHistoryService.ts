@@ -9,7 +9,7 @@ export const EquipmentServiceHistoryService = {
       urlResource: '/EquipmentServiceHistory/GetEquipmentServiceHistoryListByEquipmentID',
       data: { EquipmentID: equipmentId },
     }),
-  /** The main error report of one of its order lines. */
+  /** Gives the main error report of an order line of that history. */
   fetchServiceErrorReport: (
     referenceOrderNumber: string,
     referenceOrderLine: string | number,

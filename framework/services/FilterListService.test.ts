@@ -94,3 +94,68 @@ test('notes of an attribute are fetched first, then read by its key, and their l
     'GET /Filter/GetFilterContent&DrillDownStringParam2=attribute',
   ]);
 });
+
+test('each kind of request for rows has its own parameters, in its own order', async () => {
+  const { FilterListService: lists, requests, server } = await setUp();
+  server.failures.order({ on: '/Filter', times: 'always', failure: { kind: 'otherAnswer', body: {} } });
+  const filter = {
+    filterGroupId: 'g',
+    filterId: 'f',
+    entityId: 'e',
+    today: 'day',
+    codeId: 'c',
+    dateRangeCodeV2: 'r',
+  };
+  const params = { P0: 'a' };
+  const [content, p0] = ['GET /Filter/GetFilterContent', 'DrillDownStringParam0=a'];
+  const cases: [() => Promise<unknown>, string | RegExp][] = [
+    [
+      () => lists.getFilterContentRefresh(filter, params),
+      `${content}?FilterGroupID=G&FilterID=F&AccountID=&Today=day&EntityID=&PageSize=&PageNumber=&CodeID=c&DateRangeCode=r&${p0}`,
+    ],
+    [
+      () => lists.getFilterContentAsPromise(filter, params, true, { SearchKey: 'k', PageSize: 5 }),
+      `${content}?FilterGroupID=G&FilterID=F&AccountID=&EntityID=&PageSize=5&PageNumber=&Today=day&SearchKey=k&${p0}`,
+    ],
+    [
+      () =>
+        lists.getFilterContentForOffline({ ...filter, isPaging: true, pageSize: 9, filterParams: params }),
+      `${content}ByPage?FilterGroupID=g&FilterID=F&AccountID=&EntityID=e&PageSize=9&PageNumber=&${p0}`,
+    ],
+    [() => lists.getFilterContentWithParams('g', params), `${content}?FilterGroupID=g&${p0}`],
+    [
+      () => lists.getFilterLayoutAndContentWithParams('g', params),
+      /\?FilterGroupID=g&\w+0=a(&DrillDown\w+=){13}$/,
+    ],
+    [
+      () => lists.getFilterQueryUsed(filter, 'T'),
+      'GET /FilterTest/Query?FilterGroupID=G&FilterID=F&Today=day&EntityID=&MainTableID=T',
+    ],
+  ];
+  for (const [read, line] of cases) {
+    requests.length = 0;
+    await read();
+    const sent = requests.find((request) => !request.line.includes('Layout'))?.line;
+    expect(sent).toEqual(typeof line === 'string' ? line : expect.stringMatching(line));
+  }
+});
+
+test('rows to choose from fail with one text, whatever the cause', async () => {
+  const { FilterListService } = await setUp();
+  const read = FilterListService.getFilterContentAsPromise({ filterGroupId: 'unknown' });
+  await expect(read).rejects.toMatchObject({ message: 'error retrieving list', status: 404 });
+});
+
+test('a refused synchronisation of notes is tried once and signs nobody out', async () => {
+  const { FilterListService, server, requests, actions } = await setUp();
+  server.failures.order({ on: 'SyncNote', times: 'always', failure: { kind: 'refused' } });
+  await FilterListService.getEquipmentNotes('E');
+  expect(requests.map(({ copy }) => Object.fromEntries(copy.headers))).toEqual([
+    {
+      accept: 'application/json',
+      authorization: expect.any(String),
+      'content-type': 'application/json; charset=utf-8',
+    },
+  ]);
+  expect(actions).not.toContain('SIGN_OUT_REQUIRED');
+});

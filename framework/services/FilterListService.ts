@@ -7,11 +7,24 @@ import type {
   FilterRequest,
   LayoutAndContent,
 } from '../common/records/lists';
-import type { ParamMap } from '../common/records/uploads';
+import { RequestError } from '../core/errors';
 import type { ReadMode } from '../core/types';
 import { toRequestError } from './executor/errorText';
-import { choiceRequest, listRequest, startOfToday } from './filterlists/contentRequest';
-import { joinNoteLines, prepareNotes } from './filterlists/equipmentNotes';
+import {
+  allParamsRequest,
+  choiceRequest,
+  listRequest,
+  offlineRequest,
+  type Params,
+  paramsRequest,
+  startOfToday,
+} from './filterlists/contentRequest';
+import {
+  getEquipmentAttributeNotes,
+  getEquipmentNotes,
+  prepareNotes,
+  processFiltersForEquipmentAttributeNotes,
+} from './filterlists/equipmentNotes';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export interface AccessRight {
@@ -19,11 +32,10 @@ export interface AccessRight {
   /** Bits: `SECURITY_CODE_WRITE` and `SECURITY_CODE_DELETE` of `Constants`. */
   readonly SecurityCode: number;
 }
-type Params = ParamMap | null | undefined;
 
 /** Lists are defined by the server: their columns ("layout"), their parts ("metadata") and their rows ("content"). */
 export const FilterListService = {
-  /** Asked for once; from then on the device's own copy counts until all base data is loaded anew. */
+  /** Asks the server once; from then on the device's own copy counts, until all base data is loaded anew. */
   async getFilterLayout(filterGroupId: string, mode?: ReadMode): Promise<FilterLayoutResponse> {
     const FilterGroupID = filterGroupId.toUpperCase();
     const kept = await LocalCache.getFilterLayoutWebResponse(FilterGroupID);
@@ -58,20 +70,30 @@ export const FilterListService = {
     params?: Params,
     keepsFilterId = false,
   ): Promise<FilterContentResponse> => WebAPIExecutor.getRequest(listRequest(filter, params, keepsFilterId)),
-  /** The same with the second range of dates. */
+  /** Reads the rows of the list's second range of dates. */
   getFilterContentRefresh: (filter: FilterRequest, params?: Params): Promise<FilterContentResponse> =>
     FilterListService.getFilterContent({ ...filter, dateRangeCode: filter.dateRangeCodeV2 }, params),
-  /** Rows to choose from; `extra` says what they are searched by. What was found before does not count when `isFresh`. */
-  getFilterContentAsPromise(
+  /** Reads rows to choose from; `extra` says what they are searched by. With `isFresh` no kept answer counts. */
+  async getFilterContentAsPromise(
     filter: FilterRequest,
     params?: Params,
     isFresh = false,
     extra?: Readonly<Record<string, unknown>>,
   ): Promise<FilterContentResponse> {
     const request = choiceRequest(filter, params, extra);
-    const fresh = { mode: 'ONLY_FROM_NETWORK', persistInCache: false } as const;
-    return WebAPIExecutor.getRequest(isFresh ? { ...request, zelk: { ...request.zelk, ...fresh } } : request);
+    const fresh = { mode: 'WAIT_FOR_NETWORK', persistInCache: false } as const;
+    try {
+      return await WebAPIExecutor.getRequest(
+        isFresh ? { ...request, zelk: { ...request.zelk, ...fresh } } : request,
+      );
+    } catch (error) {
+      throw new RequestError('error retrieving list', toRequestError(error).status); // the cause is in the log
+    }
   },
+  getFilterContentForOffline: (filter: FilterRequest): Promise<FilterContentResponse> =>
+    WebAPIExecutor.getRequest(offlineRequest(filter)),
+  getFilterContentWithParams: (filterGroupId: string, params: Params): Promise<FilterContentResponse> =>
+    WebAPIExecutor.getRequest(paramsRequest(filterGroupId, params)),
 
   /** Rejects without a layout. Rows that cannot be read are no failure: the answer then says why there are none. */
   async getFilterLayoutAndContent(
@@ -85,11 +107,28 @@ export const FilterListService = {
     try {
       const filter = { filterGroupId, filterId: filterGroupId, mode };
       const Content = await FilterListService.getFilterContent(filter, notes.params);
-      return { Layout, Content: notes.areAttributeNotes ? joinNoteLines(Content) : Content };
+      return {
+        Layout,
+        Content: notes.areAttributeNotes ? processFiltersForEquipmentAttributeNotes(Content) : Content,
+      };
     } catch (error) {
       return { Layout, Content: null, error: toRequestError(error).message };
     }
   },
+
+  /** Reads layout and rows side by side; rejects when either fails. */
+  getFilterLayoutAndContentWithParams: (
+    filterGroupId: string,
+    params: Params,
+  ): Promise<[layout: FilterLayoutResponse, content: FilterContentResponse]> =>
+    Promise.all([
+      FilterListService.getFilterLayout(filterGroupId),
+      WebAPIExecutor.getRequest<FilterContentResponse>(allParamsRequest(filterGroupId, params)),
+    ]),
+
+  getEquipmentNotes,
+  getEquipmentAttributeNotes,
+  processFiltersForEquipmentAttributeNotes,
 
   getAccessRights: (primaryKeys: readonly string[], tableId: string): Promise<readonly AccessRight[]> =>
     WebAPIExecutor.getRequest({
@@ -97,7 +136,7 @@ export const FilterListService = {
       data: { TableID: tableId, PrimaryKeys: primaryKeys },
     }),
 
-  /** The list's own query, for its order and its conditions. */
+  /** Gives the list's own query, from which its order and its conditions are read. */
   getFilterQueryUsed: (
     { filterGroupId, filterId, today }: FilterRequest,
     mainTableId: string,
@@ -108,6 +147,7 @@ export const FilterListService = {
         FilterGroupID: filterGroupId.toUpperCase(),
         FilterID: filterId?.toUpperCase(),
         Today: today || startOfToday(),
+        EntityID: null,
         MainTableID: mainTableId,
       },
       zelk: { omitUrlParameterValues: ['Today'] },

@@ -24,6 +24,7 @@ vi.mock('../common/device/SignInPage', async (importOriginal) => ({
 }));
 vi.mock('../common/device/DocumentFiles', () => ({
   DocumentFiles: {
+    open: async () => undefined,
     write: async (name: string, content: Blob) => {
       files.set(name, content);
       return `device:/${name}`;
@@ -180,4 +181,73 @@ test('documents that no longer come through the gateway take nothing from a sign
   await SettingsService.setIsORREXAPI(false);
   await orrexAPIService.setToEmptyORREXAPISettings();
   expect(await SettingsService.getOrrexApiClientId()).toBe('');
+});
+
+test('requests have the form that the document server wants', async () => {
+  const { device, server, requests, KabroService, SettingsService, UserLocalStorage } = await setUp();
+  const { WebAPIExecutor } = await import('./WebAPIExecutor');
+  await SettingsService.setGuvUrl(`${ORIGIN}/kabro`);
+  const settings = await KabroService.getKabroConnectionSettings();
+  server.failures.order({ on: '/api/', times: 'always', failure: { kind: 'otherAnswer', body: {} } });
+  UserLocalStorage.setShouldImpersonateUser(true);
+  UserLocalStorage.setImpersonatedUser('mlind');
+  await KabroService.searchItem(settings, 'a"b');
+  await KabroService.searchItemInKabro('a');
+  await WebAPIExecutor.getRequest(
+    KabroService.getKabroOptions(settings, '/VOKL_DOC[@ITEMID = "a+b"]', false),
+  );
+  await KabroService.deleteItemInKabro('p');
+  await device.advance(1_000);
+  await KabroService.uploadToKabroUsingQM('key', {});
+  await device.advance(1_000);
+
+  const sent = requests.map(async ({ line, copy }) => [
+    line.replace('/kabro/api/items', ''),
+    ...['Content-Type', 'Accept', 'X-Vorra-runas-user'].map((name) => copy.headers.get(name)),
+    await copy.text(),
+  ]);
+  const [json, range] = ['application/json', '%24offset=0&%24limit=50&%24includeCount=true'];
+  expect(await Promise.all(sent)).toEqual([
+    ['POST /search/item', 'text/plain; charset=utf-8', json, 'mlind', '/VOKL_DOC[@ITEMID ="a""b"]'],
+    [`GET /search?%24query=%2FVOKL_DOC%5B%40ITEMID+%3D+%22a%22%5D&${range}`, json, json, 'mlind', ''],
+    [`POST /search?${range}`, 'text/plain', json, 'mlind', '/VOKL_DOC[@ITEMID = "a+b"]'],
+    ['DELETE /p', json, null, 'mlind', ''],
+    ['POST ?%24checkout=false', `${json}; charset=utf-8`, json, null, '{}'],
+  ]);
+
+  await UserLocalStorage.authToken.set(null);
+  await expect(KabroService.deleteItemInKabro('p')).rejects.toThrow('Authentication token not found');
+});
+
+test('login, logout and searches are tried again with a new token after a 401, a removal is not', async () => {
+  const { device, server, requests, KabroService, orrexAPIService, UserLocalStorage, zelk } = await setUp();
+  await orrexAPIService.saveORREXAPISettings(GATEWAY);
+  const settings = await KabroService.getKabroConnectionSettings();
+  const tokens = () =>
+    requests.filter(({ line }) => line.includes('/api/')).map(({ authorization }) => authorization);
+  const search = () =>
+    KabroService.getEquipmentImageFromKabro(settings, { item: { itemNumber: 1, status: 20 } });
+  for (const ask of [
+    () => KabroService.loginKabro(settings),
+    () => KabroService.logoutKabro(settings),
+    search,
+  ]) {
+    requests.length = 0;
+    server.failures.order({ on: '/api/', failure: { kind: 'refused' } });
+    const asked = ask();
+    await vi.waitFor(async () => {
+      await device.advance(100); // the pause before the next attempt
+      expect(tokens()).toHaveLength(2);
+    }, 20_000);
+    await asked;
+    expect(new Set(tokens()).size).toBe(2);
+  }
+  server.failures.order({ on: '/api/', failure: { kind: 'refused' } });
+  await expect(KabroService.deleteItem(settings, 'p')).rejects.toThrow('401');
+
+  const before = zelk.auth.oauth2.getAuthToken();
+  await KabroService.getNewAuthTokenByRefresh();
+  expect(zelk.auth.oauth2.getAuthToken()).not.toBe(before);
+  expect(UserLocalStorage.orrexApiAuthToken.get()).toBe(zelk.auth.oauth2.getAuthToken());
+  expect(Number(await zelk.settings.get('orrexApiExpiresInToken'))).toBeGreaterThan(0);
 });

@@ -3,130 +3,148 @@ import type { KabroConnectionSettings } from '../common/records/session';
 import { RequestError } from '../core/errors';
 import type { FileInformation, RequestOptions } from '../core/types';
 import type { KabroItem, KabroSearchAnswer } from '../stores/KabroDocumentStore';
-import { documentServer, getKabroConnectionSettings, getKabroIsLogIn } from './kabro/connection';
-import { downloadFile } from './kabro/download';
-import { getDisplayTextFromError } from './kabro/errorTexts';
+import type { Carrying } from './executor/queueWrite';
+import { itemPath, UPLOAD_PATH } from './kabro/addresses';
 import {
+  currentConnection,
+  documentServer,
+  getKabroConnectionSettings,
+  getKabroIsLogIn,
+  getNewAuthTokenByRefresh,
+} from './kabro/connection';
+import { downloadFile } from './kabro/download';
+import { getDisplayTextFromError, getSkipKABROSignInText } from './kabro/errorTexts';
+import {
+  buildItemImageQuery,
+  buildSignatureByGuvIdQuery,
   DOCUMENT_GROUPS,
   type DocumentGroup,
   type DocumentRequest,
   itemQuery,
   type SignatureRequest,
-  signatureQuery,
+  singleItemQuery,
 } from './kabro/queries';
+import { directRequest, getKabroOptions, JSON_TYPE, TEXT_TYPE, toDocumentServer } from './kabro/requests';
 import { orrexAPIService } from './orrexAPIService';
 import { SettingsService } from './SettingsService';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
-const UPLOAD = '/api/items?%24checkout=false';
-const JSON_TYPE = 'application/json; charset=utf-8';
-const TEXT_TYPE = 'text/plain; charset=utf-8';
+type Settings = KabroConnectionSettings;
+
 const NOTHING_FOUND: KabroSearchAnswer = { items: { searchCount: '0', item: [] } };
 
-const itemPath = (pid: string): string => `/api/items/${encodeURIComponent(pid)}`;
+/** Sends a request once; a 401 is its failure. */
+const sendOnce = <T>(settings: Settings, options: RequestOptions, contentType: string): Promise<T> =>
+  WebAPIExecutor.getRawRequest(directRequest(settings, options, contentType));
 
-function request(
-  { url, isOAuth2 }: Pick<KabroConnectionSettings, 'url' | 'isOAuth2'>,
-  { headers, ...options }: RequestOptions,
-): RequestOptions {
-  return {
-    endpointUrl: url,
-    headers: { Accept: 'application/json', ...headers },
-    ...(isOAuth2 && { zelk: { authType: 'OAUTH2' } }),
-    ...options,
-  };
-}
-
-const send = <T = unknown>(
-  settings: KabroConnectionSettings,
-  options: RequestOptions,
-  type = 'application/json',
-): Promise<T> =>
-  WebAPIExecutor.getRawRequest(
-    request(settings, {
-      ...options,
-      headers: { 'Content-Type': type, Authorization: settings.authToken },
+const askConnection = (settings: Settings, operation: 'login' | 'logout'): Promise<unknown> =>
+  WebAPIExecutor.getRequest(
+    directRequest(settings, {
+      urlResource: `/api/connection/${operation}`,
+      zelk: { mode: 'WAIT_FOR_NETWORK' },
     }),
   );
 
-/** At most 50, the first ones. */
-async function find(settings: KabroConnectionSettings, query: string): Promise<KabroSearchAnswer> {
-  if (!query) return NOTHING_FOUND;
-  const data = { $query: query, $offset: 0, $limit: 50, $includeCount: true };
-  return send(settings, { urlResource: '/api/items/search', data }, 'text/plain');
-}
+/** Searches documents. The empty query, which a builder gives when a value is missing, finds none. */
+const getKABRODocumentsFromQuery = async (settings: Settings, query: string): Promise<KabroSearchAnswer> =>
+  query ? WebAPIExecutor.getRequest(getKabroOptions(settings, query)) : NOTHING_FOUND;
 
-/** For a change that waits in a queue; it gets its credentials when it is sent. */
-async function queued(options: RequestOptions): Promise<RequestOptions> {
-  const server = await documentServer();
-  if (!server.url) throw new RequestError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
-  return request(server, options);
-}
+const findSignature = (settings: Settings, signature: SignatureRequest): Promise<KabroSearchAnswer> =>
+  getKABRODocumentsFromQuery(settings, buildSignatureByGuvIdQuery(signature));
 
 /**
  * The document server: signatures, pictures and papers. Requests that are sent at once want its settings, which
- * `getKabroConnectionSettings` gives. Those that are queued can do without, and without a network.
+ * `getKabroConnectionSettings` gives. Queued ones need neither settings nor a network: they get their credentials when
+ * they are sent.
  */
 export const KabroService = {
   getKabroConnectionSettings,
   getKabroIsLogIn,
+  getNewAuthTokenByRefresh,
   getDisplayTextFromError,
+  getSkipKABROSignInText,
 
-  loginKabro: (settings: KabroConnectionSettings): Promise<unknown> =>
-    send(settings, { urlResource: '/api/connection/login', zelk: { mode: 'ONLY_FROM_NETWORK' } }),
-  logoutKabro: (settings: KabroConnectionSettings): Promise<unknown> =>
-    send(settings, { urlResource: '/api/connection/logout', zelk: { mode: 'ONLY_FROM_NETWORK' } }),
+  loginKabro: (settings: Settings): Promise<unknown> => askConnection(settings, 'login'),
+  logoutKabro: (settings: Settings): Promise<unknown> => askConnection(settings, 'logout'),
 
-  uploadToKabro: (settings: KabroConnectionSettings, item: object): Promise<unknown> =>
-    send(settings, { type: 'POST', urlResource: UPLOAD, data: item }, JSON_TYPE),
-  /** Gives the id of the queued event. `file` is put into the item when it is sent. */
-  uploadToKabroUsingQM: async (
+  async uploadToKabro(settings: Settings | undefined, item: object): Promise<unknown> {
+    if (!settings) throw new RequestError('uploadToKabro requires kabroSettings');
+    return sendOnce(settings, { type: 'POST', urlResource: UPLOAD_PATH, data: item }, JSON_TYPE);
+  },
+  /** Queues an upload and gives the id of its event. `file` is put into the item when it is sent. */
+  async uploadToKabroUsingQM(
     queueId: string,
     item: object,
-    { replacesLast = false, file = null }: { replacesLast?: boolean; file?: FileInformation | null } = {},
-  ): Promise<string> => {
-    const options = { urlResource: UPLOAD, data: item, headers: { 'Content-Type': JSON_TYPE } };
-    return WebAPIExecutor.postRequestWithInterceptorParams(await queued(options), queueId.toUpperCase(), {
-      file,
-      replacesLast,
-    });
+    {
+      replacesLast = false,
+      file = null,
+      carries,
+    }: Carrying & { replacesLast?: boolean; file?: FileInformation | null } = {},
+  ): Promise<string> {
+    if (!queueId) throw new RequestError('uploadToKabroUsingQM requires kabroSettings and queueId');
+    const server = await documentServer();
+    if (!server.url) throw new RequestError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
+    const headers = { 'Content-Type': JSON_TYPE, Accept: 'application/json' };
+    const options = toDocumentServer(server, { urlResource: UPLOAD_PATH, data: item, headers });
+    return WebAPIExecutor.postRequestWithInterceptorParams(
+      { ...options, zelk: { ...options.zelk, carries } },
+      queueId.toUpperCase(),
+      {
+        file,
+        replacesLast,
+      },
+    );
   },
 
-  /** undefined: there is no such document. */
-  searchItem: async (settings: KabroConnectionSettings, itemId: string): Promise<KabroItem | undefined> => {
-    const data = itemQuery(itemId);
-    const options: RequestOptions = { type: 'POST', urlResource: '/api/items/search/item', data };
-    return (await send<{ item?: KabroItem }>(settings, options, TEXT_TYPE)).item;
+  /** Gives undefined when there is no such document. */
+  async searchItem(settings: Settings, itemId: string): Promise<KabroItem | undefined> {
+    const data = singleItemQuery(itemId);
+    const zelk = { mode: 'ONLY_FROM_NETWORK' } as const;
+    const options: RequestOptions = { type: 'POST', urlResource: '/api/items/search/item', data, zelk };
+    return (await sendOnce<{ item?: KabroItem }>(settings, options, TEXT_TYPE)).item;
   },
-  searchItemInKabro: async (itemId: string): Promise<KabroSearchAnswer> =>
-    find(await getKabroConnectionSettings(), itemQuery(itemId)),
-  getSignatureFromKabro: (
-    settings: KabroConnectionSettings,
-    signature: SignatureRequest,
-  ): Promise<KabroSearchAnswer> => find(settings, signatureQuery(signature)),
+  searchItemInKabro: (itemId: string): Promise<KabroSearchAnswer> =>
+    KabroService.runKabroSearchQuery(itemQuery(itemId)),
+  /** Searches with the credentials there are; it never opens the gateway's page. */
+  async runKabroSearchQuery(query: string): Promise<KabroSearchAnswer> {
+    const settings = await currentConnection();
+    if (!query) return NOTHING_FOUND;
+    return WebAPIExecutor.getRequest(directRequest(settings, getKabroOptions(settings, query)));
+  },
+
+  getKabroOptions,
+  getKABRODocumentsFromQuery,
+  getKABRODocumentForMerging: findSignature,
+  getSignatureFromKabro: findSignature,
   getEquipmentImageFromKabro: (
-    settings: KabroConnectionSettings,
+    settings: Settings,
     request: Pick<DocumentRequest, 'item'>,
-  ): Promise<KabroSearchAnswer> => find(settings, DOCUMENT_GROUPS.item(request)),
-  /** Every group is there, if only without documents. */
+  ): Promise<KabroSearchAnswer> => getKABRODocumentsFromQuery(settings, buildItemImageQuery(request)),
+  /** Searches every group of documents; a group without any is there, too. */
   async getKABRODocuments(
-    settings: KabroConnectionSettings,
+    settings: Settings,
     request: DocumentRequest,
   ): Promise<Record<DocumentGroup, KabroSearchAnswer>> {
     const groups = Object.entries(DOCUMENT_GROUPS).map(
-      async ([group, queryFor]) => [group, await find(settings, queryFor(request))] as const,
+      async ([group, queryFor]) =>
+        [group, await getKABRODocumentsFromQuery(settings, queryFor(request))] as const,
     );
     return Object.fromEntries(await Promise.all(groups)) as Record<DocumentGroup, KabroSearchAnswer>;
   },
 
-  /** `pid`: of this version of the document. */
-  deleteItem: (settings: KabroConnectionSettings, pid: string): Promise<unknown> =>
-    send(settings, { type: 'DELETE', urlResource: itemPath(pid) }, TEXT_TYPE),
-  /** Gives the id of the queued event. */
-  deleteItemInKabro: async (pid: string): Promise<string> =>
-    WebAPIExecutor.deleteRequestAsRetry(await queued({ urlResource: itemPath(pid) }), pid.toUpperCase()),
+  /** Removes the version `pid` of a document at once. */
+  deleteItem: (settings: Settings, pid: string): Promise<unknown> =>
+    sendOnce(settings, { type: 'DELETE', urlResource: itemPath(pid) }, TEXT_TYPE),
+  /** Queues the removal and gives the id of its event. */
+  async deleteItemInKabro(pid: string): Promise<string> {
+    const options = { urlResource: itemPath(pid), headers: { 'Content-Type': 'application/json' } };
+    return WebAPIExecutor.deleteRequestAsRetry(
+      toDocumentServer(await currentConnection(), options),
+      pid.toUpperCase(),
+    );
+  },
 
-  /** Gives the address of a file on this device. */
+  /** Stores a document's content on this device and gives the file's address. Its `signal` stops it. */
   downloadFileFromKabro: downloadFile,
 
   async setToEmptyKABROSettings(): Promise<void> {

@@ -1,7 +1,7 @@
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export const LanguageService = {
-  /** The signed-in user's. */
+  /** Gives the signed-in user's language. */
   getUserLanguage: (): Promise<{ readonly Name: string }> =>
     WebAPIExecutor.getRequest({ urlResource: '/Language/GetUserLanguage' }),
 };

@@ -2,7 +2,7 @@ import type { EntityRecord } from '../common/records/uploads';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export interface MaterialPage {
-  /** Of all pages. */
+  /** The number of records on all pages together. */
   readonly Total: number;
   /** Flat records: "Product_ProductNo". */
   readonly ItemList: readonly EntityRecord[];

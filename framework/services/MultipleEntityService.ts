@@ -4,7 +4,7 @@ import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** Records that belong together, such as a service line and its address, in one request. */
 export const MultipleEntityService = {
-  /** Empty records to fill in. */
+  /** Gives empty records to fill in. */
   create: (
     entityName: string,
     query: Query = {},

@@ -1,5 +1,9 @@
+import { UserLocalStorage } from '../common/storage/UserLocalStorage';
+import { areAuthenticatedRequestsLocked } from '../core/auth/authenticatedRequests';
 import type { ReadMode } from '../core/types';
 import type { ReceivedMenuEntry } from '../stores/NavigationStore';
+import { refusalStatus } from './executor/errorText';
+import { isStartMenu } from './startAnswers';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** XML in base64. */
@@ -7,21 +11,40 @@ export interface SettingsFile {
   readonly FileData: string;
 }
 
-const settingsFile = (name: string, mode?: ReadMode): Promise<SettingsFile> =>
+const settingsFile = (name: string, mode: ReadMode = 'WAIT_UNLESS_KEPT'): Promise<SettingsFile> =>
   WebAPIExecutor.getRequest({ urlResource: `/Navigation/${name}`, zelk: { mode } });
+
+/** Reads how the document server is reached. The answer holds a secret, so only the protected store keeps it. */
+async function getGuvSettings(): Promise<SettingsFile> {
+  const kept = UserLocalStorage.guvSettings;
+  try {
+    const file = await WebAPIExecutor.getRequest<SettingsFile>({
+      urlResource: '/Navigation/GUVSettings',
+      zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false },
+    });
+    if (!areAuthenticatedRequestsLocked()) await kept.set(file.FileData).catch(() => undefined); // a full device
+    return file;
+  } catch (error) {
+    const FileData = kept.get();
+    if (!FileData || refusalStatus(error)) throw error;
+    return { FileData };
+  }
+}
 
 /** The start menu, and the documents in which the server keeps its settings. */
 export const NavigationService = {
-  getStartMenu: (formFactor: string, mode?: ReadMode): Promise<readonly ReceivedMenuEntry[]> =>
+  getStartMenu: (
+    formFactor: string,
+    mode: ReadMode = 'WAIT_UNLESS_KEPT',
+  ): Promise<readonly ReceivedMenuEntry[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Navigation/StartMenu',
       data: { FormFactor: formFactor, Translate: true },
-      zelk: { mode },
+      zelk: { mode, isWellFormed: isStartMenu },
     }),
-  /** How the document server is reached. */
-  getGuvSettings: () => settingsFile('GUVSettings'),
+  getGuvSettings,
   getGuvAndFsSettings: (): Promise<[documentServer: SettingsFile, fieldService: SettingsFile]> =>
-    Promise.all([settingsFile('GUVSettings'), NavigationService.getFieldServiceSettings()]),
+    Promise.all([getGuvSettings(), NavigationService.getFieldServiceSettings()]),
   getFieldServiceSettings: (mode?: ReadMode) => settingsFile('GetFieldServiceSetting/General', mode),
   getBaseDataSettings: () => settingsFile('BaseDataSettings'),
 };

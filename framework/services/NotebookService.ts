@@ -3,8 +3,8 @@ import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
-import { EntityService } from './EntityService';
-import { address, queueWrite } from './executor/queueWrite';
+import { EntityService, type Removal } from './EntityService';
+import { address, type Carrying, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 const NOTEBOOK = 'ServiceRepairNotebook';
@@ -18,20 +18,33 @@ export const NotebookService = {
   get: (notebookId: string): Promise<EntityRecord> => EntityService.get(NOTEBOOK, notebookId),
 
   /** `appendsSignOff`: the server adds to the notes who has signed. */
-  save: (notebook: EntityRecord, { overwrites = true, appendsSignOff = false } = {}): Promise<string> =>
+  save: (
+    notebook: EntityRecord,
+    {
+      overwrites = true,
+      appendsSignOff = false,
+      carries,
+    }: Carrying & { overwrites?: boolean; appendsSignOff?: boolean } = {},
+  ): Promise<string> =>
     EntityService.updateToQM(NOTEBOOK, notebook, {
       queueId: queueOf(notebook),
       mode: WebApiModes.SAVE,
+      carries,
       query: {
         ...(overwrites && { Overwrite: true }),
         ...(IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes') && { AppendSignOff: appendsSignOff }),
       },
     }),
-  update: (notebook: EntityRecord): Promise<string> =>
-    EntityService.updateToQM(NOTEBOOK, notebook, { queueId: queueOf(notebook) }),
-  remove: (notebookId: string): Promise<string> => EntityService.remove(NOTEBOOK, notebookId),
+  update: (notebook: EntityRecord, { carries }: Carrying = {}): Promise<string> =>
+    EntityService.updateToQM(NOTEBOOK, notebook, { queueId: queueOf(notebook), carries }),
+  /**
+   * Queues the removal behind the saves in the assignment's queue, so that none of them can bring the notes back. It is
+   * no retry: the first change there may be of another record.
+   */
+  remove: (notebookId: string, assignmentId: string, write: Removal = {}): Promise<string> =>
+    EntityService.remove(NOTEBOOK, notebookId, { ...write, queueId: assignmentId, isRetry: false }),
 
-  /** Of the assignment's service report. */
+  /** Sets the status of the assignment's service report. */
   UpdateServiceErrorReportStatus: (
     assignmentId: string,
     status: ServiceReportStatus = ServiceReportStatus.Printed,
@@ -42,7 +55,7 @@ export const NotebookService = {
       query: { ServiceAssignmentID: assignmentId, ServiceReportStatus: status },
     }),
 
-  /** `kind`: "ServiceRepair" and others; what new notes of that kind are called. */
+  /** Gives what new notes of a kind, such as "ServiceRepair", are called. */
   getDefaultNotebookDescription: (kind: string): Promise<unknown> =>
     WebAPIExecutor.getRequest({ urlResource: address([`${kind}Notebook`, 'DefaultNotebookDescription']) }),
 };

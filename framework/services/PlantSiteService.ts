@@ -3,12 +3,12 @@ import { WebAPIExecutor } from './WebAPIExecutor';
 /** A place in a plant where machines stand. */
 export interface PlantSitePosition {
   readonly ModelSitePositionID: string;
-  /** null: at the top. */
+  /** The position that this one lies in; null for one at the top. */
   readonly HigherPositionID: string | null;
   readonly Name: string;
   readonly ProductNo: string | null;
   readonly Description: string | null;
-  readonly Status: number;
+  readonly Status: string;
 }
 
 export const PlantSiteService = {

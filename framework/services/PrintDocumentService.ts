@@ -5,7 +5,7 @@ export type PrintableDocument =
   'WorkOrder' | 'OrderConfirmation' | 'Quotation' | 'InvoiceProposal' | 'Invoice' | 'ErrorReport';
 
 export const PrintDocumentService = {
-  /** The server prints it, or mails it to that address. Gives the id of the queued event. */
+  /** Has the server print a document, or mail it to that address. Gives the id of the queued event. */
   printDocument: (
     assignmentId: string,
     document: PrintableDocument,

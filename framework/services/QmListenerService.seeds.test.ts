@@ -3,7 +3,7 @@ import { createPlace, HOUR_MS, LINE, withServiceLine } from './testing/work';
 
 test('killed at any step of the way, the change waits or arrives, and its record says which', async () => {
   const seen = new Set<string>();
-  for (let calls = 1; calls <= 30; calls++) {
+  for (let calls = 1; calls <= 50; calls++) {
     const { start, ...place } = await createPlace();
     const open = async () => withServiceLine({ ...place, ...(await start()) });
     const { keep, send } = await open();
@@ -18,7 +18,6 @@ test('killed at any step of the way, the change waits or arrives, and its record
   }
   expect([...seen]).toEqual([
     'CACHED_NEW, not sent',
-    'CACHED_NEW, arrived', // will be sent once more
     'QM_SYNC_WITH_SUCCESS, arrived',
   ]);
 });

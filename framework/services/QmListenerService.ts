@@ -1,81 +1,104 @@
-import { EntitySyncStatus } from '../common/constants';
+import { catchUpRecords } from '../common/cache/catchUpRecords';
+import { LocalCache } from '../common/cache/LocalCache';
+import type { EntitySyncStatus } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
-import type { QmEvent, QmSyncEventPayload, ServerResponse } from '../core/types';
+import type { EntityMap, EntityUpload } from '../common/records/uploads';
+import { messageOf } from '../core/messageOf';
+import { deliverOutcomes } from '../core/queue/outcomes';
 import { zelk } from '../core/zelk';
-import { catchUp } from './queuelistener/catchUp';
+import { renewToken, requireSignOut } from './executor/tokenRefresh';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
-import type { Outcome } from './queuelistener/outcomeTables';
-import { outcomeText } from './queuelistener/outcomeText';
-import { resendStopped, stoppedQueues } from './queuelistener/resend';
-import { writeOutcome } from './queuelistener/writeOutcome';
+import { hasArrived } from './queuelistener/hasArrived';
+import { settle } from './queuelistener/settle';
+import { giveUpStoppedOf, resendStopped, stoppedQueues } from './queuelistener/stoppedQueues';
 
-const { eventEmitter, events } = zelk;
+const { queue, queueManager } = zelk;
 
-/** The back office can take its time: hours may pass before a change counts as not finished. */
+/** How the core polls a transaction. The back office can take its time: hours may pass before a change times out. */
 export const POLL_SETTINGS = {
   transactionPollCount: 1_000,
   transactionPollRetryInterval: 20_000,
 } as const;
 
-const ANNOUNCED = {
-  SENT: EntitySyncStatus.qmEventSyncedWithSuccess,
-  REFUSED: EntitySyncStatus.qmSyncStoppedSinceError,
-  TIMED_OUT: EntitySyncStatus.qmStoppedSinceTimeout,
-} as const;
-
-/** First the pending changes know, then the screens, which read them again. */
-async function settle(event: QmEvent, outcome: Outcome, response?: ServerResponse): Promise<void> {
-  const errorText = outcome === 'TIMED_OUT' ? 'ZELK timeout' : response && outcomeText(response);
-  const { url, queueId, dependedQueueId, postData } = event;
-  if (outcome !== 'SENT') {
-    LoggerUtils.logZelkError(
-      `SYNC STOPPED (${outcome}):`,
-      errorText,
-      url,
-      queueId,
-      dependedQueueId,
-      postData,
-    );
-  }
-  try {
-    await writeOutcome(event, outcome, errorText ?? '');
-  } catch (error) {
-    LoggerUtils.logZelkError('[qmListenerService - settle] The outcome could not be written:', error, url);
-    return;
-  }
-  if (outcome === 'SENT') await cleanupAfterSuccess(event);
-  const payload: QmSyncEventPayload = { queueId, queueEvent: event, errorText, serverResponse: response };
-  eventEmitter.emit(ANNOUNCED[outcome], payload);
+/** Logs a failure of the work and gives `otherwise` for it. */
+function logging<T>(operation: string, work: Promise<T>, otherwise: T, detail = ''): Promise<T> {
+  return work.catch((error: unknown) => {
+    LoggerUtils.error(`[qmListenerService - ${operation}] ${detail}errorMsg=${messageOf(error)}`);
+    return otherwise;
+  });
 }
-
-let isListening = false;
 
 /** Turns what becomes of a queued change into what the technician sees on its record. */
 export const QmListenerService = {
-  /** Before `zelk.init`, which begins to send; it is given `POLL_SETTINGS`. */
+  /** Registers with the core's queues. That comes before `zelk.init`, which begins to send. */
   initialize(): void {
-    if (isListening) return;
-    isListening = true;
-    const { eventSyncedWithSuccess, syncStoppedSinceError, syncStoppedSinceTimeout } = events.queue;
-    eventEmitter.on(eventSyncedWithSuccess, (event: QmEvent) => void settle(event, 'SENT'));
-    eventEmitter.on(
-      syncStoppedSinceError,
-      (_queueId: string, event: QmEvent, response: ServerResponse) => void settle(event, 'REFUSED', response),
+    zelk.queueHooks.register({
+      settleRecords: settle,
+      hasArrived,
+      renewCredentials: async (refused) => (await renewToken(refused)) !== 'UNANSWERED',
+      requireSignIn: requireSignOut,
+    });
+  },
+
+  /** Replaces the stored poll settings, after every `zelk.init`. */
+  async writePollSettings(): Promise<void> {
+    await Promise.all(
+      Object.entries(POLL_SETTINGS).map(([key, value]) => zelk.settings.set(key, String(value))),
     );
-    eventEmitter.on(syncStoppedSinceTimeout, (event: QmEvent) => void settle(event, 'TIMED_OUT'));
   },
 
-  /** After `zelk.init`: tells the records what became of them when the app was killed. */
-  catchUp,
-
-  /** Resends what has stopped. */
-  async syncAllWithSyncStatusError(): Promise<void> {
-    try {
-      for (const event of await resendStopped()) await settle(event, 'SENT');
-    } catch (error) {
-      LoggerUtils.logZelkError('[qmListenerService - syncAllWithSyncStatusError]', error);
-    }
+  /** Tells the signed-in user's records what they have missed through a kill, another user or a damaged file. */
+  async catchUp(): Promise<void> {
+    await deliverOutcomes();
+    await catchUpRecords();
   },
-  isQueueHasSyncStatusError: async (): Promise<boolean> => (await stoppedQueues()).length > 0,
-  getQueueIdForAllNonEmptyQueues: (): Promise<string[]> => zelk.queueManager.getQueueIdForAllNonEmptyQueues(),
+
+  /** Resends all queues that have stopped. Never rejects. */
+  syncAllWithSyncStatusError: (): Promise<void> =>
+    logging('syncAllWithSyncStatusError', resendStopped(), undefined),
+  /** Resends one queue. */
+  async retryQueue(queueId: string): Promise<void> {
+    await queue.completeIfArrived(queueId);
+    await queue.setAutoSyncMode(queueId);
+    await queue.sync(queueId);
+  },
+  /** Asks these queues to go on; a stopped one stays so. Never rejects. */
+  async syncAssignmentWithCacheStatus(queueIds: readonly string[]): Promise<void> {
+    await Promise.allSettled(queueIds.map(queue.sync));
+  },
+  /** Gives up the assignment's stopped queues; their records wait again. Never rejects. */
+  deleteAllWithSyncStatusErrorPerAssignment: (assignmentId: string): Promise<void> =>
+    logging('deleteAllWithSyncStatusErrorPerAssignment', giveUpStoppedOf(assignmentId), undefined),
+
+  async isQueueHasSyncStatusError(): Promise<boolean> {
+    return (await logging('isQueueHasSyncStatusError', stoppedQueues(), [])).length > 0;
+  },
+  /** Whether the queue holds events and has not stopped. */
+  async isQueueToStartOrStartedProcessing(queueId: string): Promise<boolean> {
+    const detail = `ERROR: queueid=${queueId} `;
+    const status = await logging(
+      'isQueueToStartOrStartedProcessing',
+      queue.getSyncStatus(queueId),
+      undefined,
+      detail,
+    );
+    return status !== undefined && status !== 'SYNC_ERROR';
+  },
+  getQueueIdForAllNonEmptyQueues: (): Promise<string[]> => queueManager.getQueueIdForAllNonEmptyQueues(),
+
+  /** Saves the record, if there is one. Like every save, it cannot call an unsent record sent. */
+  upsertEntityAndMergeEntityMapAfterSync: async (
+    record?: EntityUpload | null,
+  ): Promise<EntityMap | undefined> =>
+    record ? LocalCache.upsertEntityAndMergeEntityMap(record) : undefined,
+  /** Tells the records that wait for a queue what became of it, and gives their number. */
+  updateParentSyncStatusOfDependentQueue: async (
+    queueId: string,
+    status: EntitySyncStatus | '',
+    errorMsg = '',
+  ): Promise<number | undefined> =>
+    queueId && status
+      ? LocalCache.updateParentSyncStatusOfDependentQueue({ queueId, status, errorMsg })
+      : undefined,
+  cleanupAfterSuccess,
 };

@@ -1,6 +1,5 @@
 import { WebApiModes } from '../common/constants';
 import type { EntityMap } from '../common/records/uploads';
-import { UuidGenerator } from '../common/utils/UuidGenerator';
 import { queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -16,13 +15,13 @@ export interface SafetyCheckEventLogEntry {
 }
 
 export const SafetyCheckService = {
-  /** Each task with the records that belong to it, by table name. */
+  /** Gives each task with the records that belong to it, by table name. */
   fetchSafetyInspectionTasks: (assignmentId: string): Promise<readonly EntityMap[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/ServiceAssignmentElementValue/GetSafetyTasks',
       data: { ServiceAssignmentID: assignmentId },
     }),
-  /** What was checked at that status change; empty: nothing. */
+  /** Gives what was checked at that status change; the record is empty when nothing was. */
   fetchSafetyNotebookLog: (
     assignmentId: string,
     assignmentTimeId: string,
@@ -32,7 +31,7 @@ export const SafetyCheckService = {
       data: { ServiceAssignmentID: assignmentId, ServiceAssignmentTimeID: assignmentTimeId },
     }),
 
-  /** Queued; gives the id of the event. */
+  /** Queues an entry for the assignment's log and gives the id of the event. */
   addEventLog: (entry: SafetyCheckEventLogEntry, entryId: string, parentQueueId: string): Promise<string> =>
     queueWrite(['SafetyCheck', 'AddEventLog'], entry, {
       queueId: entryId,
@@ -40,10 +39,11 @@ export const SafetyCheckService = {
       mode: WebApiModes.SAVE_WITHOUT_CACHE,
       query: { ID: entryId },
     }),
-  /** Queued; gives the id of the event. */
-  clearReportedValue: (taskId: string): Promise<string> =>
+  /** Queues the emptying of a task's reported value in the task's own queue, so that it keeps its place among the saves. */
+  clearReportedValue: (taskId: string, parentQueueId = ''): Promise<string> =>
     queueWrite(['ServiceAssignmentElementValue', 'Update', 'ClearReportedValue'], undefined, {
-      queueId: UuidGenerator.generateUUID(),
+      queueId: taskId,
+      dependedQueueId: parentQueueId,
       mode: WebApiModes.UPDATE_WITHOUT_CACHE,
       query: { ServiceAssignmentElementValueID: taskId },
     }),

@@ -1,5 +1,7 @@
 import type { EntityRecord } from '../common/records/uploads';
-import { address } from './executor/queueWrite';
+import { RequestError } from '../core/errors';
+import { address, JSON_HEADERS } from './executor/queueWrite';
+import { createSearchQuery, getOptions, searchQuery } from './search/indexSearch';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** Names of the server's search indexes. */
@@ -15,16 +17,20 @@ const getElasticSearchType = (recordKind: string): string => SEARCH_TYPES[record
 /** Searches that run on the server, over more than the device has. */
 export const SearchService = {
   getElasticSearchType,
+  createSearchQuery,
+  getOptions,
+  searchQuery,
 
   /** How many records there are to search. */
   getTypeCount: (recordKind: string): Promise<number> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Search/GetTypeCount',
       data: { Type: getElasticSearchType(recordKind) },
+      zelk: { mode: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE' },
     }),
 
   /** A page of flat records ("Product_ProductNo") that have all the words. Pages count from 0. */
-  searchOnline(
+  async searchOnline(
     kind: string,
     subKind: string,
     words: readonly string[],
@@ -32,13 +38,18 @@ export const SearchService = {
     page = 0,
     pageSize = 10,
   ): Promise<readonly EntityRecord[]> {
+    if (!kind || !subKind || !parameters) throw new RequestError('Invalid params');
     const query = new URLSearchParams([
       ...Object.entries(parameters).map(([name, value]) => [name, String(value ?? '')]),
       ...words.map((word) => ['SearchWord', word]),
       ['PageSize', String(pageSize)],
       ['PageNumber', String(page + 1)],
     ]);
-    return WebAPIExecutor.getRequest({ urlResource: `${address(['Search', kind, subKind])}?${query}` });
+    return WebAPIExecutor.getRequest({
+      urlResource: `${address(['Search', kind, subKind])}?${query}`,
+      headers: JSON_HEADERS,
+      zelk: { mode: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE' },
+    });
   },
 };
 export { SearchService as OnlineSearchService };

@@ -1,5 +1,5 @@
 import type { AssignmentStatusTime, ServiceAssignmentReportedTime } from '../common/records/transactions';
-import { address } from './executor/queueWrite';
+import { address, type Carrying } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export const ServiceAssignmentReportedTimeService = {
@@ -10,23 +10,25 @@ export const ServiceAssignmentReportedTimeService = {
       urlResource: '/ServiceAssignmentReportedTime/GetList',
       data: { ServiceAssignmentID: assignmentId },
     }),
-  /** When the assignment has changed its status. */
+  /** Lists when the assignment has changed its status. */
   getServiceAssignmentTimeList: (assignmentId: string): Promise<readonly AssignmentStatusTime[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/ServiceAssignmentTime/GetList',
       data: { ServiceAssignmentID: assignmentId },
     }),
-  /** Queued; gives the id of the event. */
+  /** Queues the removal of a time report and gives the id of the event. */
   deleteServiceAssignmentReportedTime: (
     reportId: string,
     queueId: string,
     parentQueueId = '',
+    { carries }: Carrying = {},
   ): Promise<string> =>
     WebAPIExecutor.deleteRequest(
       {
         urlResource: address(['ServiceAssignmentReportedTime', 'Remove'], {
           ServiceAssignmentReportedTimeID: reportId,
         }),
+        zelk: { carries },
       },
       queueId,
       parentQueueId,

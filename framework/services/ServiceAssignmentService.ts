@@ -9,9 +9,10 @@ import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import { environment } from '../core/environment';
 import { RequestError } from '../core/errors';
+import type { ReadMode } from '../core/types';
 import { type StatusBody, type StatusChange, statusChangeBody } from './assignments/statusChange';
 import { EntityService } from './EntityService';
-import { address, type Query, queueWrite } from './executor/queueWrite';
+import { address, type Carrying, type EntityWrite, type Query, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** An assignment that the technician has got and whose new status is sent at once. */
@@ -23,28 +24,37 @@ export interface AllocatedAssignment extends StatusChange {
 
 const { UPDATE_WITHOUT_CACHE, SAVE } = WebApiModes;
 
-const sendStatus = (body: unknown, queueId: string, dependedQueueId?: string): Promise<string> =>
+const sendStatus = (body: unknown, write: EntityWrite): Promise<string> =>
   queueWrite(['ServiceAssignment', 'UpdateMultiple', 'Status'], body, {
-    queueId,
-    dependedQueueId,
+    ...write,
     mode: UPDATE_WITHOUT_CACHE,
   });
 
-/** Orders without a body, in the assignment's queue. */
-const order = (operation: string, assignmentId: string, isRetry: boolean): Promise<string> =>
+/** Queues an operation without a body in the assignment's queue. */
+const order = (
+  operation: string,
+  assignmentId: string,
+  isRetry: boolean,
+  { carries }: Carrying,
+): Promise<string> =>
   queueWrite(['ServiceAssignment', 'Update', operation], undefined, {
     queueId: assignmentId,
     mode: UPDATE_WITHOUT_CACHE,
     isRetry,
+    carries,
     query: { ServiceAssignmentID: assignmentId },
   });
 
 /** What the server holds now; no kept answer will do. */
-const readNow = <T = EntityRecord>(urlResource: string, data: Query): Promise<T> =>
+const readNow = <T = EntityRecord>(
+  urlResource: string,
+  data: Query,
+  mode: ReadMode = 'ONLY_FROM_NETWORK',
+): Promise<T> =>
   WebAPIExecutor.getRequest({
     urlResource,
     data,
-    zelk: { mode: 'ONLY_FROM_NETWORK', persistInCache: false },
+    zelk: { mode, persistInCache: false },
   });
 
 async function keepStatusTime(change: StatusChange, timeId: string): Promise<void> {
@@ -82,10 +92,9 @@ export const ServiceAssignmentService = {
 
   /** Queues a kept status change. */
   async uploadAssignmentStatus(record: EntityUpload): Promise<void> {
-    const { queueId, parentQueueId, childFilterParams } = record;
-    const body = childFilterParams?.P1;
-    if (!queueId || !body) throw new RequestError('The status change has no queue or no content');
-    await queueAndMark(record, () => sendStatus(body, queueId, parentQueueId));
+    if (!record.queueId || !record.childFilterParams?.P1)
+      throw new RequestError('The status change has no queue or no content');
+    await queueAndMark(record, ({ childFilterParams }, write) => sendStatus(childFilterParams.P1, write));
   },
 
   /** Queues all and gives those that could be. Assignments that go to somebody else leave nothing behind here. */
@@ -104,22 +113,28 @@ export const ServiceAssignmentService = {
   },
 
   rescheduleAssignment: (record: EntityUpload): Promise<void> =>
-    queueAndMark(record, () =>
-      queueWrite(['ServiceAssignment', 'Update', 'Reschedule'], record.entityMap?.ServiceAssignment, {
-        queueId: record.queueId ?? '',
-        dependedQueueId: record.parentQueueId,
+    queueAndMark(record, ({ entityMap }, write) =>
+      queueWrite(['ServiceAssignment', 'Update', 'Reschedule'], entityMap.ServiceAssignment, {
+        ...write,
         mode: UPDATE_WITHOUT_CACHE,
       }),
     ),
-  completeAssignment: (assignmentId: string, isRetry = false) => order('Complete', assignmentId, isRetry),
-  rescindAssignment: (assignmentId: string, isRetry = false) => order('Rescinded', assignmentId, isRetry),
+  completeAssignment: (assignmentId: string, isRetry = false, write: Carrying = {}) =>
+    order('Complete', assignmentId, isRetry, write),
+  rescindAssignment: (assignmentId: string, isRetry = false, write: Carrying = {}) =>
+    order('Rescinded', assignmentId, isRetry, write),
 
   /** Lets the server forget the failed request of a line. */
-  emptyTransactionServiceLine: (assignmentId: string, lineId: string): Promise<string> =>
+  emptyTransactionServiceLine: (
+    assignmentId: string,
+    lineId: string,
+    { carries }: Carrying = {},
+  ): Promise<string> =>
     queueWrite(['ServiceAssignment', 'EmptyTransaction'], undefined, {
       queueId: `${lineId}_IGNORE`,
       mode: UPDATE_WITHOUT_CACHE,
       isRetry: true,
+      carries,
       query: { ServiceAssignmentID: assignmentId, TableID: TableIDs.ServiceLine, PrimaryKey: lineId },
     }),
 
@@ -129,13 +144,12 @@ export const ServiceAssignmentService = {
     );
   },
   async saveServiceAssignmentDocument(record: EntityUpload): Promise<void> {
-    const { queueId, parentQueueId, entityMap } = record;
-    const document = entityMap?.ServiceAssignmentDocument;
-    if (!queueId || !document) throw new RequestError('saveServiceAssignmentDocument - Incorrect arguments');
-    await queueAndMark(record, () =>
-      EntityService.updateToQM('ServiceAssignmentDocument', document, {
-        queueId,
-        dependedQueueId: parentQueueId,
+    if (!record.queueId || !record.entityMap?.ServiceAssignmentDocument) {
+      throw new RequestError('saveServiceAssignmentDocument - Incorrect arguments');
+    }
+    await queueAndMark(record, ({ entityMap }, write) =>
+      EntityService.updateToQM('ServiceAssignmentDocument', entityMap.ServiceAssignmentDocument ?? {}, {
+        ...write,
         mode: SAVE,
       }),
     );
@@ -143,12 +157,19 @@ export const ServiceAssignmentService = {
   removeServiceAssignmentDocument: (guvId: string): Promise<string> =>
     WebAPIExecutor.deleteRequest({ urlResource: address(['GUV', 'Remove'], { GUVID: guvId }) }, guvId),
 
+  // The queue asks these whether a creation has arrived, and needs the answer however long it takes.
   getWorkOrder: (orderHeadId: string) =>
-    readNow('/ServiceOrderHead/Get', { ServiceOrderHeadID: orderHeadId }),
+    readNow('/ServiceOrderHead/Get', { ServiceOrderHeadID: orderHeadId }, 'WAIT_FOR_NETWORK'),
   getServiceAssignment: (assignmentId: string) =>
-    readNow('/ServiceAssignment/Get', { ServiceAssignmentID: assignmentId }),
+    readNow('/ServiceAssignment/Get', { ServiceAssignmentID: assignmentId }, 'WAIT_FOR_NETWORK'),
 
-  /** Work that was taken from the user; pages count from 0. */
+  getServiceOrderHeadAddressList: (orderHeadId: string): Promise<readonly EntityRecord[]> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/ServiceOrderHead/GetServiceOrderHeadAddressList',
+      data: { ServiceOrderHeadID: orderHeadId },
+    }),
+
+  /** Lists the work that was taken from the user; pages count from 0. */
   getK8DeallocationHistory: (crmUserId: string, page: number, itemsPerPage: number) =>
     readNow<readonly EntityRecord[]>('/K8DeallocationHistory', {
       CRMUserID: crmUserId,
@@ -172,9 +193,8 @@ async function dispatchAssignment(assignment: AllocatedAssignment): Promise<void
   const isLeaving = isReassigned(assignment);
   const timeId = UuidGenerator.generateUUID();
   const body = statusChangeBody(isLeaving ? assignment : { ...assignment, elementUserId: null }, timeId);
-  const send = (): Promise<string> => sendStatus(body, queueId, parentQueueId);
   if (isLeaving) {
-    await send();
+    await sendStatus(body, { queueId, dependedQueueId: parentQueueId });
     return;
   }
   const [, element] = body;
@@ -190,7 +210,7 @@ async function dispatchAssignment(assignment: AllocatedAssignment): Promise<void
         ServiceAssignmentElement: element?.Value ?? {},
       },
     },
-    send,
+    (_, write) => sendStatus(body, write),
   );
   await keepStatusTime({ ...assignment, status: StatusType.Assigned }, timeId);
 }

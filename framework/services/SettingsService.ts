@@ -1,17 +1,20 @@
 import { SecretKeys, SettingsKeys, UserStatus } from '../common/constants';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { PluginUtils } from '../common/device/PluginUtils';
 import type { UserContext } from '../common/records/session';
 import { storedSecret } from '../common/storage/SecretStore';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { zelk } from '../core/zelk';
+import { queuedAccessToken } from './entities/accessToken';
 
 const { settings, auth, authenticatedRequests } = zelk;
 
-/** What is not stored reads as ''. */
+/** Makes the getter of a setting; what is not stored reads as ''. */
 const reader = (key: SettingsKeys) => (): Promise<string> => settings.get(key).catch(() => '');
 const writer = (key: SettingsKeys) => (value: string) => settings.set(key, value);
 const numberWriter = (key: SettingsKeys) => (value: number) => settings.set(key, String(value));
 
-/** undefined: nobody has said yet. */
+/** Makes the getter of a switch; it gives undefined while the switch has never been set. */
 const switchReader = (key: SettingsKeys) => async (): Promise<boolean | undefined> => {
   const value = await reader(key)();
   return value === '' ? undefined : value.toUpperCase() === 'TRUE';
@@ -22,8 +25,15 @@ const clientSecret = storedSecret(SecretKeys.orrexApiClientSecret);
 const clientSecretToken = storedSecret(SecretKeys.orrexApiClientSecretToken);
 const refreshToken = storedSecret(SecretKeys.orrexApiRefreshToken);
 
-/** Emptied when a user signs out: they come anew with the next sign-in. */
-const OF_DOCUMENT_SERVER_AND_GATEWAY = [
+/** A cookie that stays is no reason to keep the user signed in. */
+const clearCookies = (): Promise<void> =>
+  PluginUtils.clearCookies().then(
+    () => LoggerUtils.debug('Cookies cleared!'),
+    (error: unknown) => LoggerUtils.logZelkError('[SettingsService - setUserToSignOut] Cookies stay:', error),
+  );
+
+/** The settings that are emptied when a user signs out: they come anew with the next sign-in. */
+const DOCUMENT_SERVER_AND_GATEWAY_KEYS = [
   SettingsKeys.guvEndpointUrl,
   SettingsKeys.orrexApiUrl,
   SettingsKeys.orrexApiClientId,
@@ -50,7 +60,7 @@ export const SettingsService = {
   },
 
   setLastUser: writer(SettingsKeys.lastLoginUserName),
-  /** null: the last user has signed out. */
+  /** Gives null when the last user has signed out. */
   async getLastUserContext(): Promise<UserContext | null> {
     try {
       const context = JSON.parse(await settings.get(SettingsKeys.lastUserContext)) as UserContext | null;
@@ -62,14 +72,14 @@ export const SettingsService = {
   setLastUserContext: (context: UserContext | null): Promise<void> =>
     settings.set(SettingsKeys.lastUserContext, JSON.stringify(context ?? {})),
 
-  /** Whether requests go through the gateway. */
+  /** Says whether requests go through the gateway. */
   getIsORREXAPI: switchReader(SettingsKeys.isORREXAPI),
   setIsORREXAPI: switchWriter(SettingsKeys.isORREXAPI),
   getTavrinCoreHeader: switchReader(SettingsKeys.setTavrinCoreHeader),
   setTavrinCoreHeader: switchWriter(SettingsKeys.setTavrinCoreHeader),
   getIsOnPremParameter: switchReader(SettingsKeys.isOnPrem),
   setIsOnPremParameter: switchWriter(SettingsKeys.isOnPrem),
-  /** "" or "ORREXAPI". */
+  /** Says how the user signed in: "ORREXAPI" at the gateway, else "". */
   getApplicationConnectionType: reader(SettingsKeys.appConnectionType),
   setApplicationConnectionType: writer(SettingsKeys.appConnectionType),
 
@@ -95,14 +105,14 @@ export const SettingsService = {
   setOrrexApiConnectToken: writer(SettingsKeys.connectToken),
   getOrrexApiTenantID: reader(SettingsKeys.orrexApiTenantID),
   setOrrexApiTenantID: writer(SettingsKeys.orrexApiTenantID),
-  /** In seconds. */
+  /** Stores the lifetime of the last access token, in seconds. */
   setOrrexApiExpiresInToken: numberWriter(SettingsKeys.orrexApiExpiresInToken),
   getOrrexApiRefreshToken: async (): Promise<string> => refreshToken.get() ?? '',
   setOrrexApiRefreshToken: refreshToken.set,
-  /** Epoch ms. */
+  /** Stores when the last token was given, in epoch ms. */
   setOrrexApiLastAuthorizationDateTime: numberWriter(SettingsKeys.orrexApiLastAuthorizationDateTime),
 
-  /** In ms; the server's own setting counts seconds. */
+  /** Takes the interval in ms; the server's own setting counts seconds. */
   setTransactionPollingRetryInterval: numberWriter(SettingsKeys.transactionPollRetryInterval),
 
   getTechnicianSignatureMandatory: reader(SettingsKeys.techniciansignaturemandatory),
@@ -121,7 +131,7 @@ export const SettingsService = {
   },
 
   getSettingsAndSetToEmptyIfError: (key: SettingsKeys): Promise<string> => reader(key)(),
-  /** In the order of the keys; null for what is not stored. */
+  /** Gives the values in the order of the keys, and null for what is not stored. */
   getSettings: (keys: readonly SettingsKeys[]): Promise<(string | null)[]> =>
     Promise.all(keys.map((key) => settings.get(key).catch(() => null))),
 
@@ -138,6 +148,8 @@ export const SettingsService = {
   async setUserToSignOut(keepsEndpoint = false): Promise<void> {
     await Promise.all([
       UserLocalStorage.authToken.set(null),
+      queuedAccessToken.set(null),
+      clearCookies(),
       authenticatedRequests.lockAuthenticatedRequests(),
       settings.set(SettingsKeys.isLoggedIn, '0'),
       SettingsService.clearKABROSettings(),
@@ -152,8 +164,9 @@ export const SettingsService = {
     await Promise.all([
       UserLocalStorage.orrexApiAuthToken.set(null),
       UserLocalStorage.orrexApiClientSecretToken.set(null),
+      UserLocalStorage.guvSettings.set(null),
       clientSecretToken.set(null),
-      ...OF_DOCUMENT_SERVER_AND_GATEWAY.map((key) => settings.set(key, '')),
+      ...DOCUMENT_SERVER_AND_GATEWAY_KEYS.map((key) => settings.set(key, '')),
       SettingsService.setOrrexApiExpiresInToken(0),
     ]);
   },

@@ -9,5 +9,6 @@ export const StringTableService = {
     WebAPIExecutor.getRequest({
       urlResource: '/StringTable/GetList',
       data: { LanguageID: languageId, Application: APPLICATION },
+      zelk: { mode: 'WAIT_UNLESS_KEPT' },
     }),
 };

@@ -1,6 +1,9 @@
 import { LocalCache } from '../common/cache/LocalCache';
-import type { EntityRecord } from '../common/records/uploads';
+import { discardChange } from '../common/cache/removeRecord';
+import type { EntitySyncStatus } from '../common/constants';
+import type { CachedTransaction, EntityRecord } from '../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../common/storage/ServiceAssignmentLocalStorage';
+import type { ReadMode } from '../core/types';
 import { inGroups } from './executor/inGroups';
 import {
   fetchCachedServiceAssignmentPendingLines,
@@ -12,7 +15,10 @@ import {
 } from './transactions/pendingLines';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
-/** An assignment that cannot be read counts as not downloaded: the next load of the list asks for it again. */
+/** A kept answer never counts as downloaded. */
+const DOWNLOAD: ReadMode = 'WAIT_FOR_NETWORK';
+
+/** Reads five assignments at a time. One that fails counts as not downloaded: the list's next load asks for it again. */
 const forEachAssignment = (
   assignmentIds: readonly string[],
   read: (assignmentId: string) => Promise<unknown>,
@@ -29,21 +35,27 @@ export const TransactionService = {
   fetchCachedServiceAssignmentPendingLines,
   prefetchUnreportedPendingLines,
 
-  /** For offline work; `withRecords`: also the lines themselves. */
+  /** Downloads the assignments' pending lines for offline work; `withRecords`: also the lines themselves. */
   fetchMultipleServiceAssignmentPendingLines: (
     assignmentIds: readonly string[],
     withRecords = false,
   ): Promise<void> =>
-    forEachAssignment(assignmentIds, withRecords ? prefetchUnreportedPendingLines : readPendingLines),
+    forEachAssignment(assignmentIds, (assignmentId) =>
+      (withRecords ? prefetchUnreportedPendingLines : readPendingLines)(assignmentId, DOWNLOAD),
+    ),
   fetchMultipleServiceAssignmentElementUnreportedInspectionTasks: (
     assignmentIds: readonly string[],
-  ): Promise<void> => forEachAssignment(assignmentIds, TransactionService.fetchUnreportedCheckLists),
+  ): Promise<void> =>
+    forEachAssignment(assignmentIds, (assignmentId) =>
+      TransactionService.fetchUnreportedCheckLists(assignmentId, DOWNLOAD),
+    ),
 
-  /** Ids of the inspection tasks. */
-  fetchUnreportedCheckLists: (assignmentId: string): Promise<readonly string[]> =>
+  /** The ids of the inspection tasks that the server holds as not yet reported. */
+  fetchUnreportedCheckLists: (assignmentId: string, mode?: ReadMode): Promise<readonly string[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/ServiceAssignmentElementValue/GetUnreported',
       data: { ServiceAssignmentID: assignmentId },
+      zelk: { mode },
     }),
   fetchReportedCheckLists: (assignmentId: string): Promise<readonly EntityRecord[]> =>
     WebAPIExecutor.getRequest({
@@ -63,7 +75,17 @@ export const TransactionService = {
   fetchCachedTransactionsPerAssignment: LocalCache.getCachedTransactionsPerAssignment,
   fetchCachedTransactionsOfMultipleAssignments: LocalCache.getCachedTransactionsOfMultipleAssignments,
   fetchCachedTransactionsCountByAssignmentIDs: LocalCache.getCachedTransactionsCountByAssignmentIDs,
+  /** The assignment's queued status changes, each with this status and text, as the first item of a list. */
+  fetchChangeStatusTransactionsPerAssignment: async (
+    assignmentId: string,
+    status: EntitySyncStatus,
+    errorText: string,
+  ): Promise<[CachedTransaction[]]> => [
+    await LocalCache.getChangeStatusTransactionsPerAssignment(assignmentId, status, errorText),
+  ],
+  fetchCachedCompleteAssignment: LocalCache.getCachedCompleteAssignment,
+  /** Deletes these changes, with those of their events that are not under way. */
   async removeEntitiesUpload(entityIds: readonly string[]): Promise<void> {
-    for (const entityId of entityIds) await LocalCache.removeEntityUpload(entityId);
+    for (const entityId of entityIds) await discardChange(entityId);
   },
 };

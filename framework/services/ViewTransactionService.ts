@@ -1,8 +1,8 @@
 import { WebApiModes } from '../common/constants';
 import type { TransactionListPage } from '../common/records/transactions';
-import type { EntityListItem, EntityRecord } from '../common/records/uploads';
+import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
-import { address, JSON_HEADERS, queueWrite } from './executor/queueWrite';
+import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export interface TransactionListQuery {
@@ -10,9 +10,9 @@ export interface TransactionListQuery {
   readonly pageSize?: number;
   readonly orderNumber?: string;
   readonly operationNumber?: string;
-  /** An id of `TransactionStatus`. */
+  /** The id of a `TransactionStatus`. */
   readonly selectedStatus: string;
-  /** Epoch ms; 0: no bound. */
+  /** The bounds of the dates in epoch ms; 0 for none. */
   readonly fromDate: number;
   readonly toDate: number;
   readonly internalOrderNumber?: string;
@@ -22,11 +22,11 @@ export interface AgendaIconData {
   readonly AssignmentTransactionList: readonly EntityRecord[];
 }
 /** Where a correction stands among the queued changes. */
-export interface CorrectionQueue {
+export interface CorrectionQueue extends Carrying {
   readonly queueId: string;
   readonly dependedQueueId?: string;
 }
-type Body = EntityRecord | readonly EntityListItem[];
+type Body = EntityRecord | readonly EntityListItem[] | undefined;
 
 const correct = (
   kind: readonly string[],
@@ -40,12 +40,13 @@ const correct = (
     query,
   });
 
-/** In a queue of its own, so that its failure holds nothing back. */
-const order = (operation: string, query: Readonly<Record<string, string>>): Promise<string> =>
+/** Queues a request without a body in a queue of its own, so that its failure holds nothing back. */
+const queueAlone = (operation: string, query: Readonly<Record<string, string>>): Promise<string> =>
   queueWrite(['Transaction', operation], undefined, {
     queueId: UuidGenerator.generateUUID(),
     mode: WebApiModes.SAVE_WITHOUT_CACHE,
     query,
+    headers: {},
   });
 
 /**
@@ -64,7 +65,7 @@ export const ViewTransactionService = {
         SelectedTransactionStatus: query.selectedStatus,
         FromDate: query.fromDate,
         ToDate: query.toDate,
-        InternalOrderNumber: query.internalOrderNumber,
+        InternalOrderNumber: query.internalOrderNumber ?? '',
       },
     }),
 
@@ -98,7 +99,7 @@ export const ViewTransactionService = {
         SelectedTransactionStatus: selectedStatus,
       },
     }),
-  /** What was sent, by "Table.Column" or column. */
+  /** The fields of a failed request, keyed by "Table.Column" or by column. */
   getReadableRequestData: (requestId: string): Promise<EntityRecord> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Transaction/GetRequestData',
@@ -110,9 +111,15 @@ export const ViewTransactionService = {
   editFailedMiscCostTransactions: (
     requestId: string,
     kind: string,
-    miscCostLine: EntityRecord,
+    entities: EntityMap,
     queue: CorrectionQueue,
-  ) => correct([kind, 'ServiceMiscCostLine'], { ORREXRequestTableID: requestId }, miscCostLine, queue),
+  ) =>
+    correct(
+      [kind, 'ServiceMiscCostLine'],
+      { ORREXRequestTableID: requestId },
+      entities.ServiceMiscCostLine,
+      queue,
+    ),
   editFailedAssignmentMeterTransaction: (
     assignmentId: string,
     requestId: string,
@@ -126,7 +133,8 @@ export const ViewTransactionService = {
       queue,
     ),
   editFailedUpdateMCOTransaction: (
-    { assignmentId, elementId }: { assignmentId: string; elementId: string },
+    assignmentId: string,
+    elementId: string,
     requestId: string,
     body: Body,
     queue: CorrectionQueue,
@@ -142,7 +150,7 @@ export const ViewTransactionService = {
       queue,
     ),
 
-  resendFailedTransaction: (requestId: string) => order('Resend', { TransactionID: requestId }),
+  resendFailedTransaction: (requestId: string) => queueAlone('Resend', { TransactionID: requestId }),
   deleteFailedTransaction: (requestId: string, transactionType: string) =>
-    order('DeleteTransaction', { ORREXRequestTableID: requestId, TransactionType: transactionType }),
+    queueAlone('DeleteTransaction', { ORREXRequestTableID: requestId, TransactionType: transactionType }),
 };

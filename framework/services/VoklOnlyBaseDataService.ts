@@ -3,6 +3,7 @@ import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
 import type { Technician } from '../common/storage/CRMUserLocalStorage';
 import { endRefusedSignIn } from './executor/endRefusedSignIn';
+import { JSON_HEADERS } from './executor/queueWrite';
 import { SettingsService } from './SettingsService';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -27,9 +28,10 @@ export interface VoklOnlyBaseDataResult {
   readonly offlineSettings: { readonly deltaupdate?: string };
 }
 
-const ask = <T>(urlResource: string) => WebAPIExecutor.getRequest<T>({ urlResource });
+const ask = <T>(urlResource: string) =>
+  WebAPIExecutor.getRequest<T>({ urlResource, headers: JSON_HEADERS, zelk: { mode: 'WAIT_FOR_NETWORK' } });
 
-/** In this order, one after the other. */
+/** The steps of the download; they run one after the other, in this order. */
 const STEPS: { readonly [K in keyof VoklOnlyBaseDataResult]: () => Promise<VoklOnlyBaseDataResult[K]> } = {
   statusList: () => ask('/ServiceAssignment/GetStatusList'),
   statusFlow: () => ask('/ServiceAssignment/StatusFlow'),
@@ -45,7 +47,7 @@ const STEPS: { readonly [K in keyof VoklOnlyBaseDataResult]: () => Promise<VoklO
   offlineSettings: () => ask('/OfflineRequest/Settings'),
 };
 
-/** Empty records, asked for so that the core keeps them: new ones can then be made without a network. */
+/** Lists the empty records that are asked for so that the core keeps them: new ones can then be made without a network. */
 const templates = (): readonly string[] => [
   '/ServiceAssignment/CreateMultiple',
   '/ServiceAssignment/CreateMultiple/WorkOrder',
@@ -64,9 +66,10 @@ export const VoklOnlyBaseDataService = {
   /** Rejects with the first failure. */
   async downloadVoklOnlyBaseData(): Promise<VoklOnlyBaseDataResult> {
     try {
+      const wantedTemplates = templates();
       const answers: [string, unknown][] = [];
       for (const [name, read] of Object.entries(STEPS)) answers.push([name, await read()]);
-      for (const template of templates()) await ask(template);
+      for (const template of wantedTemplates) await ask(template);
       await ask('/DBRegistry/GetAll').catch((error: unknown) =>
         LoggerUtils.info(`[VoklOnlyBaseDataService - downloadVoklOnlyBaseData] No registry: ${error}`),
       );

@@ -106,3 +106,17 @@ test('no credential lies in a queue, a setting or the log', async () => {
     contents.push(JSON.stringify((await core.exec(`SELECT * FROM "${name}"`)).rows));
   for (const secret of secrets) expect(contents.join()).not.toContain(secret);
 });
+
+test.each([
+  ['a token that the server takes no longer is renewed', 1, 0, [], 2],
+  ['the third refusal asks for a sign-in', 3, 0, ['SIGN_OUT_REQUIRED'], undefined],
+  ['a gateway in trouble signs nobody out', 5, 4, [], 2],
+])('when a queued change is answered with 401, %s', async (_, refusals, troubles, expected, quantity) => {
+  const { device, server, actions, send, arrived } = await setUpGateway();
+  server.failures.order({ on: 'ServiceLine/', times: refusals, failure: { kind: 'refused' } });
+  const trouble = { kind: 'error', status: 500, text: 'Broken' } as const;
+  if (troubles) server.failures.order({ on: '/gateway/token', times: troubles, failure: trouble });
+  await send();
+  await device.advance(HOUR_MS);
+  expect([actions, arrived()]).toEqual([expected, quantity]);
+});

@@ -1,20 +1,25 @@
 import { WebApiModes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { ZelkUtils } from '../common/device/ZelkUtils';
-import type { FileInformation, ReadResult, RequestOptions } from '../core/types';
+import { RequestError } from '../core/errors';
+import type { FileInformation, ReadResult, RequestOptions, Signer } from '../core/types';
 import { zelk } from '../core/zelk';
-import { getErrorMessage, refusalStatus, toRequestError } from './executor/errorText';
+import { asRequest, getErrorMessage, refusalStatus, toRequestError } from './executor/errorText';
 import { prepareRawRequest } from './executor/prepareRequest';
-import { popAndResetQueue, removeRequestInQueue, replaceEvent } from './executor/queueMaintenance';
+import { place, popAndResetQueue, removeRequestInQueue } from './executor/queueMaintenance';
 import { retryWhenUnauthorized } from './executor/retryUnauthorized';
 
-type Read = <T>(options: RequestOptions) => Promise<ReadResult<T>>;
 type Queued = (typeof zelk)['create'];
+interface Upload {
+  readonly file?: FileInformation | null;
+  readonly replacesLast?: boolean;
+  readonly dependedQueueId?: string;
+}
 
-/** What the server refuses counts, even when an older answer is kept; a server that is silent is no reason to fail. */
-async function readWith<T>(read: Read, options: RequestOptions): Promise<ReadResult<T>> {
+/** Reads. A refusal fails the read even when an older answer is kept; a silent server does not. */
+async function readWith<T>(sign: Signer, options: RequestOptions, read = zelk.read): Promise<ReadResult<T>> {
   try {
-    const result = await read<T>(options);
+    const result = await read<T>(options, sign);
     if (result.serverError && refusalStatus(result.serverError)) throw result.serverError;
     return result;
   } catch (error) {
@@ -28,19 +33,23 @@ async function readWith<T>(read: Read, options: RequestOptions): Promise<ReadRes
   }
 }
 
-/** A kept answer needs no credentials, whose renewal could take its time. */
-const signed = <T>(options: RequestOptions, read: Read = zelk.read): Promise<ReadResult<T>> =>
-  options.zelk?.mode === 'ONLY_FROM_CACHE'
-    ? readWith<T>(read, options)
-    : retryWhenUnauthorized(options, (prepared) => readWith<T>(read, prepared));
+const signed = <T>(options: RequestOptions, read = zelk.read): Promise<ReadResult<T>> =>
+  readWith<T>(retryWhenUnauthorized, options, read);
+const withOwnCredentials: Signer = async (options, send) => send(await prepareRawRequest(options));
 
-const queuedBy: Record<WebApiModes, Queued> = {
+const WRITES: Readonly<Partial<Record<WebApiModes, Queued>>> = {
   [WebApiModes.UPDATE]: zelk.update,
   [WebApiModes.SAVE]: zelk.create,
   [WebApiModes.UPDATE_WITHOUT_CACHE]: zelk.webapi.updateWithoutAffectingCache,
   [WebApiModes.SAVE_WITHOUT_CACHE]: zelk.webapi.createWithoutAffectingCache,
   [WebApiModes.DELETE]: queueRemoval,
 };
+
+function queuedBy(mode: WebApiModes): Queued {
+  const write = WRITES[mode];
+  if (!write) throw new RequestError(`postRequest invalid mode : ${mode}`);
+  return write;
+}
 
 /** The document server's items are removed by their address alone, which no kept answer goes with. */
 function queueRemoval(...[options, ...rest]: Parameters<Queued>): Promise<string> {
@@ -49,14 +58,8 @@ function queueRemoval(...[options, ...rest]: Parameters<Queued>): Promise<string
     : zelk.webapi.updateWithoutAffectingCache({ ...options, type: 'DELETE' }, ...rest);
 }
 
-async function logged(what: string, options: RequestOptions, queue: () => Promise<string>): Promise<string> {
-  try {
-    return await queue();
-  } catch (error) {
-    LoggerUtils.logZelkError(`[webApiExecutor - ${what}]`, error, options.urlResource, options.data);
-    throw toRequestError(error);
-  }
-}
+const queued = (what: string, { urlResource, data }: RequestOptions, queue: () => Promise<string>) =>
+  asRequest(`webApiExecutor - ${what}`, queue, urlResource, data);
 
 /**
  * The one way to the server. Reads are sent at once and reject with a `RequestError`. Writes are queued: their promise
@@ -65,56 +68,61 @@ async function logged(what: string, options: RequestOptions, queue: () => Promis
 export const WebAPIExecutor = {
   /** The answer's body. */
   getRequest: async <T = unknown>(options: RequestOptions): Promise<T> => (await signed<T>(options)).body,
-  /** Also says when the answer came from the server. */
+  /** The body, the time at which it came from the server, and whether it is a kept answer. */
   getRequestWithTimestamp: async <T = unknown>(
     options: RequestOptions,
-  ): Promise<{ body: T; timestamp: string }> => {
-    const { body, timestamp } = await signed<T>(options);
-    return { body, timestamp };
+  ): Promise<{ body: T; timestamp: string; isKept: boolean }> => {
+    const { body, timestamp, isKept } = await signed<T>(options);
+    return { body, timestamp, isKept };
   },
-  /** `ZelkUtils.zelkAbortOngoingAPIRequest` stops it. */
+  /** A read that `ZelkUtils.zelkAbortOngoingAPIRequest` stops. */
   getRequestWithAbort: async <T = unknown>(options: RequestOptions): Promise<T> =>
     (await signed<T>(options, zelk.readWithAbort)).body,
-  /** With the caller's own method, endpoint and credentials; tried once. */
+  /** Sends a request once, with the caller's own method, endpoint and credentials. */
   getRawRequest: async <T = unknown>(options: RequestOptions): Promise<T> =>
-    (await readWith<T>(zelk.read, await prepareRawRequest(options))).body,
+    (await readWith<T>(withOwnCredentials, options)).body,
 
-  /** A queue that had stopped goes on, too. The queue `dependedQueueId` is emptied first. */
+  /** Queues a write, and lets a queue that had stopped go on. The queue `dependedQueueId` is emptied first. */
   postRequest: (
     options: RequestOptions,
     queueId: string,
     dependedQueueId = '',
     mode: WebApiModes = WebApiModes.UPDATE,
   ): Promise<string> =>
-    logged('postRequest', options, async () => {
-      await ZelkUtils.setAutoSyncMode(queueId);
-      return queuedBy[mode](options, queueId, dependedQueueId);
-    }),
+    queued('postRequest', options, () =>
+      place(options, queueId, {}, (placed) => queuedBy(mode)(placed, queueId, dependedQueueId)),
+    ),
   deleteRequest: (options: RequestOptions, queueId: string, dependedQueueId = ''): Promise<string> =>
-    logged('deleteRequest', options, () => queueRemoval(options, queueId, dependedQueueId)),
+    queued('deleteRequest', options, () =>
+      place(options, queueId, { resumes: false }, (placed) => queueRemoval(placed, queueId, dependedQueueId)),
+    ),
 
-  /** The change takes the place of the queue's first one. */
+  /** Queues a write in the place of its record's event that was refused or is not posted yet; without one, at the end. */
   postRequestAsRetry: (
     options: RequestOptions,
     queueId: string,
     dependedQueueId = '',
     mode: WebApiModes = WebApiModes.UPDATE,
   ): Promise<string> =>
-    logged('postRequestAsRetry', options, () =>
-      replaceEvent(queueId, 'FIRST', () => queuedBy[mode](options, queueId, dependedQueueId)),
+    queued('postRequestAsRetry', options, () =>
+      place(options, queueId, { isRetry: true }, (placed) =>
+        queuedBy(mode)(placed, queueId, dependedQueueId),
+      ),
     ),
   deleteRequestAsRetry: (options: RequestOptions, queueId: string, dependedQueueId = ''): Promise<string> =>
     WebAPIExecutor.postRequestAsRetry(options, queueId, dependedQueueId, WebApiModes.DELETE),
 
-  /** An upload; its file is put in when it is sent. `replacesLast`: it takes the place of the queue's last change. */
+  /** Queues an upload, whose file is put in when it is sent. `replacesLast` makes it a retry. */
   postRequestWithInterceptorParams: (
     options: RequestOptions,
     queueId: string,
-    { file = null, replacesLast = false }: { file?: FileInformation | null; replacesLast?: boolean } = {},
+    { file = null, replacesLast = false, dependedQueueId = '' }: Upload = {},
   ): Promise<string> =>
-    logged('postRequestWithInterceptorParams', options, () => {
-      const write = () => ZelkUtils.updateWithoutAffectingCache(options, queueId, '', file);
-      return replacesLast ? replaceEvent(queueId, 'LAST', write) : write();
+    queued('postRequestWithInterceptorParams', options, async () => {
+      if (!queueId) throw new RequestError('postRequestWithInterceptorParams requires options and queueId');
+      return place(options, queueId, { isRetry: replacesLast, resumes: replacesLast }, (placed) =>
+        ZelkUtils.updateWithoutAffectingCache(placed, queueId, dependedQueueId, file),
+      );
     }),
 
   removeRequestInQueue,

@@ -105,5 +105,5 @@ test('refused three times, the user has to sign in again; the change waits for i
 test('a token about to expire is renewed once for 20 requests', async () => {
   await signInAtGateway(server, 300_000);
   const answers = await Promise.all(Array.from({ length: 20 }, () => WebAPIExecutor.getRequest(READ)));
-  expect([answers.length, count('/gateway/token')]).toEqual([20, 1]);
+  expect([answers.length, count('POST https://server.test/gateway/token')]).toEqual([20, 1]);
 });

@@ -35,7 +35,7 @@ async function store(gateway: Gateway): Promise<void> {
 
 /** The API gateway: how it is reached, and the sign-in at it. */
 export const orrexAPIService = {
-  /** The document server is then reached through it, too. */
+  /** Stores how the gateway is reached; the document server is then reached through it, too. */
   async saveORREXAPISettings(gateway: Gateway): Promise<void> {
     await Promise.all([
       store(gateway),
@@ -44,7 +44,7 @@ export const orrexAPIService = {
     ]);
   },
 
-  /** Without the client secret. */
+  /** Gives the gateway's settings, without the client secret. */
   async getORREXAPISettings(): Promise<Gateway & { connectionType: string; isCurrentTokenValid: boolean }> {
     return {
       orrexApiUrl: await SettingsService.getOrrexApiUrl(),
@@ -59,7 +59,7 @@ export const orrexAPIService = {
     };
   },
 
-  /** The document server is not reached through the gateway. Whoever signed in there still needs it for new tokens. */
+  /** Stops reaching the document server through the gateway. Its settings stay for a user who signed in there. */
   async setToEmptyORREXAPISettings(): Promise<void> {
     await SettingsService.setConnectionType('');
     if (!(await SettingsService.getIsORREXAPI())) await store(NO_GATEWAY);

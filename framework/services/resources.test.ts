@@ -103,7 +103,7 @@ test('values are encoded, wherever they stand in an address', async () => {
   await device.advance(1_000);
   expect(requests.map(({ line }) => line).filter((line) => !line.includes('/Transaction'))).toEqual([
     'GET /Search/Product/ItemProduct?Product.Status=2+0&SearchWord=a%26b%3Dc&SearchWord=%C3%A9&PageSize=5&PageNumber=2',
-    'POST /Print/ErrorReport?ServiceAssignmentID=ID&UsePrint=false&Contact=Smith+%26+Co&Email=a%2Bb%40c.d',
+    'POST /Print/ErrorReport?ServiceAssignmentID=ID&UsePrint=false&Contact=Smith%20%26%20Co&Email=a%2Bb%40c.d',
     'POST /Print/Invoice?ServiceAssignmentID=ID',
   ]);
 });
@@ -131,6 +131,9 @@ test('after the download of the application’s own data new records can be made
   const { VoklOnlyBaseDataService } = await import('./VoklOnlyBaseDataService');
   const { MultipleEntityService } = await import('./MultipleEntityService');
   const result = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData();
+  expect(
+    new Set(requests.map(({ copy }) => `${copy.headers.get('Accept')} ${copy.headers.get('Content-Type')}`)),
+  ).toEqual(new Set(['application/json application/json']));
   expect(result).toMatchObject({
     statusList: { Rejected: 110 },
     latestOrderNumber: { LatestOrderNumber: expect.anything() },

@@ -34,7 +34,7 @@ export const ContentDLQueue = {
     contentQueue.setStatus(db, entry, status),
   getAllContentDoneRequests: (db: SqlDatabase): Promise<ContentEntry[] | undefined> =>
     contentQueue.find(db, { Status: QueueStatus.Done }),
-  /** Also when the list has nothing to fetch. */
+  /** Says whether all contents of a list are fetched; a list with nothing to fetch counts as done. */
   async isParentFilterGroupDone(db: SqlDatabase, FilterGroupId: string): Promise<boolean> {
     const rows = (await contentQueue.find(db, { FilterGroupId })) ?? [];
     return rows.every(({ Status }) => Status === QueueStatus.Done);

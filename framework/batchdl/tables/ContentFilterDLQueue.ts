@@ -29,10 +29,10 @@ async function pending(
 }
 
 export const ContentFilterDLQueue = {
-  /** One that is there already becomes pending again. */
+  /** Adds a filter; one that is there already becomes pending again. */
   addContentFilterEntry: (db: SqlDatabase, entry: ContentFilterEntry): Promise<void> =>
     write(db, contentFilterQueue.replacing(contentFilterQueue.pending([entry]))),
-  /** Lowest level first. */
+  /** Gives the pending filters of the topmost lists, lowest level first. */
   getNextPendingParentRequest: async (db: SqlDatabase): Promise<ContentFilterEntry[] | undefined> =>
     (await pending(db, {}, true))?.sort((one, other) => one.TreeLevel - other.TreeLevel),
   getNextPendingChildRequest: (

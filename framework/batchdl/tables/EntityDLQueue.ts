@@ -17,7 +17,13 @@ export interface EntityEntry extends EntityTables {
   /** Narrows the fetch: the element of an assignment. '' for none. */
   SubPrimaryKey: string;
 }
-export interface EntityBatch extends EntityTables {
+/** The tables of a record that is added; it need not have sub-tables. */
+type NewEntityTables = Pick<EntityTables, 'MainTableId' | 'MainTableName'> & Partial<EntityTables>;
+export interface NewEntityEntry extends NewEntityTables {
+  MainPrimaryKey: string;
+  SubPrimaryKey?: string | null;
+}
+export interface EntityBatch extends NewEntityTables {
   PrimaryKeyList: readonly { Main: string; Sub?: string | null }[];
 }
 
@@ -34,6 +40,16 @@ export const entityQueue = new Queue<EntityEntry>(
   ['MainTableId', 'SubTableIdList', 'MainPrimaryKey', 'SubPrimaryKey'],
 );
 
+function add(db: SqlDatabase, entries: readonly NewEntityEntry[]): Promise<void> {
+  const complete = entries.map((entry) => ({
+    ...entry,
+    SubTableIdList: entry.SubTableIdList ?? [],
+    SubTableNameList: entry.SubTableNameList ?? [],
+    SubPrimaryKey: entry.SubPrimaryKey ?? '',
+  }));
+  return write(db, entityQueue.replacing(entityQueue.pending(complete)));
+}
+
 /** Notes the accounts that the device has from an earlier download. */
 function noteExistingAccounts(entries: readonly EntityEntry[]): void {
   const existing = entries
@@ -44,14 +60,18 @@ function noteExistingAccounts(entries: readonly EntityEntry[]): void {
 }
 
 export const EntityDLQueue = {
-  /** Those that are there already become pending again. */
+  /** Adds one record to fetch; one that is there already becomes pending again. */
+  addEntityQueueEntry(db: SqlDatabase, entry: NewEntityEntry): Promise<void> {
+    return add(db, [entry]);
+  },
+  /** Adds records of one table; those that are there already become pending again. */
   addEntityDLQueueEntries(db: SqlDatabase, { PrimaryKeyList, ...tables }: EntityBatch): Promise<void> {
     const entries = PrimaryKeyList.map(({ Main, Sub }) => ({
       ...tables,
       MainPrimaryKey: Main,
-      SubPrimaryKey: Sub ?? '',
+      SubPrimaryKey: Sub,
     }));
-    return write(db, entityQueue.replacing(entityQueue.pending(entries)));
+    return add(db, entries);
   },
   async getNextPendingEntityDLRequest(db: SqlDatabase, limit: number): Promise<EntityEntry[] | undefined> {
     const entries = await entityQueue.next(db, limit);

@@ -15,7 +15,7 @@ export interface ContentRecord {
   RowPrimaryKey: string;
   /** What child lists are fetched with for this row. */
   ChildFilterParameters: ParamSet;
-  /** Of an assignment: its element. */
+  /** The element, when the row is an assignment. */
   SpecialColumns: ParamSet;
 }
 
@@ -58,7 +58,7 @@ const contentsOfFilter = (
   limit: number,
 ): Promise<ContentRecord[] | undefined> => filterContents.find(db, { FilterGroupId, FilterId }, { limit });
 
-/** Of each row of the downloaded lists, what the rest of the download needs. */
+/** Keeps what the rest of the download needs of each row of the downloaded lists. */
 export const FilterLayoutColumnMapping = {
   saveFilterLayout(db: SqlDatabase, layout: FilterLayoutResponse): Promise<void> {
     const isOfAssignments = layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignment;
@@ -101,14 +101,14 @@ export const FilterLayoutColumnMapping = {
   },
   getFilterContents: contentsOfFilter,
   getSpecialContentsForAssignments: contentsOfFilter,
-  /** Under every filter and parameter set. */
+  /** Gives the keys of a list's rows, under whichever filter and parameter set they came. */
   getAllDistinctRowPrimaryKeys: (
     db: SqlDatabase,
     FilterGroupId: string,
   ): Promise<ContentRecord[] | undefined> => filterContents.find(db, { FilterGroupId }),
-  /** Each row once for each parameter set. */
+  /** Gives each row of a list once for each parameter set that it came with. */
   getAllDistinctParamsUsed: (db: SqlDatabase, FilterGroupId: string): Promise<ContentRecord[] | undefined> =>
     filterContents.find(db, { FilterGroupId }, { onceBy: ['ParamsUsed', 'RowPrimaryKey'] }),
-  /** Keeps the layouts. */
+  /** Removes the rows of all lists and keeps their layouts. */
   clearFilterContentsDBs: (db: SqlDatabase): Promise<void> => filterContents.clear(db),
 };

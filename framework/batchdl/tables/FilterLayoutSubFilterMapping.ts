@@ -26,7 +26,7 @@ export const FilterLayoutSubFilterMapping = {
       subFilters.replacing(filters),
     );
   },
-  /** Newest first. */
+  /** Gives a list's filters, the one stored last first. */
   async getSubFilterLayoutMapping(db: SqlDatabase, FilterGroupId: string): Promise<string[] | undefined> {
     const rows = await subFilters.find(db, { FilterGroupId }, { isNewestFirst: true });
     return rows?.map(({ FilterId }) => FilterId);

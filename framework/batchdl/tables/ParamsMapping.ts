@@ -25,7 +25,7 @@ export const paramsToPass = new Table<ParamsRow>(
 export const ParamsMapping = {
   addParamsMappingEntries: (db: SqlDatabase, { Entries, ...list }: ParamsBatch): Promise<void> =>
     write(db, paramsToPass.replacing(Entries.map((entry) => ({ ...list, ...entry })))),
-  /** One for each row, also where they are equal. */
+  /** Gives one parameter set for each row of the list, also where they are equal. */
   async getParamsToPassList(
     db: SqlDatabase,
     TreeLevel: number,

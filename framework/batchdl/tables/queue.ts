@@ -29,7 +29,7 @@ export class Queue<E extends object> extends Table<Row<E>> {
   next(db: SqlDatabase, limit: number): Promise<E[] | undefined> {
     return this.find(db, { Status: QueueStatus.Pending } as Partial<Row<E>>, { limit });
   }
-  /** Of every row with the entry's key. */
+  /** Sets the status of every row that has the entry's key. */
   setStatus(db: SqlDatabase, entry: E, Status: QueueStatus): Promise<void> {
     const changed: Row<E> = { ...entry, Status };
     const key = Object.fromEntries(this.key.map((field) => [field, changed[field]])) as Partial<Row<E>>;

@@ -13,10 +13,10 @@ type Kind = keyof typeof KINDS;
 type Field<R> = keyof R & string;
 
 export interface Selection<R> {
-  /** 0 or less: all. */
+  /** The most rows to give; with 0 or less all are given. */
   limit?: number;
   isNewestFirst?: boolean;
-  /** Of rows equal in these fields only the oldest. */
+  /** Fields by which rows count as one; only the oldest of them is given. */
   onceBy?: readonly Field<R>[];
 }
 
@@ -51,7 +51,7 @@ export class Table<R extends object> {
   completing(rows: readonly R[]): SqlStep {
     return this.#writing('INSERT OR IGNORE', rows);
   }
-  /** The condition spares an empty table: without one SQLite writes its pages anew. */
+  /** Deletes all rows. The condition spares an empty table: without one SQLite writes its pages anew. */
   clearing(): SqlStep {
     return { sql: `DELETE FROM ${this.name} WHERE true` };
   }
@@ -70,7 +70,7 @@ export class Table<R extends object> {
     });
   }
 
-  /** Nothing, rather than an empty list, when no row has these values. */
+  /** Gives the rows that have these values; undefined, not an empty list, when there is none. */
   async find(db: SqlDatabase, where: Partial<R>, selection?: Selection<R>): Promise<R[] | undefined> {
     const { rows } = await db.exec(...this.selecting(where, selection));
     return rows.length ? this.records(rows) : undefined;
@@ -97,7 +97,7 @@ export class Table<R extends object> {
       lists: rows.map((row) => this.#columns.map(([field, kind]) => encode(kind, row[field]))),
     };
   }
-  /** Only declared columns ever become part of a statement. */
+  /** Lists the columns that the record has. Only declared columns ever become part of a statement. */
   #given(record: Partial<R>): readonly (readonly [Field<R>, Kind])[] {
     return this.#columns.filter(([field]) => field in record);
   }
@@ -110,7 +110,7 @@ export class Table<R extends object> {
   }
 }
 
-/** All steps or none. */
+/** Runs the steps in one transaction: all of them or none. */
 export async function write(db: SqlDatabase, ...steps: readonly SqlStep[]): Promise<void> {
   await db.batch(steps);
 }

@@ -16,6 +16,7 @@ const TABLES: Record<string, readonly Record<string, string | number | null>[]> 
     { PrimaryKey: 'A0', Name1: 'Acme', OwnerID: 'U1', ParentID: 'A1' },
     { PrimaryKey: 'A1', Name1: 'Bolt', OwnerID: 'U2', ParentID: null },
   ],
+  Position: [-5, 0, 7, 'x'].map((value, n) => ({ PrimaryKey: `P${n}`, Number: value })),
   Dialog: [
     { PrimaryKey: 'D1', MainTableID: 'T', Version: '9' },
     { PrimaryKey: 'D2', MainTableID: 'T', Version: '10' },
@@ -40,7 +41,7 @@ async function setUp() {
     for (const [name, rows] of Object.entries(TABLES)) {
       const columns = Object.keys(rows[0] ?? {});
       await database().batch([
-        { sql: `CREATE TABLE NewBasedata_${name}(${columns.join()})` },
+        { sql: `CREATE TABLE NewBasedata_${name}(${columns.join()}, PRIMARY KEY(PrimaryKey))` },
         {
           sql: `INSERT INTO NewBasedata_${name} VALUES(${columns.map(() => '?').join()})`,
           lists: rows.map((row) => Object.values(row)),
@@ -80,43 +81,80 @@ test.each<[string, Partial<BaseDataQuerySpec>, BaseDataPagingOptions, string]>([
   expect(seen.join(' ')).toBe(expected);
 });
 
-test('joins the signed-in user, and a table with itself', async () => {
-  const { BaseDataDbService } = await setUp();
-  const { UserLocalStorage } = await import('../../common/storage/UserLocalStorage');
-  UserLocalStorage.crmUser.set({
-    PrimaryKey: 'U1',
-    LoginName: '',
-    FirstName: '',
-    Surname: '',
-    LanguageID: '',
-    FacilityID: '',
-  });
-  const own = await BaseDataDbService.fetchFilterFromDbAsRawQuery({
-    tablesToJoin: ['Contact', 'Account'],
-    propertiesToJoinOn: [['Account.OwnerID', 'CURRENT_USER']],
-    joinTypes: ['JOIN'],
-    columnSelections: ['Contact.Name', 'Account.Name1'],
-    multiFilters: { filters: 'Contact.PrimaryKey=?', values: ['C0'] },
-  });
-  expect(own).toEqual([{ Contact_Name: 'Ann', Account_Name1: 'Acme' }]);
+test.each(['CURRENT_USER', 'CURRENT_USER.PrimaryKey'])(
+  'joins the signed-in user as %s, and a table with itself',
+  async (user) => {
+    const { BaseDataDbService } = await setUp();
+    const { UserLocalStorage } = await import('../../common/storage/UserLocalStorage');
+    UserLocalStorage.crmUser.set({
+      PrimaryKey: 'U1',
+      LoginName: '',
+      FirstName: '',
+      Surname: '',
+      LanguageID: '',
+      FacilityID: '',
+    });
+    const own = await BaseDataDbService.fetchFilterFromDbAsRawQuery({
+      tablesToJoin: ['Contact', 'Account'],
+      propertiesToJoinOn: [['Account.OwnerID', user]],
+      joinTypes: ['JOIN'],
+      columnSelections: ['Contact.Name', 'Account.Name1'],
+      multiFilters: { filters: 'Contact.PrimaryKey=?', values: ['C0'] },
+    });
+    expect(own).toEqual([{ Contact_Name: 'Ann', Account_Name1: 'Acme' }]);
 
-  const withParents = await BaseDataDbService.fetchFilterFromDbAsRawQuery({
-    tablesToJoin: 'Account',
-    columnSelections: ['Account.Name1'],
-    orderByColumns: ['Account.Name1'],
-    selfJoin: {
-      joinType: 'LEFT JOIN',
-      tbl: 'Account',
-      alias: 'Parent',
-      filters: 'Account.ParentID=Parent.PrimaryKey',
-      columnsFromJoinStatement: ['Account.ParentID'],
-    },
-    columnsForSelfJoin: ['Parent.Name1'],
-  });
-  expect(withParents.map((row) => [row.Account_Name1, row.Parent_Name1])).toEqual([
-    ['Acme', 'Bolt'],
-    ['Bolt', null],
-  ]);
+    const withParents = await BaseDataDbService.fetchFilterFromDbAsRawQuery({
+      tablesToJoin: 'Account',
+      columnSelections: ['Account.Name1'],
+      orderByColumns: ['Account.Name1'],
+      selfJoin: {
+        joinType: 'LEFT JOIN',
+        tbl: 'Account',
+        alias: 'Parent',
+        filters: 'Account.ParentID=Parent.PrimaryKey',
+        columnsFromJoinStatement: ['Account.ParentID'],
+      },
+      columnsForSelfJoin: ['Parent.Name1'],
+    });
+    expect(withParents.map((row) => [row.Account_Name1, row.Parent_Name1])).toEqual([
+      ['Acme', 'Bolt'],
+      ['Bolt', null],
+    ]);
+  },
+);
+
+test.each([true, false])('every page of a wide list walks the index (ascending: %s)', async (orderByAsc) => {
+  const { database, BaseDataDbService } = await setUp();
+  const { buildQuery } = await import('./buildQuery');
+  const { withStoredNames } = await import('../../core/staticData/selectStatement');
+  const wide = { ...CONTACTS, orderByAsc, columnSelections: Array<string>(25).fill('Account.Name1') };
+  await BaseDataDbService.generateIndices(wide);
+  const [first] = await BaseDataDbService.fetchPagedFilterFromDbAsRawQuery(wide, { pageSize: 1 });
+  for (const endIdentifier of [null, String(first?.SearchColumn)]) {
+    const { query, values } = buildQuery(wide, { pageSize: 30, endIdentifier });
+    const plan = await database().exec(`EXPLAIN QUERY PLAN ${withStoredNames(query)}`, values.map(String));
+    expect(plan.rows.map(({ detail }) => detail).join()).toContain('INDEX NewBasedata_Contact_Name_NoCase');
+  }
+});
+
+test('a list that is ordered by numbers leaves out none of them', async () => {
+  const { BaseDataDbService } = await setUp();
+  const columns = ['Position.Number'];
+  const spec = { tablesToJoin: 'Position', columnSelections: columns, orderByColumns: columns };
+  const page = await BaseDataDbService.fetchPagedFilterFromDbAsRawQuery(spec, { pageSize: 30 });
+  expect(page.map((row) => row.Position_Number)).toEqual([-5, 0, 7, 'x']);
+});
+
+test('a join without its pair of columns is left out, and a description without tables is no query', async () => {
+  const { BaseDataDbService } = await setUp();
+  const read = BaseDataDbService.fetchFilterFromDbAsRawQuery;
+  const spec = {
+    tablesToJoin: ['Account', 'Contact'],
+    joinTypes: ['JOIN'],
+    propertiesToJoinOn: [['PrimaryKey']],
+  };
+  expect(await read(spec)).toEqual(TABLES.Account);
+  await expect(read({ tablesToJoin: [] })).rejects.toThrow('no query');
 });
 
 test('the indexes of a query are made once for each load', async () => {
@@ -141,5 +179,5 @@ test('the indexes of a query are made once for each load', async () => {
 test('the newest form counts, by number', async () => {
   const { BaseDataDbService } = await setUp();
   expect(await BaseDataDbService.fetchDialogFromDb('t')).toMatchObject({ PrimaryKey: 'D2' });
-  await expect(BaseDataDbService.fetchDialogFromDb('x')).rejects.toThrow('No dialog was found');
+  await expect(BaseDataDbService.fetchDialogFromDb('x')).rejects.toThrow('no dialog was found');
 });

@@ -1,32 +1,34 @@
-import { LoggerUtils } from '../../common/device/LoggerUtils';
+import type { StringTableEntry } from '../../common/facts/texts';
 import type { BaseDataPagingOptions, BaseDataQuerySpec, IndexRecord } from '../../common/records/baseData';
 import type { DialogTable } from '../../common/records/dialogs';
 import type { EntityRecord } from '../../common/records/uploads';
+import type { TableDescription } from '../../common/storage/TableDescriptionLocalStorage';
 import { RequestError } from '../../core/errors';
 import { zelk } from '../../core/zelk';
-import { toRequestError } from '../executor/errorText';
+import { asRequest } from '../executor/errorText';
 import { buildQuery } from './buildQuery';
 import { takeMissingIndexes } from './indexMemory';
 
 const { staticData } = zelk;
 
-async function logged<T>(what: string, read: () => Promise<T>): Promise<T> {
-  try {
-    return await read();
-  } catch (error) {
-    LoggerUtils.logZelkError(`[baseDataDbService - ${what}]`, error);
-    throw toRequestError(error);
-  }
-}
+const ask = <T>(what: string, read: () => Promise<T>) => asRequest(`baseDataDbService - ${what}`, read);
 
-/** All rows, or those whose column has one of the values in any letter case. */
-const rowsOf = (table: string, column?: string, values?: readonly string[]): Promise<EntityRecord[]> =>
-  logged(table, () => staticData.get(table, column, values));
+/** The one place where rows of the base data get their type: `Row` names the columns that the caller has asked for. */
+const typed = <Row>(rows: Promise<EntityRecord[]>) => rows as Promise<Row[]>;
 
-const select = (statement: string, values: readonly unknown[] = []): Promise<EntityRecord[]> =>
-  logged(statement, () => staticData.select(statement, values));
+/** Reads all rows, or those whose column has one of the values in any letter case. */
+const rowsOf = <Row = EntityRecord>(
+  table: string,
+  column?: string,
+  values?: readonly string[],
+): Promise<NoInfer<Row>[]> => typed(ask(table, () => staticData.get(table, column, values)));
 
-/** The server's reference tables as the device keeps them. Also answers without a network. */
+const select = <Row = EntityRecord>(
+  statement: string,
+  values: readonly unknown[] = [],
+): Promise<NoInfer<Row>[]> => typed(ask(statement, () => staticData.select(statement, values)));
+
+/** The server's reference tables as the device keeps them, read without a network. */
 export const BaseDataDbService = {
   fetchTableFromDb: (table: string) => rowsOf(table),
   fetchTableByColumnFromDb: rowsOf,
@@ -34,8 +36,8 @@ export const BaseDataDbService = {
   query: select,
   isTableExist: (table: string): Promise<boolean> => staticData.isTableExist(table),
 
-  fetchAllStringTableFromDb: () => rowsOf('StringTable'),
-  /** Texts by key. */
+  fetchAllStringTableFromDb: () => rowsOf<StringTableEntry>('StringTable'),
+  /** Gives the texts of these keys, by key. */
   async fetchStringTableFromDb(keys: readonly string[]): Promise<Record<string, string>> {
     const rows = await rowsOf('StringTable', 'KeyValue', keys);
     return Object.fromEntries(rows.map(({ KeyValue, Description }) => [KeyValue, Description]));
@@ -49,15 +51,16 @@ export const BaseDataDbService = {
   async fetchDialogFromDb(tableId: string): Promise<EntityRecord> {
     const rows = await rowsOf('Dialog', 'MainTableID', [tableId]);
     const newest = rows.toSorted((one, other) => Number(other.Version) - Number(one.Version))[0];
-    if (!newest) throw new RequestError(`No dialog was found for tableId: ${tableId}`);
+    if (!newest)
+      throw new RequestError(`No success parameter or no dialog was found for tableId: ${tableId}`);
     return newest;
   },
   fetchCheckListResultValue: (resultIds: readonly string[]) =>
     rowsOf('ServiceCheckListResultValue', 'ServiceCheckListResultID', resultIds),
   fetchTableDescriptions: (tableIds: readonly string[]) =>
-    rowsOf('DBdescriptionTable', 'PrimaryKey', tableIds),
+    rowsOf<TableDescription>('DBdescriptionTable', 'PrimaryKey', tableIds),
   fetchCodesByIds: (codeIds: readonly string[]) => rowsOf('Code', 'PrimaryKey', codeIds),
-  /** Codes by the id of their group. */
+  /** Gives the codes of these groups, by the id of their group. */
   async fetchCodeGroupsFromDb(codeGroupIds: readonly string[]): Promise<Record<string, EntityRecord[]>> {
     const groups: Record<string, EntityRecord[]> = {};
     for (const code of await rowsOf('Code', 'Codegroupid', codeGroupIds)) {
@@ -83,12 +86,12 @@ export const BaseDataDbService = {
     return Object.fromEntries(settled.flatMap((read) => (read.status === 'fulfilled' ? [read.value] : [])));
   },
 
-  fetchFilterFromDbAsRawQuery(spec: BaseDataQuerySpec): Promise<EntityRecord[]> {
+  async fetchFilterFromDbAsRawQuery(spec: BaseDataQuerySpec): Promise<EntityRecord[]> {
     const { query, values } = buildQuery(spec);
     return select(query, values);
   },
-  /** One page. Each row's `SearchColumn` is the identifier by which the next page is asked for. */
-  fetchPagedFilterFromDbAsRawQuery(
+  /** Reads one page. Each row's `SearchColumn` is the identifier by which the next page is asked for. */
+  async fetchPagedFilterFromDbAsRawQuery(
     spec: BaseDataQuerySpec,
     paging: BaseDataPagingOptions,
   ): Promise<EntityRecord[]> {
@@ -96,17 +99,18 @@ export const BaseDataDbService = {
     return select(query, values);
   },
 
-  /** Those that cannot be created are logged and left out. */
-  async createMultipleIndices(indexes: readonly IndexRecord[]): Promise<void> {
-    await Promise.allSettled(
+  /** Creates the indexes and gives the outcome for each record; a failure is logged and stops no other. */
+  createMultipleIndices(indexes: readonly IndexRecord[]): Promise<PromiseSettledResult<void>[]> {
+    return Promise.allSettled(
       indexes.map(({ tableName, indices }) =>
-        logged(`index of ${tableName}`, () => staticData.createIndexes(tableName, indices)),
+        ask(`index of ${tableName}`, () => staticData.createIndexes(tableName, indices)),
       ),
     );
   },
   dropIndices: (names: readonly string[]): Promise<void> =>
-    logged('dropIndices', () => staticData.dropIndexes(names)),
+    ask('dropIndices', () => staticData.dropIndexes(names)),
   /** Resolves when the indexes that make this query fast are there, or cannot be had. */
-  generateIndices: (spec: BaseDataQuerySpec): Promise<void> =>
-    BaseDataDbService.createMultipleIndices(takeMissingIndexes(spec)),
+  async generateIndices(spec: BaseDataQuerySpec): Promise<void> {
+    await BaseDataDbService.createMultipleIndices(takeMissingIndexes(spec));
+  },
 };

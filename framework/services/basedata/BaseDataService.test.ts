@@ -90,3 +90,23 @@ test('tables are asked for what has changed since they were last asked', async (
   await BaseDataService.reloadAllDeltaUpdate('VOKL', lastFullReloadTimestamp);
   expect(requests).toEqual([]);
 });
+
+test('a failed delta load has its own text, and ends the sign-in only when the user is refused', async () => {
+  const { BaseDataService, DeltaUpdateLocalStorage, UserLocalStorage, server } = await setUp();
+  await BaseDataService.fetchBaseData('mlind');
+  const { lastFullReloadTimestamp } = await BaseDataService.isLoadBaseData('mlind');
+  server.failures.order({
+    on: 'TableData',
+    times: 'always',
+    failure: { kind: 'error', status: 403, text: 'Blocked' },
+  });
+  const people = server.store.table('CRMUser').definition.id;
+  await expect(BaseDataService.reloadDeltaUpdateByTableIds('VOKL', [people])).rejects.toThrow(
+    'reload delta failed',
+  );
+  expect(UserLocalStorage.authToken.get()).toBeTruthy();
+  await expect(BaseDataService.reloadAllDeltaUpdate('VOKL', lastFullReloadTimestamp)).rejects.toThrow(
+    'reload delta update failed',
+  );
+  expect([UserLocalStorage.authToken.get(), DeltaUpdateLocalStorage.get()]).toEqual([null, []]);
+});

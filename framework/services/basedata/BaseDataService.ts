@@ -9,7 +9,7 @@ import type { EntityRecord } from '../../common/records/uploads';
 import { type DeltaTable, DeltaUpdateLocalStorage } from '../../common/storage/DeltaUpdateLocalStorage';
 import { DialogDefinitionLocalStorage } from '../../common/storage/DialogDefinitionLocalStorage';
 import { TableDescriptionLocalStorage } from '../../common/storage/TableDescriptionLocalStorage';
-import { RequestError } from '../../core/errors';
+import { RequestError, TimeOutError } from '../../core/errors';
 import { zelk } from '../../core/zelk';
 import { endRefusedSignIn } from '../executor/endRefusedSignIn';
 import { toRequestError } from '../executor/errorText';
@@ -30,7 +30,8 @@ const readSetting = SettingsService.getSettingsAndSetToEmptyIfError;
 const isForced = async (): Promise<boolean> =>
   (await readSetting(SettingsKeys.forceReloadBaseData)).toUpperCase() === 'TRUE';
 
-async function failed(error: unknown): Promise<never> {
+/** Logs the failure of a load that the app needs, and ends the sign-in when the server has refused the user. */
+async function failLoad(error: unknown): Promise<never> {
   LoggerUtils.logZelkError('[BaseDataService]', error);
   await endRefusedSignIn(error);
   throw toRequestError(error);
@@ -39,45 +40,77 @@ async function failed(error: unknown): Promise<never> {
 async function load(loginName: string, run: () => Promise<void>): Promise<void> {
   try {
     await StaticDataEventRelay.during(run);
+    indexMemory.clearIndicesStorage(); // the indexes have gone with the old tables
     await settings.set(SettingsKeys.lastQuilletLoginName, loginName);
     await settings.set(SettingsKeys.forceReloadBaseData, 'FALSE');
   } catch (error) {
     const { message, status } = toRequestError(error);
-    await failed(new RequestError(`Failed to fetch base data: ${message}`, status));
+    const reason = error instanceof TimeOutError ? 'timeout' : message;
+    await failLoad(new RequestError(`Failed to fetch base data: ${reason}`, status));
   }
   await BaseDataService.rememberNames();
 }
 
-/** What was derived from the old tables goes when the new ones are there. */
+/** Loads all tables anew. What was derived from the old ones goes when the new ones are there. */
 async function reloadAll(): Promise<void> {
   await staticData.reload();
-  indexMemory.clearIndicesStorage();
   DialogDefinitionLocalStorage.clear();
   TableDescriptionLocalStorage.clearTableDescriptionStorage();
   await LocalCache.clearFilterLayoutWebResponseCache();
 }
 
-/** Tables whose changes can be asked for. */
+/** Lists the tables whose changes can be asked for. */
 async function deltaTables(application: ApplicationId): Promise<readonly ServerTable[]> {
   const tables = await WebAPIExecutor.getRequest<readonly ServerTable[]>({
     urlResource: '/OfflineRequest/AllBaseDataTable',
     data: { ApplicationType: application },
+    zelk: { mode: 'WAIT_FOR_NETWORK' },
   });
   return tables.filter(({ DeltaUpdate }) => Number(DeltaUpdate) === 1);
 }
 
-/** From now on these tables are asked for what has changed since `start`. */
+/** Fetches the changes of the wanted tables, which are asked from `start` on next time. Rejects with `failureText`. */
 async function reloadChanges(
   all: readonly DeltaTable[],
   wanted: readonly DeltaTable[],
   start: string,
+  failureText: string,
 ): Promise<void> {
-  await staticData.reloadDelta(
-    Object.fromEntries(wanted.map(({ TableID, LastUpdateTimestamp }) => [TableID, LastUpdateTimestamp])),
-  );
+  const times = wanted.map(({ TableID, LastUpdateTimestamp }) => [TableID, LastUpdateTimestamp]);
+  await staticData.reloadDelta(Object.fromEntries(times)).catch((error: unknown) => {
+    LoggerUtils.logZelkError('[BaseDataService - reloadChanges]', error);
+    throw new RequestError(failureText, toRequestError(error).status);
+  });
+  DialogDefinitionLocalStorage.clear(); // a form may be among the changes
   DeltaUpdateLocalStorage.set(
     all.map((table) => (wanted.includes(table) ? { ...table, LastUpdateTimestamp: start } : table)),
   );
+  await BaseDataService.rememberNames();
+}
+
+/** Fetches what has changed in these tables; before the first delta load all tables count from the last load. */
+async function reloadChangesOf(application: ApplicationId, tableIds: readonly string[]): Promise<void> {
+  const start = DateUtils.nowToUTCStringZeroMs();
+  let tables = DeltaUpdateLocalStorage.get();
+  if (!tables.length) {
+    const LastUpdateTimestamp = await staticData.lastUpdate();
+    if (!LastUpdateTimestamp) throw new RequestError('no last update timestamp retrieved');
+    tables = (await deltaTables(application)).map((table) => ({ ...table, LastUpdateTimestamp }));
+    if (!tables.length) throw new RequestError('no delta update was set');
+  }
+  const wanted = tables.filter(({ TableID }) => tableIds.includes(TableID));
+  if (!wanted.length) throw new RequestError('empty updatedFilterOfflineData');
+  await reloadChanges(tables, wanted, start, 'reload delta failed');
+}
+
+/** Loads these tables anew. */
+async function reloadTables(tableIds: readonly string[]): Promise<void> {
+  try {
+    await staticData.reloadPartialAwaited(tableIds);
+  } catch (error) {
+    LoggerUtils.logZelkError('[BaseDataService - reloadTables]', error);
+    throw toRequestError(error);
+  }
   await BaseDataService.rememberNames();
 }
 
@@ -100,7 +133,7 @@ export const BaseDataService = {
     return { reloadBaseData, lastFullReloadTimestamp };
   },
 
-  /** Everything anew. */
+  /** Loads everything anew. */
   async reloadBaseData(loginName: string): Promise<void> {
     await load(loginName, reloadAll);
     await zelk.actOnHardOutOfDiskSpaceWarning();
@@ -116,48 +149,31 @@ export const BaseDataService = {
         (table): DeltaTable =>
           known.get(table.TableID) ?? { ...table, LastUpdateTimestamp: lastUpdate ?? '' },
       );
-      if (tables.length) await reloadChanges(tables, tables, start);
+      if (tables.length) await reloadChanges(tables, tables, start, 'reload delta update failed');
     } catch (error) {
-      await failed(error);
+      await failLoad(error);
     }
   },
 
-  /** The same for some tables; the user stays signed in when it fails. */
-  async reloadDeltaUpdateByTableIds(application: ApplicationId, tableIds: readonly string[]): Promise<void> {
-    const start = DateUtils.nowToUTCStringZeroMs();
-    let tables = DeltaUpdateLocalStorage.get();
-    if (!tables.length) {
-      const LastUpdateTimestamp = await staticData.lastUpdate();
-      if (!LastUpdateTimestamp) throw new RequestError('no last update timestamp retrieved');
-      tables = (await deltaTables(application)).map((table) => ({ ...table, LastUpdateTimestamp }));
-      if (!tables.length) throw new RequestError('no delta update was set');
-    }
-    const wanted = tables.filter(({ TableID }) => tableIds.includes(TableID));
-    if (!wanted.length) throw new RequestError('empty updatedFilterOfflineData');
-    await reloadChanges(tables, wanted, start).catch((error: unknown) => {
+  /** Fetches what has changed in some tables; the user stays signed in when it fails. */
+  reloadDeltaUpdateByTableIds: (application: ApplicationId, tableIds: readonly string[]): Promise<void> =>
+    reloadChangesOf(application, tableIds).catch((error: unknown) => {
       LoggerUtils.logZelkError('[BaseDataService - reloadDeltaUpdateByTableIds]', error);
       throw toRequestError(error);
-    });
-  },
+    }),
 
-  /** Tables that can wait until the app is in use: ids by name. */
+  /** Gives the ids, by name, of the tables that can wait until the app is in use. */
   fetchDeferredTableId: (application: ApplicationId): Promise<Readonly<Record<string, string>>> =>
     WebAPIExecutor.getRequest({
       urlResource: '/OfflineRequest/DeferredTableID',
       data: { ApplicationType: application },
+      zelk: { mode: 'WAIT_UNLESS_KEPT' },
     }),
-  /** These tables anew. */
-  async reloadPartialAwaited(tableIds: readonly string[]): Promise<void> {
-    try {
-      await staticData.reloadPartialAwaited(tableIds);
-    } catch (error) {
-      LoggerUtils.logZelkError('[BaseDataService - reloadPartialAwaited]', error);
-      throw toRequestError(error);
-    }
-    await BaseDataService.rememberNames();
-  },
+  reloadPartialAwaited: reloadTables,
+  /** The core has one way to load some tables anew, so this is `reloadPartialAwaited`. */
+  reloadPartialBasedata: reloadTables,
 
-  /** Lists show the names of users and warehouses in place of their keys. To be called at the start, too. */
+  /** Reads the names of users and warehouses, which lists show in place of their keys. The start calls it, too. */
   async rememberNames(): Promise<void> {
     const read = async (table: string, columns: string): Promise<EntityRecord[]> => {
       const isThere = await BaseDataDbService.isTableExist(table).catch(() => false);

@@ -1,6 +1,7 @@
 import type { BaseDataPagingOptions, BaseDataQuerySpec } from '../../common/records/baseData';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
-import { joinsOf } from './joins';
+import { RequestError } from '../../core/errors';
+import { isCurrentUser, joinsOf } from './joins';
 import { type Part, pageOf } from './paging';
 
 export interface Statement {
@@ -11,9 +12,11 @@ export interface Statement {
 const aliasOf = (column: string): string => column.replace('.', '_');
 const selected = (column: string): string => `${column} AS ${aliasOf(column)}`;
 
-/** The one SELECT that answers a form's description of what may be chosen. Values are bound, never written into it. */
+/** Builds the one SELECT that answers a form's description of what may be chosen. Values are bound, never written into it. */
 export function buildQuery(spec: BaseDataQuerySpec, paging: BaseDataPagingOptions = {}): Statement {
   const { columnSelections = [], orderByColumns = [], multiFilters, selfJoin } = spec;
+  const [firstTable] = [spec.tablesToJoin].flat();
+  if (!firstTable) throw new RequestError('no query');
   const page = pageOf(spec, paging);
   const columns = [
     ...(page ? [page.key] : []),
@@ -26,9 +29,7 @@ export function buildQuery(spec: BaseDataQuerySpec, paging: BaseDataPagingOption
   const order = orderByColumns.map((column) => `${column} COLLATE NOCASE ${direction}`).join();
 
   const parts: Part[] = [
-    [
-      `${spec.distinct ? 'SELECT DISTINCT' : 'SELECT'} ${columns.join()} FROM ${[spec.tablesToJoin].flat()[0]}`,
-    ],
+    [`${spec.distinct ? 'SELECT DISTINCT' : 'SELECT'} ${columns.join()} FROM ${firstTable}`],
     ...joinParts(spec),
     ...conditions.map(([sql, ...values], index): Part => [`${index ? 'AND' : 'WHERE'} ${sql}`, ...values]),
     [page?.order ?? (order && `ORDER BY ${order}`)],
@@ -43,13 +44,13 @@ export function buildQuery(spec: BaseDataQuerySpec, paging: BaseDataPagingOption
 function joinParts(spec: BaseDataQuerySpec): Part[] {
   return joinsOf(spec).map(({ type, table, left, right }) => {
     const start = `${type} ${table} ON ${left.table}.${left.column}=`;
-    return /CURRENT_USER/i.test(right.column)
+    return isCurrentUser(right)
       ? [`${start}?`, UserLocalStorage.getCrmUserId() ?? '']
       : [`${start}${right.table}.${right.column}`];
   });
 }
 
-/** The finished statement as a table, to which one of its own tables is joined under another name. */
+/** Uses the finished statement as a table, and joins one of its own tables to it under another name. */
 function joinedOnceMore(
   query: string,
   {

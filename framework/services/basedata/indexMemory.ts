@@ -1,7 +1,7 @@
 import type { BaseDataQuerySpec, IndexRecord } from '../../common/records/baseData';
-import { columnOf, joinsOf } from './joins';
+import { columnOf, isCurrentUser, joinsOf } from './joins';
 
-/** Those asked for since the last full load, which drops them with their tables. */
+/** The indexes asked for since the last full load, which drops them with their tables. */
 let remembered: readonly IndexRecord[] = [];
 
 export const indexMemory = {
@@ -27,7 +27,7 @@ const indexOn = (tableName: string, column: string, caseInsensitive = false): In
   ],
 });
 
-/** What the search for material needs. */
+/** The indexes that the search for material needs. */
 export const ProductTableIndexes: readonly IndexRecord[] = [
   indexOn('Product', 'ProductNo'),
   indexOn('Product', 'ProductNo', true),
@@ -40,7 +40,7 @@ export const ProductTableIndexes: readonly IndexRecord[] = [
 export function takeMissingIndexes(spec: BaseDataQuerySpec): readonly IndexRecord[] {
   const joined = joinsOf(spec)
     .flatMap(({ left, right }) => [left, right])
-    .filter(({ column }) => column !== 'PrimaryKey' && !/CURRENT_USER/i.test(column))
+    .filter((side) => side.column !== 'PrimaryKey' && !isCurrentUser(side))
     .map(({ table, column }) => indexOn(table, column));
   const leading = columnOf(spec.orderByColumns?.[0] ?? '');
   const wanted = leading.table ? [...joined, indexOn(leading.table, leading.column, true)] : joined;

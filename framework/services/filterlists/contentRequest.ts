@@ -3,6 +3,8 @@ import type { FilterRequest } from '../../common/records/lists';
 import type { ParamMap } from '../../common/records/uploads';
 import type { RequestOptions } from '../../core/types';
 
+export type Params = ParamMap | null | undefined;
+
 /** What a parent record hands to its child lists, under the server's names. */
 const DRILL_DOWN: Readonly<Record<keyof ParamMap, string>> = {
   P0: 'DrillDownStringParam0',
@@ -21,60 +23,100 @@ const DRILL_DOWN: Readonly<Record<keyof ParamMap, string>> = {
   PD: 'DrillDownStringParamD',
 };
 
-/** Always in the same order: a kept answer is found by its address. */
-export function drillDownFields(params: ParamMap | null | undefined): Record<string, unknown> {
+/** Maps parameters to the server's fields, always in the table's order: a kept answer is found by its address. */
+export function drillDownFields(params: Params): Record<string, unknown> {
   const fields = Object.entries(DRILL_DOWN).map(([key, name]) => [name, params?.[key as keyof ParamMap]]);
   return Object.fromEntries(fields.filter(([, value]) => value !== null && value !== undefined));
 }
 
-/** As the server's lists want it: the midnight that began this day. */
+/** Gives the midnight that began this day, as the UTC text that the server's lists want. */
 export const startOfToday = (): string => new Date(DateUtils.todayToEpochTime()).toISOString();
 
 const upper = (id: string | null | undefined): string | null => id?.toUpperCase() || null;
 
-/** One kept answer serves a list on every day and, unless `keepsFilterId`, for all its parts. */
-function contentRequest(
-  { filterGroupId, filterId, accountId, pageSize, pageNumber, isPaging, mode }: FilterRequest,
-  fields: Readonly<Record<string, unknown>>,
-  keepsFilterId = false,
-): RequestOptions {
+const CONTENT = '/Filter/GetFilterContent';
+const DAY = 'DrillDownCalendarParam8';
+/** Parameters whose values are left out of a kept answer's key, so that it serves on every day and for all parts. */
+const DAY_AND_PART = [DAY, 'FilterID', 'Today'];
+
+const resourceOf = ({ isPaging }: FilterRequest): string =>
+  isPaging ? '/Filter/GetFilterContentByPage' : CONTENT;
+
+/** Asks for the rows of a list on the screen. `keepsFilterId`: each part of the list has a kept answer of its own. */
+export function listRequest(filter: FilterRequest, params: Params, keepsFilterId = false): RequestOptions {
   return {
-    urlResource: isPaging ? '/Filter/GetFilterContentByPage' : '/Filter/GetFilterContent',
+    urlResource: resourceOf(filter),
     data: {
-      FilterGroupID: upper(filterGroupId),
-      FilterID: upper(filterId),
-      AccountID: accountId || null,
-      PageSize: pageSize || null,
-      PageNumber: pageNumber || null,
-      ...fields,
+      FilterGroupID: upper(filter.filterGroupId),
+      FilterID: upper(filter.filterId),
+      AccountID: filter.accountId || null,
+      Today: filter.today || startOfToday(),
+      EntityID: null,
+      PageSize: filter.pageSize || null,
+      PageNumber: filter.pageNumber || null,
+      ...(filter.codeId !== undefined && { CodeID: filter.codeId }), // an empty one asks for the rows without a code
+      DateRangeCode: filter.dateRangeCode || null,
+      ...drillDownFields(params),
     },
     zelk: {
-      ...(mode && { mode }),
-      omitUrlParameterValues: ['DrillDownCalendarParam8', 'Today', ...(keepsFilterId ? [] : ['FilterID'])],
+      ...(filter.mode && { mode: filter.mode }),
+      omitUrlParameterValues: keepsFilterId ? [DAY, 'Today'] : DAY_AND_PART,
     },
   };
 }
 
-/** The rows of a list on the screen. */
-export function listRequest(
-  filter: FilterRequest,
-  params: ParamMap | null | undefined,
-  keepsFilterId?: boolean,
-): RequestOptions {
-  const fields = {
-    Today: filter.today || startOfToday(),
-    ...(filter.codeId !== undefined && { CodeID: filter.codeId }), // empty: those without a code
-    DateRangeCode: filter.dateRangeCode || null,
-    ...drillDownFields(params),
-  };
-  return contentRequest(filter, fields, keepsFilterId);
-}
-
-/** Rows to choose from. `extra`: what they are searched by. */
+/** Asks for rows to choose from. `extra` holds what they are searched by, and may replace the filter's fields. */
 export function choiceRequest(
   filter: FilterRequest,
-  params: ParamMap | null | undefined,
+  params: Params,
   extra?: Readonly<Record<string, unknown>>,
 ): RequestOptions {
-  return contentRequest(filter, { Today: filter.today || null, ...extra, ...drillDownFields(params) });
+  return {
+    urlResource: resourceOf(filter),
+    data: {
+      FilterGroupID: upper(filter.filterGroupId),
+      FilterID: upper(filter.filterId),
+      AccountID: filter.accountId || null,
+      EntityID: null,
+      PageSize: filter.pageSize || null,
+      PageNumber: filter.pageNumber || null,
+      Today: filter.today || null,
+      ...extra,
+      ...drillDownFields(params),
+    },
+    zelk: { ...(filter.mode && { mode: filter.mode }), omitUrlParameterValues: DAY_AND_PART },
+  };
+}
+
+/** Asks for rows to be kept for offline work, with the filter's own parameters and without a day. */
+export function offlineRequest(filter: FilterRequest): RequestOptions {
+  return {
+    urlResource: resourceOf(filter),
+    data: {
+      FilterGroupID: filter.filterGroupId,
+      FilterID: upper(filter.filterId),
+      AccountID: filter.accountId,
+      EntityID: filter.entityId,
+      PageSize: filter.pageSize,
+      PageNumber: filter.pageNumber,
+      ...drillDownFields(filter.filterParams),
+    },
+    zelk: { mode: filter.mode ?? 'WAIT_FOR_NETWORK', omitUrlParameterValues: [DAY, 'FilterID'] },
+  };
+}
+
+/** Asks for the rows of a whole list by the parameters that have a value. */
+export const paramsRequest = (filterGroupId: string, params: Params): RequestOptions => ({
+  urlResource: CONTENT,
+  data: { FilterGroupID: filterGroupId, ...drillDownFields(params) },
+});
+
+/** Asks for the rows of a whole list with all fourteen parameters, empty or not. */
+export function allParamsRequest(filterGroupId: string, params: Params): RequestOptions {
+  const empty = Object.fromEntries(Object.values(DRILL_DOWN).map((name) => [name, null]));
+  return {
+    urlResource: CONTENT,
+    data: { FilterGroupID: filterGroupId, ...empty, ...drillDownFields(params) },
+    zelk: { omitUrlParameterValues: [DAY] },
+  };
 }

@@ -18,12 +18,12 @@ export interface GatewayTokens {
   readonly refreshToken: string;
   /** What the gateway's client has besides its id; often nothing. */
   readonly clientSecret: string;
-  /** Whose tokens they are. */
+  /** The name of the user whose tokens they are. */
   readonly loginName: string;
 }
 type Code = Extract<keyof typeof OrrexApiConstants, `ERROR_${string}`>;
 
-/** The reason is for the log, the code for whoever shows a message. */
+/** Logs the reason, and gives an error with the code from which a message is made. */
 function failure(code: Code, reason: unknown): RequestError {
   LoggerUtils.logZelkError(`[codeGrant] ${code}:`, reason);
   return new RequestError(OrrexApiConstants[code]);

@@ -4,14 +4,16 @@ import { ZelkUtils } from '../../common/device/ZelkUtils';
 import type { KabroConnectionSettings } from '../../common/records/session';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { RequestError } from '../../core/errors';
+import { unlessSilent } from '../../core/net/silenceWatch';
 import { syncAll } from '../../core/queue/syncLoop';
 import { zelk } from '../../core/zelk';
+import { toRequestError } from '../executor/errorText';
 import { askForTokens } from '../gateway/codeGrant';
 import { SettingsService } from '../SettingsService';
 
 const { oauth2 } = zelk.auth;
 
-/** Where the document server is. Enough for requests that are queued: they get their credentials when they are sent. */
+/** Says where the document server is. That is enough for queued requests: they get their credentials when they are sent. */
 export async function documentServer(): Promise<Omit<KabroConnectionSettings, 'authToken'>> {
   const isOAuth2 =
     (await SettingsService.getConnectionType()) === 'ORREXAPI' &&
@@ -38,20 +40,22 @@ async function ensureToken(): Promise<void> {
   if (oauth2.hasAuthToken() && !(await oauth2.isCurrentAuthTokenInvalid())) return;
   if (!ZelkUtils.isOnline()) throw new RequestError(KabroConstants.KABRO_ERROR_OFFLINE);
   if (!oauth2.hasAuthToken()) return signIn();
-  await oauth2.refreshAuthToken().catch((error: unknown) => {
+  const renewal = oauth2.refreshAuthToken();
+  // Behind a silent gateway the old token goes on: the request that follows takes its kept answer, or waits itself.
+  await unlessSilent([oauth2.awaitedEndpoint() ?? ''], renewal).catch((error: unknown) => {
     LoggerUtils.logZelkError('[kabroService - getKabroConnectionSettings] No new token:', error);
     throw new RequestError('Cannot refresh authentication token');
   });
 }
 
-let ongoing: Promise<void> | undefined;
+let openSignIn: Promise<void> | undefined;
 
-/** All who need the document server meanwhile wait for the one page. */
+/** Opens the gateway's page once; all who need the document server meanwhile wait for it. */
 function signIn(): Promise<void> {
-  ongoing ??= signInAtGateway().finally(() => {
-    ongoing = undefined;
+  openSignIn ??= signInAtGateway().finally(() => {
+    openSignIn = undefined;
   });
-  return ongoing;
+  return openSignIn;
 }
 
 async function signInAtGateway(): Promise<void> {
@@ -64,7 +68,26 @@ async function signInAtGateway(): Promise<void> {
   void syncAll(); // uploads have waited for a token
 }
 
-/** Whether it makes sense to ask for documents now; opens no page. */
+/** Gives the settings that hold without a sign-in or a renewal; rejects when there are no credentials. */
+export async function currentConnection(): Promise<KabroConnectionSettings> {
+  const server = await documentServer();
+  const authToken = credentials(server.isOAuth2);
+  if (!authToken) throw new RequestError('Authentication token not found');
+  if (!server.url) throw new RequestError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
+  return { ...server, authToken };
+}
+
+/** Gets a new gateway token for the refresh token, through the core: the gateway may take each of them only once. */
+export async function getNewAuthTokenByRefresh(): Promise<void> {
+  await oauth2.refreshAuthToken().catch((error: unknown) => {
+    throw toRequestError(error);
+  });
+  const token = oauth2.getAuthToken();
+  await UserLocalStorage.orrexApiAuthToken.set(token);
+  if (token && (await SettingsService.getIsORREXAPI())) await UserLocalStorage.authToken.set(token);
+}
+
+/** Says whether it makes sense to ask for documents now; opens no page. */
 export async function getKabroIsLogIn(): Promise<boolean> {
   const { url, isOAuth2 } = await documentServer();
   if (!url || !credentials(isOAuth2)) return false;

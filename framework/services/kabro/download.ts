@@ -6,7 +6,7 @@ import { RequestError } from '../../core/errors';
 const cleanName = (name: string): string =>
   name.replace(/[ +/\\]/g, '_').replace(/[|&;$%@"<>'?^*!#()[\],{}]/g, '');
 
-/** Only whoever has seen the document knows this address: nobody else's credentials go with it. */
+/** Fetches a document's content without credentials: only whoever has seen the document knows this address. */
 async function fetchContent(url: string, signal?: AbortSignal): Promise<Blob> {
   const response = await environment.fetch(new Request(url, { credentials: 'omit', signal }));
   const content = await response.blob();
@@ -16,6 +16,10 @@ async function fetchContent(url: string, signal?: AbortSignal): Promise<Blob> {
 
 /** Gives the address of the stored file. Rejects with the signal's reason when it says stop. */
 export async function downloadFile(fileName: string, url: string, signal?: AbortSignal): Promise<string> {
+  await DocumentFiles.open().catch((error: unknown) => {
+    LoggerUtils.logZelkError('[kabroService - downloadFileFromKabro] There is no storage for files:', error);
+    throw new RequestError('Resolving phone local storage failed ');
+  });
   let content: Blob;
   try {
     content = await fetchContent(url, signal);

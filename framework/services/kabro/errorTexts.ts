@@ -1,11 +1,13 @@
-import { KabroConstants } from '../../common/constants';
+import type { KabroConstants } from '../../common/constants';
+import { PluginUtils } from '../../common/device/PluginUtils';
 import { getString } from '../../common/facts/texts';
 import {
   type PrefetchTextKey,
   StringTableForPrefetchLocalStorage,
 } from '../../common/storage/StringTableForPrefetchLocalStorage';
+import { messageOf } from '../../core/messageOf';
 
-/** The document server is first asked before the texts are loaded: those of the last time are used then. */
+/** Gives a text of the string table or of its copy from the last run: the document server is asked before the table has come. */
 const text = (key: PrefetchTextKey, fallback: string): string =>
   getString(key, StringTableForPrefetchLocalStorage.getString(key, fallback));
 
@@ -25,8 +27,14 @@ const TEXTS: Readonly<Record<KabroConstants, () => string>> = {
     getString('MessageBox_DocType_Not_Imported', 'KABRO Document Type is not imported.'),
 };
 
-/** What the user reads of a failure; a text that is no code comes back unchanged. */
+/** Tells the user how to leave the gateway's sign-in page; '' where the page has a button for that. */
+export function getSkipKABROSignInText(platform: string = PluginUtils.getDevicePlatform()): string {
+  if (platform === 'Android') return text('MessageBox_SkipKABRO_Android', 'Tap BACK to skip KABRO sign in');
+  return platform === 'iOS' || platform === 'windows' ? '' : 'CLOSE';
+}
+
+/** Gives what the user reads of a failure; a text that is no code comes back unchanged. */
 export function getDisplayTextFromError(error: unknown): string {
-  const message = error instanceof Error ? error.message : String(error);
-  return message in KabroConstants ? TEXTS[message as KabroConstants]() : message;
+  const message = messageOf(error);
+  return Object.hasOwn(TEXTS, message) ? TEXTS[message as KabroConstants]() : message;
 }

@@ -1,6 +1,9 @@
+import { ServiceAssignmentDocumentTypes } from '../../common/constants';
+import { application } from '../../common/facts/application';
+
 type Value = string | number | null | undefined;
 
-/** Whose documents are wanted. A part left out has none. */
+/** The records whose documents are wanted. A part that is left out has none. */
 export interface DocumentRequest {
   readonly workOrder?: {
     readonly workOrderNumber: Value;
@@ -18,19 +21,21 @@ export interface SignatureRequest {
   readonly isCustomer?: boolean;
 }
 
-/** In `search`: of documents that say nothing about it. */
-const NONE = Symbol('none');
-type Conditions = Readonly<Record<string, Value | typeof NONE>>;
+/** The value by which `search` asks for documents that lack an attribute. */
+const MISSING = Symbol('missing');
+type Conditions = Readonly<Record<string, Value | typeof MISSING>>;
 
-/** A quote inside a value is written twice, so that the value ends where it should. */
+/** Puts a value in quotes. A quote inside it is written twice, so that the value ends where it should. */
+const quoted = (value: Value): string => `"${String(value).replaceAll('"', '""')}"`;
+
 function condition([name, value]: [string, Conditions[string]]): string {
-  if (value === NONE) return `(@${name} IS NULL OR @${name} = "")`;
-  return `@${name} = "${String(value).replaceAll('"', '""')}"`;
+  if (value === MISSING) return `(@${name} IS NULL OR @${name} = "")`;
+  return `@${name} = ${quoted(value)}`;
 }
 
 /**
- * A query in the document server's own language: `/VOKL_DOC[@WO_Number = "4711" AND @VOKL_Status = "20"]`.
- * '' unless all values are there: without one of them other documents would be found.
+ * Builds a query in the document server's own language: `/VOKL_DOC[@WO_Number = "4711" AND @VOKL_Status = "20"]`.
+ * Gives '' unless all values are there: without one of them other documents would be found.
  */
 function search(conditions: Conditions): string {
   const all = Object.entries(conditions);
@@ -38,48 +43,64 @@ function search(conditions: Conditions): string {
   return isEmpty ? '' : `/VOKL_DOC[${all.map(condition).join(' AND ')}]`;
 }
 
-const ofWorkOrder =
-  (VOKL_DocType: string, isForOperation = true) =>
-  ({ workOrder }: DocumentRequest): string =>
-    search({
-      VOKL_DocType,
-      WO_Number: workOrder?.workOrderNumber,
-      WO_OpNum: isForOperation ? workOrder?.operationNumber : NONE,
-      VOKL_Status: workOrder?.status,
-    });
-const ofEquipment =
-  (VOKL_DocType: string, isForOneMachine = true) =>
-  ({ equipment }: DocumentRequest): string =>
+const workOrderQuery = (
+  VOKL_DocType: string,
+  workOrder: DocumentRequest['workOrder'],
+  isForOperation = true,
+) =>
+  search({
+    VOKL_DocType,
+    WO_Number: workOrder?.workOrderNumber,
+    WO_OpNum: isForOperation ? workOrder?.operationNumber : MISSING,
+    VOKL_Status: workOrder?.status,
+  });
+/** `isForAnySerial`: the documents of the item are wanted, which name no single machine. */
+const equipmentQuery =
+  (VOKL_DocType: string) =>
+  (equipment: DocumentRequest['equipment'], isForAnySerial = false): string =>
     search({
       VOKL_DocType,
       Item_Number: equipment?.itemNumber,
-      Serial_Num: isForOneMachine ? equipment?.serialNumber : NONE,
+      Serial_Num: isForAnySerial ? MISSING : equipment?.serialNumber,
       VOKL_Status: equipment?.status,
     });
+const signatureType = (isCustomer = false): string =>
+  isCustomer ? 'Customer Signature' : 'Technician Signature';
 
-/** The groups in which documents are listed. */
-export const DOCUMENT_GROUPS = {
-  workOrder: ofWorkOrder('Work Order Document', false),
-  workOrderOp: ofWorkOrder('Work Order Document'),
-  captureImage: ofWorkOrder('Captured Images'),
-  customerSignature: ofWorkOrder('Customer Signature'),
-  technicianSignature: ofWorkOrder('Technician Signature'),
-  equipmentDocument: ofEquipment('Equipment related documents'),
-  equipmentDocumentItem: ofEquipment('Equipment related documents', false),
-  equipmentDrawing: ofEquipment('Equipment Drawings'),
-  equipmentDrawingItemImage: ofEquipment('Equipment Drawings', false),
-  service: ({ service }: DocumentRequest) =>
-    search({ Service_Num: service?.service, VOKL_Status: service?.status }),
-  item: ({ item }: DocumentRequest) =>
-    search({ VOKL_DocType: 'Item Image', Item_Number: item?.itemNumber, VOKL_Status: item?.status }),
-} as const;
-export type DocumentGroup = keyof typeof DOCUMENT_GROUPS;
+const { CUSTOMER_SIGNATURE, TECHNICIAN_SIGNATURE } = ServiceAssignmentDocumentTypes;
+
+export const buildEquipmentDrawingsQuery = equipmentQuery('Equipment Drawings');
+export const buildEquipmentDocumentsQuery = equipmentQuery('Equipment related documents');
+export const buildItemImageQuery = ({ item }: Pick<DocumentRequest, 'item'>): string =>
+  search({ VOKL_DocType: 'Item Image', Item_Number: item?.itemNumber, VOKL_Status: item?.status });
+export const buildSignatureByWorkOrderQuery = (
+  workOrder: DocumentRequest['workOrder'],
+  kind: ServiceAssignmentDocumentTypes,
+): string => workOrderQuery(signatureType(kind === CUSTOMER_SIGNATURE), workOrder);
+export const buildSignatureByGuvIdQuery = ({
+  guvIdentifierKey,
+  status,
+  isCustomer,
+}: SignatureRequest): string =>
+  search({ VOKL_DocType: signatureType(isCustomer), VOKL_Fieldtxt: guvIdentifierKey, VOKL_Status: status });
 
 export const itemQuery = (itemId: string): string => search({ ITEMID: itemId });
+/** The search for a single item wants its query without a blank after the equals sign. */
+export const singleItemQuery = (itemId: string): string =>
+  `/${application.id}_DOC[@ITEMID =${quoted(itemId)}]`;
 
-export const signatureQuery = ({ guvIdentifierKey, status, isCustomer }: SignatureRequest): string =>
-  search({
-    VOKL_DocType: isCustomer ? 'Customer Signature' : 'Technician Signature',
-    VOKL_Fieldtxt: guvIdentifierKey,
-    VOKL_Status: status,
-  });
+/** The groups in which documents are listed, each with its query. */
+export const DOCUMENT_GROUPS = {
+  workOrder: ({ workOrder }) => workOrderQuery('Work Order Document', workOrder, false),
+  workOrderOp: ({ workOrder }) => workOrderQuery('Work Order Document', workOrder),
+  captureImage: ({ workOrder }) => workOrderQuery('Captured Images', workOrder),
+  customerSignature: ({ workOrder }) => buildSignatureByWorkOrderQuery(workOrder, CUSTOMER_SIGNATURE),
+  technicianSignature: ({ workOrder }) => buildSignatureByWorkOrderQuery(workOrder, TECHNICIAN_SIGNATURE),
+  equipmentDocument: ({ equipment }) => buildEquipmentDocumentsQuery(equipment),
+  equipmentDocumentItem: ({ equipment }) => buildEquipmentDocumentsQuery(equipment, true),
+  equipmentDrawing: ({ equipment }) => buildEquipmentDrawingsQuery(equipment),
+  equipmentDrawingItemImage: ({ equipment }) => buildEquipmentDrawingsQuery(equipment, true),
+  service: ({ service }) => search({ Service_Num: service?.service, VOKL_Status: service?.status }),
+  item: buildItemImageQuery,
+} satisfies Record<string, (request: DocumentRequest) => string>;
+export type DocumentGroup = keyof typeof DOCUMENT_GROUPS;

@@ -18,13 +18,14 @@ export async function startWork() {
 export async function createPlace() {
   const device = await createDevice();
   const server = createServer({ clock: { now: () => device.now, wait: () => new Promise(() => undefined) } });
-  /** Addresses and credentials of all requests, in order. */
-  const requests: { line: string; authorization: string | null }[] = [];
+  /** All requests in order: address, credentials, and a copy from which headers and body can be read. */
+  const requests: { line: string; authorization: string | null; copy: Request }[] = [];
   device.fetch = (request) => {
     const { pathname, search } = new URL(request.url);
     requests.push({
       line: `${request.method} ${pathname.replace('/REST', '')}${search}`,
       authorization: request.headers.get('Authorization'),
+      copy: request.clone(),
     });
     return server.fetch(request);
   };
@@ -58,9 +59,9 @@ export async function withServiceLine<T extends Pick<Awaited<ReturnType<typeof c
         status: 'CACHED_NEW',
       }),
     send: () =>
-      queueAndMark({ entityId: LINE }, () =>
+      queueAndMark({ entityId: LINE }, (_, write) =>
         MultipleEntityService.updateToQM('ServiceLine', [{ TableID: TableIDs.ServiceLine, Value: line }], {
-          queueId: LINE,
+          ...write,
           mode: WebApiModes.SAVE,
           query: { Overwrite: true },
         }),

@@ -1,0 +1,89 @@
+import { EntityUtils } from '../../common/entities/EntityUtils';
+import type { DialogTable } from '../../common/records/dialogs';
+import type { RequestOptions } from '../../core/types';
+import { DialogService, subTableRequest } from '../DialogService';
+import { inGroups } from '../executor/inGroups';
+import { address } from '../executor/queueWrite';
+import { WebAPIExecutor } from '../WebAPIExecutor';
+
+const DOWNLOAD_TIMEOUT_MS = 60_000;
+
+/** A record and its sub-tables, to be read now so that the kept answers serve them offline. */
+export interface EntityToKeep {
+  readonly mainTableId: string;
+  readonly entityName: string;
+  readonly primaryKey: string;
+  readonly subTableIds?: readonly string[];
+  /** The element of an assignment whose sub-tables are meant. */
+  readonly elementId?: string | null;
+}
+/** The outcome of each request of a pre-read: the record first, then its sub-tables in the order given. */
+export type PreReadResults = PromiseSettledResult<{ body: unknown; timestamp: string }>[];
+
+export const recordRequest = (entityName: string, id: string): RequestOptions => ({
+  urlResource: address([entityName, 'Get']),
+  data: { [`${entityName}ID`]: id },
+});
+export const childListRequest = (entityName: string, childName: string, id: string): RequestOptions => ({
+  urlResource: address([entityName, `Get${childName}List`]),
+  data: { [`${entityName}ID`]: id },
+});
+
+/** Sends the requests side by side. Only the server's answer counts: a kept one has not been downloaded now. */
+const readAll = (requests: readonly RequestOptions[]): Promise<PreReadResults> =>
+  Promise.allSettled(
+    requests.map((options) =>
+      WebAPIExecutor.getRequestWithTimestamp({ ...options, zelk: { mode: 'WAIT_FOR_NETWORK' } }),
+    ),
+  );
+
+/** Reads a record and its sub-tables side by side; a notebook table is read as its list of notes. Never rejects. */
+export function getAllForOffline(wanted: EntityToKeep): Promise<PreReadResults> {
+  const { mainTableId, entityName, primaryKey, subTableIds = [], elementId } = wanted;
+  const subTables = subTableIds.map((subTableId) =>
+    EntityUtils.isHuxNotebook(subTableId)
+      ? childListRequest(entityName, `${entityName}Notebook`, primaryKey.toUpperCase())
+      : subTableRequest(mainTableId, primaryKey, subTableId, elementId),
+  );
+  return readAll([recordRequest(entityName, primaryKey), ...subTables]);
+}
+
+/** The batch download's pre-read: it has a shorter time limit, and reads a notebook table like any other. */
+export function getAllForOfflineBlue(wanted: EntityToKeep): Promise<PreReadResults> {
+  const { mainTableId, entityName, primaryKey, subTableIds = [], elementId } = wanted;
+  const requests = [
+    recordRequest(entityName, primaryKey),
+    ...subTableIds.map((subTableId) => subTableRequest(mainTableId, primaryKey, subTableId, elementId)),
+  ];
+  return readAll(requests.map((options) => ({ ...options, timeout: DOWNLOAD_TIMEOUT_MS })));
+}
+
+/** Pre-reads a record with the sub-tables of its form, and gives the answers that came. */
+export async function retrieveEntities(
+  primaryKey: string,
+  mainTable: DialogTable,
+  subTables: readonly DialogTable[],
+): Promise<unknown[]> {
+  const { name, tableid } = mainTable['@attributes'];
+  const results = await getAllForOffline({
+    mainTableId: tableid,
+    entityName: name,
+    primaryKey,
+    subTableIds: subTables.map((table) => table['@attributes'].tableid),
+  });
+  return results.flatMap((result) => (result.status === 'fulfilled' ? [result.value.body] : []));
+}
+
+/**
+ * Pre-reads many records of one table, five at a time. Gives the answers of each record for which any came, in the
+ * order of the ids. Rejects only when the table has no form.
+ */
+export async function getListEntityDetails(
+  tableId: string,
+  recordIds: readonly string[],
+): Promise<unknown[][]> {
+  const { mainTable, subtables } = await DialogService.getDialogTables(tableId);
+  const answers = new Map<string, unknown[]>();
+  await inGroups(recordIds, async (id) => answers.set(id, await retrieveEntities(id, mainTable, subtables)));
+  return recordIds.map((id) => answers.get(id) ?? []).filter((ofRecord) => ofRecord.length);
+}

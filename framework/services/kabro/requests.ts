@@ -1,0 +1,48 @@
+import type { KabroConnectionSettings } from '../../common/records/session';
+import type { RequestOptions } from '../../core/types';
+import { address } from '../executor/queueWrite';
+
+export const JSON_TYPE = 'application/json; charset=utf-8';
+export const TEXT_TYPE = 'text/plain; charset=utf-8';
+/** Every search asks for the first 50 documents. */
+const SEARCH_RANGE = { $offset: 0, $limit: 50, $includeCount: true };
+
+/** Addresses a request to the document server, and marks it when that stands behind the gateway. */
+export function toDocumentServer(
+  { url, isOAuth2 }: Omit<KabroConnectionSettings, 'authToken'>,
+  options: RequestOptions,
+): RequestOptions {
+  return { ...options, endpointUrl: url, zelk: { ...options.zelk, ...(isOAuth2 && { authType: 'OAUTH2' }) } };
+}
+
+/** Completes a request that is sent at once with the server's address and the usual headers. */
+export function directRequest(
+  settings: KabroConnectionSettings,
+  options: RequestOptions,
+  contentType = 'application/json',
+): RequestOptions {
+  const headers = {
+    'Content-Type': contentType,
+    Authorization: settings.authToken,
+    Accept: 'application/json',
+  };
+  return toDocumentServer(settings, { ...options, headers });
+}
+
+/** Builds a search for a query in plain text. Only the answer to a GET is kept for offline use. */
+export function getKabroOptions(
+  settings: KabroConnectionSettings,
+  query: string,
+  isGet = true,
+): RequestOptions {
+  const path = ['api', 'items', 'search'];
+  const options: RequestOptions = isGet
+    ? { urlResource: address(path), data: { $query: query, ...SEARCH_RANGE } }
+    : {
+        type: 'POST',
+        urlResource: address(path, SEARCH_RANGE),
+        data: query,
+        zelk: { mode: 'ONLY_FROM_NETWORK', persistInCache: false },
+      };
+  return directRequest(settings, options, 'text/plain');
+}
