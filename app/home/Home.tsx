@@ -1,5 +1,6 @@
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
 import { useModel } from 'tavrin-common/ui/kit/follow';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
 import { StartMenu } from 'tavrin-common/ui/menu/StartMenu';
 import { type ContainerProps, containers } from './containers';
@@ -24,6 +25,7 @@ export function Home() {
         signOutDone={() => void PluginUtils.clearCookies()}
       />
       <ChosenScreen model={model} />
+      <BusyIndicator overlay isActive={model.isCovered} />
     </>
   );
 }

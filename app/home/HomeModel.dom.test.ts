@@ -35,6 +35,15 @@ test('the menu shows how the base data stands, and as coming for a minute at mos
   expect(model.syncStatus).toBe('Data synced');
 });
 
+test('another look closes the menu and covers the screen for a moment', async () => {
+  const { device, dispatch, model } = await openHome();
+  model.set({ isMenuOpen: true });
+  dispatch('USE_MODERN_UI_CHANGED', true);
+  expect(model).toMatchObject({ isMenuOpen: false, isCovered: true });
+  await device.advance(500);
+  expect(model.isCovered).toBe(false);
+});
+
 test('the back button ends the selection of jobs first, then asks about signing out', async () => {
   const { model } = await openHome();
   model.set({ isSelecting: true });

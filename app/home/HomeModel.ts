@@ -4,13 +4,19 @@ import { environment } from 'tavrin-common/core/environment';
 import { zelk } from 'tavrin-common/core/zelk';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
 import { NavigationStore, type SelectedStartMenu } from 'tavrin-common/stores/NavigationStore';
+import { UXSettingsStore } from 'tavrin-common/stores/UXSettingsStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
 import { VoklOnlyBaseDataStore } from '../base/basedata/VoklOnlyBaseDataStore';
-import { isSignInOver, saySignInOver } from './notices';
+import { isSignInOver, sayLoadFailed, saySignInOver } from './notices';
 import { enterScreen, leaveScreen } from './screenChange';
 
-/** The data comes on; it is only no longer shown as coming. */
+/** How long a load is shown as running. After that it goes on unseen. */
 const SYNC_SHOWN_MS = 60_000;
+const OVERLAY_MS = 500;
+
+/** Whether the alert for the last failed load was shown. It outlives the screen, which is left for every open job. */
+let isFailureTold = false;
 
 /** The menu, what is chosen in it, and how the base data stands. */
 export class HomeModel extends ScreenModel {
@@ -22,11 +28,25 @@ export class HomeModel extends ScreenModel {
   /** The chosen screen still loads. */
   isScreenLoading = false;
   syncStatus: OfflineSyncStatus | '' = '';
+  /** The screen is covered for a moment while it takes on another look. */
+  isCovered = false;
   #endOfWait = (): void => undefined;
+  #endOfCover = (): void => undefined;
 
   override start(): () => void {
     const { online, offline, silent, answersAgain } = zelk.events.network;
     const onNetwork = (): void => this.#checkData();
+    const onConnection = (): void => {
+      this.#checkData();
+      if (UXSettingsStore.useModernUi) this.#cover();
+    };
+    let { useModernUi } = UXSettingsStore;
+    const onLook = (): void => {
+      if (useModernUi === UXSettingsStore.useModernUi) return;
+      useModernUi = UXSettingsStore.useModernUi;
+      this.isMenuOpen = false;
+      this.#cover();
+    };
     const onVoklData = (): void => {
       if (VoklOnlyBaseDataStore.getError() && zelk.isServerUsable()) this.#show(OfflineSyncStatus.failed);
     };
@@ -34,9 +54,10 @@ export class HomeModel extends ScreenModel {
       listen(NavigationStore, { SELECTED_MENU_CHANGED: () => this.#change() }),
       listen(BaseDataLoadingStore, { CHANGE_EVENT: () => this.#readLoad() }),
       listen(VoklOnlyBaseDataStore, { CHANGE_EVENT: onVoklData }),
+      listen(UXSettingsStore, { CHANGE_EVENT: onLook }),
       listen(zelk.eventEmitter, {
-        [online]: onNetwork,
-        [offline]: onNetwork,
+        [online]: onConnection,
+        [offline]: onConnection,
         [silent]: onNetwork,
         [answersAgain]: onNetwork,
       }),
@@ -47,6 +68,7 @@ export class HomeModel extends ScreenModel {
     return () => {
       for (const end of ends) end();
       this.#endOfWait();
+      this.#endOfCover();
     };
   }
 
@@ -73,6 +95,16 @@ export class HomeModel extends ScreenModel {
     this.changed();
   }
 
+  #cover(): void {
+    this.#endOfCover();
+    this.#endOfCover = environment.schedule(() => {
+      this.isCovered = false;
+      this.changed();
+    }, OVERLAY_MS);
+    this.isCovered = true;
+    this.changed();
+  }
+
   #show(status: OfflineSyncStatus): void {
     this.syncStatus = status;
     this.changed();
@@ -92,8 +124,16 @@ export class HomeModel extends ScreenModel {
       this.#endOfWait();
       this.#show(OfflineSyncStatus.failed);
       if (isSignInOver()) void saySignInOver();
-    } else if (!BaseDataLoadingStore.hasEnded()) this.#show(OfflineSyncStatus.ongoing);
-    else {
+      else if (!isFailureTold)
+        void sayLoadFailed(
+          text('Label_WorkWithKeptData', 'You can go on with the data that is on this device.'),
+        );
+      isFailureTold = true;
+    } else if (!BaseDataLoadingStore.hasEnded()) {
+      isFailureTold = false;
+      this.#show(OfflineSyncStatus.ongoing);
+    } else {
+      isFailureTold = false;
       this.#endOfWait();
       this.#show(OfflineSyncStatus.success);
       void CRMUserAPI.saveCRMUserGlobalFacility();

@@ -14,6 +14,11 @@ export const isSignInOver = (): boolean => UserLocalStorage.authToken.get() === 
 export async function saySignInOver(details?: string): Promise<void> {
   if (areAuthenticatedRequestsLocked()) return; // the sign-out is under way: somebody has said why, or will
   void signinActionCreator.signOut();
+  await sayLoadFailed(text('Label_SignInToGoOn', 'Sign in again to go on where it stopped.'), details);
+}
+
+/** Says that a load behind the screen has failed, and what follows from that. */
+export async function sayLoadFailed(advice: string, details?: string): Promise<void> {
   await askIn<never>((answer) => (
     <AlertMessageDialog
       errorTitle={text('Label_ErrorTitle', 'Error')}
@@ -21,7 +26,7 @@ export async function saySignInOver(details?: string): Promise<void> {
         'MessageBox_ErrorConfigRetrieval',
         'Error retrieving the configurations for your application',
       )}
-      subMessage={text('Label_SignInToGoOn', 'Sign in again to go on where it stopped.')}
+      subMessage={advice}
       detailedMessage={details}
       buttonText={text('Button_Close', 'Close')}
       onCloseCallback={() => answer()}

@@ -6,14 +6,20 @@ interface Problem {
   readonly advice: string;
 }
 
-/** The texts are the app's own: without data there are no others. */
-function problemOf({ name, message }: Error): Problem {
+/** The failure in everyday words; the engine's own text goes to the log. */
+function problemOf({ name }: Error): Problem {
   if (name === 'StorageFullError')
     return {
       message: text('Label_DeviceFull', 'There is no space left on this device.'),
       advice: text('Label_DeviceFullAdvice', 'Delete something that you do not need, then try again.'),
     };
-  return { message: text('Label_AppDoesNotStart', 'The app cannot start.'), advice: message };
+  return {
+    message: text('Label_AppDoesNotStart', 'The app cannot start.'),
+    advice: text(
+      'Label_AppDoesNotStartAdvice',
+      'Close the app and open it again. If that does not help, ask your administrator.',
+    ),
+  };
 }
 
 /** One sentence about what is the matter, and a way on. */

@@ -6,26 +6,20 @@ import { startBrowserEnvironment } from 'tavrin-common/common/device/browserEnvi
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
 import { ScreenModel } from 'tavrin-common/ui/kit/follow';
-import { text } from 'tavrin-common/ui/kit/text';
 import { MdmUtils } from 'tavrin-common/ui/signin/MdmUtils';
-import { tell } from '../base/dialogs/ask';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { followBranding } from './branding';
 import { followQueues } from './queueNotice';
+import { showRebuildNotice } from './rebuildNotice';
 import { followSignIn } from './signInState';
 import { FORM_FACTOR } from './startMenu';
 
 const APPLICATION = { applicationId: 'VOKL', formFactor: FORM_FACTOR } as const;
 
-/** Nobody has to confirm it before the start goes on. */
+/** Says that the database is built anew. The start goes on without waiting for the confirmation. */
 function sayRebuilt(): void {
   hideSplash();
-  void tell(
-    text(
-      'MessageBox_DataIsRebuilt',
-      'The data on this device could not be opened. It is loaded anew now. Your unsent changes are kept.',
-    ),
-  );
+  void showRebuildNotice();
 }
 
 /**

@@ -25,7 +25,7 @@ export function MorePopupMenu({ onClose, ...offered }: MorePopupMenuProps) {
       className="groupby-closing-layer"
     >
       <div className="popupmenu more-menu" role="menu" style={{ top: top - 4 }} onKeyDown={moveFocus}>
-        {entries.map(({ name, text: label, run, isOff, badge }) => (
+        {entries.map(({ name, text: label, run, isOff, badge, hasMarker }) => (
           <button
             key={name}
             type="button"
@@ -37,6 +37,7 @@ export function MorePopupMenu({ onClose, ...offered }: MorePopupMenuProps) {
               onClose();
             }}
           >
+            {hasMarker && <span className="cached-marker" />}
             {label}
             {badge === '!' ? (
               <span className="badge" role="img" aria-label={text('Label_Error', 'Error')}>

@@ -35,6 +35,8 @@ export interface MoreEntry {
   isOff?: boolean;
   /** Asks for attention: a number of things, or a sign. */
   badge?: number | '!';
+  /** A dot before the text says that changes wait. */
+  hasMarker?: boolean;
 }
 type Scene = MoreActions & MoreFacts & { look: Look; isOnline: boolean };
 
@@ -100,7 +102,7 @@ function transactions(scene: Scene): (MoreEntry | false)[] {
   const tableSwitch = { name: 'option-transaction-history', run: scene.onTableSwitch };
   if (scene.isTransactionHistory) {
     const badge = (counts && scene.cachedTransactionsCount) || undefined;
-    return [refresh(scene), { ...tableSwitch, text: waiting, badge }];
+    return [refresh(scene), { ...tableSwitch, text: waiting, badge, hasMarker: badge !== undefined }];
   }
   return [
     refresh(scene),

@@ -37,6 +37,7 @@ const STATUS: Readonly<Record<Phase, () => string>> = {
   'configuration 2': () => `${configuration()} (2/2)`,
   'data 1': () => `${data()} (1/2)`,
   'data 2': () => `${data()} ${BaseDataLoadingStore.getDownloadProgress() ?? '(2/2)'}`,
+  complete: () => firstText('AppData_DownloadComplete', 'Downloading application data complete.'),
 };
 
 /** What has come so far stays on the device. */

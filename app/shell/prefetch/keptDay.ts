@@ -1,13 +1,14 @@
 import { resultOf } from 'tavrin-common/actions/announce';
 import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator';
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
+import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActionCreator';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { storedText } from 'tavrin-common/common/storage/LocalStore';
 import { FORM_FACTOR } from '../startMenu';
 import { applyDeviceSettings } from './prefetchBeside';
 import { readBaseData } from './readBaseData';
 
-/** Who has everything on the device since the last sign-in. */
+/** The id of the user whose prefetch has ended well since the last sign-in. */
 const complete = storedText('KEY_PREFETCH_COMPLETE_FOR');
 
 export const keptDay = {
@@ -15,9 +16,12 @@ export const keptDay = {
   setComplete: ({ PrimaryKey }: CrmUser): void => complete.set(PrimaryKey),
   forget: complete.clear,
 
-  /** The home screen as it was, at once and without a request. Rejects when something is missing after all. */
+  /** Fills the stores from the device, at once and without a request. Rejects when something is missing after all. */
   async open(): Promise<void> {
-    await FeatureActionCreator.getFeatureList('ONLY_FROM_CACHE');
+    await Promise.all([
+      FeatureActionCreator.getFeatureList('ONLY_FROM_CACHE'),
+      StringTableActionCreator.fetchStringTable(),
+    ]);
     resultOf(await NavigationActionCreator.openKeptStartMenu(FORM_FACTOR));
     applyDeviceSettings();
     void readBaseData();

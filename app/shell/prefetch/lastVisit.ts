@@ -1,4 +1,5 @@
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
+import { DialogDefinitionLocalStorage } from 'tavrin-common/common/storage/DialogDefinitionLocalStorage';
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { FilterSearchLocalStorage } from 'tavrin-common/common/storage/FilterSearchLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
@@ -7,6 +8,7 @@ import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/Repo
 /** Forgets the lists, searches and open forms of whoever was here before. */
 export function forgetLastVisit(): void {
   dispatch('PREFETCH_STARTED');
+  DialogDefinitionLocalStorage.clear();
   FilterSelectedItemLocalStorage.clearAll();
   DialogLocalStorage.clearAllStorage();
   FilterSearchLocalStorage.clearStorage();

@@ -25,7 +25,7 @@ test('the chain brings features, menu and data, and says how far it is', async (
   const { app, user, during } = await firstDay();
   const phases: string[] = [];
   await during(app.prefetch(user, (phase) => phases.push(phase)));
-  expect(phases).toEqual(['configuration 1', 'configuration 2', 'data 1', 'data 2']);
+  expect(phases).toEqual(['configuration 1', 'configuration 2', 'data 1', 'data 2', 'complete']);
   expect(app.NavigationStore.getStartMenu().length).toBeGreaterThan(3);
   expect(app.IsFeatureEnabled('EnhancedTimeReporting')).toBe(true);
   expect(await app.zelk.staticData.lastUpdate()).not.toBeNull();

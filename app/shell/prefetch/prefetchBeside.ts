@@ -1,5 +1,5 @@
 import { ApplicationActionCreator } from 'tavrin-common/actions/ApplicationActionCreator';
-import { announce } from 'tavrin-common/actions/announce';
+import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuiltRemoveInstallActionCreator';
 import { CRMUserActionCreator } from 'tavrin-common/actions/CRMUserActionCreator';
 import { OpportunityNumberSettingsActionCreator } from 'tavrin-common/actions/OpportunityNumberSettingsActionCreator';
 import { UXSettingsActionCreator } from 'tavrin-common/actions/UXSettingsActionCreator';
@@ -15,7 +15,6 @@ import { DeviceRegionalSettingsLocalStorage } from 'tavrin-common/common/storage
 import { DeviceTimezoneSettingsLocalStorage } from 'tavrin-common/common/storage/DeviceTimezoneSettingsLocalStorage';
 import { LoggingSettingsLocalStorage } from 'tavrin-common/common/storage/LoggingSettingsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
 import { PrefetchActionCreator } from '../../base/access/PrefetchActionCreator';
 import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
 
@@ -28,21 +27,14 @@ export function fetchBeside({ PrimaryKey }: CrmUser): void {
   void OpportunityNumberSettingsActionCreator.getOpporunityNumberSettings();
   void ApplicationActionCreator.getApplicationType();
   LocalCache.createItemWarrantyTable().catch(log('item warranties'));
-  if (IsFeatureEnabled('AsBuiltRemoveAndInstall')) void fetchAsBuiltTypes();
+  if (IsFeatureEnabled('AsBuiltRemoveAndInstall'))
+    void AsBuiltRemoveInstallActionCreator.fetchAsBuiltUpdTransType();
   if (ScreenUtils.isTablet() && IsFeatureEnabled('ControlToStartOrReportTimeForMultipleOperations'))
     void ReportingSettingsAPI.getReportingSettingsFromDB();
   void CalendarActionCreator.isQueueHasSyncStatusError();
   applyLogRetention().catch(log('log retention'));
   applyDeviceSettings();
 }
-
-const fetchAsBuiltTypes = () =>
-  announce(
-    'prefetchBeside - fetchAsBuiltTypes',
-    AsBuiltService.getAsBuiltUpdTransType,
-    (types) => dispatch('FETCH_AS_BUILT_UPDTRANSTYPE_DONE', types),
-    () => dispatch('FETCH_AS_BUILT_UPDTRANSTYPE_FAILED'),
-  );
 
 /** Deletes what is older than was chosen. */
 async function applyLogRetention(): Promise<void> {

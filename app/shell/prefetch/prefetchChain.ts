@@ -1,10 +1,12 @@
 import { resultOf } from 'tavrin-common/actions/announce';
 import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator';
 import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActionCreator';
+import { TableIDs } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { features, IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { CrmUser } from 'tavrin-common/common/records/session';
+import { DialogDefinitionLocalStorage } from 'tavrin-common/common/storage/DialogDefinitionLocalStorage';
 import { zelk } from 'tavrin-common/core/zelk';
 import { ApplicationService } from 'tavrin-common/services/ApplicationService';
 import { BaseDataService } from 'tavrin-common/services/basedata/BaseDataService';
@@ -16,8 +18,8 @@ import { fetchBeside } from './prefetchBeside';
 import { readBaseData } from './readBaseData';
 import { retryWhenServerIsBack } from './retryWhenServerIsBack';
 
-/** What the user waits for; each in two halves. */
-export type Phase = 'configuration 1' | 'configuration 2' | 'data 1' | 'data 2';
+/** What the user waits for: configuration and data, each in two halves, and last the texts. */
+export type Phase = 'configuration 1' | 'configuration 2' | 'data 1' | 'data 2' | 'complete';
 
 /**
  * Fetches everything that the day's work needs. Rejects with the reason when something is missing without which nobody
@@ -49,7 +51,7 @@ async function fetchAll(user: CrmUser, show: (phase: Phase) => void): Promise<vo
   show('configuration 2');
   await fetchVoklData();
   show('data 1');
-  await fetchBaseData(user, () => show('data 2'));
+  await fetchBaseData(user, show);
 }
 
 /** Fetches what has changed since the last time, while the technician works already. Resolves once that has worked. */
@@ -79,7 +81,9 @@ async function fetchChanges(user: CrmUser): Promise<void> {
   await readChanges();
 }
 
+/** Reads anew what a load of differences may have changed: forms, texts and the lists that stores hold. */
 async function readChanges(): Promise<void> {
+  DialogDefinitionLocalStorage.clear();
   await StringTableActionCreator.fetchStringTable();
   await readBaseData();
 }
@@ -100,19 +104,20 @@ async function fetchVoklData(): Promise<void> {
   resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData());
 }
 
-async function fetchBaseData(user: CrmUser, onBegin: () => void): Promise<void> {
+async function fetchBaseData(user: CrmUser, show: (phase: Phase) => void): Promise<void> {
   const isOnlyDifferences = await needsOnlyDifferences(user);
   const load = loadBaseData(user);
-  onBegin();
+  show('data 2');
   // With the data of an earlier day the technician can work while the differences come.
   if (isOnlyDifferences) {
     void load.then(readChanges);
     return;
   }
   resultOf(await load);
+  show('complete');
   await StringTableActionCreator.fetchStringTable();
   void readBaseData();
-  void import('./customerLists')
-    .then(({ fetchCustomerLists }) => fetchCustomerLists())
+  void import('tavrin-common/actions/FilterListActionCreator')
+    .then(({ FilterListActionCreator }) => FilterListActionCreator.fetchChildFilterLayouts(TableIDs.Account))
     .catch((error: unknown) => LoggerUtils.logZelkError('[prefetchChain - customer lists]', error));
 }

@@ -8,12 +8,27 @@ export type ActionListener<A = Actions> = (action: Action<A>) => void;
 
 /** Hands actions to its listeners, one action at a time. `A` gives the data of each action type. */
 export class ActionDispatcher<A> {
-  readonly #listeners: ActionListener<A>[] = [];
+  readonly #listeners = new Map<string, ActionListener<A>>();
   readonly #waiting: Action<A>[] = [];
   #isDispatching = false;
+  /** The action that is being handed on, and how far each listener has come with it. */
+  #round: { action: Action<A>; reached: Map<string, 'running' | 'done'> } | undefined;
 
-  register(listener: ActionListener<A>): void {
-    this.#listeners.push(listener);
+  /** Gives the token by which other listeners can wait for this one. */
+  register(listener: ActionListener<A>): string {
+    const token = `ID_${this.#listeners.size + 1}`;
+    this.#listeners.set(token, listener);
+    return token;
+  }
+  /** Called inside a listener, it lets the listeners of these tokens hear the running action first. */
+  waitFor(tokens: readonly string[]): void {
+    if (!this.#round) throw new Error('waitFor must be called while an action is dispatched');
+    for (const token of tokens) {
+      if (!this.#listeners.has(token)) throw new Error(`No listener has the token ${token}`);
+      if (this.#round.reached.get(token) === 'running')
+        throw new Error(`Listeners wait for each other at ${token}`);
+      this.#call(token);
+    }
   }
   isDispatching(): boolean {
     return this.#isDispatching;
@@ -30,17 +45,25 @@ export class ActionDispatcher<A> {
     }
   }
 
-  /** One failing listener must not keep an action from the others: its error surfaces as an uncaught one. */
   #handOn(action: Action<A>): void {
-    for (const listener of this.#listeners) {
-      try {
-        listener(action);
-      } catch (error) {
-        setTimeout(() => {
-          throw error;
-        });
-      }
+    this.#round = { action, reached: new Map() };
+    for (const token of this.#listeners.keys()) this.#call(token);
+    this.#round = undefined;
+  }
+
+  /** Calls a listener once a round. Its error surfaces as an uncaught one, so that the others still hear the action. */
+  #call(token: string): void {
+    if (!this.#round || this.#round.reached.has(token)) return;
+    const { action, reached } = this.#round;
+    reached.set(token, 'running');
+    try {
+      this.#listeners.get(token)?.(action);
+    } catch (error) {
+      setTimeout(() => {
+        throw error;
+      });
     }
+    reached.set(token, 'done');
   }
 }
 

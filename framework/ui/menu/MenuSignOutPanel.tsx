@@ -4,6 +4,7 @@ import { getSyncStatusTranslation, OfflineSyncStatus } from '../../common/utils/
 import { ConfirmDialog } from '../kit/dialogs/ConfirmDialog';
 import { Icon } from '../kit/icons/Icon';
 import { text } from '../kit/text';
+import { useIsServerUsable } from '../kit/useIsOnline';
 
 const { success, ongoing, failed } = OfflineSyncStatus;
 const SIGNS: Readonly<Record<string, string>> = {
@@ -30,6 +31,15 @@ export const MenuSignOutPanel = (props: { syncStatus: string; onSignOut: () => v
 );
 
 export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void; signOutDone?: () => void }) {
+  const isServerUsable = useIsServerUsable();
+  const changesStay = text(
+    'MessageBox_SignOutKeepsChanges',
+    'Unsent changes stay on this device. They are sent when you sign in again.',
+  );
+  const lockedOut = text(
+    'MessageBox_SignOutWithoutNetwork',
+    'You cannot sign in again until there is a network.',
+  );
   async function signOut(): Promise<void> {
     onClose();
     await signinActionCreator.signOut();
@@ -39,10 +49,7 @@ export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void;
     <ConfirmDialog
       title={text('Label_ConfirmationTitle', 'Confirmation')}
       message={text('MessageBox_SignOut', 'Sign out?')}
-      subMessage={text(
-        'MessageBox_SignOutKeepsChanges',
-        'Unsent changes stay on this device. They are sent when you sign in again.',
-      )}
+      subMessage={isServerUsable ? changesStay : `${lockedOut} ${changesStay}`}
       primaryButtonText={text('Button_SignOut', 'Sign out')}
       onPrimaryButtonClick={() => void signOut()}
       onConfirmDialogClose={onClose}

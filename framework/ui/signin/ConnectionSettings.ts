@@ -3,6 +3,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { OrrexApiSettings } from '../../common/records/session';
 import { LoggingSettingsLocalStorage } from '../../common/storage/LoggingSettingsLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { environment } from '../../core/environment';
 import { zelk } from '../../core/zelk';
 import { SettingsService } from '../../services/SettingsService';
 import { readCodeFromPicture, scanCode } from '../kit/device';
@@ -16,6 +17,13 @@ import { addressProblem } from './signinFailure';
 const TOAST_MS = 3_500;
 const asText = (isOn: boolean): string => (isOn ? 'TRUE' : 'FALSE');
 const complain = (message: string): void => ToastActionCreator.displayToast(message, TOAST_MS, 'error');
+
+/** Removes the log lines written so far: they tell of another server. Nobody waits for it. */
+function forgetAuditLog(): void {
+  zelk.audit
+    .remove(new Date(environment.now()))
+    .catch((error: unknown) => LoggerUtils.logZelkError('[ConnectionSettings - forgetAuditLog]', error));
+}
 
 /** Where the server is: typed or from a code; with single sign-on only from the code of an administrator. */
 export class ConnectionSettings extends ScreenModel {
@@ -123,6 +131,7 @@ export class ConnectionSettings extends ScreenModel {
     }
   }
   async #store(url: string): Promise<void> {
+    if (url !== (await SettingsService.getEndpointUrl())) forgetAuditLog();
     if (this.#gateway) await keepGateway(this.#gateway.settings, this.#gateway.json);
     else if (!this.usesGateway) await SettingsService.setEndpointUrlBasic(url);
     if (this.#gateway || !this.usesGateway) await SettingsService.setEndpointUrl(url);

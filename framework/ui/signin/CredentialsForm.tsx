@@ -15,6 +15,8 @@ export function CredentialsForm({ isBusy, onSignInClick }: CredentialsFormProps)
     <form
       className="credentials-form"
       autoCapitalize="none"
+      autoCorrect="off"
+      spellCheck={false}
       onSubmit={(event) => {
         event.preventDefault();
         if (!isBusy) onSignInClick(user, password);

@@ -16,11 +16,16 @@ export function LeftBehindDialog({ lastUser, otherAddresses, answer }: LeftBehin
     >
       {lastUser !== undefined && (
         <>
-          <p>{text('MessageBox_OtherUserSignsIn', '{0} worked on this device last.', lastUser)}</p>
+          <p>
+            {text(
+              'MessageBox_NewUserDetected',
+              "New user detected. Data loading initialization will remove the previous user's data and their corresponding base data. Do you want to proceed?",
+            )}
+          </p>
           <p>
             {text(
               'Label_OtherUsersChangesWait',
-              'Changes that are not sent yet are kept until {0} signs in again. Your own data will be loaded now.',
+              'Changes that are not sent yet are kept until {0} signs in again.',
               lastUser,
             )}
           </p>

@@ -1,4 +1,6 @@
-import { OrrexApiConstants } from '../../common/constants';
+import { OrrexApiConstants, SoftwareType } from '../../common/constants';
+import { PluginUtils } from '../../common/device/PluginUtils';
+import { YorpUtils } from '../../common/device/YorpUtils';
 import { text } from '../kit/text';
 import { isBlockedByBrowser, isEndpointURLValid } from './endpointUrl';
 
@@ -26,6 +28,29 @@ export const noNetwork = (): SigninProblem => ({
 const incorrectUrl = (): SigninProblem =>
   connection(text('MessageBox_ErrorIncorrectUrl', 'Incorrect URL in Connection Settings.'));
 
+/** iOS does not always hand a 401 on, so an odd answer there may also mean a wrong password. */
+const unexpectedAnswer = (): SigninProblem =>
+  PluginUtils.isIos()
+    ? connection(
+        text(
+          'MessageBox_ErrorIncorrectUrlAndInvalidUsername',
+          'Incorrect URL in Connection Settings or invalid username and/or password.',
+        ),
+      )
+    : incorrectUrl();
+
+function otherEdition(): SigninProblem {
+  const install =
+    'Mobile application installed is not compatible with your environment. Download and install the';
+  const softwareType: string = YorpUtils.getSoftwareType();
+  return {
+    message:
+      softwareType === SoftwareType.onPremises
+        ? text('MessageBox_ErrorInvalidEnvironmentCloud', `${install} cloud version.`)
+        : text('MessageBox_ErrorInvalidEnvironmentOP', `${install} OP version.`),
+  };
+}
+
 const notReached = (url: string): SigninProblem =>
   connection(
     text('MessageBox_ServerNotReached', 'The server {0} cannot be reached.', new URL(url).host),
@@ -43,7 +68,7 @@ export function addressProblem(url: string): SigninProblem | undefined {
   return connection(text('MessageBox_HttpsNeeded', 'The address must begin with https://'));
 }
 
-/** By what the failure begins with, the first that fits. Without a status there was no answer of that server. */
+/** Problems by what the failure's text begins with; the first that fits counts. Without a status there was no answer of that server. */
 const FAILURES: readonly (readonly [RegExp, (status: string) => SigninProblem])[] = [
   [/^401/, () => ({ message: text('MessageBox_ErrorInvalidUsername', 'Invalid username and/or password') })],
   [
@@ -60,7 +85,7 @@ const FAILURES: readonly (readonly [RegExp, (status: string) => SigninProblem])[
       advice: text('Label_TryAgainInMinutes', 'Try again in a few minutes.'),
     }),
   ],
-  [/^\d{3}/, incorrectUrl],
+  [/^\d{3}/, unexpectedAnswer],
   [
     /^Login failed\.$/,
     () => ({
@@ -68,15 +93,7 @@ const FAILURES: readonly (readonly [RegExp, (status: string) => SigninProblem])[
       advice: text('Label_TryAgainInMinutes', 'Try again in a few minutes.'),
     }),
   ],
-  [
-    /^incompatibleServerAndApp$/,
-    () => ({
-      message: text(
-        'MessageBox_ErrorInvalidEnvironmentOP',
-        'Mobile application installed is not compatible with your environment. Download and install the OP version.',
-      ),
-    }),
-  ],
+  [/^incompatibleServerAndApp$/, otherEdition],
   [
     /^getCrmUserFromCache$/,
     () => ({
@@ -94,7 +111,7 @@ export function signinFailure(failure: string, url: string): SigninProblem {
   return addressProblem(url) ?? notReached(url);
 }
 
-/** Of the sign-in page of the gateway. undefined: the user has closed it, and knows. */
+/** The problem behind a failure of the gateway's sign-in page; undefined when the user has closed it, and knows. */
 export function gatewayFailure(code: string, url: string): SigninProblem | undefined {
   if (code === OrrexApiConstants.ERROR_SIGNED_IN_SKIPPED) return undefined;
   if (code === OrrexApiConstants.ERROR_OFFLINE) return noNetwork();

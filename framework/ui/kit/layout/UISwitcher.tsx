@@ -33,6 +33,8 @@ export function UISwitcher(): null {
     const page = document.documentElement;
     for (const name of [...page.classList]) if (name.startsWith('theme-')) page.classList.remove(name);
     page.classList.add(`theme-${look === 'modern' ? 'new' : 'classic'}-${variant}`);
+    const headerColor = getComputedStyle(page).getPropertyValue('--vosk-header');
+    document.querySelector('meta[name="theme-color"]')?.setAttribute('content', headerColor);
     page.dataset.look = look;
     page.dataset.device = ScreenUtils.isTablet() ? 'tablet' : 'phone';
   }, [look, variant]);
