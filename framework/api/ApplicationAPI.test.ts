@@ -44,6 +44,19 @@ test('a core that does not start is built anew, with every unsent change', async
   expect(await zelk.queue.getEvents('line')).toMatchObject([{ postData: { Qty: 2 } }]);
 });
 
+test('a core that fails to open once is not built anew', async () => {
+  const { environment, ApplicationAPI } = await withUnsentChange();
+  const { openDatabase } = environment;
+  environment.openDatabase = (database) => {
+    if (database !== 'core') return openDatabase(database);
+    environment.openDatabase = openDatabase;
+    return Promise.reject(new Error('The file is busy'));
+  };
+  const onRebuild = vi.fn();
+  await ApplicationAPI.init(application, onRebuild);
+  expect(onRebuild).not.toHaveBeenCalled();
+});
+
 test.each([
   ['StorageFullError', 0],
   ['Error', 1],

@@ -2,12 +2,13 @@ import '../stores/allStores';
 import { BatchDlDB } from '../batchdl/BatchDlDB';
 import { LocalCache } from '../common/cache/LocalCache';
 import { LoggerUtils } from '../common/device/LoggerUtils';
+import { logged } from '../common/device/logged';
 import { removeSentRecordings, updateOptionsViaInterceptor } from '../common/device/uploadContent';
 import type { ApplicationId } from '../common/facts/application';
 import { LoggingSettingsLocalStorage } from '../common/storage/LoggingSettingsLocalStorage';
 import { environment } from '../core/environment';
 import { TimeOutError } from '../core/errors';
-import { zelk } from '../core/zelk';
+import { type StartOptions, zelk } from '../core/zelk';
 import { BaseDataService } from '../services/basedata/BaseDataService';
 import { authorizeQueued } from '../services/executor/authorizeQueued';
 import { POLL_SETTINGS, QmListenerService } from '../services/QmListenerService';
@@ -26,12 +27,16 @@ const CLEAN_UP_DELAY_MS = 10_000;
 const isStorageFull = (error: unknown): boolean =>
   error instanceof Error && error.name === 'StorageFullError';
 
+/** Tries twice: a file that failed to open once is no reason for a rebuild, which takes the day's data with it. */
+const initCore = (settings: StartOptions['settings']): Promise<void> =>
+  zelk.init({ settings }).catch(() => zelk.init({ settings }));
+
 /** Rejects when the core neither starts nor can be built anew. */
 async function startCore({ applicationId, formFactor }: Application, onRebuild?: () => void): Promise<void> {
   const settings = { interactiveBasedataRetries: true, appId: applicationId, formFactor, ...POLL_SETTINGS };
   for (let isFirst = true; ; isFirst = false) {
     try {
-      return await withTimeout(zelk.init({ settings }), PATIENCE_MS, 'The start');
+      return await withTimeout(initCore(settings), PATIENCE_MS, 'The start');
     } catch (error) {
       LoggerUtils.error(`[ApplicationAPI - startCore] The core does not start: ${error}`);
       if (isStorageFull(error) || !(isFirst || error instanceof TimeOutError)) throw error;
@@ -57,8 +62,9 @@ async function applyLogLevel(): Promise<void> {
   await LoggingSettingsLocalStorage.setLogLevel(isTrace ? 'trace' : 'info');
 }
 
-const logged = (what: string, work: Promise<unknown>): Promise<unknown> =>
-  work.catch((error: unknown) => LoggerUtils.error(`[ApplicationAPI - init] ${what}: ${error}`));
+/** Runs a step without which the start goes on. */
+const tryTo = (what: string, work: () => Promise<unknown>): Promise<unknown> =>
+  logged(`ApplicationAPI - init: ${what}`, work).catch(() => undefined);
 
 export const ApplicationAPI = {
   /** Everything that the framework needs before anyone can sign in. */
@@ -67,11 +73,12 @@ export const ApplicationAPI = {
     zelk.uploadFileInterceptor.registerFunction(updateOptionsViaInterceptor);
     zelk.auth.registerAuthorization(authorizeQueued);
     QmListenerService.initialize();
-    void logged('The cache does not open', LocalCache.open());
+    void tryTo('open the cache', () => LocalCache.open());
     void BatchDlDB.open();
     await startCore(application, onRebuild);
-    await logged('The log level is not stored', applyLogLevel());
+    await tryTo('store the poll settings', QmListenerService.writePollSettings);
+    await tryTo('store the log level', applyLogLevel);
     void BaseDataService.rememberNames();
-    environment.schedule(() => void logged('Old recordings stay', removeSentRecordings()), CLEAN_UP_DELAY_MS);
+    environment.schedule(() => void tryTo('remove old recordings', removeSentRecordings), CLEAN_UP_DELAY_MS);
   },
 };

@@ -1,18 +1,28 @@
 import { LocalCache } from '../common/cache/LocalCache';
 import { queueAndMark } from '../common/cache/queueAndMark';
+import { discardChange, removeRecord } from '../common/cache/removeRecord';
 import { RowLinks, WebApiModes } from '../common/constants';
 import type { EntitySyncStatus } from '../common/constants/sync';
 import { DateUtils } from '../common/dates/DateUtils';
 import { LoggerUtils } from '../common/device/LoggerUtils';
-import { ZelkUtils } from '../common/device/ZelkUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { mergeEntityMaps } from '../common/entities/entityMaps';
 import { getIgnoreEntityFieldList } from '../common/entities/ignoredFields';
 import type { DialogTable } from '../common/records/dialogs';
-import type { EntityMap, EntityRecord, EntityUploadRecord, ParamMap } from '../common/records/uploads';
+import type {
+  EntityMap,
+  EntityRecord,
+  EntityUpload,
+  EntityUploadRecord,
+  ParamMap,
+} from '../common/records/uploads';
 import { RequestError } from '../core/errors';
+import { originOf } from '../core/read/answerOrigin';
 import { DialogService } from '../services/DialogService';
 import { EntityService } from '../services/EntityService';
+import { SafetyCheckService } from '../services/SafetyCheckService';
+import { keepLineTimes } from './lines/lineTimes';
+import { requireComplete } from './requireComplete';
 
 /** A record with its sub-tables, by table name, as the technician sees it. */
 export interface LoadedEntity {
@@ -22,7 +32,7 @@ export interface LoadedEntity {
   readonly ChildFilterParams: ParamMap | null;
 }
 interface Sending {
-  /** The change takes the place of the first one that waits in its queue. */
+  /** True: the change takes the place of the record's event that is not posted yet. */
   readonly isRetry?: boolean;
   /** UPDATE when absent. */
   readonly mode?: WebApiModes;
@@ -32,14 +42,36 @@ interface Sending {
 const mainRecord = ({ entityMap, entityName }: EntityUploadRecord): EntityRecord =>
   entityMap[entityName] ?? {};
 
+/** A package line is reported with what its distribution order line says. */
+export const packageLine = ({
+  entityMap: { PackageLine, DistributionOrderLine },
+}: EntityUploadRecord): EntityRecord => ({
+  PrimaryKey: PackageLine?.PrimaryKey,
+  PackageLineID: PackageLine?.PrimaryKey,
+  WarehouseLocationID: DistributionOrderLine?.WarehouseLocationID,
+  TransactionDATE: DistributionOrderLine?.TransactionDATE,
+  InternalStatus: DistributionOrderLine?.InternalStatus,
+  LotNumber: DistributionOrderLine?.LotNumber,
+});
+
+/** The server wants the day of an inspection, not its time. */
+function inspection(stored: EntityUploadRecord): EntityRecord {
+  const record = mainRecord(stored);
+  const { ReportingDATE } = record;
+  const day = ReportingDATE && DateUtils.customFormat(ReportingDATE as number | string, 'YYYY-MM-DD');
+  return day ? { ...record, ReportingDATE: day } : record;
+}
+
 /** Keeps the change, hands it to its queue and marks it as being sent. */
-async function send(change: EntityUploadRecord, record: EntityRecord, sending: Sending): Promise<void> {
-  const { entityName, queueId, parentQueueId, filterGroupId, entityMap } = change;
-  if (!entityName || !queueId || !filterGroupId || !Object.keys(entityMap ?? {}).length) {
-    throw new RequestError('Incorrect arguments');
-  }
-  await queueAndMark(change, () =>
-    EntityService.updateToQM(entityName, record, { ...sending, queueId, dependedQueueId: parentQueueId }),
+async function send(
+  change: EntityUpload,
+  bodyOf: (stored: EntityUploadRecord) => EntityRecord,
+  sending: Sending,
+): Promise<void> {
+  const { entityName = '' } = change;
+  requireComplete(change, entityName);
+  await queueAndMark(change, (stored, write) =>
+    EntityService.updateToQM(entityName, bodyOf(stored), { ...sending, ...write }),
   );
 }
 
@@ -49,10 +81,10 @@ const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEnt
   ChildFilterParams: change && Object.keys(change.childFilterParams).length ? change.childFilterParams : null,
 });
 
-/** Online the server's record is newer than a change that it has taken. */
+/** Merges the change in. A record that has just come from the server is newer than a change that it has taken. */
 function withChange(ofServer: EntityMap, change: EntityUploadRecord | null): LoadedEntity {
-  if (!change || (change.status === 'QM_SYNC_WITH_SUCCESS' && ZelkUtils.isOnline()))
-    return loaded(ofServer, null);
+  const isFresh = Object.values(ofServer).every((record) => originOf(record) === 'SERVER');
+  if (!change || (change.status === 'QM_SYNC_WITH_SUCCESS' && isFresh)) return loaded(ofServer, null);
   const merged = mergeEntityMaps(ofServer, change.entityMap);
   for (const field of getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD')) {
     const [table = '', column = ''] = field.split('.');
@@ -113,81 +145,53 @@ export const EntityAPI = {
     return loaded(change.entityMap, change);
   },
 
-  updateEntityMainOnly: (change: EntityUploadRecord, isRetry = false): Promise<void> =>
-    send(change, mainRecord(change), { isRetry }),
+  updateEntityMainOnly: (change: EntityUpload, isRetry = false): Promise<void> =>
+    send(change, mainRecord, { isRetry }),
   saveEntityMainOnly: (
-    change: EntityUploadRecord,
+    change: EntityUpload,
     { isSave = false, ...sending }: Omit<Sending, 'mode'> & { readonly isSave?: boolean } = {},
   ): Promise<void> =>
-    send(change, mainRecord(change), {
+    send(change, mainRecord, {
       ...sending,
       mode: isSave ? WebApiModes.SAVE : WebApiModes.UPDATE,
     }),
-  /** A package line is reported with what its distribution order line says. */
-  updatePackageLineOnly(change: EntityUploadRecord, isRetry = false): Promise<void> {
-    const { PackageLine, DistributionOrderLine } = change.entityMap;
-    const record = {
-      PrimaryKey: PackageLine?.PrimaryKey,
-      PackageLineID: PackageLine?.PrimaryKey,
-      WarehouseLocationID: DistributionOrderLine?.WarehouseLocationID,
-      TransactionDATE: DistributionOrderLine?.TransactionDATE,
-      InternalStatus: DistributionOrderLine?.InternalStatus,
-      LotNumber: DistributionOrderLine?.LotNumber,
-    };
-    return send(change, record, { isRetry });
-  },
-  /** The server wants the day of an inspection, not its time. */
-  updateInspectionEntityOnly(change: EntityUploadRecord, isRetry = false): Promise<void> {
-    const record = mainRecord(change);
-    const { ReportingDATE } = record;
-    const day = ReportingDATE && DateUtils.customFormat(ReportingDATE as number | string, 'YYYY-MM-DD');
-    return send(change, day ? { ...record, ReportingDATE: day } : record, { isRetry });
+  updatePackageLineOnly: (change: EntityUpload, isRetry = false): Promise<void> =>
+    send(change, packageLine, { isRetry }),
+  async updateInspectionEntityOnly(change: EntityUpload, isRetry = false): Promise<void> {
+    await SafetyCheckService.withdrawClearing(change.entityId);
+    await send(change, inspection, { isRetry });
   },
 
   /** Kept on the device until it is sent; gives all that is now to be sent of the record. */
-  saveToEntityCache: (change: EntityUploadRecord): Promise<EntityMap> =>
+  saveToEntityCache: (change: EntityUpload): Promise<EntityMap> =>
     LocalCache.upsertEntityAndMergeEntityMap(change),
 
+  /** Does the same, and also keeps the times of a labour or travel line. */
+  async keepEntity(change: EntityUpload, rowLink?: string | null): Promise<void> {
+    await EntityAPI.saveToEntityCache(change);
+    if (rowLink === RowLinks.labor || rowLink === RowLinks.travel)
+      await keepLineTimes(change.entityMap?.ServiceLine);
+  },
   /** The same, announced. False: the change could not be kept. */
-  async cacheEntity(change: EntityUploadRecord, rowLink?: string | null): Promise<boolean> {
+  async cacheEntity(change: EntityUpload, rowLink?: string | null): Promise<boolean> {
     try {
-      await EntityAPI.saveToEntityCache(change);
+      await EntityAPI.keepEntity(change, rowLink);
     } catch (error) {
       dispatch('UPDATE_ENTITY_FAILED', { error });
       return false;
     }
-    if (rowLink === RowLinks.labor || rowLink === RowLinks.travel) await keepTimes(change);
     dispatch('UPDATE_ENTITY_DONE', {});
     return true;
   },
 
   /** `isQueuedOnly`: the server's record stays, only what waits for it is given up. */
   async remove(entityName: string, entityId: string, isQueuedOnly = false): Promise<void> {
-    const change = await LocalCache.getEntityUpload(entityId);
-    const wasNeverSent = change?.status === 'CACHED_NEW';
-    if (change && (isQueuedOnly || wasNeverSent)) await LocalCache.removeEntityUpload(entityId);
-    if (isQueuedOnly) return EntityService.removeRequestInQueue(entityId);
-    if (wasNeverSent) return;
-    const remove = () => EntityService.remove(entityName, entityId);
-    // A change that still waits must not be sent after the removal.
-    await (change && change.status !== 'QM_SYNC_WITH_SUCCESS'
-      ? queueAndMark({ entityId }, remove)
-      : remove());
+    if (!isQueuedOnly) {
+      return removeRecord({ entityId, entityName }, (_, write) =>
+        EntityService.remove(entityName, entityId, write),
+      );
+    }
+    await discardChange(entityId);
+    await EntityService.removeRequestInQueue(entityId);
   },
 };
-
-/** Of a labour or travel line: the next one begins where it ends. */
-async function keepTimes({ entityMap }: EntityUploadRecord): Promise<void> {
-  const { ServiceAssignmentID, PrimaryKey, ActualStartDATE, ActualFinishDATE, LineType } =
-    entityMap.ServiceLine ?? {};
-  if (!ActualStartDATE || !ActualFinishDATE) return;
-  await LocalCache.saveTimeReport(
-    String(ServiceAssignmentID),
-    String(PrimaryKey),
-    Number(ActualStartDATE),
-    Number(ActualFinishDATE),
-    Number(LineType),
-  ).catch((error: unknown) =>
-    LoggerUtils.logZelkError('[EntityAPI - cacheEntity] The times are not kept:', error),
-  );
-}

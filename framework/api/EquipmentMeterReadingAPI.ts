@@ -61,8 +61,7 @@ export const EquipmentMeterReadingAPI = {
   /** None also when they cannot be read. */
   async getMandatoryMeterReadings(equipmentId: string): Promise<readonly MandatoryMeter[]> {
     try {
-      const rows = await BaseDataDbService.query(MANDATORY_METERS, [equipmentId]);
-      return rows as unknown as readonly MandatoryMeter[];
+      return await BaseDataDbService.query<MandatoryMeter>(MANDATORY_METERS, [equipmentId]);
     } catch (error) {
       LoggerUtils.error(
         `[EquipmentMeterReadingAPI - getMandatoryMeterReadings] Error on retrieving mandatory equipment meter readings: ${error}`,

@@ -75,7 +75,7 @@ export const FilterAPI = {
       state.selectedItem = cards[0];
       FilterListStoreV2.updateFilterState(list.filterGroupID, state);
     }
-    await LocalCache.saveFilterItem(cards, list, ZelkUtils.isOnline());
+    await LocalCache.saveFilterItem(cards, list, ZelkUtils.isServerUsable());
     await FilterAPI.updateFilterRowFromMenu(record, list);
   },
   /** The same in the other lists only. */
@@ -96,7 +96,7 @@ export const FilterAPI = {
         codeGroupIds: state.codeGroup,
         accountID: isStartMenu(other.FilterGroupID) || !AccountID ? null : String(AccountID),
       };
-      await LocalCache.saveFilterItem(await cardsOfRecord(record, list), list, ZelkUtils.isOnline());
+      await LocalCache.saveFilterItem(await cardsOfRecord(record, list), list, ZelkUtils.isServerUsable());
     }
   },
 };

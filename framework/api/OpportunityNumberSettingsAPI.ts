@@ -3,7 +3,10 @@ import { WebAPIExecutor } from '../services/WebAPIExecutor';
 /** Whether the server numbers opportunities, and how. */
 export const OpportunityNumberSettingsAPI = {
   getOpportunityNumberSettingsStatus: (): Promise<{ readonly Enabled: boolean }> =>
-    WebAPIExecutor.getRequest({ urlResource: '/Opportunity/GetNumberSettings' }),
+    WebAPIExecutor.getRequest({
+      urlResource: '/Opportunity/GetNumberSettings',
+      zelk: { mode: 'WAIT_UNLESS_KEPT' },
+    }),
   getOpportunityNumberSeries: (): Promise<unknown> =>
     WebAPIExecutor.getRequest({ urlResource: '/Opportunity/GetNumberSeries' }),
 };

@@ -20,7 +20,7 @@ async function fetchCRMUserList(
 ): Promise<readonly PersonRow[]> {
   const identifier = identifierOf(kind);
   const pattern = `%${StringUtils.isNullOrEmptyOrNULLString(searchText) ? '' : searchText}%`;
-  const rows = await BaseDataDbService.query(
+  return BaseDataDbService.query<PersonRow>(
     `SELECT DISTINCT ${FULL_NAME} AS FullName, ${identifier} AS Identifier,
         CRMUser.FirstName AS crmuser_FirstName, CRMUser.Surname AS crmuser_Surname
       FROM CRMUser
@@ -29,7 +29,6 @@ async function fetchCRMUserList(
       ORDER BY ${identifier} COLLATE NOCASE LIMIT ? OFFSET ?`,
     [pattern, pattern, pageSize, (pageNumber - 1) * pageSize],
   );
-  return rows as unknown as readonly PersonRow[];
 }
 
 /** Also of those who have left. undefined: nobody has this identifier. */
@@ -38,12 +37,12 @@ async function fetchCRMuserFullName(
   identifier: string,
 ): Promise<{ readonly FullName: string; readonly Inactive: unknown } | undefined> {
   try {
-    const [user] = await BaseDataDbService.query(
+    const [user] = await BaseDataDbService.query<{ FullName: string; Inactive: unknown }>(
       `SELECT ${FULL_NAME} AS FullName, CRMUser.Inactive AS Inactive FROM CRMUser
         WHERE ${identifierOf(kind)} = ? COLLATE NOCASE`,
       [identifier],
     );
-    return user as unknown as { FullName: string; Inactive: unknown } | undefined;
+    return user;
   } catch (error) {
     LoggerUtils.error(`[SalesPersonResponsibleAPI - fetchCRMuserFullName] ${error}`);
     return undefined;

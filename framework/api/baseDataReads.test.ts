@@ -13,8 +13,10 @@ test('users are found by name and identifier, those who left by identifier only'
   const { fetchSalesPerson, fetchResponsible, fetchSalespersonFullName } = SalesPersonResponsibleAPI;
   const names = async (found: ReturnType<typeof fetchSalesPerson>) =>
     (await found).map((user) => user.FullName);
-  expect(await names(fetchSalesPerson(' '))).toEqual(['Jonas Berg', 'Mara Lind']);
-  expect(await names(fetchSalesPerson('', 2, 1))).toEqual(['Mara Lind']);
+  expect(await names(fetchSalesPerson(' ', 1, 2))).toEqual(['Anna Weiss', 'Ben Carter']);
+  expect(await names(fetchSalesPerson('', 2, 1))).toEqual(['Ben Carter']);
+  expect(await names(fetchSalesPerson('haddad'))).toEqual([]);
+  expect(await fetchSalespersonFullName('mha')).toMatchObject({ FullName: 'Mo Haddad', Inactive: 1 });
   expect(await names(fetchSalesPerson('a li'))).toEqual(['Mara Lind']);
   expect(await names(fetchResponsible('jber'))).toEqual(['Jonas Berg']);
   expect(await fetchSalespersonFullName('mli')).toMatchObject({ FullName: 'Mara Lind' });

@@ -31,6 +31,21 @@ export function subTableRequest(
   };
 }
 
+/** Parses a row of the table of forms. */
+export function toDialogMeta({ XML, ...row }: EntityRecord): DialogMeta {
+  const text = (column: string): string => String(row[column] ?? '');
+  return {
+    PrimaryKey: text('PrimaryKey'),
+    MainTableID: text('MainTableID'),
+    Name: text('Name'),
+    Version: Number(row.Version),
+    FormFactor: text('FormFactor'),
+    DialogLayoutID: text('DialogLayoutID'),
+    ChangeDATE: text('ChangeDATE'),
+    dialog: parseDialogXml(String(XML)),
+  };
+}
+
 /** The detail forms that the server defines, and what stands in their sub-tables. */
 export const DialogService = {
   get: (tableId: string, formFactor: string): Promise<EntityRecord> =>
@@ -68,18 +83,7 @@ export const DialogService = {
     const key = tableId.toUpperCase();
     const known = DialogDefinitionLocalStorage.get()[key];
     if (known) return known;
-    const { XML, ...row } = await BaseDataDbService.fetchDialogFromDb(key);
-    const text = (column: string): string => String(row[column] ?? '');
-    const meta: DialogMeta = {
-      PrimaryKey: text('PrimaryKey'),
-      MainTableID: text('MainTableID'),
-      Name: text('Name'),
-      Version: Number(row.Version),
-      FormFactor: text('FormFactor'),
-      DialogLayoutID: text('DialogLayoutID'),
-      ChangeDATE: text('ChangeDATE'),
-      dialog: parseDialogXml(String(XML)),
-    };
+    const meta = toDialogMeta(await BaseDataDbService.fetchDialogFromDb(key));
     DialogDefinitionLocalStorage.set({ ...DialogDefinitionLocalStorage.get(), [key]: meta });
     return meta;
   },

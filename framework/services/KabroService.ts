@@ -1,5 +1,6 @@
-import { KabroConstants } from '../common/constants';
+import { queueAndMark } from '../common/cache/queueAndMark';
 import type { KabroConnectionSettings } from '../common/records/session';
+import type { EntityUpload } from '../common/records/uploads';
 import { RequestError } from '../core/errors';
 import type { FileInformation, RequestOptions } from '../core/types';
 import type { KabroItem, KabroSearchAnswer } from '../stores/KabroDocumentStore';
@@ -7,10 +8,10 @@ import type { Carrying } from './executor/queueWrite';
 import { itemPath, UPLOAD_PATH } from './kabro/addresses';
 import {
   currentConnection,
-  documentServer,
   getKabroConnectionSettings,
   getKabroIsLogIn,
   getNewAuthTokenByRefresh,
+  requireDocumentServer,
 } from './kabro/connection';
 import { downloadFile } from './kabro/download';
 import { getDisplayTextFromError, getSkipKABROSignInText } from './kabro/errorTexts';
@@ -59,6 +60,7 @@ const findSignature = (settings: Settings, signature: SignatureRequest): Promise
  */
 export const KabroService = {
   getKabroConnectionSettings,
+  requireDocumentServer,
   getKabroIsLogIn,
   getNewAuthTokenByRefresh,
   getDisplayTextFromError,
@@ -82,8 +84,7 @@ export const KabroService = {
     }: Carrying & { replacesLast?: boolean; file?: FileInformation | null } = {},
   ): Promise<string> {
     if (!queueId) throw new RequestError('uploadToKabroUsingQM requires kabroSettings and queueId');
-    const server = await documentServer();
-    if (!server.url) throw new RequestError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
+    const server = await requireDocumentServer();
     const headers = { 'Content-Type': JSON_TYPE, Accept: 'application/json' };
     const options = toDocumentServer(server, { urlResource: UPLOAD_PATH, data: item, headers });
     return WebAPIExecutor.postRequestWithInterceptorParams(
@@ -95,6 +96,11 @@ export const KabroService = {
       },
     );
   },
+  /** Queues the upload of a signature that is kept as a pending record. */
+  saveSignature: (record: EntityUpload): Promise<void> =>
+    queueAndMark(record, ({ entityMap }, { queueId, carries }) =>
+      KabroService.uploadToKabroUsingQM(queueId, entityMap.Signature ?? {}, { carries }),
+    ),
 
   /** Gives undefined when there is no such document. */
   async searchItem(settings: Settings, itemId: string): Promise<KabroItem | undefined> {

@@ -11,5 +11,8 @@ export const MiscCostService = {
     }),
   /** Gives how many decimals a quantity of the product may have. */
   getNumberOfDecimals: (productNo: string): Promise<number> =>
-    WebAPIExecutor.getRequest({ urlResource: '/Product/GetNumberOfDecimals', data: { ProductNo: productNo } }),
+    WebAPIExecutor.getRequest({
+      urlResource: '/Product/GetNumberOfDecimals',
+      data: { ProductNo: productNo },
+    }),
 };

@@ -1,5 +1,6 @@
 import { catchUpRecords } from '../common/cache/catchUpRecords';
 import { LocalCache } from '../common/cache/LocalCache';
+import { isKeptInRecords } from '../common/cache/overtaking';
 import type { EntitySyncStatus } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';
@@ -9,6 +10,7 @@ import { zelk } from '../core/zelk';
 import { renewToken, requireSignOut } from './executor/tokenRefresh';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
 import { hasArrived } from './queuelistener/hasArrived';
+import { hasLostItsParent } from './queuelistener/hasLostItsParent';
 import { settle } from './queuelistener/settle';
 import { giveUpStoppedOf, resendStopped, stoppedQueues } from './queuelistener/stoppedQueues';
 
@@ -35,6 +37,8 @@ export const QmListenerService = {
     zelk.queueHooks.register({
       settleRecords: settle,
       hasArrived,
+      isKeptInRecords,
+      hasLostItsParent,
       renewCredentials: async (refused) => (await renewToken(refused)) !== 'UNANSWERED',
       requireSignIn: requireSignOut,
     });

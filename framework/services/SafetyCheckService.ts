@@ -1,5 +1,7 @@
 import { WebApiModes } from '../common/constants';
+import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityMap } from '../common/records/uploads';
+import { zelk } from '../core/zelk';
 import { queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -47,4 +49,14 @@ export const SafetyCheckService = {
       mode: WebApiModes.UPDATE_WITHOUT_CACHE,
       query: { ServiceAssignmentElementValueID: taskId },
     }),
+  /**
+   * Gives up the emptyings that wait in the task's queue, before a new value is queued. That value may take the place
+   * of an older one ahead of them, and they would wipe it.
+   */
+  async withdrawClearing(taskId: string): Promise<void> {
+    for (const [place, { url, eventId, stoppedBy }] of (await zelk.queue.getEvents(taskId)).entries()) {
+      const isWaiting = place > 0 || stoppedBy === 'REFUSED';
+      if (isWaiting && url.includes('/ClearReportedValue?')) await ZelkUtils.deleteEventFromQueue(eventId);
+    }
+  },
 };

@@ -138,10 +138,15 @@ export const ServiceAssignmentService = {
       query: { ServiceAssignmentID: assignmentId, TableID: TableIDs.ServiceLine, PrimaryKey: lineId },
     }),
 
+  /** Takes the template that was kept at the sign-in, if there is one: nobody who signs waits for the server. */
   async createServiceAssignmentDocument(): Promise<EntityRecord> {
-    return EntityDefaultValues.updateSingleEntityDefaultValues(
-      await EntityService.create('ServiceAssignmentDocument'),
-    );
+    const kept = await WebAPIExecutor.getRequest<EntityRecord | undefined>({
+      urlResource: address(['ServiceAssignmentDocument', 'Create']),
+      zelk: { mode: 'ONLY_FROM_CACHE' },
+    }).catch(() => undefined);
+    const template = kept ?? (await EntityService.create('ServiceAssignmentDocument'));
+    if (!template) throw new RequestError('updateServiceAssignmentDocument ERROR: Empty response');
+    return EntityDefaultValues.updateSingleEntityDefaultValues(template);
   },
   async saveServiceAssignmentDocument(record: EntityUpload): Promise<void> {
     if (!record.queueId || !record.entityMap?.ServiceAssignmentDocument) {

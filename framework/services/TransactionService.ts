@@ -9,6 +9,7 @@ import {
   fetchCachedServiceAssignmentPendingLines,
   fetchPendingLines,
   fetchPendingLinesForAutoReporting,
+  fetchPendingLinesInFull,
   fetchPendingMaterialLines,
   prefetchUnreportedPendingLines,
   readPendingLines,
@@ -32,6 +33,7 @@ export const TransactionService = {
   fetchPendingLines,
   fetchPendingMaterialLines,
   fetchPendingLinesForAutoReporting,
+  fetchPendingLinesInFull,
   fetchCachedServiceAssignmentPendingLines,
   prefetchUnreportedPendingLines,
 

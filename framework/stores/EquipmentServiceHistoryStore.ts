@@ -61,8 +61,9 @@ function complete({ MappedHistoryData, ...entry }: Received): HistoryEntry {
   };
 }
 /** "4711-20", or what there is of it. */
-const labelOf = (entry: HistoryEntry): string =>
-  [entry.OrderNumber, entry.OperationNumber].filter((part) => part !== '').join('-');
+const concatNumbers = (orderNumber: string, operationNumber: string): string =>
+  [orderNumber, operationNumber].filter((part) => part !== '').join('-');
+const labelOf = (entry: HistoryEntry): string => concatNumbers(entry.OrderNumber, entry.OperationNumber);
 
 interface Events
   extends Relayed<
@@ -93,6 +94,9 @@ class EquipmentServiceHistory extends Store<Events> {
   /** In upper case. */
   get equipmentID(): string | null {
     return this.#state.list.find((entry) => entry.EquipmentID)?.EquipmentID?.toUpperCase() ?? null;
+  }
+  concatWorkOrderOperationNumber(orderNumber: string, operationNumber: string): string {
+    return concatNumbers(orderNumber, operationNumber);
   }
   getEquipmentServiceHistoryById(primaryKey: string): HistoryEntry | undefined {
     return this.#state.list.find((entry) => entry.PrimaryKey === primaryKey);

@@ -1,10 +1,17 @@
 import { type ActionHandlers, Store } from './Store';
 
 export interface KabroItem {
+  /** The document. */
+  readonly id: string;
+  /** This version of it. */
   readonly pid: string;
   readonly createdTS: string;
+  readonly lastChangedTS?: string;
+  readonly createdBy?: string;
   readonly attrs?: { readonly attr: readonly { readonly name: string; readonly value: string }[] };
-  readonly resrs?: { readonly res: readonly { readonly url: string }[] };
+  readonly resrs?: {
+    readonly res: readonly { readonly url: string; readonly filename?: string; readonly mimetype?: string }[];
+  };
 }
 export interface KabroSearchAnswer {
   readonly items: { readonly searchCount: string; readonly item: readonly KabroItem[] };

@@ -36,7 +36,7 @@ declare module '../common/dispatch/ActionData' {
     SAVE_SERVICELINE_TO_CART_DONE: EntityMap;
     REMOVE_CART_MATERIAL: readonly EntityMap[];
     /** One page. */
-    GET_CART_MATERIALS: unknown;
+    GET_CART_MATERIALS: readonly EntityMap[];
     SHOW_CART: boolean;
     SHOW_CART_PREVIEW: boolean;
     EMPTY_MESSAGE_RESET_MATERIAL_SEARCH: undefined;
@@ -240,6 +240,15 @@ class Material extends Store<Events> {
     this.#state.reset('isFetchingRecords', 'searchBarValue', 'results', 'selectedTabIndex', 'pageNumber');
     this.#state.reset('otherTechWhsList', 'warehouseIdentifierList');
     this.#state.reset('cartPageNumber', 'currentRowData', 'materialAddress');
+  }
+  /** `Qty` may be what is half typed: the screen checks it before the cart is saved. */
+  setCartQuantity(primaryKey: string, Qty: number | string): void {
+    const cartMaterials = this.#state.cartMaterials.map((entry) =>
+      entry.ServiceLine?.PrimaryKey === primaryKey
+        ? { ...entry, ServiceLine: { ...entry.ServiceLine, Qty } }
+        : entry,
+    );
+    this.#state.set({ cartMaterials });
   }
   clearCartContent(): void {
     this.#state.set({ cartMaterials: [] });

@@ -20,7 +20,7 @@ declare module '../common/dispatch/ActionData' {
     FETCH_TRANSACTIONS_FAILED: undefined;
     FETCH_LOCAL_TRANSACTIONS_DONE: Page;
     FETCH_LOCAL_TRANSACTIONS_FAILED: undefined;
-    FETCH_CACHED_TRANSACTIONS_COUNT_DONE: { result: { cachedTransactionsCount: number } };
+    FETCH_CACHED_TRANSACTIONS_COUNT_DONE: { result: { cachedTransactionsCount: number | string } };
     FETCH_AGENDA_ICON_DATA_DONE: { result: AgendaIcons };
     HAS_FAILED_TIME_REPORT_TRANSACTION_DONE: FailedRequest | null;
     /** Successes carry the id of the server's request, failures the text for the technician. */
@@ -119,7 +119,7 @@ interface Events
   > {
   FETCH_TRANSACTIONS_DONE: TransactionListPage;
   FETCH_LOCAL_TRANSACTIONS_DONE: TransactionListPage;
-  FETCH_CACHED_TRANSACTIONS_COUNT_DONE: { cachedTransactionsCount: number };
+  FETCH_CACHED_TRANSACTIONS_COUNT_DONE: { cachedTransactionsCount: number | string };
   FETCH_TRANSACTIONS_FAILED: readonly [];
   FETCH_LOCAL_TRANSACTIONS_FAILED: readonly [];
   CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE: readonly [];

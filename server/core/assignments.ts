@@ -84,7 +84,7 @@ export const assignments: Resources = (server, demo) => {
       store
         .table('ServiceMiscCostLine')
         .where({ ServiceAssignmentID: requiredParameter(c, 'ServiceAssignmentID') })
-        .filter(({ MiscCostStatus }) => Number(MiscCostStatus) < 20),
+        .filter(({ MiscCostStatus }) => Number(MiscCostStatus) <= 20),
     ),
   );
   /** A reading is also kept for the assignment on which it was taken. */

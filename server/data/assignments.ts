@@ -6,7 +6,7 @@ import { account, agreement, assignment, contact, element, order, other } from '
 import { labelsOf, machines } from './machines';
 import { jonas, mainFacility, mara } from './people';
 import type { At, Tables } from './rows';
-import { services } from './services';
+import { services, workCenter } from './services';
 
 interface Order {
   readonly number: string;
@@ -253,6 +253,7 @@ function assignmentOf(visit: Visit, at: At): StoredRecord {
     EquipmentID: machines[visit.machine],
     ...labelsOf(visit.machine),
     ServiceID: services.yearly,
+    ServiceCenterID: workCenter,
     UpdateDATE: at(-2, '12:00'),
     ...visit.assignment,
   };

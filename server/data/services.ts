@@ -11,6 +11,9 @@ export const services = {
   machine: service(5),
 } as const;
 
+/** The work centre whose operations begin with a safety check. */
+export const workCenter = other(810);
+
 export const serviceRecords: Tables = {
   Service: rows(
     'PrimaryKey Service Description ProductID ServiceCategory ComponentInstalled ShutdownFlag WarrantyCheck',
@@ -24,12 +27,11 @@ export const serviceRecords: Tables = {
     'PrimaryKey ServiceID FacilityID',
     ...[1, 2, 3, 4, 5].map((n) => [other(800 + n), service(n), mainFacility]),
   ),
-  ServiceCenterOpElement: rows('PrimaryKey ServiceCenterID ElementNumber ElementType', [
-    other(811),
-    null,
-    1,
-    1,
-  ]),
+  ServiceCenterOpElement: rows(
+    'PrimaryKey ServiceCenterID ElementNumber ElementType InspectionIdentity',
+    [other(811), workCenter, 1, 1, null],
+    [other(812), workCenter, 2, 5, 'SAFETY-1'],
+  ),
   ServiceMaterial: rows('PrimaryKey ServiceFacilityID ProductNo BasicUnitCode Quantity', [
     other(821),
     other(801),

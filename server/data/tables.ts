@@ -234,7 +234,7 @@ const reference: readonly TableDefinition[] = [
     'Service ProductID ServiceCategory ComponentInstalled ShutdownFlag WarrantyCheck Description',
   ),
   baseData('ServiceFacility', 'ServiceID FacilityID'),
-  baseData('ServiceCenterOpElement', 'ServiceCenterID ElementNumber ElementType'),
+  baseData('ServiceCenterOpElement', 'ServiceCenterID ElementNumber ElementType InspectionIdentity'),
   baseData('ServiceCheckList', 'InspectionIdentity InspectionSkill InspectionSkillCODE'),
   baseData(
     'ServiceCheckListTask',

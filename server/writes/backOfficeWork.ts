@@ -28,6 +28,9 @@ function receive({ ReceivedQty, ReportQuantity, Qty }: StoredRecord): Fields {
   const received = Number(ReceivedQty) + Number(ReportQuantity);
   return { ReceivedQty: received, RemainingQty: Math.max(0, Number(Qty) - received), ReportQuantity: null };
 }
+/** A time report goes to approval when the technician asks for that, unless it is still running. */
+const isToBeApproved = ({ ForApproval, ActualStartDATE, ActualFinishDATE }: StoredRecord): boolean =>
+  Number(ForApproval) === 1 && Boolean(ActualFinishDATE || !ActualStartDATE);
 const confirm = (): Fields => ({ InternalStatus: 0 });
 
 /** What the back office does at once with a change that it accepts. */
@@ -41,7 +44,7 @@ const atOnce: Readonly<Record<string, Work>> = {
   ServiceMiscCostLine: (cost) => ({ MiscCostStatus: Math.max(Number(cost.MiscCostStatus), 10) }),
   ServiceAssignmentReportedTime: (report, _, table) => ({
     TimeSuffix: report.TimeSuffix || nextOf(report, table, 'TimeSuffix'),
-    Status: Math.max(Number(report.Status), 10),
+    Status: Math.max(Number(report.Status), isToBeApproved(report) ? 20 : 10),
   }),
   AsBuiltRemoveInstall: asBuiltWork.begin,
   PurchaseOrderLine: receive,

@@ -16,6 +16,7 @@ export interface ListToRead {
   readonly params: ParamMap;
   readonly layout: FilterLayoutResponse;
   readonly codeGroups: CodeGroups;
+  /** What `ZelkUtils.isServerUsable` says: a silent server counts as being offline. */
   readonly isOnline: boolean;
 }
 

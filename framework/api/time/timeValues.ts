@@ -14,7 +14,7 @@ type Time = number | string | null | undefined;
 /** Records carry epoch ms, list rows UTC text. */
 const toEpoch = (time: Time): number =>
   typeof time === 'string' ? DateUtils.utcDateTimeToEpochTime(time) : (time ?? Number.NaN);
-const isByHours = (lineType: number): boolean =>
+export const isByHours = (lineType: number): boolean =>
   lineType === LineTypes.LaborByHours || lineType === LineTypes.TravelByHours;
 
 /** A report that is still open counts 0. */

@@ -9,6 +9,10 @@ export const statusIn = (statuses: readonly EntitySyncStatus[]): string =>
 export const COUNT_STORED_REVISIONS =
   'UPDATE revision_counter SET value = max(value, (SELECT coalesce(max(revision), 0) FROM entity_upload))';
 
+/** The statement of a trigger that counts its row in or out. */
+const count = (row: 'old' | 'new', step: 1 | -1): string =>
+  `INSERT INTO upload_count VALUES(${row}.owner, ${row}.status, ${step}) ON CONFLICT DO UPDATE SET count = count + ${step};`;
+
 /** The statements that make the cache's tables. The list is only ever appended to: the file's user_version counts the statements that it has seen. */
 export const SCHEMA: readonly string[] = [
   // An assignment's changes are found by P0, which may go on after the assignment's id with "_" and more.
@@ -64,6 +68,14 @@ export const SCHEMA: readonly string[] = [
   'CREATE TABLE revision_counter(value INTEGER NOT NULL)',
   'INSERT INTO revision_counter VALUES(0)',
   COUNT_STORED_REVISIONS,
+
+  // The number of records in each status, so that a badge or a page count costs the same among thousands.
+  'CREATE TABLE upload_count(owner TEXT, status TEXT, count INTEGER NOT NULL, PRIMARY KEY(owner, status)) WITHOUT ROWID',
+  'INSERT INTO upload_count SELECT owner, status, count(*) FROM entity_upload GROUP BY owner, status',
+  `CREATE TRIGGER upload_added AFTER INSERT ON entity_upload BEGIN ${count('new', 1)} END`,
+  `CREATE TRIGGER upload_removed AFTER DELETE ON entity_upload BEGIN ${count('old', -1)} END`,
+  `CREATE TRIGGER upload_moved AFTER UPDATE OF owner, status ON entity_upload
+    BEGIN ${count('old', -1)} ${count('new', 1)} END`,
 ];
 
 /** The tables whose content can be had again from the server. */

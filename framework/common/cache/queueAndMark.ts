@@ -3,8 +3,8 @@ import type { Carried } from '../../core/types';
 import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
 import { changeRecords, ownerOf } from './changeRecords';
 import { inTurn } from './inTurn';
-import { queued, toSend } from './recordLife';
-import { selectUploads } from './uploadRows';
+import { newParents } from './overtaking';
+import { isInNoQueue, queued, toSend } from './recordLife';
 
 /** Where a record's event stands among the queued ones, and what it carries. A service is handed all of it. */
 export interface RecordWrite {
@@ -51,8 +51,11 @@ async function saveAndQueue(changes: readonly EntityUpload[], sends: readonly Se
     changes.map(({ entityId }) => entityId),
     async () => {
       const records = await changeRecords(owner, changes, toSend);
-      if (records.length && !(await hasUnqueuedParent(owner, records)))
-        await queueRecords(owner, records, sends);
+      const queueIds = records.flatMap(({ parentQueueId, queueId }) => [parentQueueId, queueId]);
+      const ownIds = records.map(({ entityId }) => entityId);
+      // Queued before their new parent is, they would arrive before it.
+      const mustWait = (await newParents(owner, queueIds, ownIds)).some(isInNoQueue);
+      if (records.length && !mustWait) await queueRecords(owner, records, sends);
     },
   );
 }
@@ -85,19 +88,4 @@ export async function queueRecords(
     );
   }
   await changeRecords(owner, records, ({ revision }, stored) => stored && queued(stored, revision, eventId));
-}
-
-/** Whether the records belong to a new one that is in no queue yet. Queued now, they would arrive before it. */
-async function hasUnqueuedParent(owner: string, records: readonly EntityUploadRecord[]): Promise<boolean> {
-  const own = new Set(records.map(({ entityId }) => entityId));
-  const parentIds = records
-    .flatMap(({ parentQueueId, queueId }) => [parentQueueId, queueId])
-    .filter((id) => id && !own.has(id));
-  if (!parentIds.length) return false;
-  const unqueued = await selectUploads(
-    `entity_id IN (SELECT value FROM json_each(?)) AND server_has_it <> 'YES' AND queued_revision = 0`,
-    [JSON.stringify(parentIds)],
-    owner,
-  );
-  return unqueued.length > 0;
 }

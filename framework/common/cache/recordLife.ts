@@ -36,10 +36,12 @@ export type NextRevision = () => number;
 
 export const isWaiting = (life: RecordLife): boolean => life.revision > life.queuedRevision;
 export const isOnItsWay = (life: RecordLife): boolean => life.queuedRevision > life.arrivedRevision;
+export const isInNoQueue = (life: RecordLife): boolean => life.queuedRevision === 0;
 export const isUnsent = (life: RecordLife): boolean => life.revision > life.arrivedRevision;
 
+/** The status of a record that waits. A new one stays CACHED_NEW: as an update the server would refuse it for ever. */
 const draftStatus = ({ status, serverHasIt }: Pending): EntitySyncStatus => {
-  if (isKeptStatus(status)) return status;
+  if (isKeptStatus(status) && status !== 'CACHED') return status;
   return serverHasIt === 'YES' ? 'CACHED' : 'CACHED_NEW';
 };
 

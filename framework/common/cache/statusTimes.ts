@@ -107,3 +107,8 @@ export async function getServiceAssignmentTimeAsEntityMap(
       },
     }));
 }
+
+/** Forgets the time of a status change that was deleted unsent. */
+export async function removeServiceAssignmentTime(timeId: string): Promise<void> {
+  await write('DELETE FROM status_time WHERE id = ?', [timeId]);
+}

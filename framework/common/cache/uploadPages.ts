@@ -44,11 +44,15 @@ async function page(selection: Selection, pageSize: number, offset: number): Pro
 }
 async function count(selection: Selection): Promise<number> {
   const [condition, values] = conditionOf(selection);
+  const isByStatusAlone = values.length === 0;
+  const counted = isByStatusAlone
+    ? 'sum(count) AS count FROM upload_count'
+    : 'count(*) AS count FROM entity_upload';
   const [row] = await asOperation('retrieveCacheTransactionsCount', () =>
-    readRows<{ count: number }>(
-      `SELECT count(*) AS count FROM entity_upload WHERE owner = ? AND ${condition}`,
-      [currentOwner(), ...values],
-    ),
+    readRows<{ count: number | null }>(`SELECT ${counted} WHERE owner = ? AND ${condition}`, [
+      currentOwner(),
+      ...values,
+    ]),
   );
   return row?.count ?? 0;
 }

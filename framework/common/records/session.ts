@@ -8,9 +8,11 @@ export interface CrmUser {
   FacilityID: string;
   EmployeeNumber?: string | number;
   WarehouseID?: string;
+  WarehouseLocationID?: string;
   RefWarehouseID?: string;
   GlobalFacilityID?: string;
   EMail?: string;
+  KVTUserID?: string;
   /** Whether the user may add entries to the start menu. */
   AddShortcuts?: unknown;
 }

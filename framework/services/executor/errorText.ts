@@ -49,7 +49,7 @@ export function toRequestError(error: unknown): RequestError {
   if (cause instanceof RequestError) return cause;
   const isUnanswered = cause instanceof TimeOutError || cause instanceof ServerError;
   const text = getErrorMessage(error) || (isUnanswered ? noAnswer() : messageOf(cause));
-  return new RequestError(text, refusalStatus(error));
+  return new RequestError(text, refusalStatus(error), isUnanswered ? undefined : { cause });
 }
 
 /** Does the work of a service. Its failure is logged as it came, and goes on as a `RequestError`. */

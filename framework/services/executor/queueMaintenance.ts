@@ -29,11 +29,16 @@ export async function place(
   { isRetry = false, resumes = true }: Placing,
   write: (placed: RequestOptions) => Promise<string>,
 ): Promise<string> {
+  const owner = zelk.auth.currentOwner();
   const isHeldUp = await queue.isHeldUp(queueId);
-  const hasRecord = Boolean(options.zelk?.carries?.length);
+  if (zelk.auth.currentOwner() !== owner) throw new RequestError('Another user has signed in meanwhile');
+  const { carries = [] } = options.zelk ?? {};
+  const hasRecord = carries.length > 0;
   const replaces = isRetry ? 'REFUSED_OR_UNPOSTED' : isHeldUp && hasRecord && 'REFUSED';
   const eventId = await write(replaces ? { ...options, zelk: { ...options.zelk, replaces } } : options);
-  if (isHeldUp && (resumes || hasRecord)) {
+  // A later request of the same save may be the correction, and could not replace an event that is under way again.
+  const isWhole = carries.every(({ isLast }) => isLast);
+  if (isHeldUp && isWhole && (resumes || hasRecord)) {
     // The change is stored, whatever becomes of this.
     await goOn(queueId).catch((error: unknown) => LoggerUtils.logZelkError('postRequest: ', error, queueId));
   }
@@ -43,10 +48,7 @@ export async function place(
 /** Gives up the changes of a queue that has stopped, or of any when forced. Their records wait again. */
 export async function removeRequestInQueue(queueId: string, isForced = false): Promise<void> {
   try {
-    const isStopped = (await queue.getSyncStatus(queueId)) === 'SYNC_ERROR';
-    const given = isForced || isStopped ? await queue.getEvents(queueId) : [];
-    // The stopped one goes last, or the others would be sent meanwhile.
-    for (const { eventId } of given.toReversed()) await queueManager.temporaryDeleteEvent(eventId);
+    await queue.giveUp(queueId, isForced);
     await goOn(queueId);
   } catch (error) {
     LoggerUtils.logZelkError('removeRequestInQueue: ', error, queueId);

@@ -24,6 +24,13 @@ export async function documentServer(): Promise<Omit<KabroConnectionSettings, 'a
   return { url: !url || url.includes(place) ? url : url + place, isOAuth2 };
 }
 
+/** Does the same, and rejects when none is set up: what is queued for it would never leave. */
+export async function requireDocumentServer(): ReturnType<typeof documentServer> {
+  const server = await documentServer();
+  if (!server.url) throw new RequestError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
+  return server;
+}
+
 const credentials = (isOAuth2: boolean): string =>
   (isOAuth2 ? oauth2.getAuthToken() : UserLocalStorage.authToken.get()) ?? '';
 

@@ -14,8 +14,16 @@ async function fetchContent(url: string, signal?: AbortSignal): Promise<Blob> {
   throw new RequestError('Error fetching XMLHttpRequest result', response.ok ? undefined : response.status);
 }
 
-/** Gives the address of the stored file. Rejects with the signal's reason when it says stop. */
-export async function downloadFile(fileName: string, url: string, signal?: AbortSignal): Promise<string> {
+/**
+ * Gives the address of the stored file. Rejects with the signal's reason when it says stop. With a `documentId` the
+ * file lies in that document's own folder, where no other document of the same name replaces it.
+ */
+export async function downloadFile(
+  fileName: string,
+  url: string,
+  signal?: AbortSignal,
+  documentId?: string,
+): Promise<string> {
   await DocumentFiles.open().catch((error: unknown) => {
     LoggerUtils.logZelkError('[kabroService - downloadFileFromKabro] There is no storage for files:', error);
     throw new RequestError('Resolving phone local storage failed ');
@@ -28,8 +36,9 @@ export async function downloadFile(fileName: string, url: string, signal?: Abort
     throw error instanceof RequestError ? error : new RequestError((error as Error).message);
   }
   signal?.throwIfAborted();
-  return DocumentFiles.write(cleanName(fileName), content).catch((error: unknown) => {
+  const folder = documentId ? `${encodeURIComponent(documentId)}/` : '';
+  return DocumentFiles.write(folder + cleanName(fileName), content).catch((error: unknown) => {
     LoggerUtils.logZelkError('[kabroService - downloadFileFromKabro] The file was not stored:', error);
-    throw new RequestError('Saving file to local file directory failed');
+    throw new RequestError('Saving file to local file directory failed', undefined, { cause: error });
   });
 }

@@ -2,8 +2,8 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceLineTypes, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
-import type { ReadMode } from '../../core/types';
 import { originOf } from '../../core/read/answerOrigin';
+import type { ReadMode } from '../../core/types';
 import { EntityService } from '../EntityService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 
@@ -62,10 +62,14 @@ export const fetchPendingLines = (
   isWanted: LineFilter = () => true,
 ): Promise<PendingLines> => linesOfBothSides(assignmentId, isWanted, NAMING_FIELDS);
 
+/** The same with all fields of the lines that wait on the device. */
+export const fetchPendingLinesInFull = (assignmentId: string, isWanted: LineFilter): Promise<PendingLines> =>
+  linesOfBothSides(assignmentId, isWanted, 'ALL');
+
 async function linesOfBothSides(
   assignmentId: string,
   isWanted: LineFilter,
-  cachedFields: readonly string[] = LISTED_FIELDS,
+  cachedFields: readonly string[] | 'ALL' = LISTED_FIELDS,
 ): Promise<PendingLines> {
   const [cached, pending] = await Promise.allSettled([
     LocalCache.getServiceLines(assignmentId),
@@ -86,7 +90,9 @@ async function linesOfBothSides(
   return {
     cachedServiceLines: waiting
       .filter(isWanted)
-      .map((line) => Object.fromEntries(cachedFields.map((field) => [field, line[field]]))),
+      .map((line) =>
+        cachedFields === 'ALL' ? line : Object.fromEntries(cachedFields.map((field) => [field, line[field]])),
+      ),
     serverServiceLines: lines
       .flatMap((line) => (line.status === 'fulfilled' ? [line.value] : []))
       .filter(isWanted),

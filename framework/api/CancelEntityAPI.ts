@@ -1,0 +1,61 @@
+import { LocalCache } from '../common/cache/LocalCache';
+import type { EntityUploadRecord } from '../common/records/uploads';
+import { StringUtils } from '../common/utils/StringUtils';
+import { CancelTransactionService } from '../services/CancelTransactionService';
+import { discardChanges, discardChangesOf, unsentChangesOf } from './cancel/discardChanges';
+import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
+
+/** The keys of an element's inspection values. */
+type Values = readonly string[] | null | undefined;
+
+// The changes are deleted before the server is told: killed in between, the notice comes again. The other way round,
+// changes of work that is gone would stay, and be sent.
+
+async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
+  await discardChangesOf(assignmentId);
+  await discardChanges([assignmentId]);
+  await LocalCache.removeChildEntityUpload(assignmentId);
+  await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
+}
+
+/** Whether a change is about the element. The assignment's own record only shows it. */
+function isOfElement({ entityId, entityName, entityMap }: EntityUploadRecord, elementId: string): boolean {
+  if (entityName === 'ServiceAssignment' && StringUtils.isGUID(entityId)) return false;
+  const id =
+    entityMap[entityName]?.ServiceAssignmentElementID ?? entityMap.ServiceAssignmentElement?.PrimaryKey;
+  return StringUtils.equalsIgnoreCase(String(id), elementId);
+}
+
+const giveUpElement =
+  (hasNewVersion: boolean) =>
+  async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
+    const own = (await unsentChangesOf(assignmentId)).filter((change) => isOfElement(change, elementId));
+    await discardChanges([...own.map(({ entityId }) => entityId), ...(valueIds ?? [])]);
+    await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
+  };
+
+/** Gives up work, on the device and on the server. All of it deletes unsent changes: the technician confirms it first. */
+export const CancelEntityAPI = {
+  // Work that the back office has cancelled, or replaced by a new version
+  cancelServiceAssignment: (assignmentId: string) => giveUpAssignment(assignmentId, false),
+  revertNewVersionServiceAssignment: (assignmentId: string) => giveUpAssignment(assignmentId, true),
+  cancelServiceAssignmentElement: giveUpElement(false),
+  revertNewVersionServiceAssignmentElement: giveUpElement(true),
+
+  // Work that was made on this device
+  cancelAssignment,
+  cancelWorkOrderOrWorkRequest,
+  removeCachedEntities,
+
+  /** Cancels the requests of an assignment whose order is closed. What waits on the device could only be refused. */
+  async cancelServiceAssignmentTransactions(assignmentId: string, queueId: string): Promise<string> {
+    await discardChangesOf(assignmentId);
+    await discardChanges([assignmentId]);
+    return CancelTransactionService.cancelServiceAssignmentTransactions(assignmentId, queueId);
+  },
+  /** Cancels the failed request of a record. Its change goes first: refused, it would hold back its queue. */
+  async cancelTransaction(requestId: string, primaryKey: string): Promise<string> {
+    await discardChanges([primaryKey]);
+    return CancelTransactionService.cancelTransaction(requestId, primaryKey);
+  },
+};

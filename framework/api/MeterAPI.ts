@@ -1,0 +1,37 @@
+import { LocalCache } from '../common/cache/LocalCache';
+import { queueAndMark } from '../common/cache/queueAndMark';
+import type { EntityUpload } from '../common/records/uploads';
+import { EntityService } from '../services/EntityService';
+import type { EntityWrite } from '../services/executor/queueWrite';
+import { requireComplete } from './requireComplete';
+
+/** Saves the change and queues the meter's record. Every parameter of the address has to be known. */
+async function sendReading(table: string, change: EntityUpload, how: Partial<EntityWrite>): Promise<void> {
+  requireComplete(change, ...Object.values(how.query ?? {}));
+  await queueAndMark(change, ({ entityMap }, write) =>
+    EntityService.updateToQM(table, entityMap[table] ?? {}, { ...write, ...how }),
+  );
+}
+
+/** Sends meter readings. With `isRetry` a reading takes the place of the meter's last one, if that is not posted yet. */
+export const MeterAPI = {
+  updateEquipmentMeterEntity: (change: EntityUpload, isRetry = true): Promise<void> =>
+    sendReading('EquipmentMeter', change, { isRetry }),
+
+  /** The reading also counts for the assignment on which it was taken. */
+  updateAssignmentMeterEntity: (
+    ServiceAssignmentID: string,
+    change: EntityUpload,
+    isRetry = true,
+  ): Promise<void> =>
+    sendReading('EquipmentMeter', change, { isRetry, path: ['Assignment'], query: { ServiceAssignmentID } }),
+
+  updateAsBuiltMeterEntity: (
+    ServiceAssignmentID: string,
+    change: EntityUpload,
+    isRetry = true,
+  ): Promise<void> =>
+    sendReading('AsBuiltStructureMeters', change, { isRetry, query: { ServiceAssignmentID } }),
+
+  saveToEntityCache: LocalCache.upsertEntityAndMergeEntityMap,
+};

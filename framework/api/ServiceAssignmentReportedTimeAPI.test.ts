@@ -1,0 +1,308 @@
+import { timeReport } from 'tavrin-server/data/keys';
+import { expect, test, vi } from 'vitest';
+import { MINUTE_MS, onJob, type Switches } from './testing/onJob';
+
+const TABLE = 'ServiceAssignmentReportedTime';
+const AUTO = { settings: { autoreporttime: 'true' } };
+
+async function setUp(job: number, switches?: Switches) {
+  const work = await onJob(job, switches);
+  const { ServiceAssignmentReportedTimeAPI: API } = await import('./ServiceAssignmentReportedTimeAPI');
+  const { changeOfReport } = await import('./time/keepReport');
+  const { id, elementId, device, LocalCache } = work;
+  const begin = device.now;
+  const reports = () => API.fetchServiceAssignmentReportedTimeEntries(id);
+  const noteStatus = (status: number) =>
+    LocalCache.saveServiceAssignmentTime(
+      `${status}-${device.now}`,
+      id,
+      elementId,
+      work.user,
+      status,
+      new Date(device.now).toISOString(),
+    );
+  const minutes = (time: number | null) => (time ? (time - begin) / MINUTE_MS : '');
+  return {
+    ...work,
+    API,
+    reports,
+    noteStatus,
+    changeOfReport,
+    report: async (key: string) =>
+      (await reports()).find(({ PrimaryKey }) => PrimaryKey.toUpperCase() === key) ?? expect.unreachable(),
+    /** Changes the status every ten minutes; "<144" is a revert. Gives the result of the last change. */
+    async walk(statuses: string) {
+      const results = [];
+      for (const step of statuses.split(' ')) {
+        const status = Number(step.replace('<', ''));
+        results.push(await API.processAutoTimeReporting(status, id, elementId, step.startsWith('<')));
+        await noteStatus(status);
+        await device.advance(10 * MINUTE_MS);
+      }
+      return results.at(-1);
+    },
+    /** "42 0-10 0": each report's line type, start and finish in minutes, and status. */
+    spans: async () =>
+      (await reports())
+        .map(
+          (one) =>
+            `${one.TimeReportLineType} ${minutes(one.ActualStartDATE)}-${minutes(one.ActualFinishDATE)} ${one.Status}`,
+        )
+        .sort(),
+  };
+}
+
+test.each([
+  ['work closes the travel and opens labour', '141 145', ['32 10- 0', '42 0-10 0']],
+  [
+    'completion submits the last labour',
+    '141 144 145 146 145 189',
+    ['32 20-30 0', '32 40-50 10', '42 0-10 0'],
+  ],
+  ['a rejection submits the travel', '141 110', ['42 0-10 10']],
+  ['a deferral leaves a draft', '145 180', ['32 0-10 0']],
+  ['arriving again closes labour', '145 144', ['32 0-10 0']],
+  ['a revert to the arrival drops the labour', '141 145 <144', ['42 0-10 0']],
+  ['a reset drops what is running', '141 142 141 200', ['42 0-10 0']],
+  ['a revert to the beginning drops all', '141 145 <200', []],
+])('%s', async (_, statuses, expected) => {
+  const { walk, spans, writes } = await setUp(2, AUTO);
+  expect(await walk(statuses)).toEqual({ hasOverlap: false, hasFailed: false });
+  expect(await spans()).toEqual(expected);
+  expect(writes()).toEqual([]);
+});
+
+test.each([{}, { ...AUTO, features: { EnhancedTimeReporting: false } }])(
+  'nothing is reported by itself with %j',
+  async (switches) => {
+    const { walk, spans } = await setUp(2, switches);
+    await walk('141 145 189');
+    expect(await spans()).toEqual([]);
+  },
+);
+
+test.each([
+  ['alone', undefined, false, ['32 20- 0', '42 0-20 0']],
+  ['beside a report that ends where it begins', [-10, 0], false, ['32 -10-0 10', '32 20- 0', '42 0-20 0']],
+  ['across another report', [5, 8], true, ['32 20- 0', '32 5-8 10']],
+])(
+  'a travel report that was never opened is made from its status time: %s',
+  async (_, other, hasOverlap, expected) => {
+    const { walk, spans, noteStatus, device, server, id } = await setUp(2, AUTO);
+    const [ActualStartDATE, ActualFinishDATE] = (other ?? []).map(
+      (minute) => device.now + minute * MINUTE_MS,
+    );
+    const report = {
+      PrimaryKey: timeReport(90),
+      ServiceAssignmentID: id,
+      TimeReportLineType: 32,
+      Status: 10,
+    };
+    if (other) server.store.table(TABLE).save({ ...report, ActualStartDATE, ActualFinishDATE });
+    await noteStatus(141);
+    await device.advance(20 * MINUTE_MS);
+    expect(await walk('145')).toEqual({ hasOverlap, hasFailed: false });
+    expect(await spans()).toEqual(expected);
+  },
+);
+
+// Each shift lasts three hours, whatever the clocks on the wall say.
+test.each([
+  ['midnight', 'Europe/London', '2026-01-09T22:30Z', '22:30', '01:30'],
+  ['the change to summer time', 'Europe/London', '2026-03-28T23:30Z', '23:30', '03:30'],
+  ['the change to winter time', 'Europe/London', '2026-10-24T23:30Z', '00:30', '02:30'],
+  ['midnight in a half-hour zone', 'Asia/Kolkata', '2026-01-09T17:00Z', '22:30', '01:30'],
+  ['a clock change of half an hour', 'Australia/Lord_Howe', '2026-10-03T14:00Z', '00:30', '04:00'],
+])(
+  'a shift over %s counts its real minutes, as a record and as a row',
+  async (_, timezone, start, ...onTheWall) => {
+    const { API, device, id, elementId, reports, waiting } = await setUp(2, {
+      settings: { ...AUTO.settings, timezone },
+    });
+    const { DateUtils } = await import('../common/dates/DateUtils');
+    (await import('../common/facts/regional')).regional.useDeviceTimeZone = false;
+    device.now = Date.parse(start);
+    await API.processAutoTimeReporting(145, id, elementId);
+    device.now += 180 * MINUTE_MS;
+    await API.processAutoTimeReporting(189, id, elementId);
+    expect(API.getTotalTimeForLaborAndTravel(await reports())).toEqual([180, 0]);
+
+    const names = ['ActualStartDATE', 'ActualFinishDATE', `${TABLE}ID`, 'UpdateDATE'];
+    const ColumnList = names.map((name, index) => ({
+      ColumnName: `${TABLE}.${name}`,
+      ColumnOrder: index + 1,
+    }));
+    const [row] = API.mergeServiceAssignmentReportedTimeResults([], { ColumnList } as never, await waiting());
+    const [from, to] = (row?.Row ?? []).map(({ Value }) => String(Value));
+    expect(API.getTotalTimeInMins(32, null, from, to)).toBe(180);
+    expect([from, to].map((time) => DateUtils.utcDateTimeToLocalDateTime(time, 4, 'HH:mm'))).toEqual(
+      onTheWall,
+    );
+  },
+);
+
+test('offline, without a template and with the clock set back, a report is still made and does not end before it began', async () => {
+  const { walk, spans, device } = await setUp(2, AUTO);
+  device.setConnection('none');
+  await walk('145');
+  device.setClockBack(60 * MINUTE_MS);
+  expect(await walk('189')).toEqual({ hasOverlap: false, hasFailed: false });
+  expect(await spans()).toEqual(['32 0-0 10']);
+});
+
+test('an unsent report wins over the server’s, a sent one only when it is later', async () => {
+  const { API, report, reports, waiting, letArrive, device, server } = await setUp(3);
+  const key = timeReport(1);
+  const count = (await reports()).length;
+  device.setClockBack(600 * MINUTE_MS);
+  await API.saveCacheAutoTimeReport({
+    ...(await report(key)),
+    PrimaryKey: key.toLowerCase(),
+    TravelTimeHrs: 2,
+  });
+  expect(await reports()).toHaveLength(count);
+  expect((await reports())[0]).toMatchObject({ TravelTimeHrs: 2 });
+
+  for (const change of await waiting()) await API.saveEntity(change);
+  await letArrive();
+  server.store.table(TABLE).save({ PrimaryKey: key, TravelTimeHrs: 3, UpdateDATE: device.now });
+  expect(await report(key)).toMatchObject({ TravelTimeHrs: 3 });
+});
+
+test('submitted reports wait for a sync point and then go to approval; a running automatic one is left alone', async () => {
+  const { API, id, walk, waiting, letArrive, onServer, writes } = await setUp(3, AUTO);
+  await walk('141');
+  const pending = async (widen = false) =>
+    (await API.fetchPendingServiceAssignmentReportedTimeEntries(id, widen))[1];
+  await API.submitServiceAssignmentReportedTimeForApproval(await pending());
+  expect(writes()).toEqual([]);
+  const saved = (await waiting()).map(({ entityMap }) => entityMap[TABLE]);
+  expect(saved).toMatchObject([
+    { AutoReporting: 1, Status: 0, TimeReportMode: 0 },
+    { PrimaryKey: timeReport(1), Status: 10, ForApproval: 1, TimeReportMode: 1 },
+    { PrimaryKey: timeReport(2), Status: 10, ForApproval: 1, TimeReportMode: 2 },
+    { PrimaryKey: timeReport(3), Status: 10, ForApproval: 1, TimeReportMode: 1 },
+  ]);
+  for (const change of (await waiting()).slice(1)) await API.saveEntity(change);
+  await letArrive();
+  expect(onServer(TABLE, timeReport(3))).toMatchObject({ Status: 20 });
+  expect([(await pending()).length, (await pending(true)).length]).toEqual([2, 4]);
+});
+
+test('a submission that cannot save one report saves the others, says so and rejects', async () => {
+  const { API, LocalCache, reports, waiting, actions } = await setUp(3);
+  vi.spyOn(LocalCache, 'upsertEntityAndMergeEntityMap').mockRejectedValueOnce(new Error('The disk is full'));
+  await expect(
+    API.submitServiceAssignmentReportedTimeForApproval((await reports()).slice(0, 3)),
+  ).rejects.toThrow();
+  expect(await waiting()).toHaveLength(2);
+  expect(actions).toContain('UPDATE_ENTITY_FAILED');
+});
+
+test('a removal follows a save that is under way, and the report counts as deleted meanwhile', async () => {
+  const { API, id, server, waiting, letArrive, onServer, report, writes, changeOfReport, statusOf } =
+    await setUp(2);
+  await API.saveLaborTime(id, 1.5);
+  const [change = expect.unreachable()] = await waiting();
+  server.failures.order({ on: `/${TABLE}/Save`, failure: { kind: 'transactionPending' } });
+  await API.saveEntity(change);
+  await letArrive();
+  await API.entityRemove(await changeOfReport(await report(change.entityId)));
+  await letArrive();
+  expect(writes()).toEqual([`POST /${TABLE}/Save`]);
+  expect(await report(change.entityId)).toMatchObject({ Status: 99 });
+
+  server.transactions.release();
+  await letArrive();
+  await letArrive();
+  expect(writes().at(-1)).toBe(`DELETE /${TABLE}/Remove?${TABLE}ID=${change.entityId}`);
+  expect([onServer(TABLE, change.entityId), await statusOf(change.entityId)]).toEqual([undefined, undefined]);
+});
+
+test('a revert to the beginning removes the server’s reports too', async () => {
+  const { walk, spans } = await setUp(3, AUTO);
+  await walk('<200');
+  expect(await spans()).toEqual([]);
+});
+
+test('a report on an assignment that was made here is not queued before that', async () => {
+  const { API, LocalCache, id, waiting, writes, letArrive } = await setUp(99);
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    entityId: id,
+    entityName: 'ServiceAssignment',
+    status: 'CACHED_NEW',
+  });
+  await API.saveLaborTime(id, 1);
+  for (const change of await waiting()) await API.saveEntity(change);
+  await letArrive();
+  expect(writes()).toEqual([]);
+});
+
+test('a new report is by hours, or else takes its times from the status changes', async () => {
+  const byHours = await setUp(3, {
+    settings: { defaultautoreporttimelabchargecode: 'NULL', defaultautoreporttimelabcosttype: 'C1' },
+  });
+  expect(await byHours.API.createEntity()).toMatchObject({
+    ServiceAssignmentID: byHours.id,
+    TechnicianCRMUserID: byHours.user,
+    TimeReportLineType: 31,
+    Status: 10,
+    ActualStartDATE: null,
+    LabourChargeCODE: null,
+    LaborCostingTypeCODE: 'C1',
+  });
+
+  const { API, device, reports } = await setUp(3, { settings: { usehourfortimereporting: 'false' } });
+  const { dispatch } = await import('../common/dispatch/CommonDispatcher');
+  const ago = (minutes: number) => device.now - minutes * MINUTE_MS;
+  const labour = await API.createEntity();
+  expect(labour).toMatchObject({
+    TimeReportLineType: 32,
+    ActualStartDATE: ago(25),
+    ActualFinishDATE: ago(0),
+  });
+  dispatch('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS', await reports()); // one is running
+  device.setConnection('none');
+  const travel = await API.createEntity();
+  expect(travel).toMatchObject({
+    TimeReportLineType: 42,
+    ActualStartDATE: ago(60),
+    ActualFinishDATE: ago(35),
+  });
+  expect(travel.PrimaryKey).not.toBe(labour.PrimaryKey);
+});
+
+const checks = (rule: string): Switches => ({
+  features: { AdditionalChecksOnWorkCompletionForTimeReports: true, AllowZeroReporting: true },
+  settings: { timereportingpriortooperationcompletion: rule, reportwhenruntimeiszero: 'true' },
+});
+const zero: Switches = {
+  features: { AllowZeroReporting: true },
+  settings: { reportwhenruntimeiszero: 'true' },
+};
+test.each([
+  ['the technician is asked', 2, checks('2'), 0, 0, true, []],
+  ['nobody is asked who has reported', 3, checks('2'), 0, 0, false, []],
+  ['the planned hours are reported', 2, checks('1'), 2.5, 1, false, [2.5]],
+  ['the element’s hours stand in for them', 2, checks('1'), 0, 1.25, false, [1.25]],
+  ['the setting goes before zero reporting', 2, checks('0'), 0, 0, false, []],
+  ['zero is reported', 2, zero, 0, 0, false, [0]],
+  ['zero is not reported for planned work', 2, zero, 1, 0, false, []],
+])('before approval %s', async (_, job, switches, PlannedCompletionTime, RunTime, isAsked, hours) => {
+  const { API, id, waiting } = await setUp(job, switches);
+  const entities = {
+    ServiceAssignment: { PrimaryKey: id, PlannedCompletionTime },
+    ServiceAssignmentElement: { ElementType: 1, RunTime },
+  };
+  expect(await API.prepareCreationOfLaborTime(entities)).toBe(isAsked);
+  expect((await waiting()).map(({ entityMap }) => entityMap[TABLE]?.LaborRunTimeHrs)).toEqual(hours);
+});
+
+test('a failed time transaction is found for its own operation only, and is no failed cost', async () => {
+  const { API } = await setUp(6);
+  const { MiscCostReportingAPI } = await import('./MiscCostReportingAPI');
+  const operation = { orderNumber: '0004000105', operationNumber: '10' };
+  expect(await API.hasFailedTimeReportTransaction(operation)).toBe(true);
+  expect(await API.hasFailedTimeReportTransaction({ ...operation, orderNumber: '0004000106' })).toBe(false);
+  expect(await MiscCostReportingAPI.hasFailedMiscCostTransaction(operation)).toBe(false);
+});

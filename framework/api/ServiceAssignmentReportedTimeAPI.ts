@@ -1,0 +1,53 @@
+import { TransactionType } from '../common/constants';
+import { DateUtils } from '../common/dates/DateUtils';
+import type { AssignmentStatusTime } from '../common/records/transactions';
+import type { EntityUpload } from '../common/records/uploads';
+import { sendAsSave } from './assignmentRecords';
+import * as approval from './time/approval';
+import * as autoReporting from './time/autoReporting';
+import { keepReport } from './time/keepReport';
+import * as listRows from './time/listRows';
+import { createEntity, setDefaultValues } from './time/newReport';
+import * as reports from './time/readReports';
+import { deleteServiceAssignmentReportedTime, removeReport } from './time/removeReport';
+import * as statusHistory from './time/statusHistory';
+import { defaultLaborTime, defaultTravelTime, type TimeRange } from './time/timeRanges';
+import * as timeValues from './time/timeValues';
+import { hasFailedTransaction, type TransactionsOfOperation } from './transactions/failedTransactions';
+
+type Times = readonly AssignmentStatusTime[];
+
+const { AddTimeTransaction, UpdateTimeTransaction, DeleteTimeTransaction } = TransactionType;
+
+/** The labour and travel time that technicians report on an assignment. The rules stand in `time/`. */
+export const ServiceAssignmentReportedTimeAPI = {
+  fetchServiceAssignmentReportedTimeEntries: reports.fetchServiceAssignmentReportedTimeEntries,
+  fetchPendingServiceAssignmentReportedTimeEntries: reports.fetchPendingServiceAssignmentReportedTimeEntries,
+  getServiceAssignmentReportedTimeFromServer: reports.getServiceAssignmentReportedTimeFromServer,
+  getServiceAssignmentReportedTimeFromCache: reports.getServiceAssignmentReportedTimeFromCache,
+  getIncompleteTimeReportFromCache: reports.getIncompleteTimeReportFromCache,
+  ...statusHistory,
+
+  createEntity,
+  setDefaultValues,
+  setDefaultLaborTime: (times: Times): TimeRange =>
+    defaultLaborTime(times, DateUtils.nowToEpochTimeZeroSec()),
+  setDefaultTravelTime: (times: Times): TimeRange =>
+    defaultTravelTime(times, DateUtils.nowToEpochTimeZeroSec()),
+
+  /** Saves the change and queues its report. */
+  saveEntity: (change: EntityUpload): Promise<void> => sendAsSave(reports.REPORT, change),
+  saveCacheAutoTimeReport: keepReport,
+  entityRemove: removeReport,
+  deleteServiceAssignmentReportedTime,
+  ...autoReporting,
+  ...approval,
+
+  hasFailedTimeReportTransaction: (query: TransactionsOfOperation): Promise<boolean> =>
+    hasFailedTransaction([AddTimeTransaction, UpdateTimeTransaction, DeleteTimeTransaction], query),
+
+  ...timeValues,
+  getEnhancedTotalTimeDisplay: timeValues.getTotalTimeDisplay,
+  ...listRows,
+  compareValues: listRows.compareListValues,
+};

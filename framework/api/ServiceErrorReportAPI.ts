@@ -1,0 +1,128 @@
+import { queueAndMark, type Send } from '../common/cache/queueAndMark';
+import { WebApiModes } from '../common/constants';
+import type { EntityListItem, EntityMap, EntityRecord, EntityUpload } from '../common/records/uploads';
+import { ParamLocalStorage } from '../common/storage/ParamLocalStorage';
+import { UuidGenerator } from '../common/utils/UuidGenerator';
+import { zelk } from '../core/zelk';
+import { EntityService } from '../services/EntityService';
+import { MultipleEntityService } from '../services/MultipleEntityService';
+import { NotebookService } from '../services/NotebookService';
+import { ServiceAssignmentService } from '../services/ServiceAssignmentService';
+import { entityListOf } from './entityLists';
+import { requireComplete } from './requireComplete';
+
+const ASSIGNMENT_UPDATE = '/ServiceAssignment/Update';
+const REPORT_UPDATE = '/ServiceAssignment/UpdateMultiple/ServiceErrorReport';
+const mode = WebApiModes.UPDATE_WITHOUT_CACHE;
+
+/** Which request of a service report has stopped its queue. */
+export const FailedRequest = { none: 0, assignment: 1, report: 2 } as const;
+export type FailedRequest = (typeof FailedRequest)[keyof typeof FailedRequest];
+
+/** The records of a report. The element stays out: its status on this device may be an old one. */
+const prepareServiceAssignmentEntities = (entities: EntityMap): EntityListItem[] =>
+  entityListOf(entities, 'ServiceAssignment', 'ServiceRepairNotebook');
+
+const sendAssignment =
+  (values: EntityRecord = {}): Send =>
+  ({ entityMap }, write) =>
+    EntityService.updateToQM(
+      'ServiceAssignment',
+      { ...entityMap.ServiceAssignment, ...values },
+      { ...write, mode },
+    );
+const sendAssignmentAtSyncPoint = sendAssignment({ ServiceReportSequenceNumber: 0 });
+
+const sendReport =
+  (isRetry = false): Send =>
+  ({ entityMap }, write) =>
+    MultipleEntityService.updateToQM('ServiceAssignment', prepareServiceAssignmentEntities(entityMap), {
+      ...write,
+      mode,
+      isRetry,
+      path: ['ServiceErrorReport'],
+    });
+
+const sendNotes =
+  (appendsSignOff: boolean): Send =>
+  ({ entityMap }, { carries }) =>
+    NotebookService.save(notebookOf(entityMap), { appendsSignOff, carries });
+
+/** The repair notes with their keys. Notes that were typed into an assignment without a notebook have none yet. */
+function notebookOf({ ServiceAssignment, ServiceRepairNotebook: notebook }: EntityMap): EntityRecord {
+  return {
+    ...notebook,
+    PrimaryKey: notebook?.PrimaryKey || UuidGenerator.generateUUID(),
+    ServiceAssignmentID: notebook?.ServiceAssignmentID || ServiceAssignment?.PrimaryKey,
+  };
+}
+
+/** The change with those keys saved in it, so that notes which are sent again stay one notebook. */
+function withNotebookKeys(change: EntityUpload): EntityUpload {
+  const { entityMap } = change;
+  if (!entityMap?.ServiceRepairNotebook?.TextData) return change;
+  return { ...change, entityMap: { ...entityMap, ServiceRepairNotebook: notebookOf(entityMap) } };
+}
+
+async function hasErrorInUpdateServiceReport(queueId: string): Promise<FailedRequest> {
+  try {
+    if ((await zelk.queue.getSyncStatus(queueId)) !== 'SYNC_ERROR') return FailedRequest.none;
+    const [first] = await zelk.queue.getEvents(queueId);
+    if (first?.url === ASSIGNMENT_UPDATE) return FailedRequest.assignment;
+    return first?.url === REPORT_UPDATE ? FailedRequest.report : FailedRequest.none;
+  } catch {
+    return FailedRequest.none;
+  }
+}
+
+/** The service error report of an assignment and its repair notes. Each operation saves its change and queues it. */
+export const ServiceErrorReportAPI = {
+  prepareServiceAssignmentEntities,
+  hasErrorInUpdateServiceReport,
+
+  /** Sends the report of a sync point. */
+  submitServiceErrorReport: (change: EntityUpload): Promise<void> =>
+    queueAndMark(change, sendAssignmentAtSyncPoint),
+  /** Sends the repair notes in the change. `appendsSignOff`: the server adds to them who has signed. */
+  saveRepairNotebook: (change: EntityUpload, appendsSignOff = false): Promise<void> =>
+    queueAndMark(withNotebookKeys(change), sendNotes(appendsSignOff)),
+  /** Sends both as one save, which counts as sent once the notes have arrived too. Notes without a text are left out. */
+  submitServiceErrorReportWithNotes(change: EntityUpload, appendsSignOff = false): Promise<void> {
+    const notes = change.entityMap?.ServiceRepairNotebook?.TextData ? [sendNotes(appendsSignOff)] : [];
+    return queueAndMark(withNotebookKeys(change), sendAssignmentAtSyncPoint, ...notes);
+  },
+
+  /** Sends the report's records alone. */
+  updateServiceReport: (change: EntityUpload): Promise<void> =>
+    queueAndMark(withNotebookKeys(change), sendReport()),
+  /**
+   * Sends the report of the form: the assignment, then the report's records. A resubmission repeats the assignment only
+   * if that was refused; each request takes the place of its forerunner that was refused or held up.
+   */
+  async submitErrorReportAndRepairNote(change: EntityUpload, isResubmit: boolean): Promise<void> {
+    const withAssignment =
+      !isResubmit ||
+      (await hasErrorInUpdateServiceReport(change.queueId || change.entityId)) === FailedRequest.assignment;
+    if (!withAssignment) return ServiceErrorReportAPI.updateServiceReport(change);
+    await queueAndMark(withNotebookKeys(change), sendAssignment(), sendReport(isResubmit));
+  },
+
+  /** Gives up a queue's report requests, but for a report that stands first. Their record then waits again. */
+  async removeQueuedUpdateServiceErrorReport(queueId: string): Promise<void> {
+    const events = await zelk.queue.getEvents(queueId);
+    const given = events.filter(
+      ({ url }, place) => url === ASSIGNMENT_UPDATE || (place > 0 && url === REPORT_UPDATE),
+    );
+    await Promise.allSettled(given.map(({ eventId }) => zelk.queueManager.temporaryDeleteEvent(eventId)));
+  },
+
+  /** Lets the server forget the failed transaction of a service line of the open assignment. */
+  async ignoreEntityError(change: EntityUpload): Promise<void> {
+    requireComplete(change, change.entityName);
+    const assignmentId = String(ParamLocalStorage.getAllParams().P0 ?? '');
+    await queueAndMark(change, ({ entityMap, entityName, entityId }, { carries }) => {
+      const lineId = String(entityMap[entityName]?.PrimaryKey ?? entityId);
+      return ServiceAssignmentService.emptyTransactionServiceLine(assignmentId, lineId, { carries });
+    });
+  },
+};

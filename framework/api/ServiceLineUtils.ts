@@ -1,0 +1,27 @@
+import { ServiceLineTypes } from '../common/constants';
+import { ParseUtils } from '../common/utils/ParseUtils';
+import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
+
+interface Currency {
+  readonly CurrencyCODE: string | null;
+}
+
+const CURRENCY_OF_AGREEMENT = 'SELECT CurrencyCODE FROM AgreementHeader WHERE PrimaryKey = ? COLLATE NOCASE';
+const CURRENCY_OF_DIVISION = `
+  SELECT Division.CurrencyCODE AS CurrencyCODE
+    FROM ServiceFacility
+    JOIN Facility ON Facility.PrimaryKey = ServiceFacility.FacilityID
+    JOIN Division ON Division.PrimaryKey = Facility.DivisionID
+    WHERE ServiceFacility.ServiceID = ? COLLATE NOCASE`;
+
+export const ServiceLineUtils = {
+  isMaterial(lineType: unknown): boolean {
+    const type = ParseUtils.parseInt(lineType);
+    return type >= ServiceLineTypes.Material_LineType_0 && type <= ServiceLineTypes.Material_LineType_3;
+  },
+  getAgreementCurrencyCODE: (agreementHeaderId: string): Promise<readonly Currency[]> =>
+    BaseDataDbService.query<Currency>(CURRENCY_OF_AGREEMENT, [agreementHeaderId]),
+  /** Gives the currency of each division that has a facility which offers the service. */
+  getDivisionCurrencyCODE: (serviceId: string): Promise<readonly Currency[]> =>
+    BaseDataDbService.query<Currency>(CURRENCY_OF_DIVISION, [serviceId]),
+};

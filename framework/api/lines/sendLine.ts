@@ -1,0 +1,80 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { queueAndMark } from '../../common/cache/queueAndMark';
+import { removeRecord } from '../../common/cache/removeRecord';
+import {
+  ServiceLineMiscCostStatuses,
+  ServiceLineStatus,
+  ServiceLineTypes,
+  WebApiModes,
+} from '../../common/constants';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import type { EntityListItem, EntityMap, EntityRecord, EntityUpload } from '../../common/records/uploads';
+import { ParseUtils } from '../../common/utils/ParseUtils';
+import { EntityService } from '../../services/EntityService';
+import type { EntityWrite } from '../../services/executor/queueWrite';
+import { MultipleEntityService } from '../../services/MultipleEntityService';
+import { entityListOf, withValues } from '../entityLists';
+import { forgetLineTimes, keepLineTimes } from './lineTimes';
+
+const LINE = 'ServiceLine';
+const AS_SAVE = { mode: WebApiModes.SAVE, query: { Overwrite: true } };
+const TIME_TYPES: readonly number[] = [ServiceLineTypes.Labor, ServiceLineTypes.Travel];
+
+/** Gives values that the request carries in place of the stored line's. */
+export type LineValues = (line: EntityRecord) => EntityRecord;
+
+/** The line, followed by its address if it has one. */
+export const prepareServiceLineEntities = (entities: EntityMap): EntityListItem[] =>
+  entityListOf(entities, LINE, 'ServiceLineAddress');
+
+/** Saves the change and queues its line with the address. */
+export async function sendLine(
+  change: EntityUpload,
+  how: Partial<EntityWrite>,
+  valuesOf: LineValues = () => ({}),
+): Promise<void> {
+  let line = change.entityMap?.[LINE];
+  await queueAndMark(change, ({ entityMap }, write) => {
+    line = entityMap[LINE];
+    const list = withValues(prepareServiceLineEntities(entityMap), LINE, valuesOf);
+    return MultipleEntityService.updateToQM(LINE, list, { ...write, ...how });
+  });
+  if (TIME_TYPES.includes(ParseUtils.parseInt(line?.LineType))) await keepLineTimes(line);
+}
+
+/** Sends a line that the server knows, in place of its last state if that is not posted yet. */
+export const updateEntity = (change: EntityUpload): Promise<void> =>
+  sendLine(change, { mode: WebApiModes.UPDATE, isRetry: true });
+
+/** Sends a line that the server may not know yet. */
+export const saveEntity = (change: EntityUpload, valuesOf?: LineValues): Promise<void> =>
+  sendLine(change, AS_SAVE, valuesOf);
+
+/** Does the same without waiting for the queue of the line's parent. */
+export const saveEntityBeforeValidation = (change: EntityUpload): Promise<void> =>
+  sendLine(change, { ...AS_SAVE, dependedQueueId: '' });
+
+/** Sends the line's removal, unless the server cannot have the line. */
+export const entityRemoveInTvrCore = (change: EntityUpload): Promise<void> =>
+  removeRecord(change, ({ entityId }, write) =>
+    EntityService.removeUsingPost(LINE, entityId, { ...write, mode: WebApiModes.UPDATE_WITHOUT_CACHE }),
+  );
+
+/** Removes a line that only this device knows. Any other is saved as deleted, and the next sync point sends that. */
+export async function entityRemove(change: EntityUpload): Promise<void> {
+  const line = {
+    PrimaryKey: change.entityId,
+    ...change.entityMap?.[LINE],
+    LineStatus: ServiceLineStatus.Deleted,
+    ...(IsFeatureEnabled('MiscCostReporting') && { MiscCostStatus: ServiceLineMiscCostStatuses.Deleted }),
+  };
+  const deleted: EntityUpload = {
+    ...change,
+    status: 'CACHED',
+    entityMap: { ...change.entityMap, [LINE]: line },
+  };
+  const stored = await LocalCache.getEntityUpload(change.entityId);
+  if (stored?.serverHasIt === 'NO') await entityRemoveInTvrCore(deleted);
+  else await LocalCache.upsertEntityAndMergeEntityMap(deleted);
+  await forgetLineTimes(change.entityId);
+}

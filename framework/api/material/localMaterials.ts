@@ -1,0 +1,94 @@
+// The material that is found without a network: the van's stock, and items that no warehouse keeps.
+import type { EntityRecord } from '../../common/records/uploads';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
+import { containsPattern } from '../../services/basedata/paging';
+import { MaterialStore } from '../../stores/MaterialStore';
+
+/** Where a search looks. `where` has one "?", for `value`. */
+interface Place {
+  readonly tables: string;
+  readonly where: string;
+  readonly value: unknown;
+  readonly columns: readonly string[];
+  readonly searched: readonly string[];
+}
+
+const ITEM_COLUMNS = [
+  'Product.ProductNo',
+  'Product.BasicUnitCODE',
+  'Product.SalesPrice',
+  'Product.LotControl',
+  'Product.NumberOfPriceDecimals',
+  'ProductDescription.ProductName',
+  'ProductDescription.ProductDescription',
+  'Code.GlobalCodeId',
+];
+const STOCK_COLUMNS = [
+  'StockQuantity',
+  'SerialNumber',
+  'WarehouseID',
+  'WarehouseLocationID',
+  'IssueMethod',
+].map((column) => `ProductWarehouse.${column}`);
+const ITEM_TEXTS = [
+  'Product.ProductNo',
+  'ProductDescription.ProductName',
+  'ProductDescription.ProductDescription',
+];
+
+/** Joins one description to each product: that in the user's language ("?"), else any. */
+const DESCRIPTION = `LEFT JOIN ProductDescription ON ProductDescription.PrimaryKey = (
+  SELECT Own.PrimaryKey FROM ProductDescription AS Own WHERE Own.ProductID = Product.PrimaryKey
+    ORDER BY Own.LanguageID IS ? DESC LIMIT 1)`;
+
+const van = (): Place => ({
+  tables: 'ProductWarehouse JOIN Product ON Product.PrimaryKey = ProductWarehouse.ProductID',
+  where: 'ProductWarehouse.WarehouseID = ?',
+  // The store knows the van only where the choice of warehouses is stored.
+  value: MaterialStore.warehouseIDs.vanWarehouseID || UserLocalStorage.crmUser.get()?.WarehouseID,
+  columns: [...ITEM_COLUMNS, ...STOCK_COLUMNS],
+  searched: [...ITEM_TEXTS, 'ProductWarehouse.SerialNumber'],
+});
+const NON_STOCK: Place = {
+  tables: 'Product',
+  where: 'CAST(Product.InventoryAccounting AS INTEGER) = ?',
+  value: 0,
+  columns: ITEM_COLUMNS,
+  searched: ITEM_TEXTS,
+};
+
+function matches({ tables, where, value, searched }: Place, text: string) {
+  const pattern = containsPattern(text.trim());
+  const likes = searched.map((column) => `${column} LIKE ? ESCAPE '\\'`);
+  return {
+    from: `FROM ${tables} ${DESCRIPTION} LEFT JOIN Code ON Code.PrimaryKey = Product.BasicUnitCODE
+      WHERE ${where} AND (${likes.join(' OR ')})`,
+    values: [UserLocalStorage.crmUser.get()?.LanguageID ?? '', value ?? '', ...searched.map(() => pattern)],
+  };
+}
+
+/** Reads a page by item number, its columns named like those of the server's search: "Product_ProductNo". */
+function readPage(place: Place, text: string, pageSize: number, offset: number): Promise<EntityRecord[]> {
+  const { from, values } = matches(place, text);
+  const columns = place.columns.map((column) => `${column} AS ${column.replace('.', '_')}`);
+  return BaseDataDbService.query(
+    `SELECT Product.PrimaryKey AS Product_ProductID, ${columns.join(', ')} ${from}
+      ORDER BY ${place.searched.join(', ')} LIMIT ? OFFSET ?`,
+    [...values, pageSize, offset],
+  );
+}
+
+async function count(place: Place, text: string): Promise<number> {
+  const { from, values } = matches(place, text);
+  const [row] = await BaseDataDbService.query<{ Total: number }>(`SELECT count(*) AS Total ${from}`, values);
+  return row?.Total ?? 0;
+}
+
+export const getVanWarehouseMaterials = (text: string, pageSize: number, offset: number) =>
+  readPage(van(), text, pageSize, offset);
+export const getVanWarehouseMaterialCount = (text: string) => count(van(), text);
+
+export const getNonStockMaterials = (text: string, pageSize: number, offset: number) =>
+  readPage(NON_STOCK, text, pageSize, offset);
+export const getNonStockMaterialCount = (text: string) => count(NON_STOCK, text);

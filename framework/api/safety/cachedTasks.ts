@@ -1,0 +1,27 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import type { EntityMap, EntityUploadRecord } from '../../common/records/uploads';
+import type { SafetyTask } from '../../stores/SafetyCheckStore';
+import { SettingsStore } from '../../stores/SettingsStore';
+import { toTask } from './tasks';
+
+/** Whether an inspection task belongs to the safety check: its check list asks for one of the user's skills. */
+export const isSafetyTask = ({ ServiceCheckList }: EntityMap): boolean =>
+  SettingsStore.getSelectedInspectionSkillCodes().some(
+    (code) => code === ServiceCheckList?.InspectionSkillCODE,
+  );
+
+/** The device's records of the safety tasks: those that came with a new assignment, then the reported ones. */
+export async function readCachedTasks(assignmentId: string): Promise<readonly EntityUploadRecord[]> {
+  if (!SettingsStore.getSelectedInspectionSkillCodes().length) return [];
+  const reads = [
+    LocalCache.getNoStatusInspectionTasks(assignmentId),
+    LocalCache.getInspectionTasks(assignmentId),
+  ];
+  const records = await Promise.all(reads.map((read) => read.catch(() => [])));
+  return records.flat().filter(({ entityMap }) => isSafetyTask(entityMap));
+}
+
+export const getSafetyInspectionTaskFromCache = async (
+  assignmentId: string,
+): Promise<readonly SafetyTask[]> =>
+  (await readCachedTasks(assignmentId)).map(({ entityMap }) => toTask(entityMap));

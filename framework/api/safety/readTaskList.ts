@@ -1,0 +1,79 @@
+// The safety tasks with remarks: the rows of a list that the server defines, merged with the device's changes.
+import { LocalCache } from '../../common/cache/LocalCache';
+import { convertMapToEntityAll, mergeEntityMaps } from '../../common/entities/entityMaps';
+import { getMergedFilterRow } from '../../common/entities/mergeRows';
+import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
+import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
+import { FilterListService } from '../../services/FilterListService';
+import { type EditableColumn, SafetyCheckStore, type SafetyTask } from '../../stores/SafetyCheckStore';
+import { isSafetyTask } from './cachedTasks';
+import { clearReportedValueForNewVersion } from './clearValues';
+import { isUnreported, logUnreadTasks } from './readTasks';
+import { recordsOfRow, withEpochTimes } from './taskRows';
+import { type GroupedTasks, groupInspectionTasks, isOfNewVersion, keyOf, toTask, VALUE } from './tasks';
+
+export interface TaskList {
+  readonly tasks: readonly SafetyTask[];
+  readonly rows: readonly FilterRow[];
+  readonly layout: FilterLayoutResponse;
+  readonly columns: readonly EditableColumn[];
+}
+export type GroupedTaskList = [...GroupedTasks, TaskList['rows'], TaskList['layout'], TaskList['columns']];
+
+async function readList(assignmentId: string, clearsValues: boolean): Promise<TaskList | null> {
+  const field = ServiceAssignmentLocalStorage.safetyInspectionGroup.get();
+  if (!field) return null;
+  const params = { P0: assignmentId };
+  const { Layout: layout, Content } = await FilterListService.getFilterLayoutAndContent(
+    field.FilterGroupID,
+    params,
+  );
+  if (!layout?.ColumnList) throw new Error('filter layout is missing');
+
+  // Safety tasks are saved among the other inspection tasks, which must not become rows here.
+  const ofServer = Content?.FilterRow ?? [];
+  const listed = new Set(ofServer.map(({ PrimaryKey }) => PrimaryKey.toUpperCase()));
+  const inspectionList = ServiceAssignmentLocalStorage.inspectionTaskLayout.get()?.FilterGroupID ?? '';
+  const changes = (await LocalCache.getCachedFilterEntities(inspectionList, params)).filter(
+    ({ entityId, entityMap }) => listed.has(entityId) || isSafetyTask(entityMap),
+  );
+  const rows = getMergedFilterRow(ofServer, layout, changes, true).map((row) => withEpochTimes(row, layout));
+  const columns = SafetyCheckStore.processEditableColumns(field);
+  if (!rows.length || !columns?.length) return null;
+
+  const emptied = convertMapToEntityAll(
+    Object.fromEntries(columns.map(({ columnName }) => [columnName, ''])),
+  );
+  const tasks = rows.map(async (row) => {
+    const task = toTask(
+      mergeEntityMaps(recordsOfRow(row, layout), { [VALUE]: { PrimaryKey: row.PrimaryKey } }),
+    );
+    const saved = changes.find(({ entityId }) => entityId === keyOf(task))?.entityMap;
+    // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
+    const isOutdated = isOfNewVersion(task) && !isOfNewVersion(saved);
+    if (isOutdated && !isUnreported(task)) await clearReportedValueForNewVersion(keyOf(task));
+    return isOutdated || clearsValues ? toTask(mergeEntityMaps(task, emptied)) : task;
+  });
+  return { tasks: await Promise.all(tasks), rows, layout, columns };
+}
+
+/** Reads the list; null without its definition, its rows or a column to edit, and after any failure. */
+export const readSafetyInspectionTaskList = (
+  assignmentId: string,
+  clearsValues = false,
+): Promise<TaskList | null> =>
+  readList(assignmentId, clearsValues).catch((error: unknown) => {
+    const callee =
+      'fetchSafetyInspectionTasksFromFilter - Filterlistservice.getFilterLayoutAndContentAsPromise';
+    logUnreadTasks(callee, assignmentId, error);
+    return null;
+  });
+
+/** The same with its tasks in groups. `clearsValues`: the technician is to report them all anew. */
+export async function fetchSafetyInspectionTasksFromFilter(
+  assignmentId: string,
+  clearsValues = true,
+): Promise<GroupedTaskList | []> {
+  const list = await readSafetyInspectionTaskList(assignmentId, clearsValues);
+  return list ? [...groupInspectionTasks(list.tasks), list.rows, list.layout, list.columns] : [];
+}

@@ -1,0 +1,104 @@
+// The safety tasks without remarks: the server's, merged with the device's.
+import { StatusType } from '../../common/constants';
+import { isUnsentStatus } from '../../common/constants/syncStatuses';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import type { EntityUploadRecord } from '../../common/records/uploads';
+import { ParseUtils } from '../../common/utils/ParseUtils';
+import { StringUtils } from '../../common/utils/StringUtils';
+import { SafetyCheckService } from '../../services/SafetyCheckService';
+import type { SafetyTask } from '../../stores/SafetyCheckStore';
+import { readCachedTasks } from './cachedTasks';
+import { clearReportedValueForNewVersion } from './clearValues';
+import {
+  elementStatusOf,
+  type GroupedTasks,
+  groupInspectionTasks,
+  isOfNewVersion,
+  keyOf,
+  toTask,
+  VALUE,
+} from './tasks';
+
+export const isUnreported = (task: SafetyTask): boolean => StringUtils.isEmpty(task[VALUE].ReportedValue);
+
+export function logUnreadTasks(callee: string, assignmentId: string, error: unknown): void {
+  LoggerUtils.logZelkError(
+    `[SafetyCheckAPI - ${callee}]`,
+    `Error encountered when retreiving safety inspections with serviceAssignmentID: ${assignmentId} error:`,
+    error,
+  );
+}
+
+/** The server's tasks; none when it cannot be asked. */
+export async function getSafetyInspectionTaskFromServer(
+  assignmentId: string,
+): Promise<readonly SafetyTask[]> {
+  try {
+    const tasks = await SafetyCheckService.fetchSafetyInspectionTasks(assignmentId);
+    return Array.isArray(tasks) ? tasks.map(toTask) : [];
+  } catch (error) {
+    logUnreadTasks(
+      'getSafetyInspectionTaskFromServer - SafetyCheckService.fetchSafetyInspectionTasks',
+      assignmentId,
+      error,
+    );
+    return [];
+  }
+}
+
+const isLater = (task: SafetyTask, than: SafetyTask): boolean =>
+  [VALUE, 'ServiceCheckListTask'].some(
+    (table) =>
+      ParseUtils.parseFloat(than[table]?.UpdateDATE) < ParseUtils.parseFloat(task[table]?.UpdateDATE),
+  );
+
+/** One task of the server's and the device's: an unsent value wins, otherwise the later one. */
+async function merged(
+  ofServer: SafetyTask | undefined,
+  { entityMap, status }: EntityUploadRecord,
+): Promise<SafetyTask> {
+  const own = toTask(entityMap);
+  if (!ofServer) return own;
+  const task = isUnsentStatus(status) || isLater(own, ofServer) ? own : ofServer;
+  const NewVersion = ofServer.ServiceAssignmentElement?.NewVersion;
+  if (!IsFeatureEnabled('HandleCreateEventsWithExistingEntities') || StringUtils.isNull(NewVersion))
+    return task;
+
+  // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
+  const isOutdated = isOfNewVersion(ofServer) && !isOfNewVersion(own);
+  if (isOutdated && ![own, ofServer].every(isUnreported)) await clearReportedValueForNewVersion(keyOf(own));
+  return {
+    ...task,
+    ServiceAssignmentElement: { ...task.ServiceAssignmentElement, NewVersion },
+    [VALUE]: { ...task[VALUE], ...(isOutdated && { ReportedValue: '' }) },
+  };
+}
+
+/** The assignment's tasks with their values, without those of cancelled elements. Never rejects. */
+export async function readSafetyInspectionTasks(assignmentId: string): Promise<readonly SafetyTask[]> {
+  const [ofServer, cached] = await Promise.all([
+    getSafetyInspectionTaskFromServer(assignmentId),
+    readCachedTasks(assignmentId),
+  ]);
+  const tasks = new Map(ofServer.map((task) => [keyOf(task), task]));
+  for (const record of cached) {
+    const key = record.entityId.toUpperCase();
+    tasks.set(key, await merged(tasks.get(key), record));
+  }
+  return [...tasks.values()].filter((task) => elementStatusOf(task) !== StatusType.Cancelled);
+}
+
+/** The same in groups; nothing without any task. `clearsValues`: the technician is to report them all anew. */
+export async function fetchSafetyInspectionTasks(
+  assignmentId: string,
+  clearsValues = true,
+): Promise<GroupedTasks | []> {
+  const tasks = await readSafetyInspectionTasks(assignmentId);
+  if (clearsValues) for (const task of tasks) task[VALUE].ReportedValue = '';
+  return tasks.length ? groupInspectionTasks(tasks) : [];
+}
+
+export const fetchUnreportedSafetyInspectionTasks = async (
+  assignmentId: string,
+): Promise<readonly SafetyTask[]> => (await readSafetyInspectionTasks(assignmentId)).filter(isUnreported);

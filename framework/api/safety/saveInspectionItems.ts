@@ -1,0 +1,48 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { mergeEntityMaps } from '../../common/entities/entityMaps';
+import type { EntityUpload } from '../../common/records/uploads';
+import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
+import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
+import { settleAll } from '../../common/utils/PromiseUtils';
+import { StringUtils } from '../../common/utils/StringUtils';
+import type { ChildList } from '../../stores/detail/ChildLists';
+import { InspectionTaskStore } from '../../stores/InspectionTaskStore';
+import { EntityAPI } from '../EntityAPI';
+import { requireComplete } from '../requireComplete';
+import { changeOfTask } from './taskChange';
+import { recordsOfRow, withEpochTimes } from './taskRows';
+import { VALUE } from './tasks';
+
+/** The change of one edited task. It takes along what its row shows, so that it can be read without the list. */
+function changeOfItem(key: string, value: unknown, { layout, content }: ChildList): EntityUpload {
+  const row = content?.FilterRow.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, key));
+  const records = mergeEntityMaps(row && layout && recordsOfRow(withEpochTimes(row, layout), layout), {
+    [VALUE]: {
+      PrimaryKey: key,
+      ReportedValue: value,
+      ServiceAssignmentElementID: InspectionTaskStore.getServiceAssignmentElementID()[key],
+      ResultIdentity: InspectionTaskStore.getServiceAssignmentResultIdentity()[key],
+      SequenceNumber: InspectionTaskStore.getServiceAssignmentElementSequenceNumber()[key],
+    },
+  });
+  const assignmentId = String(ParamLocalStorage.getAllParams().P0 ?? '');
+  const filterGroupId =
+    (layout ?? ServiceAssignmentLocalStorage.inspectionTaskLayout.get())?.FilterGroupID ?? '';
+  const change = changeOfTask(records, { assignmentId, filterGroupId });
+  // Without its assignment no sync point would ever find the change.
+  requireComplete(change, assignmentId);
+  return change;
+}
+
+/** Saves the values that were edited in a list of inspection tasks. Unless `isKeptOnly`, they are queued at once. */
+export async function saveInspectionItems(list: ChildList, isKeptOnly: boolean): Promise<void> {
+  const edited = Object.entries(InspectionTaskStore.getChangedInspectionItems());
+  const changes = edited.map(([key, value]) => changeOfItem(key, value, list));
+  await settleAll<unknown>(
+    changes.map((change) =>
+      isKeptOnly
+        ? LocalCache.upsertEntityAndMergeEntityMap(change)
+        : EntityAPI.updateInspectionEntityOnly(change, true),
+    ),
+  );
+}

@@ -1,0 +1,80 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
+import { settleAll } from '../../common/utils/PromiseUtils';
+import { StringUtils } from '../../common/utils/StringUtils';
+import { UuidGenerator } from '../../common/utils/UuidGenerator';
+import { messageOf } from '../../core/messageOf';
+import type { SafetyTask, TaskFailures, TasksByElement } from '../../stores/SafetyCheckStore';
+import { SettingsStore } from '../../stores/SettingsStore';
+import { EntityAPI } from '../EntityAPI';
+import { addEventLog, eventLogEntry } from './eventLog';
+import { isUnreported } from './readTasks';
+import { changeOfTask } from './taskChange';
+import { hasRemarks, keyOf } from './tasks';
+import { type SafetyCheckValidationResult, validateInspectionTasks } from './validateTasks';
+
+/** A save that has failed says why: in the failures of its tasks, or in a message alone when they could not be kept. */
+export type SafetyCheckSaveResult =
+  { readonly status: 'success' } | { readonly status: 'failed'; readonly value: SafetyCheckValidationResult };
+
+/** The failures that the settings don't let pass. */
+function refusing({
+  failedMandatorySafetyInspectionIDs: lacking,
+  failedTaskSafetyInspectionIDs: wrong,
+}: SafetyCheckValidationResult): TaskFailures {
+  if (SettingsStore.getReportSafetyInspectionTaskFailed()) return { ...lacking, ...wrong };
+  return hasRemarks() || SettingsStore.getReportSafetyInspection() ? lacking : {};
+}
+
+/** With remarks, tasks are read back from the list of inspection tasks. Without, they stay in the list that has them. */
+async function listOf(task: SafetyTask): Promise<string> {
+  const inspectionList =
+    hasRemarks() && ServiceAssignmentLocalStorage.inspectionTaskLayout.get()?.FilterGroupID;
+  return (
+    inspectionList ||
+    (await LocalCache.getEntityUpload(keyOf(task)))?.filterGroupId ||
+    UuidGenerator.generateUUID()
+  );
+}
+
+/** Validates the check, then saves and queues every value that was reported, and logs the check. Never rejects. */
+export async function saveSafetyInspectionTasks(
+  assignmentId: string,
+  tasks: TasksByElement,
+  parentQueueId?: string,
+): Promise<SafetyCheckSaveResult> {
+  const result = validateInspectionTasks(tasks);
+  const failedSafetyInspectionIDs = refusing(result);
+  if (Object.keys(failedSafetyInspectionIDs).length)
+    return { status: 'failed', value: { ...result, failedSafetyInspectionIDs } };
+
+  const all = Object.values(tasks).flat();
+  const reported = all.filter((task) => !isUnreported(task));
+  try {
+    await settleAll(
+      reported.map(async (task) => {
+        const change = changeOfTask(task, { assignmentId, filterGroupId: await listOf(task), parentQueueId });
+        await EntityAPI.updateInspectionEntityOnly(change, true);
+      }),
+    );
+  } catch (error) {
+    LoggerUtils.logZelkError('[SafetyCheckAPI - saveSafetyInspectionTasks]', error);
+    return { status: 'failed', value: { ...result, errorMessageList: [messageOf(error)] } };
+  }
+
+  if (reported.length && SettingsStore.getLogSafetyCheckEvent()) {
+    const failures = {
+      ...result.failedMandatorySafetyInspectionIDs,
+      ...result.failedTaskSafetyInspectionIDs,
+    };
+    const entry = eventLogEntry(
+      assignmentId,
+      tasks,
+      StringUtils.isEmpty(failures) && reported.length === all.length,
+    );
+    // The values are saved, whatever becomes of the entry; its failure is in the log.
+    await addEventLog(entry, UuidGenerator.generateUUID(), parentQueueId).catch(() => undefined);
+  }
+  return { status: 'success' };
+}

@@ -1,0 +1,128 @@
+import type { InspectionValidationErrorTypes as Code } from '../../common/constants';
+import { getString } from '../../common/facts/texts';
+import { StringUtils } from '../../common/utils/StringUtils';
+import {
+  SafetyCheckStore,
+  type SafetyTask,
+  type TaskFailure,
+  type TaskFailures,
+  type TasksByElement,
+} from '../../stores/SafetyCheckStore';
+import { SettingsStore } from '../../stores/SettingsStore';
+import { checkValue, getParsedValue, isMissing } from './checkValue';
+import { hasRemarks, VALUE } from './tasks';
+
+export interface SafetyCheckValidationResult {
+  /** The tasks that lack their value or their remark. */
+  readonly failedMandatorySafetyInspectionIDs: TaskFailures;
+  /** The tasks whose value is not the expected one, or out of range. */
+  readonly failedTaskSafetyInspectionIDs: TaskFailures;
+  /** The failures for which a save was refused; validation leaves it empty. */
+  readonly failedSafetyInspectionIDs: TaskFailures;
+  readonly errorMessageList: readonly string[];
+}
+type Text = readonly [key: string, english: string];
+
+const MESSAGES: Readonly<Record<Code, Text | null>> = {
+  MANDATORY: ['Label_InspectionMandatory', 'Inspection is mandatory.'],
+  MISMATCH: ['Label_ExpectedValueNotMatch', 'Does not match expected value.'],
+  OUTOFRANGE: ['Label_OutOfRange', 'Out of range.'],
+  NOERROR: null,
+};
+const FIELDS_REQUIRED: Text = [
+  'MessageBox_FieldsRequired',
+  'Values for mandatory fields need to be entered.',
+];
+const NOT_REPORTED: Text = [
+  'MessageBox_MandatorySafetyReportFailed',
+  'One or more safety inspection are not yet reported.',
+];
+const OUT_OF_RANGE: Text = [
+  'MessageBox_SafetyCheckFailedOutOfRange',
+  'One or more inspection tasks were out of range.',
+];
+
+const isBlank = StringUtils.isNullOrEmptyOrNULLStringWithTrim;
+const isWrongValue = (code: Code): boolean => code === 'MISMATCH' || code === 'OUTOFRANGE';
+
+/** What the screen shows at a task that has failed: a message, or with remarks one for each column. */
+export function getErrorMessage(
+  code: Code,
+  elementKey: string,
+  { Remark }: { readonly Remark: { readonly Value: unknown; readonly Mandatory: boolean } },
+): TaskFailure {
+  const text = MESSAGES[code];
+  const message = text && getString(...text);
+  if (!hasRemarks()) return message ?? '';
+  // The remark on a value that is refused has to be written anew.
+  const isEmpty =
+    isBlank(Remark.Value) || (isWrongValue(code) && SettingsStore.getReportSafetyInspectionTaskFailed());
+  return {
+    'ServiceAssignmentElementValue.ReportedValue': {
+      ErrorMessage: message,
+      ErrorType: code,
+      Empty: code === 'MANDATORY',
+    },
+    'ServiceAssignmentElementValue.Remark': {
+      ErrorMessage:
+        Remark.Mandatory && isEmpty ? getString('MessageBox_CantBeBlank', "Can't be blank.") : null,
+      ErrorType: code,
+      Empty: isEmpty,
+      Mandatory: Remark.Mandatory,
+    },
+    ServiceAssignmentElementID: elementKey,
+  };
+}
+
+function readRules() {
+  const remark = SafetyCheckStore.getEditableColumns()?.find(
+    ({ columnName }) => columnName === `${VALUE}.Remark`,
+  );
+  return {
+    mustReport: SettingsStore.getReportSafetyInspection(),
+    mustPass: SettingsStore.getReportSafetyInspectionTaskFailed(),
+    withRemarks: hasRemarks(),
+    mustRemark: hasRemarks() && remark?.columnAttributes?.mandatory === '1',
+  };
+}
+
+/** The first thing that is wrong with a task. NOERROR stands for a remark that is missing beside a value. */
+function failureOf(task: SafetyTask, rules: ReturnType<typeof readRules>): Code | undefined {
+  const resultType = (task.ServiceCheckListResult ?? task.ServiceChecklistResult)?.ResultType;
+  const value = getParsedValue(resultType, task[VALUE].ReportedValue);
+  const hasRemark = rules.withRemarks && !isBlank(task[VALUE].Remark);
+  if (isMissing(value) && (rules.mustReport || rules.mustPass || hasRemark)) return 'MANDATORY';
+  const lacksRemark = rules.mustRemark && !hasRemark && !isMissing(value);
+  // A wrong value that would be saved must not hide the missing remark, which does refuse the save.
+  if (lacksRemark && !rules.mustPass) return 'NOERROR';
+  return (
+    checkValue(value, task.ServiceCheckListTask ?? {}, resultType) ?? (lacksRemark ? 'NOERROR' : undefined)
+  );
+}
+
+export function validateInspectionTasks(tasks: TasksByElement): SafetyCheckValidationResult {
+  const rules = readRules();
+  const lacking: Record<string, TaskFailure> = {};
+  const wrong: Record<string, TaskFailure> = {};
+  for (const [elementKey, group] of Object.entries(tasks)) {
+    for (const task of group) {
+      const code = failureOf(task, rules);
+      if (!code) continue;
+      const Remark = { Value: task[VALUE].Remark, Mandatory: rules.mustRemark };
+      (isWrongValue(code) ? wrong : lacking)[String(task[VALUE].PrimaryKey)] = getErrorMessage(
+        code,
+        elementKey,
+        { Remark },
+      );
+    }
+  }
+  const messages: Text[] = [];
+  if (!StringUtils.isEmpty(lacking)) messages.push(rules.withRemarks ? FIELDS_REQUIRED : NOT_REPORTED);
+  if (!StringUtils.isEmpty(wrong) && rules.mustPass) messages.push(OUT_OF_RANGE);
+  return {
+    failedMandatorySafetyInspectionIDs: lacking,
+    failedTaskSafetyInspectionIDs: wrong,
+    failedSafetyInspectionIDs: {},
+    errorMessageList: messages.map((text) => getString(...text)),
+  };
+}

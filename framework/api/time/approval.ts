@@ -1,0 +1,98 @@
+import { discardChange } from '../../common/cache/removeRecord';
+import {
+  ServiceAssignmentReportedTimeLineTypes as LineTypes,
+  ServiceAssignmentReportedTimeStatus as Status,
+  TimeReportingPriorToOperationCompletionTypes,
+} from '../../common/constants';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
+import type { EntityMap } from '../../common/records/uploads';
+import { ParseUtils } from '../../common/utils/ParseUtils';
+import { settleAll } from '../../common/utils/PromiseUtils';
+import { SettingsStore } from '../../stores/SettingsStore';
+import { keepReport } from './keepReport';
+import { newReportOf } from './newReport';
+import {
+  fetchServiceAssignmentReportedTimeEntries,
+  isDeleted,
+  isRunning,
+  lineTypeOf,
+  statusOf,
+} from './readReports';
+import { isByHours } from './timeValues';
+
+const { STOP_TECH, USE_RUNTIME } = TimeReportingPriorToOperationCompletionTypes;
+
+function forApproval(report: Report): Report {
+  const status = statusOf(report);
+  const isPreliminaryNow = status === Status.Draft || status === Status.Rejected;
+  const submitted: Report = {
+    ...report,
+    Status: isPreliminaryNow ? Status.Preliminary : status,
+    ForApproval: 1,
+  };
+  if (isByHours(lineTypeOf(report))) return { ...submitted, TimeReportMode: 1 };
+  // The back office dates a new report by its start and finish.
+  return {
+    ...submitted,
+    TimeReportMode: 2,
+    TransactionDATE: report.TimeSuffix ? report.TransactionDATE : null,
+  };
+}
+
+async function submit(report: Report): Promise<void> {
+  const isAutomatic = ParseUtils.parseInt(report.AutoReporting) !== 0;
+  if (!isAutomatic || !isRunning(report)) return keepReport(forApproval(report));
+  // Without automatic reporting no status will ever close this report.
+  if (!SettingsStore.getAutoreportTime()) await discardChange(report.PrimaryKey);
+}
+
+/** Saves the reports as to be approved; the next sync point sends them. Rejects once all have settled, if one failed. */
+export async function submitServiceAssignmentReportedTimeForApproval(
+  reports: readonly Report[] = [],
+): Promise<void> {
+  await settleAll(reports.map(submit));
+}
+
+/** Saves a labour report of that many hours, to be approved. */
+export async function saveLaborTime(assignmentId: string, runTimeHours = 0): Promise<void> {
+  const report = await newReportOf(assignmentId, LineTypes.LaborByHours);
+  await keepReport(forApproval({ ...report, LaborRunTimeHrs: runTimeHours }), true);
+}
+
+/** The hours that were planned for the work; undefined when none are known. */
+function plannedHours({
+  ServiceAssignment,
+  ServiceAssignmentElement: element,
+}: EntityMap): number | undefined {
+  const planned = ParseUtils.parseWithDefault(
+    ServiceAssignment?.PlannedCompletionTime,
+    -1,
+    ParseUtils.parseFloat,
+  );
+  const ofElement = ParseUtils.parseWithDefault(element?.RunTime, -1, ParseUtils.parseFloat);
+  const byElementType: Readonly<Record<string, number>> = {
+    1: planned > 0 ? planned : ofElement,
+    2: planned,
+  };
+  const hours = byElementType[String(element?.ElementType)] ?? -1;
+  return hours >= 0 ? hours : undefined;
+}
+
+/**
+ * Sees to an assignment that is about to be approved without any time report. True: the technician has to be asked to
+ * report time. Where the settings say so, the planned hours are reported here instead.
+ */
+export async function prepareCreationOfLaborTime(entities: EntityMap): Promise<boolean> {
+  const assignmentId = String(entities.ServiceAssignment?.PrimaryKey);
+  if (!(await fetchServiceAssignmentReportedTimeEntries(assignmentId)).every(isDeleted)) return false;
+  const hours = plannedHours(entities);
+  if (IsFeatureEnabled('AdditionalChecksOnWorkCompletionForTimeReports')) {
+    const rule = SettingsStore.getTimeReportingPriorToOperationCompletion();
+    if (rule === USE_RUNTIME) await saveLaborTime(assignmentId, hours);
+    return rule === STOP_TECH;
+  }
+  const reportsZero = IsFeatureEnabled('AllowZeroReporting') && SettingsStore.getReportWhenRuntimeIsZero();
+  if (reportsZero && hours === 0) await saveLaborTime(assignmentId, 0);
+  return false;
+}

@@ -1,0 +1,152 @@
+// Time reports of this device as rows of the time log.
+import { isUnsentStatus } from '../../common/constants/syncStatuses';
+import { DateUtils } from '../../common/dates/DateUtils';
+import { splitColumnName } from '../../common/entities/entityMaps';
+import { compareValues } from '../../common/lists/compareValues';
+import type { QueryOrder } from '../../common/lists/queryClauses';
+import { getValueFromFilterRow, type Layout } from '../../common/lists/rowValues';
+import type { FilterRow } from '../../common/records/lists';
+import type { EntityMap, EntityUploadRecord } from '../../common/records/uploads';
+import { ParseUtils } from '../../common/utils/ParseUtils';
+import { StringUtils } from '../../common/utils/StringUtils';
+import { REPORT } from './readReports';
+import { isByHours } from './timeValues';
+
+type Maybe<T> = T | null | undefined;
+type Rows = readonly FilterRow[];
+type Change = Pick<EntityUploadRecord, 'entityId' | 'entityMap' | 'status'>;
+
+const ID = `${REPORT}.${REPORT}ID`;
+const UPDATED = `${REPORT}.UpdateDATE`;
+const DATES = [
+  'TransactionDATE',
+  'ActualStartDATE',
+  'ActualFinishDATE',
+  'ApprovedDATE',
+  'CreateDATE',
+  'UpdateDATE',
+];
+/** The columns that a report takes from its assignment's row in the agenda, each with the column of its key. */
+const FROM_AGENDA = {
+  'ServiceOrderHead.OrderNumber': 'ServiceOrderHead.ServiceOrderHeadID',
+  'ServiceAssignment.ServiceAssignmentNumber': 'ServiceAssignment.ServiceAssignmentID',
+};
+
+const upper = (key: unknown): string => String(key).toUpperCase();
+
+export const findColumnOrder = (layout: Maybe<Layout>, columnName: string): number | undefined =>
+  layout?.ColumnList.find(({ ColumnName }) => ColumnName === columnName)?.ColumnOrder;
+
+/** Orders two values of a list; one that is missing comes first. */
+export function compareListValues(a: unknown, b: unknown): number {
+  const [isFirstMissing, isSecondMissing] = [StringUtils.isEmpty(a), StringUtils.isEmpty(b)];
+  return isFirstMissing || isSecondMissing
+    ? Number(isSecondMissing) - Number(isFirstMissing)
+    : compareValues(a, b);
+}
+
+/** Makes one row of each table's record. A column that the record lacks has an undefined value. */
+export function transformEntityMapDataIntoFilterRow(
+  entityMap: EntityMap,
+  layout: Layout,
+  dateColumns: readonly string[] = [],
+): FilterRow[] {
+  return Object.entries(entityMap).map(([table, record]) => ({
+    PrimaryKey: String(record.PrimaryKey),
+    Row: layout.ColumnList.map(({ ColumnName, ColumnOrder }) => {
+      const [, column] = splitColumnName(ColumnName);
+      const value = record[column === `${table}ID` ? 'PrimaryKey' : column];
+      const isTime = dateColumns.includes(column) && typeof value === 'number';
+      return {
+        ColumnOrder,
+        PrimaryKey: null,
+        Value: isTime ? DateUtils.epochTimeToUTCDateTime(value) : value,
+      };
+    }),
+  }));
+}
+
+/** The row with the order's and the operation's number, which only the agenda knows. */
+export function setServiceAssignmentDetails(
+  row: FilterRow,
+  layout: Maybe<Layout>,
+  agendaRows: Maybe<Rows>,
+  agendaLayout: Maybe<Layout>,
+): FilterRow {
+  const assignmentId = upper(getValueFromFilterRow(layout, row, `${REPORT}.ServiceAssignmentID`));
+  const agendaRow = agendaRows?.find(({ PrimaryKey }) => upper(PrimaryKey) === assignmentId);
+  const hasAllColumns = Object.entries(FROM_AGENDA).every(
+    ([column, key]) =>
+      findColumnOrder(layout, column) &&
+      findColumnOrder(agendaLayout, column) &&
+      findColumnOrder(agendaLayout, key),
+  );
+  if (!agendaRow || !hasAllColumns) return row;
+  const inAgenda = (column: string) => getValueFromFilterRow(agendaLayout, agendaRow, column);
+  const cells = new Map(
+    Object.entries(FROM_AGENDA).map(([column, key]) => [
+      findColumnOrder(layout, column),
+      { PrimaryKey: String(inAgenda(key)), Value: inAgenda(column) },
+    ]),
+  );
+  return { ...row, Row: row.Row.map((cell) => ({ ...cell, ...cells.get(cell.ColumnOrder) })) };
+}
+
+/** The device's row over the server's, which keeps the cells of which the report says nothing. */
+const laidOver = (own: FilterRow, held: FilterRow | undefined): FilterRow => ({
+  ...own,
+  ...held,
+  Row: own.Row.map((cell) =>
+    cell.Value === undefined
+      ? (held?.Row.find(({ ColumnOrder }) => ColumnOrder === cell.ColumnOrder) ?? { ...cell, Value: null })
+      : cell,
+  ),
+});
+
+/** The rows with the device's reports, one for each report: an unsent one wins, otherwise the later one. */
+export function mergeServiceAssignmentReportedTimeResults(
+  rows: Rows,
+  layout: Maybe<Layout>,
+  changes: readonly Change[],
+  agendaRows?: Maybe<Rows>,
+  agendaLayout?: Maybe<Layout>,
+): Rows {
+  if (!layout || !findColumnOrder(layout, ID) || !findColumnOrder(layout, UPDATED)) return rows;
+  const updated = (row: FilterRow) => getValueFromFilterRow(layout, row, UPDATED);
+  const merged = [...rows];
+  const places = new Map(rows.map((row, place) => [upper(getValueFromFilterRow(layout, row, ID)), place]));
+  for (const { entityId, entityMap, status } of changes) {
+    const report = entityMap[REPORT];
+    const [own] = report ? transformEntityMapDataIntoFilterRow({ [REPORT]: report }, layout, DATES) : [];
+    if (!own) continue;
+    const place = places.get(upper(entityId)) ?? merged.length;
+    const held = merged[place];
+    if (held && !isUnsentStatus(status) && compareListValues(updated(held), updated(own)) >= 0) continue;
+    merged[place] = setServiceAssignmentDetails(laidOver(own, held), layout, agendaRows, agendaLayout);
+  }
+  return merged;
+}
+
+/** What a row is ordered by. A report that has no finish is placed by its day, or else by its start. */
+function sortKey(row: FilterRow, { table, column }: QueryOrder, layout: Layout): unknown {
+  const own = (name: string) => getValueFromFilterRow(layout, row, `${table}.${name}`);
+  if (table !== REPORT || column !== 'ActualFinishDATE') return own(column);
+  if (isByHours(ParseUtils.parseInt(own('TimeReportLineType')))) return own('TransactionDATE');
+  return own(column) || own('TransactionDATE') || own('ActualStartDATE');
+}
+
+/** The rows sorted by each entry in turn: the last entry decides, and the earlier ones break its ties. */
+export function sortTimeReports(
+  rows: Rows,
+  order: Maybe<readonly QueryOrder[]>,
+  layout: Maybe<Layout>,
+): Rows {
+  if (!order || !layout) return rows;
+  return order.reduce((sorted: Rows, entry) => {
+    const sign = entry.direction === 'DESC' ? -1 : 1;
+    return sorted
+      .map((row) => ({ row, key: sortKey(row, entry, layout) }))
+      .sort((one, other) => sign * compareListValues(one.key, other.key))
+      .map(({ row }) => row);
+  }, rows);
+}

@@ -1,0 +1,82 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { ServiceAssignmentReportedTimeStatus as Status } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
+import { ParseUtils } from '../../common/utils/ParseUtils';
+import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
+import { type Reading, readWithChanges, withChanges } from '../assignmentRecords';
+import { isByHours } from './timeValues';
+
+export const REPORT = 'ServiceAssignmentReportedTime';
+
+export const statusOf = (report: Report): number => ParseUtils.parseInt(report.Status);
+export const lineTypeOf = (report: Report): number => ParseUtils.parseInt(report.TimeReportLineType);
+export const isDeleted = (report: Report): boolean => statusOf(report) === Status.Deleted;
+/** Whether the report has a start and no finish yet. */
+export const isRunning = (report: Report): boolean =>
+  !isByHours(lineTypeOf(report)) && !report.ActualFinishDATE;
+
+async function askServer(assignmentId: string): Promise<readonly Report[]> {
+  try {
+    return await ServiceAssignmentReportedTimeService.getServiceAssignmentReportedTimeEntries(assignmentId);
+  } catch (error) {
+    LoggerUtils.logZelkError(
+      '[ServiceAssignmentReportedTimeAPI - getServiceAssignmentReportedTimeFromServer - ServiceAssignmentReportedTimeService.getServiceAssignmentReportedTimeEntries]',
+      `Error encountered when retrieving ServiceAssignmentReportedTime with serviceAssignmentID: ${assignmentId} error:`,
+      error,
+    );
+    throw error;
+  }
+}
+
+/** The server's reports; none when it cannot be asked. */
+export async function getServiceAssignmentReportedTimeFromServer(
+  assignmentId: string,
+): Promise<readonly Report[]> {
+  const reports = await askServer(assignmentId).catch(() => []);
+  return Array.isArray(reports) ? reports : [];
+}
+
+/** The reports that were saved on this device, sent or not. */
+export const getServiceAssignmentReportedTimeFromCache = async (
+  assignmentId: string,
+): Promise<readonly Report[]> =>
+  withChanges<Report>(REPORT, [], await LocalCache.getServiceAssignmentReportedTime(assignmentId));
+
+/** Reads the server's reports and the device's side by side. Never rejects. */
+export const readReports = (assignmentId: string): Promise<Reading<Report>> =>
+  readWithChanges(REPORT, askServer(assignmentId), LocalCache.getServiceAssignmentReportedTime(assignmentId));
+
+export const fetchServiceAssignmentReportedTimeEntries = async (
+  assignmentId: string,
+): Promise<readonly Report[]> => (await readReports(assignmentId)).records;
+
+/** The reports that still need the technician. `widen`: also those that wait for approval, where a feature says so. */
+export function pendingAmong(reports: readonly Report[], widen: boolean): readonly Report[] {
+  const countsApproval =
+    IsFeatureEnabled('FlagTimeReportStatus20AsPending') ||
+    IsFeatureEnabled('RetainCompletedWOWithPendingTimeReportsInAgendaList');
+  const limit = widen && countsApproval ? Status.ForApproval : Status.Rejected;
+  return reports.filter((report) => statusOf(report) <= limit);
+}
+
+export async function fetchPendingServiceAssignmentReportedTimeEntries(
+  assignmentId: string,
+  widen = false,
+): Promise<[all: readonly Report[], pending: readonly Report[]]> {
+  const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
+  return [reports, pendingAmong(reports, widen)];
+}
+
+/** The first running report that was saved on this device, of that line type or of any. */
+export async function getIncompleteTimeReportFromCache(
+  assignmentId: string,
+  lineType?: number | null,
+): Promise<Report | undefined> {
+  if (lineType && isByHours(lineType)) return undefined;
+  const reports = await getServiceAssignmentReportedTimeFromCache(assignmentId);
+  return reports.find(
+    (report) => isRunning(report) && !isDeleted(report) && (!lineType || lineTypeOf(report) === lineType),
+  );
+}

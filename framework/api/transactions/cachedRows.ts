@@ -1,0 +1,136 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { UNREADABLE } from '../../common/cache/uploadRows';
+import { TableIDs, TransactionQueueStatus } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { getString } from '../../common/facts/texts';
+import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
+import type { CachedTransaction, EntityMap } from '../../common/records/uploads';
+import { StringUtils } from '../../common/utils/StringUtils';
+import { messageOf } from '../../core/messageOf';
+import { type ChosenDay, localBounds } from './dayBounds';
+import { mapTransactionExecution, mapTransactionRequestStatus, mapTransactionType } from './transactionKinds';
+
+export interface CachedPageQuery {
+  /** The first is 1. */
+  readonly pageNumber?: number;
+  readonly pageSize?: number;
+  /** An id of `TransactionQueueStatus`. */
+  readonly statusId?: string;
+  readonly date?: ChosenDay;
+}
+
+const TABLE_IDS: Readonly<Record<string, string>> = TableIDs;
+
+const text = (value: unknown): string => String(value ?? '');
+const idOf = (value: unknown): string | null => (value ? String(value) : null);
+
+/** Tells which work a change belongs to. `Assignment` is what the technician reads: "4711-10-1 (20)". */
+export function mapWorkOrderDetails(entities: EntityMap | null) {
+  const {
+    ServiceOrderHead,
+    ServiceAssignment,
+    ServiceAssignmentElement: element,
+    ServiceLine,
+  } = entities ?? {};
+  const numbers = [
+    ServiceOrderHead?.OrderNumber,
+    ServiceAssignment?.ServiceAssignmentNumber,
+    element?.ElementNumber,
+  ];
+  const line = ServiceLine?.ServiceLineNumber;
+  const [OrderNumber, ServiceAssignmentNumber, ElementNumber] = numbers.map(text);
+  return {
+    Assignment:
+      numbers.map(text).filter(Boolean).join('-') + (StringUtils.isNumeric(line) ? ` (${line})` : ''),
+    OrderNumber,
+    ServiceAssignmentNumber,
+    ElementNumber,
+    ServiceLineNumber: text(line),
+    ServiceAssignmentID: idOf(
+      ServiceLine?.ServiceAssignmentID || element?.ServiceAssignmentID || ServiceAssignment?.PrimaryKey,
+    ),
+    ElementID: idOf(element?.PrimaryKey),
+    EquipmentID: idOf(ServiceAssignment?.EquipmentID),
+  };
+}
+
+function rowOf(change: CachedTransaction): TransactionRow {
+  const { entityId, updateDate, status, errorMsg, filterGroupId, entityMap } = change.dataForCache;
+  const { tableName, key = entityId, request, transactionType } = mapTransactionType(change);
+  const { canEdit, canResend, canCancel } = mapTransactionExecution(transactionType);
+  return {
+    ...mapWorkOrderDetails(change.currentEntities),
+    ChangeID: entityId,
+    Key: key,
+    TableName: tableName,
+    TableID: TABLE_IDS[tableName],
+    TransactionType: transactionType,
+    Request: request,
+    RequestStatus: mapTransactionRequestStatus(status),
+    ResponseErrorMessage: errorMsg,
+    CreateDate: updateDate,
+    FilterGroupID: filterGroupId,
+    DataMap: entityMap,
+    CanEdit: canEdit,
+    CanResend: canResend,
+    CanCancel: canCancel,
+  };
+}
+
+/** Makes the row of a change. One that cannot be read has a row too, which says so and can only be deleted. */
+function readRow(change: CachedTransaction): TransactionRow {
+  try {
+    if (change.dataForCache.errorMsg !== UNREADABLE) return rowOf(change);
+  } catch (error) {
+    LoggerUtils.logZelkError('[ViewTransactionAPI - mapLocalCacheTransactionData]', error, change.entityId);
+  }
+  return {
+    ...rowOf({ ...change, currentEntities: null }),
+    ResponseErrorMessage: getString('MessageBox_UnreadableChange', UNREADABLE),
+    IsUnreadable: true,
+    CanEdit: false,
+    CanResend: false,
+  };
+}
+
+export const mapLocalCacheTransactionData = (
+  changes: readonly CachedTransaction[],
+  count: number | null | undefined,
+): TransactionListPage => ({
+  NoOfRecords: count ?? 0,
+  TransactionList: changes.map((change, index) => ({ ...readRow(change), RowNumber: String(index + 1) })),
+});
+
+async function readPage(
+  { pageNumber, pageSize, statusId, date }: CachedPageQuery,
+  readChanges: typeof LocalCache.retrieveCacheTransactions,
+  readCount: typeof LocalCache.retrieveCacheTransactionsCount,
+): Promise<TransactionListPage> {
+  const size = pageSize || 10;
+  const selection = [statusId || TransactionQueueStatus.all.id, ...localBounds(date)] as const;
+  const [changes, count] = await Promise.allSettled([
+    readChanges(size, ((pageNumber || 1) - 1) * size, ...selection),
+    readCount(...selection),
+  ]);
+  if (changes.status === 'fulfilled' && count.status === 'fulfilled')
+    return mapLocalCacheTransactionData(changes.value, count.value);
+  const reasons = [changes, count].flatMap((read) =>
+    read.status === 'rejected' ? messageOf(read.reason) : [],
+  );
+  throw new Error(reasons.join(','));
+}
+
+/** Reads a page of the unsent changes, the newest first. */
+export const fetchLocalCacheTransactionData = (query: CachedPageQuery = {}): Promise<TransactionListPage> =>
+  readPage(query, LocalCache.retrieveCacheTransactions, LocalCache.retrieveCacheTransactionsCount);
+
+export const fetchLocalCacheTransactionDataWithServiceAssignmentID = (
+  assignmentId: string,
+  query: CachedPageQuery = {},
+): Promise<TransactionListPage> =>
+  readPage(
+    query,
+    (...page) => LocalCache.retrieveCacheTransactionsWithServiceAssignmentID(assignmentId, ...page),
+    (...selection) =>
+      LocalCache.retrieveCacheTransactionsCountWithServiceAssignmentID(assignmentId, ...selection),
+  );

@@ -1,0 +1,87 @@
+import { TransactionStatus, TransactionType } from '../../common/constants';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import { getString } from '../../common/facts/texts';
+import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
+import { RequestError } from '../../core/errors';
+import { originOf } from '../../core/read/answerOrigin';
+import { ViewTransactionService } from '../../services/ViewTransactionService';
+import { type ChosenDay, serverBounds } from './dayBounds';
+import { getTransactionTypeValue, mapTransactionExecution } from './transactionKinds';
+
+export interface ServerPageQuery {
+  /** The first is 1. */
+  readonly pageNumber?: number;
+  readonly pageSize?: number;
+  /** An order's number, or that and an operation's with "-" between. */
+  readonly orderText?: string | null;
+  /** An id of `TransactionStatus`. */
+  readonly statusId?: string;
+  readonly date?: ChosenDay;
+  readonly internalOrderNumber?: string;
+}
+
+/** Without these a row can be neither judged nor mended. */
+const NEEDED = ['ORREXRequestTableID', 'RequestStatus'] as const;
+
+/** Completes a row of the server's log. One that lacks what is needed says so, and allows nothing. */
+function readRow(received: unknown): TransactionRow {
+  const row: Partial<TransactionRow> = Object(received);
+  const type = getTransactionTypeValue(row.TransactionType, row.TableID, row.ServiceAssignmentID);
+  const { canEdit, canResend, canCancel } = IsFeatureEnabled('OptimizedViewingOfTransactionManagerInMobile')
+    ? mapTransactionExecution(type)
+    : { canEdit: row.CanEdit, canResend: row.CanResend, canCancel: row.CanCancel };
+  const complete: TransactionRow = {
+    ...row,
+    TransactionType: type,
+    Key: row.Key ?? '',
+    ServiceAssignmentID: row.ServiceAssignmentID ?? null,
+    ElementID: row.ElementID ?? null,
+    EquipmentID: row.EquipmentID ?? null,
+    CreateDate: row.CreateDate ?? '',
+    Assignment: row.Assignment ?? '',
+    Request: row.Request ?? TransactionType.None.Name,
+    RequestStatus: row.RequestStatus ?? '',
+    ResponseErrorMessage: row.ResponseErrorMessage ?? '',
+    CanEdit: Boolean(canEdit && row.Key),
+    CanResend: Boolean(canResend),
+    CanCancel: Boolean(canCancel),
+  };
+  const missing = NEEDED.filter((field) => !row[field]);
+  if (!missing.length) return complete;
+  const problem = getString(
+    'MessageBox_IncompleteTransaction',
+    'The server has sent this transaction without:',
+  );
+  return {
+    ...complete,
+    ResponseErrorMessage: `${problem} ${missing.join(', ')}. ${complete.ResponseErrorMessage}`.trim(),
+    IsUnreadable: true,
+    CanEdit: false,
+    CanResend: false,
+    CanCancel: false,
+  };
+}
+
+/** Reads a page of the server's log. Rejects when the answer is no page: that must not pass for an empty log. */
+export async function fetchViewTransactionData(query: ServerPageQuery = {}): Promise<TransactionListPage> {
+  const text = query.orderText ?? '';
+  const [, orderNumber = text, operationNumber = ''] = /^(.*?)-(.+)$/s.exec(text) ?? [];
+  const [fromDate, toDate] = serverBounds(query.date);
+  const page = await ViewTransactionService.getViewTransactionData({
+    pageNumber: typeof query.pageNumber === 'number' ? query.pageNumber : 1,
+    pageSize: query.pageSize,
+    orderNumber,
+    operationNumber,
+    selectedStatus: query.statusId || TransactionStatus.all.id,
+    fromDate,
+    toDate,
+    internalOrderNumber: query.internalOrderNumber,
+  });
+  const rows: unknown = page?.NoOfRecords === 0 ? (page.TransactionList ?? []) : page?.TransactionList;
+  if (!Array.isArray(rows)) throw new RequestError('The answer holds no list of transactions');
+  return {
+    NoOfRecords: page.NoOfRecords ?? rows.length,
+    TransactionList: rows.map(readRow),
+    IsKept: originOf(page) === 'KEPT',
+  };
+}

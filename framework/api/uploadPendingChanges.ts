@@ -1,0 +1,59 @@
+import { LocalCache } from '../common/cache/LocalCache';
+import { isWaiting } from '../common/cache/recordLife';
+import { toCachedTransaction } from '../common/cache/uploadRows';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import type { CachedTransaction } from '../common/records/uploads';
+import { TransactionService } from '../services/TransactionService';
+import { SyncPointStore } from '../stores/SyncPointStore';
+import { ServiceAssignmentEntityUtils } from './ServiceAssignmentEntityUtils';
+
+type Changes = readonly CachedTransaction[];
+
+/** Whether a sync point was reached that no upload has taken up. */
+const isSyncPointOpen = (): boolean => SyncPointStore.isSyncPointReached() && !SyncPointStore.isSyncOngoing();
+
+/** Reads what is due. An assignment's own record, such as its report, need not name the assignment as its list's. */
+async function dueChanges(assignmentIds: readonly string[]): Promise<Changes> {
+  const listed = await TransactionService.fetchCachedTransactionsOfMultipleAssignments(assignmentIds);
+  const known = new Set(listed.map(({ entityId }) => entityId));
+  const others = new Set(assignmentIds.map((id) => id.toUpperCase()).filter((id) => !known.has(id)));
+  const own = await Promise.all([...others].map(LocalCache.getEntityUpload));
+  return [
+    ...own.flatMap((record) => (record && isWaiting(record) ? toCachedTransaction(record) : [])),
+    ...listed,
+  ];
+}
+
+async function upload(assignmentIds: readonly string[], wanted: (change: CachedTransaction) => boolean) {
+  dispatch('SYNC_ONGOING');
+  try {
+    return await ServiceAssignmentEntityUtils.fetchPendingCache(
+      (await dueChanges(assignmentIds)).filter(wanted),
+    );
+  } finally {
+    // A sync point that was reached meanwhile is for changes which this upload has not read.
+    const isReachedAgain = isSyncPointOpen();
+    dispatch('SYNC_POINT_ENDED');
+    if (isReachedAgain) dispatch('SYNC_POINT_REACHED');
+  }
+}
+
+let lastUpload: Promise<unknown> = Promise.resolve();
+
+/**
+ * Hands the waiting changes of these assignments to their queues, after the uploads that were asked for before. Gives
+ * the changes that could not be queued, and go on waiting; drafts are not among them. Rejects when none could be read.
+ */
+export function uploadPendingChanges(
+  assignmentIds: readonly string[],
+  wanted: (change: CachedTransaction) => boolean = () => true,
+): Promise<Changes> {
+  const result = lastUpload.then(() => upload(assignmentIds, wanted));
+  lastUpload = Promise.allSettled([result]);
+  return result;
+}
+
+/** Uploads an assignment's changes if a sync point has been reached. */
+export async function uploadAtSyncPoint(assignmentId: string): Promise<void> {
+  if (isSyncPointOpen()) await uploadPendingChanges([assignmentId]);
+}
