@@ -6,13 +6,15 @@ import { announce } from './announce';
 export const ApplicationActionCreator = {
   /**
    * Starts the framework; `startBrowserEnvironment` comes before. `onRebuild` is called when the data on the device
-   * cannot be used and is about to be built anew. Rejects when the app cannot be started.
+   * cannot be used and is about to be built anew. Fails when the app cannot be started.
    */
-  async initializeApp(application: Application, onRebuild?: () => void): Promise<void> {
-    await ApplicationAPI.init(application, onRebuild);
-    dispatch('APPLICATION_INITIALIZED', { initialized: true, ...application });
-  },
-  getApplicationType: (): Promise<void> =>
+  initializeApp: (application: Application, onRebuild?: () => void) =>
+    announce(
+      'ApplicationActionCreator - initializeApp',
+      () => ApplicationAPI.init(application, onRebuild),
+      () => dispatch('APPLICATION_INITIALIZED', { initialized: true, ...application }),
+    ),
+  getApplicationType: () =>
     announce(
       'ApplicationActionCreator - getApplicationType',
       ApplicationService.getApplicationType,

@@ -10,10 +10,14 @@ test('deferred tables are loaded once, and a browse screen finds their rows', as
   const { BaseDataStore } = await import('../stores/BaseDataStore');
   const { NavigationStore } = await import('../stores/NavigationStore');
   const heard: string[] = [];
-  for (const event of ['DEFERRED_BASEDATA_FETCHED', 'DEFERRED_BASEDATA_FAILED', 'RELOAD_BASEDATA_DONE'])
-    BaseDataStore.on(event, () => heard.push(event));
+  for (const event of [
+    'DEFERRED_BASEDATA_FETCHED',
+    'DEFERRED_BASEDATA_FAILED',
+    'RELOAD_BASEDATA_DONE',
+  ] as const)
+    BaseDataStore.addListener(event, () => heard.push(event));
   let rows: readonly unknown[] = [];
-  BaseDataStore.on('SELECTQUERY_FETCHED', ({ queryData }: { queryData: readonly unknown[] }) => {
+  BaseDataStore.addListener('SELECTQUERY_FETCHED', ({ queryData }: { queryData: readonly unknown[] }) => {
     rows = queryData;
   });
 

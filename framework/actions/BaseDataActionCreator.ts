@@ -10,9 +10,10 @@ import { BaseDataService } from '../services/basedata/BaseDataService';
 import { indexMemory, ProductTableIndexes } from '../services/basedata/indexMemory';
 import { BaseDataStore } from '../stores/BaseDataStore';
 import type { ListQuery } from '../stores/basedata/listQueries';
-import { announce } from './announce';
+import { announce, type Outcome } from './announce';
 
 const NAME = 'BaseDataActionCreator';
+const NOTHING_TO_DO = { ok: true, result: undefined } as const;
 
 /** These tables anew, with the indexes that went with the old ones. */
 async function reloadTables(tableIds: readonly string[]): Promise<void> {
@@ -23,32 +24,44 @@ async function reloadTables(tableIds: readonly string[]): Promise<void> {
   await BaseDataDbService.createMultipleIndices(indexMemory.retrieveIndices());
 }
 
-/** Also when it is not there. */
+/** A table that is not there is empty too. */
 const isEmpty = async (table: string): Promise<boolean> =>
   !(await BaseDataDbService.isTableExist(table)) ||
   !(await BaseDataDbService.query(`SELECT 1 FROM ${table} LIMIT 1`)).length;
 
+async function missingDeferredTableIds(): Promise<readonly string[]> {
+  const deferred = Object.entries((await BaseDataService.fetchDeferredTableId(application.id)) ?? {});
+  const [first] = deferred;
+  return first && (await isEmpty(first[0])) ? deferred.map(([, id]) => id) : [];
+}
+
 /** The browse screens of the base data, and the tables that are left for after the first start. */
 export const BaseDataActionCreator = {
-  /** The rows of the browse screen that is open. */
-  async fetchSelectQuery({ sql, values }: ListQuery, pageNumber = 1): Promise<void> {
+  /** Reads rows for the browse screen that is open; none when no such screen is. */
+  async fetchSelectQuery(
+    { sql, values }: ListQuery,
+    pageNumber = 1,
+  ): Promise<Outcome<readonly EntityRecord[]>> {
     const baseDataType = BaseDataStore.getCurrentBaseDataType();
-    if (!baseDataType) return;
+    if (!baseDataType) return { ok: true, result: [] };
     dispatch('FETCH_SELECTQUERY');
-    await announce(
+    return announce(
       `${NAME} - fetchSelectQuery`,
       () => BaseDataDbService.query(sql, values),
       (queryData) => dispatch('FETCH_SELECTQUERY_DONE', { baseDataType, queryData, pageNumber }),
       (error) => dispatch('FETCH_SELECTQUERY_FAILED', { error }),
     );
   },
-  async filterBaseDataListContent(filterString: string): Promise<void> {
-    if (StringUtils.equalsIgnoreCase(BaseDataStore.getSearchString(), filterString)) return;
+  /** Searches the open browse screen. The result is undefined when there was nothing new to search for. */
+  async filterBaseDataListContent(
+    filterString: string,
+  ): Promise<Outcome<readonly EntityRecord[] | undefined>> {
+    if (StringUtils.equalsIgnoreCase(BaseDataStore.getSearchString(), filterString)) return NOTHING_TO_DO;
     dispatch('FILTER_BASEDATA_LIST_CONTENT', { filterString });
     const baseDataType = BaseDataStore.getCurrentBaseDataType();
-    if (!baseDataType) return;
+    if (!baseDataType) return NOTHING_TO_DO;
     const query = BaseDataStore.getBaseDataListSelectQuery({ baseDataType, searchString: filterString });
-    await BaseDataActionCreator.fetchSelectQuery(query);
+    return BaseDataActionCreator.fetchSelectQuery(query);
   },
   selectItem: (item: EntityRecord | null): void => dispatch('SELECT_ITEM', { item }),
   updateFilterSearchBarVisibility: (isVisible: boolean): void =>
@@ -59,7 +72,7 @@ export const BaseDataActionCreator = {
   resetSearch: (): void => dispatch('EMPTY_MESSAGE_RESET_SEARCH_BASEDATA'),
 
   /** A record with its sub-tables, for the detail form. `mainTable` carries the record's primary key. */
-  fetchAllEntity: (mainTable: DialogTable, subTables: readonly DialogTable[]): Promise<void> =>
+  fetchAllEntity: (mainTable: DialogTable, subTables: readonly DialogTable[]) =>
     announce(
       `${NAME} - fetchAllEntity`,
       () => BaseDataDbService.fetchAllEntityFromDB(mainTable, subTables),
@@ -67,11 +80,7 @@ export const BaseDataActionCreator = {
       (error) => dispatch('FETCH_ALL_BASEDATA_ENTITY_FAILED', { error }),
     ),
   /** `controlName` tells the list whose rows these are. */
-  fetchChildListBaseData: (
-    controlName: string,
-    statement: string,
-    values: ListQuery['values'] = [],
-  ): Promise<void> =>
+  fetchChildListBaseData: (controlName: string, statement: string, values: ListQuery['values'] = []) =>
     announce(
       `${NAME} - fetchChildListBaseData`,
       () => BaseDataDbService.query(statement, values),
@@ -79,56 +88,55 @@ export const BaseDataActionCreator = {
       (error) => dispatch('FETCH_CHILD_LIST_BASEDATA_FAILED', { error }),
     ),
 
-  getWarehouseList: (): Promise<void> =>
-    announce(`${NAME} - getWarehouseList`, BaseDataAPI.getWarehouseList, (warehouses) =>
-      dispatch('FETCH_WAREHOUSE_LIST_DONE', warehouses),
+  getWarehouseList: () =>
+    announce(
+      `${NAME} - getWarehouseList`,
+      BaseDataAPI.getWarehouseList,
+      (warehouses) => dispatch('FETCH_WAREHOUSE_LIST_DONE', warehouses),
+      (error) => dispatch('FETCH_WAREHOUSE_LIST_FAILED', { error }),
     ),
-  getServiceFacilityList: (): Promise<void> =>
-    announce(`${NAME} - getServiceFacilityList`, BaseDataAPI.getServiceFacilityList, (facilities) =>
-      dispatch('FETCH_SERVICEFACILITY_LIST_DONE', facilities),
+  getServiceFacilityList: () =>
+    announce(
+      `${NAME} - getServiceFacilityList`,
+      BaseDataAPI.getServiceFacilityList,
+      (facilities) => dispatch('FETCH_SERVICEFACILITY_LIST_DONE', facilities),
+      (error) => dispatch('FETCH_SERVICEFACILITY_LIST_FAILED', { error }),
     ),
 
-  /** Once: afterwards the first of these tables has rows. */
-  async fetchDeferredBaseData(): Promise<void> {
+  /** Loads the tables that were left for later, once: afterwards the first of them has rows. */
+  async fetchDeferredBaseData(): Promise<Outcome> {
+    const what = `${NAME} - fetchDeferredBaseData`;
     const failed = (error: unknown): void => dispatch('FETCH_DEFERRED_BASEDATA_FAILED', { error });
-    let tableIDs: readonly string[] = [];
-    await announce(
-      `${NAME} - fetchDeferredBaseData`,
-      async () => {
-        const deferred = Object.entries((await BaseDataService.fetchDeferredTableId(application.id)) ?? {});
-        const [first] = deferred;
-        if (first && (await isEmpty(first[0]))) tableIDs = deferred.map(([, id]) => id);
-      },
-      () => undefined,
-      failed,
-    );
-    if (!tableIDs.length) return;
+    const missing = await announce(what, missingDeferredTableIds, undefined, failed);
+    if (!missing.ok) return missing;
+    const tableIDs = missing.result;
+    if (!tableIDs.length) return NOTHING_TO_DO;
     dispatch('FETCH_DEFERRED_BASEDATA', { tableIDs });
-    await announce(
-      `${NAME} - fetchDeferredBaseData`,
+    return announce(
+      what,
       () => reloadTables(tableIDs),
       () => dispatch('FETCH_DEFERRED_BASEDATA_DONE'),
       failed,
     );
   },
   /** The tables of a browse screen anew. */
-  async reloadTableData(baseDataType: GenericBaseDataType, tableIDs: readonly string[]): Promise<void> {
+  reloadTableData(baseDataType: GenericBaseDataType, tableIDs: readonly string[]): Promise<Outcome> {
     dispatch('RELOAD_TABLEDATA', { baseDataType, tableIDs });
-    await announceReload(baseDataType, () => reloadTables(tableIDs));
+    return announceReload(baseDataType, () => reloadTables(tableIDs));
   },
   /** Only what has changed in them. */
-  async reloadDeltaUpdateByTableIds(
+  reloadDeltaUpdateByTableIds(
     baseDataType: GenericBaseDataType,
     tableIDs: readonly string[],
-  ): Promise<void> {
+  ): Promise<Outcome> {
     dispatch('RELOAD_TABLEDATA', { baseDataType, tableIDs });
-    await announceReload(baseDataType, () =>
+    return announceReload(baseDataType, () =>
       BaseDataService.reloadDeltaUpdateByTableIds(application.id, tableIDs),
     );
   },
 };
 
-const announceReload = (baseDataType: GenericBaseDataType, reload: () => Promise<void>): Promise<void> =>
+const announceReload = (baseDataType: GenericBaseDataType, reload: () => Promise<void>) =>
   announce(
     `${NAME} - reload of ${baseDataType}`,
     reload,

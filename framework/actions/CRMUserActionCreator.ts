@@ -5,7 +5,7 @@ import { announce } from './announce';
 
 export const CRMUserActionCreator = {
   /** The user's picture. */
-  getCRMUserImage: (primaryKey: string): Promise<void> =>
+  getCRMUserImage: (primaryKey: string) =>
     announce(
       'CRMUserActionCreator - getCRMUserImage',
       () => CrmUserService.getCrmUserImage(primaryKey),
@@ -13,14 +13,14 @@ export const CRMUserActionCreator = {
       (error) => dispatch('FETCH_CRM_USER_FAILED', { error }),
     ),
   /** Everyone, from the base data. */
-  getCRMUserList: (): Promise<void> =>
+  getCRMUserList: () =>
     announce(
       'CRMUserActionCreator - getCRMUserList',
       CRMUserAPI.getCRMUserList,
       (users) => dispatch('FETCH_CRM_USER_LIST_DONE', users),
       (error) => dispatch('FETCH_CRM_USER_LIST_FAILED', { error }),
     ),
-  getUserLanguage: (): Promise<void> =>
+  getUserLanguage: () =>
     announce(
       'CRMUserActionCreator - getUserLanguage',
       CRMUserAPI.getUserLanguage,

@@ -5,7 +5,7 @@ import { announce } from './announce';
 
 export const FeatureActionCreator = {
   /** What the server lets the app do. */
-  getFeatureList: (mode?: ReadMode): Promise<void> =>
+  getFeatureList: (mode?: ReadMode) =>
     announce(
       'FeatureActionCreator - getFeatureList',
       () => ApplicationService.getFeatureList(mode),

@@ -10,8 +10,10 @@ async function signedIn() {
   const { SettingsStore } = await import('../stores/SettingsStore');
   const { SettingsService } = await import('../services/SettingsService');
   const heard: unknown[] = [];
-  NavigationStore.on('START_MENU_DATA_RECEIVED', (error: unknown) => heard.push(['RECEIVED', error]));
-  NavigationStore.on('START_MENU_DATA_FAILED', (error: unknown) => heard.push(['FAILED', error]));
+  NavigationStore.addListener('START_MENU_DATA_RECEIVED', (error: unknown) =>
+    heard.push(['RECEIVED', error]),
+  );
+  NavigationStore.addListener('START_MENU_DATA_FAILED', (error: unknown) => heard.push(['FAILED', error]));
   const fetchMenu = () => place.during(NavigationActionCreator.fetchStartMenu('2'));
   const names = () => NavigationStore.getStartMenu().map((entry) => entry['@attributes'].name);
   return {
@@ -36,11 +38,11 @@ test("the menu comes with the server's settings, and without its documents too",
   expect(await SettingsService.getConnectionType()).toBe('Basic');
 
   server.failures.order({ on: '/kabro/', failure: { kind: 'unreachable' } });
-  await fetchMenu();
+  expect(await fetchMenu()).toMatchObject({ ok: true, result: { settingsError: expect.any(String) } });
   expect(heard.at(-1)).toEqual(['RECEIVED', 'The server does not answer']);
 
   server.failures.order({ on: 'StartMenu', failure: { kind: 'otherAnswer', body: [] } });
-  await fetchMenu();
+  expect(await fetchMenu()).toMatchObject({ ok: false, error: expect.any(Error) });
   expect(heard.at(-1)).toEqual(['FAILED', 'No Start Menu found. Please check your role.']);
 });
 

@@ -1,74 +1,100 @@
 import { DateUtils } from '../common/dates/DateUtils';
-import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { StartMenuEntry } from '../common/records/session';
+import { messageOf } from '../core/messageOf';
+import type { ReadMode } from '../core/types';
 import { NavigationService } from '../services/NavigationService';
 import { SettingsService } from '../services/SettingsService';
 import type { ReceivedMenuEntry } from '../stores/NavigationStore';
 import { readPollIntervalMs, readSettingsDocument } from '../stores/settings/serverSettings';
+import { announce, type Outcome } from './announce';
 import { applyDocumentArchiveSettings } from './navigation/documentArchiveSettings';
 import { applyFieldServiceSettings, showKeptFieldServiceSettings } from './navigation/fieldServiceSettings';
 import { ownShortcuts, type Shortcut, toMenuEntry } from './navigation/shortcuts';
 
+const NAME = 'NavigationActionCreator';
 const NO_MENU = 'No Start Menu found. Please check your role.';
 
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+interface StartMenu {
+  readonly menu: readonly ReceivedMenuEntry[];
+  /** Why the server's settings could not be applied. */
+  readonly settingsError?: string;
+}
 
-const showMenu = (menu: readonly ReceivedMenuEntry[], outcome: { settingsError?: string } = {}): void =>
-  dispatch('FETCH_START_MENU_DONE', { result: [...menu, ...ownShortcuts().get()], ...outcome });
+const showMenu = ({ menu, settingsError }: StartMenu): void =>
+  dispatch('FETCH_START_MENU_DONE', { result: [...menu, ...ownShortcuts().get()], settingsError });
 
-function fetchStartMenuFailed(error: unknown): void {
-  LoggerUtils.error(`fetchStartMenu ERROR: error=${messageOf(error)}`);
-  dispatch('FETCH_START_MENU_FAILED', { error: messageOf(error) });
+async function readMenu(formFactor: string, mode?: ReadMode): Promise<StartMenu['menu']> {
+  const menu = await NavigationService.getStartMenu(formFactor, mode);
+  if (!menu?.length) throw new Error(NO_MENU);
+  return menu;
+}
+
+async function fetchMenuAndSettings(formFactor: string): Promise<StartMenu> {
+  const menu = readMenu(formFactor);
+  const settings = NavigationActionCreator.fetchGuvAndFsSettings();
+  // Also without a menu, nothing is left running behind the failure.
+  await Promise.allSettled([menu, settings, NavigationActionCreator.fetchBaseDataSettings()]);
+  const applied = await settings;
+  return { menu: await menu, settingsError: applied.ok ? undefined : messageOf(applied.error) };
+}
+
+async function readKeptMenu(formFactor: string): Promise<StartMenu> {
+  const mode = 'ONLY_FROM_CACHE';
+  const menu = await readMenu(formFactor, mode);
+  const settings = await NavigationService.getFieldServiceSettings(mode).catch(() => undefined);
+  if (settings) showKeptFieldServiceSettings(settings);
+  return { menu };
+}
+
+async function applyGuvAndFsSettings(): Promise<void> {
+  const [documentServer, fieldService] = await NavigationService.getGuvAndFsSettings();
+  const steps = [applyFieldServiceSettings(fieldService), applyDocumentArchiveSettings(documentServer)];
+  await Promise.allSettled(steps); // one failure does not cut the other step short
+  await Promise.all(steps);
+}
+
+async function applyBaseDataSettings(): Promise<void> {
+  const { FileData } = await NavigationService.getBaseDataSettings();
+  if (!FileData) return;
+  const document = readSettingsDocument(FileData, 'offlinebasedatasettings');
+  await SettingsService.setTransactionPollingRetryInterval(readPollIntervalMs(document));
 }
 
 /** The start menu and what else the server configures. */
 export const NavigationActionCreator = {
-  /** With the server's settings, which count from the first screen on. Without them the menu still works. */
-  async fetchStartMenu(formFactor: string): Promise<void> {
-    const [menu, settings] = await Promise.allSettled([
-      NavigationService.getStartMenu(formFactor),
-      NavigationActionCreator.fetchGuvAndFsSettings(),
-      NavigationActionCreator.fetchBaseDataSettings(),
-    ]);
-    if (menu.status === 'rejected') return fetchStartMenuFailed(menu.reason);
-    if (!menu.value?.length) return fetchStartMenuFailed(NO_MENU);
-    showMenu(menu.value, settings.status === 'rejected' ? { settingsError: messageOf(settings.reason) } : {});
-  },
-  /** As it was the last time, without a request. Rejects when there is none. */
-  async openKeptStartMenu(formFactor: string): Promise<void> {
-    const mode = 'ONLY_FROM_CACHE';
-    const menu = await NavigationService.getStartMenu(formFactor, mode);
-    if (!menu?.length) throw new Error(NO_MENU);
-    const settings = await NavigationService.getFieldServiceSettings(mode).catch(() => undefined);
-    if (settings) showKeptFieldServiceSettings(settings);
-    showMenu(menu);
-  },
+  /** Fetches the menu with the server's settings, which count from the first screen on. It works without them too. */
+  fetchStartMenu: (formFactor: string): Promise<Outcome<StartMenu>> =>
+    announce(
+      `${NAME} - fetchStartMenu`,
+      () => fetchMenuAndSettings(formFactor),
+      showMenu,
+      (error) => dispatch('FETCH_START_MENU_FAILED', { error: messageOf(error) }),
+    ),
+  /** Shows the menu as it was the last time, without a request. Fails when there is none. */
+  openKeptStartMenu: (formFactor: string): Promise<Outcome<StartMenu>> =>
+    announce(`${NAME} - openKeptStartMenu`, () => readKeptMenu(formFactor), showMenu),
   setSelectedMenu: (menu: StartMenuEntry): void => dispatch('SELECTED_MENU_CHANGED', { menu }),
 
-  /** How documents are reached, and how the field service works. Rejects when one of them cannot be applied. */
-  async fetchGuvAndFsSettings(): Promise<void> {
-    const [documentServer, fieldService] = await NavigationService.getGuvAndFsSettings();
-    const applied = await Promise.allSettled([
-      applyFieldServiceSettings(fieldService),
-      applyDocumentArchiveSettings(documentServer),
-    ]);
-    const failed = applied.find((one) => one.status === 'rejected');
-    if (!failed) return;
-    LoggerUtils.logZelkError('[NavigationActionCreator - fetchGuvAndFsSettings]', failed.reason);
-    throw failed.reason;
-  },
-  /** How often the server is asked what became of a change. Without an answer that stays as it is. */
-  async fetchBaseDataSettings(): Promise<void> {
-    try {
-      const { FileData } = await NavigationService.getBaseDataSettings();
-      if (!FileData) return;
-      const document = readSettingsDocument(FileData, 'offlinebasedatasettings');
-      await SettingsService.setTransactionPollingRetryInterval(readPollIntervalMs(document));
-    } catch (error) {
-      LoggerUtils.logZelkError('[NavigationActionCreator - fetchBaseDataSettings]', error);
-    }
-  },
+  /** Fetches the document server's settings without decoding or applying them. */
+  fetchGuvSettings: () =>
+    announce(
+      `${NAME} - fetchGuvSettings`,
+      NavigationService.getGuvSettings,
+      (result) => dispatch('FETCH_GUV_SETTINGS_DONE', { result }),
+      (error) => dispatch('FETCH_GUV_SETTINGS_FAILED', { error }),
+    ),
+  /** Applies how documents are reached and how the field service works. Fails when either cannot be applied. */
+  fetchGuvAndFsSettings: (): Promise<Outcome> =>
+    announce(
+      `${NAME} - fetchGuvAndFsSettings`,
+      applyGuvAndFsSettings,
+      () => dispatch('FETCH_GUV_AND_FS_SETTINGS_DONE'),
+      (error) => dispatch('FETCH_GUV_AND_FS_SETTINGS_FAILED', { error }),
+    ),
+  /** Applies how often the server is asked what became of a change. Without an answer that stays as it is. */
+  fetchBaseDataSettings: (): Promise<Outcome> =>
+    announce(`${NAME} - fetchBaseDataSettings`, applyBaseDataSettings),
 
   // The user's own entries outlive the next download of the menu.
   addNewShortcutMenu(shortcut: Omit<Shortcut, 'id'>): void {

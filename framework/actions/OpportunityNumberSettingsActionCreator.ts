@@ -6,16 +6,16 @@ import { announce } from './announce';
 export const OpportunityNumberSettingsActionCreator = {
   toggleSettings: (): void => dispatch('OPPORTUNITY_NUMBER_SETTINGS_TOGGLED'),
   /** Whether the server numbers opportunities. */
-  async getOpporunityNumberSettings(): Promise<void> {
+  getOpporunityNumberSettings() {
     OpportunityNumberSettingsStore.clearStore();
-    await announce(
+    return announce(
       'OpportunityNumberSettingsActionCreator - getOpporunityNumberSettings',
       OpportunityNumberSettingsAPI.getOpportunityNumberSettingsStatus,
       (status) => dispatch('OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS', status),
       () => dispatch('OPPORTUNITY_NUMBER_SETTINGS_FETCH_FAILED'),
     );
   },
-  getOpportunityNumberSeries: (): Promise<void> =>
+  getOpportunityNumberSeries: () =>
     announce(
       'OpportunityNumberSettingsActionCreator - getOpportunityNumberSeries',
       OpportunityNumberSettingsAPI.getOpportunityNumberSeries,

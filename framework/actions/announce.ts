@@ -1,22 +1,32 @@
-import { LoggerUtils } from '../common/device/LoggerUtils';
+import { logged } from '../common/device/logged';
+import { messageOf } from '../core/messageOf';
 
-/**
- * Does the work, then tells the stores how it ended. Never rejects: screens follow the stores, and whoever awaits this
- * only learns that there is an outcome.
- */
+/** How the work of an action creator ended. */
+export type Outcome<T = void> =
+  { readonly ok: true; readonly result: T } | { readonly ok: false; readonly error: Error };
+
+/** Does the work, tells the stores how it ended, and resolves with the same news. Logs a failure and never rejects. */
 export async function announce<T>(
   what: string,
   work: () => Promise<T>,
-  done: (result: T) => void,
-  failed?: (error: unknown) => void,
-): Promise<void> {
-  let result: T;
+  done?: (result: T) => void,
+  failed?: (error: Error) => void,
+): Promise<Outcome<T>> {
   try {
-    result = await work();
-  } catch (error) {
-    LoggerUtils.logZelkError(`[${what}]`, error);
+    return await logged(what, async () => {
+      const result = await work();
+      done?.(result);
+      return { ok: true, result };
+    });
+  } catch (cause) {
+    const error = cause instanceof Error ? cause : new Error(messageOf(cause), { cause });
     failed?.(error);
-    return;
+    return { ok: false, error };
   }
-  done(result);
+}
+
+/** The result of a step without which the next ones cannot run: throws the step's error. */
+export function resultOf<T>(outcome: Outcome<T>): T {
+  if (!outcome.ok) throw outcome.error;
+  return outcome.result;
 }

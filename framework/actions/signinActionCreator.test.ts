@@ -95,7 +95,7 @@ test.each([
   expect([arrived(), await next.zelk.staticData.lastUpdate()]).toEqual([2, expect.any(String)]);
 });
 
-test('a change whose outcome the app has missed has it after the next start', async () => {
+test('a change with neither event nor outcome waits again after the next start', async () => {
   const { server, start } = await atWork();
   const { LocalCache, keep } = await withServiceLine({ server });
   await keep();
@@ -103,7 +103,7 @@ test('a change whose outcome the app has missed has it after the next start', as
   const next = await start();
   await next.verify();
   const { stateOf } = await withServiceLine({ server });
-  expect(await stateOf(LINE)).toEqual(['QM_SYNC_WITH_SUCCESS', '']);
+  expect(await stateOf(LINE)).toEqual(['CACHED', '']);
 });
 
 test("another user on the same device neither sends nor sees the first one's changes, and loses none", async () => {
@@ -129,10 +129,10 @@ test('a sign-in that ends during work is told once, and the work goes out after 
   const { device, server, app } = await atWork();
   const { keep, send, arrived } = await withServiceLine({ server });
   server.failures.order({ times: 'always', failure: { kind: 'refused' } });
-  await keep();
-  await send();
   const { FeatureActionCreator } = await import('./FeatureActionCreator');
   app.heard.length = 0;
+  await keep();
+  await send();
   for (let asked = 0; asked < 5; asked++) void FeatureActionCreator.getFeatureList();
   await device.advance(10_000);
   expect(app.heard).toEqual(['SIGN_OUT_REQUIRED', 'SIGNOUT_DONE']);
@@ -212,12 +212,13 @@ test('a sign-in at the gateway lasts over night, until the gateway takes it back
         expiryTime: device.now + 3_600_000,
         refreshToken: tokens?.refresh_token ?? '',
         clientSecret: '',
-        loginName: 'mlind',
+        loginName: 'mlind@gateway.example',
       },
       ENDPOINT,
     ),
   );
   expect(app.heard).toEqual(['SIGNIN_DONE']);
+  expect(await app.zelk.settings.get('lastLoginUserName')).toBe('mlind');
   await app.loadBaseData();
 
   device.now += NIGHT_MS;
@@ -230,4 +231,24 @@ test('a sign-in at the gateway lasts over night, until the gateway takes it back
   await dayAfter.verify();
   await device.advance(60_000);
   expect(await dayAfter.verify()).toBe(EXPIRED);
+});
+
+test('a sign-in by password takes the language from the record of the user, and fails without that record', async () => {
+  const { device, server, start } = await newDevice();
+  const app = await start();
+  server.failures.order({ on: '/CRMUser/Get?', failure: { kind: 'error', status: 500, text: 'Oops' } });
+  expect(await app.signIn()).toBe('SIGNIN_FAILED: Login failed.');
+
+  const [user] = server.store.table('CRMUser').where({ LoginName: 'mlind' });
+  server.failures.order({
+    on: '/CRMUser/Get?',
+    failure: { kind: 'otherAnswer', body: { ...user, LanguageID: 'SV' } },
+  });
+  const addresses: string[] = [];
+  device.fetch = (request) => {
+    addresses.push(request.url);
+    return server.fetch(request);
+  };
+  expect(await app.signIn()).toBe('SIGNIN_DONE');
+  expect(addresses).toContain(`${ENDPOINT}/StringTable/GetList?LanguageID=SV&Application=9`);
 });

@@ -1,8 +1,10 @@
 import { SignInAPI } from '../api/SignInAPI';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { CommonDispatcher, dispatch } from '../common/dispatch/CommonDispatcher';
+import { messageOf } from '../core/messageOf';
 import type { GatewayTokens } from '../services/gateway/codeGrant';
 import { SettingsService } from '../services/SettingsService';
+import { announce, type Outcome } from './announce';
 import { developerToken } from './signin/developerToken';
 import { confirmSignIn, keptSignIn } from './signin/keptSignIn';
 import { type Credentials, newSignIn } from './signin/newSignIn';
@@ -14,39 +16,37 @@ const EXPIRED = 'getCrmUserFromCache';
 /** Why somebody is at the sign-in screen who did not ask for it. */
 let hasExpired = false;
 
-const textOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
-
-async function attempt(credentials: () => Promise<Credentials>): Promise<void> {
+function attempt(credentials: () => Promise<Credentials>): Promise<Outcome> {
   hasExpired = false;
-  try {
-    await newSignIn(await credentials());
-  } catch (error) {
-    LoggerUtils.logZelkError('[signinActionCreator - authorizationFailed]', error);
-    signinActionCreator.signinFailed(textOf(error));
-  }
+  return announce(
+    'signinActionCreator - authorizationFailed',
+    async () => newSignIn(await credentials()),
+    undefined,
+    (error) => signinActionCreator.signinFailed(messageOf(error)),
+  );
 }
 
 /**
- * Signs users in and out. Nothing here rejects: `SigninStore` tells the outcome. SIGNIN_FAILED carries a text:
- * "incompatibleServerAndApp", "getCrmUserFromCache" (the sign-in has expired), a refusal by the server that begins
+ * Signs users in and out. Nothing here rejects. SIGNIN_FAILED carries a text:
+ * "incompatibleServerAndApp", "Login failed." (the user's record cannot be read), "getCrmUserFromCache" (the sign-in has expired), a refusal by the server that begins
  * with its status ("401 - ..."), or a sentence, mostly that there was no answer.
  */
 export const signinActionCreator = {
   /** With name and password. */
-  signin: (user: string, password: string, endpointUrl: string): Promise<void> =>
+  signin: (user: string, password: string, endpointUrl: string): Promise<Outcome> =>
     attempt(async () => {
       const bytes = new TextEncoder().encode(`${user}:${password}`);
       const authToken = `Basic ${btoa(String.fromCharCode(...bytes))}`;
       return { loginName: user, authToken, endpointUrl };
     }),
   /** With the tokens that `orrexAPIService.getOauthAccessToken` gave. */
-  signinORREXAPI: (tokens: GatewayTokens, endpointUrl: string): Promise<void> =>
+  signinORREXAPI: (tokens: GatewayTokens, endpointUrl: string): Promise<Outcome> =>
     attempt(async () => {
       const authToken = `${tokens.tokenType} ${tokens.accessToken}`;
       return { loginName: tokens.loginName, authToken, endpointUrl, tokens };
     }),
   /** At a server for development, which gives a token to everyone and takes the user's name from the requests. */
-  signinDeveloperSts: (user: string, endpointUrl: string): Promise<void> =>
+  signinDeveloperSts: (user: string, endpointUrl: string): Promise<Outcome> =>
     attempt(async () => {
       const authToken = `Bearer ${await developerToken(await SettingsService.getEndpointUrl())}`;
       return { loginName: user, authToken, endpointUrl, runAs: user };
@@ -69,11 +69,15 @@ export const signinActionCreator = {
   /** Unsent changes stay and go out when the same user signs in again. */
   async signOut(keepsEndpoint = false): Promise<void> {
     await SignInAPI.signOut(keepsEndpoint);
-    dispatch('SIGNOUT_DONE');
+    signinActionCreator.signoutDone();
   },
 
   signinFailed: (error: string): void => dispatch('SIGNIN_FAILED', { error }),
+  signoutDone: (): void => dispatch('SIGNOUT_DONE'),
   userNotSignedInConfirmed: (): void => dispatch('USER_NOT_SIGNED_IN_CONFIRMED'),
+  signInHasAlertMessage: (error: string): void => dispatch('SIGNIN_HAS_ALERT_MESSAGE', { error }),
+  qrScanError: (): void => dispatch('QR_SCAN_ERROR'),
+  toggleLoadingScreen: (isLoading: boolean): void => dispatch('SIGNIN_TOGGLE_LOADING', isLoading),
 };
 
 CommonDispatcher.register(({ type }) => {

@@ -22,6 +22,6 @@ export async function applyFieldServiceSettings(file: SettingsFile): Promise<voi
   await Promise.all(KEPT.map((key) => zelk.settings.set(key, document[key] ?? '')));
   dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', document);
 }
-/** Of the last time: all else of them is on the device. */
+/** Shows the settings of the last start; those kept as settings of the device are there already. */
 export const showKeptFieldServiceSettings = (file: SettingsFile): void =>
   dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', read(file));

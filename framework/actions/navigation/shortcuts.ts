@@ -9,7 +9,7 @@ const PREFIX = 'KEY_MENU_SHORTCUTS_';
 export const ownShortcuts = (): Stored<readonly StartMenuEntry[]> =>
   storedJson<readonly StartMenuEntry[]>(PREFIX + zelk.auth.currentOwner(), []);
 
-/** Of all users of this device. */
+/** The storage keys of the shortcuts of all users of this device. */
 export const shortcutKeys = (): readonly string[] => LocalStore.keys(PREFIX);
 
 export interface Shortcut {

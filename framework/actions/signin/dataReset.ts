@@ -7,11 +7,11 @@ import { LocalStore } from '../../common/storage/LocalStore';
 import { OfflineCreatedAccountsStorage } from '../../common/storage/OfflineCreatedAccountsStorage';
 import { zelk } from '../../core/zelk';
 import { SettingsService } from '../../services/SettingsService';
-import { MaterialStore } from '../../stores/MaterialStore';
+
 import { shortcutKeys } from '../navigation/shortcuts';
 
-/** Belongs to the device, whoever uses it. */
-const OF_DEVICE = [
+/** The keys of local storage that belong to the device, whoever uses it. */
+const DEVICE_KEYS = [
   'brandingcolor',
   'brandingbackgroundcolor',
   'logourl',
@@ -22,8 +22,8 @@ const OF_DEVICE = [
   MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_CONFIGURATION,
   'KEY_USE_MODERN_UI', // can be chosen before the first sign-in
 ];
-/** Goes with unsent changes, which stay. */
-const OF_UNSENT_CHANGES = [
+/** The keys that belong to unsent changes, which stay. */
+const UNSENT_CHANGE_KEYS = [
   OfflineCreatedAccountsStorage.key,
   DeletedItemsLocalStorage.key,
   ...InternalOrderNumberLocalStorage.keys, // unsent orders have their numbers already
@@ -38,11 +38,6 @@ export async function resetData(isOtherServer: boolean): Promise<void> {
   if (isOtherServer) await settings.set(SettingsKeys.forceReloadBaseData, 'TRUE');
   await Promise.all([cache.clear(), LocalCache.clearLocalCache(), SettingsService.clearDownloadSettings()]);
 
-  MaterialStore.clearMaterialStore();
-  MaterialStore.clearCartContent();
-  LocalStore.removeAll('', [...OF_DEVICE, ...OF_UNSENT_CHANGES, ...shortcutKeys()]);
-
-  // Nothing chosen means: as on the rest of the device.
-  dispatch('USE_DEVICE_REGIONAL_SETTINGS_CHANGED', true);
-  dispatch('USE_DEVICE_TIMEZONE_SETTINGS_CHANGED', true);
+  LocalStore.removeAll('', [...DEVICE_KEYS, ...UNSENT_CHANGE_KEYS, ...shortcutKeys()]);
+  dispatch('USER_CHANGED');
 }

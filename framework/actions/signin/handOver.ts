@@ -11,7 +11,7 @@ export interface NewUser {
 }
 
 /**
- * From here on the device is this user's: nothing of anyone else is read or sent. A hand-over that is cut off is done
+ * Makes the device this user's: from here on nothing of anyone else is read or sent. A hand-over that is cut off is done
  * again at the next sign-in. Gives whether it was another user's.
  */
 export async function handOver({ crmUserId, loginName, endpointUrl }: NewUser): Promise<boolean> {

@@ -2,9 +2,10 @@ import { SettingsKeys } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { PluginUtils } from '../../common/device/PluginUtils';
-import type { UserContext } from '../../common/records/session';
+import type { CrmUser, UserContext } from '../../common/records/session';
 import { StringTableForPrefetchLocalStorage } from '../../common/storage/StringTableForPrefetchLocalStorage';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { RequestError } from '../../core/errors';
 import { zelk } from '../../core/zelk';
 import { CrmUserService } from '../../services/CrmUserService';
 import type { GatewayTokens } from '../../services/gateway/codeGrant';
@@ -17,14 +18,14 @@ import { keepUser, signinDone } from './signinDone';
 const IOS_PATIENCE_MS = 15_000;
 
 export interface Credentials {
-  /** As the user has typed it, or as the gateway knows it. */
+  /** The user's name as it was typed, or as the gateway knows it. */
   readonly loginName: string;
   /** Value of the Authorization header. */
   readonly authToken: string;
   readonly endpointUrl: string;
-  /** Only for developers: whose requests the server takes these to be. */
+  /** The user for whom a developer makes requests. */
   readonly runAs?: string;
-  /** Of a sign-in at the gateway. */
+  /** The tokens of a sign-in at the gateway. */
   readonly tokens?: GatewayTokens;
 }
 
@@ -56,26 +57,36 @@ export async function newSignIn(credentials: Credentials): Promise<void> {
   const userContext = await CrmUserService.getCrmUserContext(loginName, authToken, endpointUrl, patience);
   await checkEdition(authToken);
 
-  const isOtherUser = await handOver({ crmUserId: userContext.User, loginName, endpointUrl });
+  // The gateway may know the user by another name than the server does.
+  const knownName = credentials.tokens ? userContext.LoginName : loginName;
+  const isOtherUser = await handOver({ crmUserId: userContext.User, loginName: knownName, endpointUrl });
   if (isOtherUser && credentials.tokens) await LoggerUtils.clearLogFile();
   await storeCredentials(credentials);
   globalThis.document?.dispatchEvent(new Event('checkForUpdatedBrandingParameters'));
 
-  const [user] = await Promise.all([
-    CrmUserService.getCrmUser(userContext.User),
-    keepFirstTexts(userContext),
-  ]);
+  const user = await readUser(userContext, credentials);
+  await keepFirstTexts(credentials.tokens ? userContext.UserLanguage : user.LanguageID);
   await zelk.settings.set(SettingsKeys.lastCrmUserID, userContext.User);
   await zelk.settings.set(SettingsKeys.isLoggedIn, '1');
   await keepUser({ user, userContext });
   await signinDone({ user, authToken, userContext });
 }
 
-/** What is shown before the base data brings all texts. English does for a start when they cannot be had. */
-async function keepFirstTexts({ UserLanguage }: UserContext): Promise<void> {
+/** Reads the user's record. A sign-in by password that fails here says only that it has failed; the log has the cause. */
+async function readUser({ User }: UserContext, credentials: Credentials): Promise<CrmUser> {
+  try {
+    return await CrmUserService.getCrmUser(User);
+  } catch (error) {
+    const isByPassword = !credentials.tokens && credentials.runAs === undefined;
+    throw isByPassword ? new RequestError('Login failed.') : error;
+  }
+}
+
+/** Keeps the texts that are shown before the base data brings all. English does for a start when they cannot be had. */
+async function keepFirstTexts(languageId: string): Promise<void> {
   if (Object.keys(StringTableForPrefetchLocalStorage.getStringTable()).length) return;
   try {
-    const texts = await StringTableService.getStringTableFromAPI(UserLanguage);
+    const texts = await StringTableService.getStringTableFromAPI(languageId);
     StringTableForPrefetchLocalStorage.saveStringTable(texts);
   } catch (error) {
     LoggerUtils.logZelkError('[newSignIn - keepFirstTexts]', error);

@@ -1,3 +1,4 @@
+import { sendWaitingCreations } from '../../api/assignmentCreation';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import type { CrmUser, UserContext } from '../../common/records/session';
@@ -13,7 +14,7 @@ export interface Session {
   readonly userContext: UserContext;
 }
 
-/** For the next start. On a full device the user can work all the same. */
+/** Keeps the user for the next start. On a full device the user can work all the same. */
 export async function keepUser({ user, userContext }: Omit<Session, 'authToken'>): Promise<void> {
   UserLocalStorage.userContext.set(userContext);
   UserLocalStorage.crmUser.set(user);
@@ -30,4 +31,8 @@ export async function signinDone(session: Session): Promise<void> {
   );
   await zelk.authenticatedRequests.unlockAuthenticatedRequests();
   dispatch('SIGNIN_DONE', session);
+  // No sync point may ever come for a new order that was saved and not queued when the app was killed.
+  sendWaitingCreations().catch((error: unknown) =>
+    LoggerUtils.logZelkError('[signinDone - sendWaitingCreations]', error),
+  );
 }

@@ -49,6 +49,7 @@ export async function newDevice() {
     device.start(async () => {
       await before?.();
       const { ApplicationActionCreator } = await import('../ApplicationActionCreator');
+      const { resultOf } = await import('../announce');
       const { signinActionCreator } = await import('../signinActionCreator');
       const { BaseDataLoadingActionCreator } = await import('../BaseDataLoadingActionCreator');
       const { CommonDispatcher } = await import('../../common/dispatch/CommonDispatcher');
@@ -61,7 +62,9 @@ export async function newDevice() {
         const { error } = Object(data);
         heard.push(error ? `${type}: ${error}` : type);
       });
-      await during(ApplicationActionCreator.initializeApp({ applicationId: 'VOKL', formFactor: '2' }));
+      resultOf(
+        await during(ApplicationActionCreator.initializeApp({ applicationId: 'VOKL', formFactor: '2' })),
+      );
       const signIn = async (user = 'mlind', password = 'demo') => {
         heard.length = 0;
         await during(signinActionCreator.signin(user, password, ENDPOINT));

@@ -1,0 +1,103 @@
+import { EntityAPI, type LoadedEntity } from '../api/EntityAPI';
+import type { ImageReference } from '../api/EntityImageAPI';
+import { type EntitySyncStatus, TableIDs } from '../common/constants';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
+import type { DialogTable } from '../common/records/dialogs';
+import type { EntityMap, EntityRecord, EntityUpload, ParamMap } from '../common/records/uploads';
+import { EntityService } from '../services/EntityService';
+import { prefetchUnreportedPendingLines } from '../services/transactions/pendingLines';
+import { announce, type Outcome } from './announce';
+import { announceWrite } from './entities/announceWrite';
+import { withAsBuiltDefaults } from './entities/asBuiltTemplate';
+import { openRecord } from './entities/openRecord';
+
+const NAME = 'EntityActionCreator';
+
+async function newRecord(entityName: string): Promise<EntityRecord> {
+  const record = EntityDefaultValues.updateSingleEntityDefaultValues(await EntityService.create(entityName));
+  return entityName === 'AsBuiltRemoveInstall' ? withAsBuiltDefaults(record) : record;
+}
+
+const announceRecord = (operation: string, work: () => Promise<LoadedEntity>) =>
+  openRecord.announce({
+    what: `${NAME} - ${operation}`,
+    work,
+    done: ({ Entity, CacheStatus, ChildFilterParams }): void =>
+      EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams),
+    failed: (error) => dispatch('FETCH_ALL_ENTITY_FROM_CACHED_FAILED', { error }),
+  });
+
+const update = (operation: string, write: () => Promise<void>): Promise<Outcome> =>
+  announceWrite('UPDATE', `${NAME} - ${operation}`, write);
+
+/** Single records of any table, for the form. `EntityAPI` does the same work without telling the stores. */
+export const EntityActionCreator = {
+  /** Opens a new record with a key of its own. */
+  createEntity: (entityName: string) =>
+    openRecord.announce({
+      what: `${NAME} - createEntity`,
+      work: () => newRecord(entityName),
+      done: (entityData) => dispatch('CREATE_ENTITY_DONE', { entityName, entityData }),
+      failed: (error) => dispatch('CREATE_ENTITY_FAILED', { error }),
+    }),
+  /** Reads one record as the server has it, for `EntityStore`. */
+  fetchEntity: (entityName: string, id: string) =>
+    announce(
+      `${NAME} - fetchEntity`,
+      () => EntityService.get(entityName, id),
+      (entityData) => dispatch('FETCH_ENTITY_DONE', { entityName, entityData }),
+      (error) => dispatch('FETCH_ENTITY_FAILED', { error }),
+    ),
+  /** Opens a record with its sub-tables and its pending change. The result is undefined when another was opened since. */
+  fetchAllEntity: (
+    mainTable: DialogTable,
+    subTables: readonly DialogTable[],
+    primaryKey: string,
+    subTablePrimaryKey?: string | null,
+  ) =>
+    announceRecord('fetchAllEntity', async () => {
+      // The lines are needed only when the work is completed, perhaps without a network: the form does not wait for them.
+      if (mainTable['@attributes'].tableid.toUpperCase() === TableIDs.ServiceAssignment)
+        prefetchUnreportedPendingLines(primaryKey).catch((error: unknown) =>
+          LoggerUtils.logZelkError(`[${NAME} - fetchAllEntity] The pending lines are not kept:`, error),
+        );
+      return EntityAPI.fetchAllEntityAsPromise(mainTable, subTables, primaryKey, subTablePrimaryKey).catch(
+        () => EntityAPI.fetchAllEntityFromCacheAsPromise(primaryKey),
+      );
+    }),
+  /** Opens only what this device has changed of a record. */
+  fetchAllEntityFromCache: (entityId: string) =>
+    announceRecord('fetchAllEntityFromCache', () => EntityAPI.fetchAllEntityFromCacheAsPromise(entityId)),
+  /** Hands the form records that the caller has read itself. */
+  fetchAllEntityDone: (
+    entityData: EntityMap,
+    cacheStatus: EntitySyncStatus | null = null,
+    childFilterParams: ParamMap | null = null,
+  ): void => dispatch('FETCH_ALL_ENTITY_DONE', { entityData, cacheStatus, childFilterParams }),
+  fetchEntityImage: ({ entity, primaryKey }: ImageReference) =>
+    announce(`${NAME} - fetchEntityImage`, () => EntityService.getEntityImage(entity, primaryKey)),
+
+  /** Keeps a change until a sync point sends it. Of a labour or travel line the times are kept as well. */
+  cacheEntity: (change: EntityUpload, rowLink?: string | null) =>
+    update('cacheEntity', () => EntityAPI.keepEntity(change, rowLink)),
+  /** With `isRetry` the change takes the place of the record's request that is not posted yet. */
+  updateEntityMainOnly: (change: EntityUpload, isRetry = false) =>
+    update('updateEntityMainOnly', () => EntityAPI.updateEntityMainOnly(change, isRetry)),
+  saveEntityMainOnly: (...asked: Parameters<typeof EntityAPI.saveEntityMainOnly>) =>
+    update('saveEntityMainOnly', () => EntityAPI.saveEntityMainOnly(...asked)),
+  updatePackageLineOnly: (change: EntityUpload, isRetry = false) =>
+    update('updatePackageLineOnly', () => EntityAPI.updatePackageLineOnly(change, isRetry)),
+  updateInspectionEntityOnly: (change: EntityUpload, isRetry = false) =>
+    update('updateInspectionEntityOnly', () => EntityAPI.updateInspectionEntityOnly(change, isRetry)),
+  /** `isQueuedOnly`: the server's record stays, and only the change that waits for it is given up. */
+  remove: (entityName: string, entityId: string, isQueuedOnly = false) =>
+    announceWrite('REMOVE', `${NAME} - remove`, () => EntityAPI.remove(entityName, entityId, isQueuedOnly)),
+
+  /** Tells the form of a save that its caller has done itself. */
+  updateEntityDone: (result?: unknown): void => dispatch('UPDATE_ENTITY_DONE', { result }),
+  updateEntityFailed: (error: unknown): void => dispatch('UPDATE_ENTITY_FAILED', { error }),
+  updateEntityHuxDone: (result?: unknown): void => dispatch('UPDATE_ENTITYHUX_DONE', { result }),
+  updateMultipleInspectionItem: (data: unknown): void => dispatch('UPDATE_MULTIPLE_INSPECTION_ITEM', data),
+};

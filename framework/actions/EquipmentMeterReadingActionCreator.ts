@@ -1,0 +1,15 @@
+import { EquipmentMeterReadingAPI } from '../api/EquipmentMeterReadingAPI';
+import { announce } from './announce';
+
+/** The meter readings that are taken on an assignment. */
+export const EquipmentMeterReadingActionCreator = {
+  /** Remembers what was typed into the open list or form as read on this assignment. */
+  saveEquipmentMeterReading: (
+    ...asked: Parameters<typeof EquipmentMeterReadingAPI.saveEquipmentMeterReading>
+  ) =>
+    announce('EquipmentMeterReadingActionCreator - saveEquipmentMeterReading', () =>
+      EquipmentMeterReadingAPI.saveEquipmentMeterReading(...asked),
+    ),
+  getMandatoryMeterReadings: EquipmentMeterReadingAPI.getMandatoryMeterReadings,
+  getReportedMeterReadings: EquipmentMeterReadingAPI.getReportedMeterReadings,
+};

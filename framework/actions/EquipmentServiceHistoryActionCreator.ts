@@ -1,0 +1,23 @@
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { EquipmentServiceHistoryService } from '../services/EquipmentServiceHistoryService';
+import { announce } from './announce';
+
+/** The earlier work on a piece of equipment. */
+export const EquipmentServiceHistoryActionCreator = {
+  listByEquipmentID: (equipmentId: string) =>
+    announce(
+      'EquipmentServiceHistoryActionCreator - listByEquipmentID',
+      () => EquipmentServiceHistoryService.listByEquipmentID(equipmentId),
+      (list) => dispatch('LIST_BY_EQUIPMENTID_SUCCESS', list),
+      () => dispatch('LIST_BY_EQUIPMENTID_FAILED'),
+    ),
+  fetchServiceErrorReport: (referenceOrderNumber: string, referenceOrderLine: string | number) =>
+    announce(
+      'EquipmentServiceHistoryActionCreator - fetchServiceErrorReport',
+      () => EquipmentServiceHistoryService.fetchServiceErrorReport(referenceOrderNumber, referenceOrderLine),
+      (report) => dispatch('SERVICE_ERROR_REPORT_SUCCESS', report),
+      () => dispatch('SERVICE_ERROR_REPORT_FAILED'),
+    ),
+  sortList: (isDescending: boolean): void => dispatch('SORT_LIST', isDescending),
+  searchList: (text?: string | null): void => dispatch('SEARCH_LIST', text ?? ''),
+};

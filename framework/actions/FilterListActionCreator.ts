@@ -1,0 +1,168 @@
+import { LocalCache } from '../common/cache/LocalCache';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import type {
+  FilterContentResponse,
+  FilterGroupMetadata,
+  FilterLayoutResponse,
+  FilterRequest,
+  LayoutAndContent,
+} from '../common/records/lists';
+import type { EntityRecord, ParamMap } from '../common/records/uploads';
+import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
+import { FilterSearchLocalStorage } from '../common/storage/FilterSearchLocalStorage';
+import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
+import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
+import { FilterListService } from '../services/FilterListService';
+import type { Params } from '../services/filterlists/contentRequest';
+import { announce } from './announce';
+import { LatestReads } from './LatestReads';
+import { forEachChildList } from './lists/childLayouts';
+import { readChildList, withPendingChanges } from './lists/childList';
+import { readListContent } from './lists/listContent';
+
+const NAME = 'FilterListActionCreator';
+const PAGE_SIZE = 100;
+const LIST_FIELDS = ['FilterListControl', 'EditableFilterControl', 'FilterBrowseControl'];
+
+const lists = new LatestReads();
+const childLists = new LatestReads();
+
+/** Reads a list's columns and sub-filters, and keeps them where the stores look for them. */
+async function readColumns(filterGroupId: string) {
+  const [layout, metadata] = await FilterListService.getFilterLayoutAndMetaData(filterGroupId);
+  const stored = FilterLayoutLocalStorage(filterGroupId);
+  stored.set({ ...stored.get(), layout, metadata });
+  return { filterGroupId, layout, metadata };
+}
+
+/** Puts rows into the cache, where they are searched, and gives all that the list has there. */
+async function keepRows(filterGroupId: string, rawContent: FilterContentResponse, replaces: boolean) {
+  if (replaces) await LocalCache.deleteFilterContent(filterGroupId);
+  await LocalCache.saveFilterContent(filterGroupId, '', rawContent);
+  return { filterGroupId, rawContent, content: await LocalCache.getFilterContent(filterGroupId) };
+}
+
+/**
+ * The lists that the server defines: on a screen of their own, within a record, or behind a browse field. A read of rows
+ * that a later read of the same list has replaced announces nothing, and its result is undefined.
+ */
+export const FilterListActionCreator = {
+  fetchFilterLayout: (filterGroupId: string) =>
+    announce(
+      `${NAME} - fetchFilterLayout`,
+      () => FilterListService.getFilterLayout(filterGroupId),
+      (filterLayout) => dispatch('FETCH_FILTER_LAYOUT_DONE', { filterLayout }),
+      (error) => dispatch('FETCH_FILTER_LAYOUT_FAILED', { error }),
+    ),
+  /** Begins a list anew: its rows in the cache are forgotten. */
+  fetchFilterLayoutAndMetadata: (filterGroupId: string) =>
+    announce(
+      `${NAME} - fetchFilterLayoutAndMetadata`,
+      async () => {
+        const columns = await readColumns(filterGroupId);
+        await LocalCache.clearFilterContent(filterGroupId);
+        await LocalCache.saveFilterLayout(columns.layout);
+        return columns;
+      },
+      (columns) => dispatch('FETCH_FILTER_LAYOUT_AND_META_DATA_DONE', columns),
+      (error) => dispatch('FETCH_FILTER_LAYOUT_AND_METADATA_FAILED', { error }),
+    ),
+  fetchFilterBrowseLayoutAndMetadata: (filterGroupId: string) =>
+    announce(
+      `${NAME} - fetchFilterBrowseLayoutAndMetadata`,
+      () => readColumns(filterGroupId),
+      () => dispatch('FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_DONE', { filterGroupId }),
+      (error) => dispatch('FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED', { filterGroupId, error }),
+    ),
+  /** Reads the codes of a list's columns. The stores hear of a failure as codes that are null: the list works without. */
+  fetchFilterCodeGroup: (
+    codeGroupIds: readonly string[],
+    usePaging: FilterGroupMetadata['UsePaging'],
+    subFilterList: FilterGroupMetadata['SubFilterList'],
+  ) =>
+    announce(
+      `${NAME} - Code group retrieval error: `,
+      () => BaseDataDbService.fetchCodeGroupsFromDb(codeGroupIds),
+      (codeGroups) => dispatch('FETCH_FILTER_CODE_GROUP_DONE', { codeGroups, usePaging, subFilterList }),
+      () => dispatch('FETCH_FILTER_CODE_GROUP_DONE', { codeGroups: null, usePaging, subFilterList }),
+    ),
+
+  /** Reads all rows, with the changes of this device. `keepsFilterId`: each sub-filter has a kept answer of its own. */
+  fetchFilterContent: (filter: FilterRequest, params?: Params, { keepsFilterId = false } = {}) =>
+    lists.announce({
+      what: `${NAME} - fetchFilterContent`,
+      key: filter.filterGroupId,
+      async work(isLatest) {
+        const content = await readListContent(filter, params, keepsFilterId);
+        return isLatest() ? keepRows(filter.filterGroupId, content, true) : undefined;
+      },
+      done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
+      failed: (error) => dispatch('FETCH_FILTER_CONTENT_FAILED', { error }),
+    }),
+  /** Adds a page of 100 rows to those that the list has. The first page begins it anew, as for another sub-filter. */
+  fetchFilterContentByPage(filter: FilterRequest, params?: Params) {
+    const { filterGroupId } = filter;
+    const page = { pageNumber: filter.pageNumber ?? 1, pageSize: PAGE_SIZE };
+    const continues = page.pageNumber > 1;
+    return lists.announce({
+      what: `${NAME} - fetchFilterContentByPage`,
+      key: filterGroupId,
+      continues,
+      async work(isLatest) {
+        const answer = await FilterListService.getFilterContent(
+          { ...filter, ...page, isPaging: true },
+          params,
+        );
+        if (!isLatest()) return undefined;
+        const content = { ...answer, FilterRow: answer?.FilterRow ?? [] };
+        return { ...page, ...(await keepRows(filterGroupId, content, !continues)) };
+      },
+      done: (rows) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_DONE', rows),
+      failed: (error) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_FAILED', { error }),
+    });
+  },
+  /** Searches the rows that the list has; the empty text finds all. */
+  filterFilterListContent: (layout: FilterLayoutResponse, searchString: string) =>
+    announce(
+      `${NAME} - filterFilterListContent`,
+      () => LocalCache.searchFilterContent(layout, searchString),
+      (content) => {
+        const filterGroupId = layout.FilterGroupID;
+        FilterSearchLocalStorage.update(filterGroupId, { searchString });
+        dispatch('FILTER_FILTER_CONTENT', { filterGroupId, content, searchString });
+      },
+    ),
+
+  /** Reads a list within a record, with the changes of this device. `DetailStore` keeps it. */
+  fetchChildFilterLayoutAndContent(filterGroupId: string, params: ParamMap) {
+    const assignment = LeftPanelLocalStorage.serviceAssignmentData.get();
+    let received: LayoutAndContent | undefined;
+    return childLists.announce({
+      what: `${NAME} - fetchChildFilterLayoutAndContent`,
+      key: filterGroupId,
+      async work() {
+        received = await readChildList(filterGroupId, params);
+        const { Layout, Content } = await withPendingChanges(received, filterGroupId, params, assignment);
+        return { filterGroupId, layout: Layout, content: Content };
+      },
+      done: (list) => dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE', list),
+      failed: (error) =>
+        dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_FAILED', {
+          filterGroupId,
+          layout: received?.Layout,
+          content: received?.Content,
+          error,
+        }),
+    });
+  },
+  /** Asks for the layouts of the lists in a table's form, so that they are known without a network too. */
+  fetchChildFilterLayouts: (tableId: string) =>
+    announce(`${NAME} - fetchChildFilterLayouts`, () =>
+      forEachChildList(tableId, LIST_FIELDS, FilterListService.getFilterLayout),
+    ),
+
+  filterBrowseFilterList: (text: string): void => dispatch('FILTER_BROWSE_FILTER_LIST', text),
+  setSelectedItem: (item: EntityRecord | null): void => dispatch('SET_FILTERLIST_SELECTED_ITEM', item),
+  refreshFilterFromEmptyMessage: (): void => dispatch('EMPTY_MESSAGE_REFRESH_FILTER'),
+  resetFilterSearchBar: (): void => dispatch('EMPTY_MESSAGE_RESET_SEARCH_FILTER'),
+};

@@ -1,0 +1,51 @@
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { KabroService } from '../services/KabroService';
+import type { DocumentRequest } from '../services/kabro/queries';
+import type { KabroSearchAnswer, TechnicianSignature } from '../stores/KabroDocumentStore';
+import { announce } from './announce';
+
+/** Reads the signature out of the first document found. Throws when that is none. */
+function signatureOf({ items }: KabroSearchAnswer): TechnicianSignature {
+  const item = items.item?.[0];
+  const url = item?.resrs?.res[0]?.url;
+  if (!item || !url) throw new Error('The signature was not found');
+  const attribute = (wanted: string): string => {
+    const found = item.attrs?.attr.find(({ name }) => name === wanted);
+    if (!found) throw new Error(`The signature has no ${wanted}`);
+    return found.value;
+  };
+  return {
+    url,
+    pid: item.pid,
+    signedDate: item.createdTS,
+    signedByName: attribute('VOKL_Label'),
+    comments: attribute('VOKL_Text'),
+  };
+}
+
+/** The framework's own reads from the document server. */
+export const KabroActionCreator = {
+  getTechSignatureInKabro: (itemId: string) =>
+    announce(
+      'KabroActionCreator - getTechSignatureInKabro',
+      async () => signatureOf(await KabroService.searchItemInKabro(itemId)),
+      (signature) => dispatch('GET_TECH_SIGNATURE_FROM_KABRO_DONE', signature),
+      (error) => dispatch('GET_TECH_SIGNATURE_FROM_KABRO_FAILED', { error }),
+    ),
+  /** Finds the picture of an item. The store holds only the last answer: a list of items uses the outcome. */
+  getEquipmentImageKabro: (request: Pick<DocumentRequest, 'item'>) =>
+    announce(
+      'KabroActionCreator - getEquipmentImageKabro',
+      async () =>
+        KabroService.getEquipmentImageFromKabro(await KabroService.getKabroConnectionSettings(), request),
+      (answer) => dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE', answer),
+      (error) => dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_FAILED', { error }),
+    ),
+  getKabroDocs: (request: DocumentRequest) =>
+    announce(
+      'KabroActionCreator - getKabroDocs',
+      async () => KabroService.getKABRODocuments(await KabroService.getKabroConnectionSettings(), request),
+      (answers) => dispatch('GET_KABRO_DOCS_DONE', answers),
+      (error) => dispatch('GET_KABRO_DOCS_FAILED', { error }),
+    ),
+};

@@ -1,0 +1,134 @@
+import { MaterialAPI } from '../api/MaterialAPI';
+import type { WarehouseType } from '../common/constants';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { IsFeatureEnabled } from '../common/facts/features';
+import type { EntityMap } from '../common/records/uploads';
+import { WarehouseSettingsLocalStorage } from '../common/storage/WarehouseSettingsLocalStorage';
+import { EntityService } from '../services/EntityService';
+import { MaterialStore } from '../stores/MaterialStore';
+import { announce, type Outcome } from './announce';
+
+/** Starts a search or the fetch of the template, unless one of them is running: then it gives undefined. */
+async function unlessFetching<T>(fetch: () => Promise<Outcome<T>>): Promise<Outcome<T> | undefined> {
+  if (MaterialStore.isFetchingRecords) return undefined;
+  MaterialStore.startFetchingRecords();
+  return fetch();
+}
+
+/** Keeps the cart's lines and gives their number. Only what is written leaves the cart. */
+const saveCart = (): Promise<Outcome<number>> =>
+  announce(
+    'MaterialActionCreator - saveMaterialLines',
+    async () => {
+      const saved = await MaterialAPI.saveMaterialLines();
+      const keys = saved.map(({ ServiceLine }) => String(ServiceLine?.PrimaryKey));
+      dispatch(
+        'REMOVE_CART_MATERIAL',
+        keys.reduce(MaterialAPI.removeMaterialInCart, MaterialStore.cartMaterials),
+      );
+      return saved.length;
+    },
+    (count) => {
+      if (count) dispatch('UPDATE_ENTITY_DONE', {});
+      dispatch('SUCCESSFUL_SAVE_MATERIAL');
+    },
+    (error) => dispatch('UPDATE_ENTITY_FAILED', { error }),
+  );
+
+let runningSave: Promise<Outcome<number>> | undefined;
+
+export const MaterialActionCreator = {
+  // The search
+
+  fetchMaterials: (searchText = '', pageNumbers = MaterialStore.pageNumber, pageSize?: number) =>
+    unlessFetching(() =>
+      announce(
+        'MaterialActionCreator - fetchMaterials',
+        () => MaterialAPI.fetchMaterials(searchText, pageNumbers, pageSize),
+        (result) => dispatch('FETCH_MATERIALS_DONE', { result, pageNumber: pageNumbers }),
+        () => dispatch('FETCH_MATERIALS_FAILED'),
+      ),
+    ),
+  resetMaterialSearchBar: (): void => dispatch('EMPTY_MESSAGE_RESET_MATERIAL_SEARCH'),
+  refreshMaterialView: (): void => dispatch('REFRESH_MATERIAL_VIEW'),
+
+  // Where it looks
+
+  getOtherTechWarehouse: (technicians: readonly { readonly CRMUserID: string }[] | null) =>
+    announce(
+      'MaterialActionCreator - getOtherTechWarehouse',
+      () => MaterialAPI.getOtherTechWarehouseList(technicians),
+      (warehouses) => dispatch('FETCH_OTHER_TECH_WHS_DONE', warehouses),
+      () => dispatch('FETCH_OTHER_TECH_WHS_FAILED'),
+    ),
+  getMainWarehouse: (facilityId: string) =>
+    announce(
+      'MaterialActionCreator - getMainWarehouse',
+      () => MaterialAPI.getMainWarehouse(facilityId),
+      (warehouseId) => dispatch('FETCH_MAIN_WHS_DONE', warehouseId),
+    ),
+  getWarehouseIdentifierList: () =>
+    announce(
+      'MaterialActionCreator - getWarehouseIdentifierList - Error on fetching Warehouse Identifier:',
+      MaterialAPI.getWarehouseIdentifierList,
+      (identifiers) => dispatch('FETCH_WAREHOUSE_IDENTIFIER_DONE', identifiers),
+      () => dispatch('FETCH_WAREHOUSE_IDENTIFIER_DONE', []),
+    ),
+  /** Ticks a kind of warehouse. The tick outlasts a restart only where the access to warehouses is controlled. */
+  checkWarehouse(type: WarehouseType, isChecked: boolean): void {
+    if (IsFeatureEnabled('AuthorizedWarehouseAccessControl'))
+      WarehouseSettingsLocalStorage.updateWarehousesChecked(type, isChecked);
+    MaterialStore.checkWarehouse(type, isChecked);
+  },
+  setOtherWarehouseID(otherWarehouseID: string): void {
+    WarehouseSettingsLocalStorage.otherWarehouseId.set(otherWarehouseID);
+    MaterialStore.choose({ warehouseIDs: { ...MaterialStore.warehouseIDs, otherWarehouseID } });
+  },
+  setOtherWarehouseTechnicianID(otherWarehouseTechnicianID: string): void {
+    WarehouseSettingsLocalStorage.otherWarehouseTechnicianId.set(otherWarehouseTechnicianID);
+    MaterialStore.choose({ otherWarehouseTechnicianID });
+  },
+  /** Forgets the stored choices; those of the open screen stay. */
+  resetStore: (): void => WarehouseSettingsLocalStorage.resetWarehouseSettings(),
+
+  // What new lines are made of
+
+  fetchServiceLineEntity: () =>
+    unlessFetching(() =>
+      announce(
+        'MaterialActionCreator - fetchServiceLineEntity',
+        () => EntityService.create('ServiceLine'),
+        (template) => dispatch('FETCH_SERVICELINE_ENTITY_DONE', template),
+        () => dispatch('FETCH_SERVICELINE_ENTITY_FAILED'),
+      ),
+    ),
+  getMaterialAddress: () =>
+    announce('MaterialActionCreator - getMaterialAddress', MaterialAPI.getMaterialAddress, (address) => {
+      if (address) dispatch('FETCH_MATERIALADDRESS_DONE', address);
+      else LoggerUtils.error('[MaterialActionCreator - getMaterialAddress] Address Type 7 not found');
+    }),
+  fetchTransactionEntity: MaterialAPI.fetchTransactionEntity,
+
+  // The cart
+
+  showCart: (isVisible: boolean): void => dispatch('SHOW_CART', isVisible),
+  showCartPreview: (isVisible: boolean): void => dispatch('SHOW_CART_PREVIEW', isVisible),
+  /** Adds the store's current row, with the records of the form that asked for details. */
+  addMaterialToCart: (entered?: EntityMap | null): void =>
+    dispatch('SAVE_SERVICELINE_TO_CART_DONE', MaterialAPI.addMaterialToCart(entered)),
+  getCartMaterials: (pageSize: number, pageNumber: number): void =>
+    dispatch('GET_CART_MATERIALS', MaterialAPI.getCartMaterials(pageSize, pageNumber)),
+  removeMaterialInCart: (primaryKey: string): void =>
+    dispatch(
+      'REMOVE_CART_MATERIAL',
+      MaterialAPI.removeMaterialInCart(MaterialStore.cartMaterials, primaryKey),
+    ),
+  /** Saves the cart and empties it; after a failure it stays as it is. A second tap joins the save that is running. */
+  saveMaterialLines(): Promise<Outcome<number>> {
+    runningSave ??= saveCart().finally(() => {
+      runningSave = undefined;
+    });
+    return runningSave;
+  },
+};

@@ -1,0 +1,141 @@
+import { hasNoPendingMiscCostAndTimeReport } from '../api/pendingReports';
+import { ServiceAssignmentDefaultValues } from '../api/ServiceAssignmentDefaultValues';
+import { ServiceErrorReportAPI } from '../api/ServiceErrorReportAPI';
+import { LocalCache } from '../common/cache/LocalCache';
+import { RowLinks } from '../common/constants';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
+import type { EntityListItem, EntityUpload } from '../common/records/uploads';
+import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
+import { UserLocalStorage } from '../common/storage/UserLocalStorage';
+import { messageOf } from '../core/messageOf';
+import { MultipleEntityService } from '../services/MultipleEntityService';
+import { DetailStore } from '../stores/DetailStore';
+import { announce, type Outcome } from './announce';
+import type { CreationMode, NewWork } from './assignments/NewWork';
+import { saveAssignment } from './assignments/saveAssignment';
+import { saveWorkOrder, saveWorkRequest } from './assignments/saveOrder';
+import { announceWrite } from './entities/announceWrite';
+import { openRecord } from './entities/openRecord';
+
+const NAME = 'ServiceAssignmentEntityActionCreator';
+
+/** For each kind of new work: the segment of its addresses, which an added operation lacks, and how it is saved. */
+const MODES: Readonly<Record<CreationMode, { path: readonly string[]; save(work: NewWork): Promise<void> }>> =
+  {
+    [RowLinks.createWorkOrder]: { path: ['WorkOrder'], save: saveWorkOrder },
+    [RowLinks.createWorkRequest]: { path: ['WorkRequest'], save: saveWorkRequest },
+    [RowLinks.createAssignment]: { path: [], save: saveAssignment },
+    [RowLinks.createAssignmentFromDetail]: { path: [], save: saveAssignment },
+  };
+
+export const isCreationMode = (rowLink: unknown): rowLink is CreationMode =>
+  Object.hasOwn(MODES, String(rowLink));
+
+/** Reads the template and gives its records keys of their own, by which they name each other. */
+async function readTemplate(mode: CreationMode, entityName: string): Promise<EntityListItem[]> {
+  const { path } = MODES[mode];
+  const list = EntityDefaultValues.updateMultipleEntityDefaultValues(
+    await MultipleEntityService.create(entityName, {}, path),
+  );
+  return path.length
+    ? EntityDefaultValues.updateServiceOrderHeadValues(list)
+    : EntityDefaultValues.updateServiceAssignmentValues(list);
+}
+
+const update = (operation: string, write: () => Promise<void>): Promise<Outcome> =>
+  announceWrite('UPDATE', `${NAME} - ${operation}`, write);
+
+/** New work orders, work requests and operations; the service report; the completion of an assignment. */
+export const ServiceAssignmentEntityActionCreator = {
+  /** Opens the form's new records. With `notify` off the template is only read, which keeps it for work offline. */
+  createEntity(mode: CreationMode, entityName = 'ServiceAssignment', notify = true) {
+    const what = `${NAME} - createEntity`;
+    const failed = (error: Error): void => dispatch('CREATE_SERVICEASSIGNMENTENTITY_FAILED', { error });
+    if (!notify) return announce(what, () => readTemplate(mode, entityName), undefined, failed);
+    const selected = LeftPanelLocalStorage.serviceAssignmentData.get();
+    const open = mode === RowLinks.createAssignmentFromDetail ? DetailStore.getCurrentEntities() : null;
+    return openRecord.announce({
+      what,
+      async work() {
+        const template = await readTemplate(mode, entityName);
+        const user = UserLocalStorage.crmUser.get();
+        return ServiceAssignmentDefaultValues.setupDefaultValue(template, mode, user, selected, open);
+      },
+      done: (entityData) =>
+        dispatch('CREATE_SERVICEASSIGNMENTENTITY_DONE', { entityName, entityData, rowLink: mode }),
+      failed,
+    });
+  },
+  /** Makes the records that take the place of a refused order or request. `ViewTransactionStore` keeps them. */
+  createEntityFromTransaction: (mode: CreationMode, entityName = 'ServiceAssignment') =>
+    announce(
+      `${NAME} - createEntityFromTransaction`,
+      async () => {
+        const template = await readTemplate(mode, entityName);
+        return ServiceAssignmentDefaultValues.setupDefaultValue(
+          template,
+          mode,
+          UserLocalStorage.crmUser.get(),
+        );
+      },
+      (entityData) => dispatch('CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE', { entityData }),
+      (error) => dispatch('CREATE_NEW_ENTITIES_FROM_TRANSACTION_FAILED', { error }),
+    ),
+
+  /** Saves new work on the device and queues its creation. */
+  saveEntity(work: NewWork): Promise<Outcome> {
+    const { path, save } = MODES[work.mode];
+    const isOfTransaction = work.fromTransaction && path.length > 0;
+    return announce(
+      `${NAME} - saveEntity`,
+      () => save(work),
+      () =>
+        isOfTransaction
+          ? dispatch('SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_DONE')
+          : dispatch('SAVE_MULTIPLE_ENTITY_DONE', { result: 'DONE' }),
+      (error) =>
+        dispatch(
+          isOfTransaction ? 'SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_FAILED' : 'SAVE_MULTIPLE_ENTITY_FAILED',
+          {
+            error: messageOf(error, 'Error in saveEntity method'),
+          },
+        ),
+    );
+  },
+
+  /**
+   * Keeps the order to complete an assignment, which a sync point sends after all that was saved before it. `change` is
+   * the status change that it follows.
+   */
+  completeAssignmentInCache: (assignmentId: string, change: Partial<EntityUpload>): Promise<Outcome> =>
+    announce(`${NAME} - completeAssignmentInCache`, async () => {
+      const { entityMap, filterGroupId, parentQueueId } = change;
+      await LocalCache.upsertEntityAndMergeEntityMap({
+        entityId: `${assignmentId}_CLOSE`,
+        queueId: assignmentId,
+        parentQueueId,
+        status: 'CACHED',
+        entityName: 'ServiceAssignment_Close',
+        entityMap: {
+          ...entityMap,
+          ServiceAssignment: { ...entityMap?.ServiceAssignment, PrimaryKey: assignmentId },
+        },
+        filterGroupId,
+        childFilterParams: { P0: assignmentId },
+      });
+    }),
+
+  /** Sends the service report of the form with its repair notes. `isResubmit`: the notebook was sent before. */
+  submitErrorReportAndRepairNote: (change: EntityUpload, isResubmit: boolean) =>
+    update('submitErrorReportAndRepairNote', () =>
+      ServiceErrorReportAPI.submitErrorReportAndRepairNote(change, isResubmit),
+    ),
+  /** Sends the report's records without the assignment. */
+  updateServiceReport: (change: EntityUpload) =>
+    update('updateServiceReport', () => ServiceErrorReportAPI.updateServiceReport(change)),
+  /** Lets the server forget the failed transaction of a service line. */
+  ignoreEntityError: (change: EntityUpload) =>
+    update('ignoreEntityError', () => ServiceErrorReportAPI.ignoreEntityError(change)),
+  hasNoPendingMiscCostAndTimeReport,
+};

@@ -1,0 +1,62 @@
+import { ServiceAssignmentReportedTimeAPI as API } from '../api/ServiceAssignmentReportedTimeAPI';
+import type { ServiceAssignmentReportedTimeLineTypes } from '../common/constants';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import type { EntityMap, EntityUpload } from '../common/records/uploads';
+import { ServiceAssignmentReportedTimeStore as ReportedTimeStore } from '../stores/ServiceAssignmentReportedTimeStore';
+import { announce } from './announce';
+
+/** Shows a report in the form as one that has just been created. */
+const displayEntityToScreen = (entities: EntityMap): void =>
+  dispatch('CREATE_NEW_TIME_REPORT_ENTITY_SUCCESS', entities);
+
+/** The time reports of an assignment. */
+export const ServiceAssignmentReportedTimeActionCreator = {
+  createEntity: (entityName: string, lineType?: ServiceAssignmentReportedTimeLineTypes | null) =>
+    announce(
+      'ServiceAssignmentReportedTimeActionCreator - createEntity',
+      () => API.createEntity(entityName, lineType),
+      (report) => displayEntityToScreen({ [entityName]: { ...report } }),
+      (error) => {
+        LoggerUtils.error(`Failed to create ServiceAssignmentReportedTime. Error: ${error.message}`);
+        dispatch('CREATE_NEW_TIME_REPORT_ENTITY_FAILED');
+      },
+    ),
+  displayEntityToScreen,
+
+  /** Loads the reports of the open assignment into the store. */
+  fetchServiceAssignmentReportedTimeEntries: (assignmentId: string) =>
+    announce(
+      'ServiceAssignmentReportedTimeActionCreator - fetchServiceAssignmentReportedTimeEntries',
+      () => API.fetchServiceAssignmentReportedTimeEntries(assignmentId),
+      (reports) => {
+        ReportedTimeStore.setIsFetchingAllServiceAssignmentReportedTimeEntries(false);
+        dispatch('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS', reports);
+      },
+      () => dispatch('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED'),
+    ),
+  /** Adds an assignment's reports to those of all assignments, against which a new report is checked for overlaps. */
+  getServiceAssignmentReportedTimeEntriesAndSave: (assignmentId: string) =>
+    announce(
+      'ServiceAssignmentReportedTimeActionCreator - getServiceAssignmentReportedTimeEntriesAndSave',
+      () => API.fetchServiceAssignmentReportedTimeEntries(assignmentId),
+      (reports) => ReportedTimeStore.addToAllServiceAssignmentReportedTimeEntries(reports),
+    ),
+
+  entityRemove: (change: EntityUpload) =>
+    announce(
+      'ServiceAssignmentReportedTimeActionCreator - entityRemove',
+      () => API.entityRemove(change),
+      () => dispatch('ENTITY_REMOVED', {}),
+      (error) => {
+        LoggerUtils.error(`Failed to remove ServiceAssignmentReportedTime. Error: ${error.message}`);
+        dispatch('ENTITY_REMOVE_FAILED', { error });
+      },
+    ),
+
+  // These announce no outcome of their own: a failure goes to the caller.
+  saveEntity: API.saveEntity,
+  fetchPendingServiceAssignmentReportedTimeEntries: API.fetchPendingServiceAssignmentReportedTimeEntries,
+  submitServiceAssignmentReportedTimeForApproval: API.submitServiceAssignmentReportedTimeForApproval,
+  hasFailedTimeReportTransaction: API.hasFailedTimeReportTransaction,
+};

@@ -1,0 +1,52 @@
+import { EntityAPI } from '../api/EntityAPI';
+import { ServiceMiscCostLineAPI as API } from '../api/ServiceMiscCostLineAPI';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { dispatch } from '../common/dispatch/CommonDispatcher';
+import type { EntityMap, EntityUpload } from '../common/records/uploads';
+import { announce } from './announce';
+
+const updateEntityDone = (result: EntityMap): void => dispatch('UPDATE_MULTIPLE_ENTITY_DONE', { result });
+const updateEntityFailed = (error: Error): void => dispatch('UPDATE_MULTIPLE_ENTITY_FAILED', { error });
+
+/** Miscellaneous costs that are records of their own. */
+export const ServiceMiscCostLineActionCreator = {
+  createEntity: (entityName: string) =>
+    announce(
+      'ServiceMiscCostLineActionCreator - createEntity',
+      () => API.createEntity(entityName),
+      (line) => dispatch('CREATE_MISC_COST_ENTITY_SUCCESS', { [entityName]: line }),
+      (error) => {
+        LoggerUtils.error(`Failed to create ServiceMiscCostLine. Error: ${error.message}`);
+        dispatch('CREATE_MISC_COST_ENTITY_FAILED');
+      },
+    ),
+
+  /** Keeps the change on the device until a sync point sends it. */
+  cacheEntity: (change: EntityUpload) =>
+    announce(
+      'ServiceMiscCostLineActionCreator - cacheEntity',
+      () => EntityAPI.saveToEntityCache(change),
+      updateEntityDone,
+      updateEntityFailed,
+    ),
+  updateEntityDone,
+  updateEntityFailed,
+
+  entityRemove: (change: EntityUpload) =>
+    announce(
+      'ServiceMiscCostLineActionCreator - entityRemove',
+      () => API.entityRemove(change),
+      () => dispatch('ENTITY_REMOVED', {}),
+      (error) => {
+        LoggerUtils.error(`Failed to remove ServiceMiscCostLine. Error: ${error.message}`);
+        dispatch('ENTITY_REMOVE_FAILED', { error });
+      },
+    ),
+
+  // These announce no outcome of their own: a failure goes to the caller.
+  saveEntityToCache: EntityAPI.saveToEntityCache,
+  saveEntity: API.saveEntity,
+  submitServiceMiscCostLineForApproval: API.submitServiceMiscCostLineForApproval,
+  fetchPendingServiceMiscCostLinesByServiceAssignmentID:
+    API.fetchPendingServiceMiscCostLinesByServiceAssignmentID,
+};

@@ -1,0 +1,16 @@
+import { type Creation, carrying, queueCreation } from '../../api/assignmentCreation';
+import { LocalCache } from '../../common/cache/LocalCache';
+import type { EntityUpload } from '../../common/records/uploads';
+
+/** Saves all records of new work in one transaction, and then queues its creation. */
+export async function keepAndQueue(
+  creation: Creation,
+  assignments: readonly EntityUpload[] = [],
+  shown: readonly EntityUpload[] = [],
+): Promise<void> {
+  await LocalCache.storeEntitiesUpload([...assignments.map((one) => carrying(one, creation)), ...shown]);
+  await queueCreation(
+    creation,
+    assignments.map(({ entityId }) => ({ entityId })),
+  );
+}

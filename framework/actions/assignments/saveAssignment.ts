@@ -1,0 +1,59 @@
+import type { Creation } from '../../api/assignmentCreation';
+import { recordsOf } from '../../api/entityLists';
+import { OperationStatus, StatusType } from '../../common/constants';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import { keepAndQueue } from './keepAndQueue';
+import type { NewWork } from './NewWork';
+import { assignmentRecord, inspectionRecords, meterRecords } from './recordsToCache';
+import {
+  allocated,
+  firstStatusOf,
+  inspectionsOf,
+  isOwn,
+  item,
+  itemsOf,
+  type Operation,
+  operationOf,
+  withFailedItem,
+} from './recordsToSend';
+import { workCenterOf } from './workCenter';
+
+/** The server makes the operations of another service itself. The assignment only carries the wish, and is cancelled. */
+const cancelled = ({ assignment, element }: Operation): Operation => ({
+  assignment: { ...assignment, Status: OperationStatus.Cancelled },
+  element: { ...element, Status: StatusType.Cancelled },
+});
+
+/** Saves an operation that is added to an order. The device keeps it only when the technician is to do it. */
+export async function saveAssignment(work: NewWork): Promise<void> {
+  const { entityName, entities, filterGroupId, currentEntities, parentQueueId } = work;
+  const { assignment, element } = operationOf(entities);
+  const entered = { assignment: { ...assignment, InternalStatus: 0 }, element };
+  const { elementNumber, tasks } = await workCenterOf(entered);
+  const operation = allocated(entered, elementNumber);
+  const inspections = inspectionsOf(
+    operation,
+    recordsOf(entities, 'ServiceAssignmentElementValue')[0],
+    tasks,
+  );
+
+  const [service] = recordsOf(entities, 'OperationService');
+  const sendsService = service && IsFeatureEnabled('OperationCreationInVoklUsingDifferentService');
+  const queueId = String(assignment.PrimaryKey);
+  const creation: Creation = {
+    entityName,
+    list: [
+      ...itemsOf(service ? cancelled(operation) : operation),
+      ...(sendsService ? [item('OperationService', service)] : []),
+      ...inspections.list,
+    ],
+    requests: [{ queueId, dependedQueueId: parentQueueId || undefined }],
+    firstStatuses: [],
+  };
+  if (service || !isOwn(operation)) return keepAndQueue(creation);
+  await keepAndQueue(
+    { ...creation, firstStatuses: [firstStatusOf(operation, { filterGroupId })] },
+    [assignmentRecord(withFailedItem(operation, currentEntities), work)],
+    [...inspectionRecords(inspections.tasks, queueId), ...(await meterRecords(operation, queueId))],
+  );
+}

@@ -1,0 +1,138 @@
+import { assignment, element, elementValue, line, other, request } from 'tavrin-server/data/keys';
+import { expect, test } from 'vitest';
+import { TableIDs, WebApiModes } from '../common/constants';
+import { withChanges } from './testing/withChanges';
+
+const [JOB, OTHER_JOB] = [assignment(3), assignment(4)];
+const [ORDER, FIRST, SECOND, LINE] = [other(9000), other(9001), other(9002), other(9003)];
+
+async function setUp() {
+  const work = await withChanges();
+  const { CancelEntityActionCreator } = await import('./CancelEntityActionCreator');
+  const { TransactionActionCreator } = await import('./TransactionActionCreator');
+  const { uploadPendingChanges } = await import('../api/uploadPendingChanges');
+  const keepLine = (job: string, id: string, more = {}) =>
+    work.keep(
+      job,
+      id,
+      'ServiceLine',
+      { ServiceLine: { PrimaryKey: id, ServiceAssignmentID: job, LineType: 10 } },
+      more,
+    );
+
+  /** Queues a new order with two assignments, and a line of the first. */
+  async function createOrder(): Promise<void> {
+    const { queueAndMarkAll } = await import('../common/cache/queueAndMark');
+    const { MultipleEntityService } = await import('../services/MultipleEntityService');
+    const values = [FIRST, SECOND].map((PrimaryKey) => ({ PrimaryKey, ServiceOrderHeadID: ORDER }));
+    await queueAndMarkAll(
+      values.map((Value) => ({
+        entityId: Value.PrimaryKey,
+        queueId: Value.PrimaryKey,
+        parentQueueId: ORDER,
+        entityName: 'ServiceAssignment',
+        entityMap: { ServiceAssignment: Value },
+        status: 'CACHED_NEW',
+      })),
+      (_, carries) =>
+        MultipleEntityService.updateToQM(
+          'ServiceAssignment',
+          values.map((Value) => ({ TableID: TableIDs.ServiceAssignment, Value })),
+          {
+            queueId: ORDER,
+            mode: WebApiModes.SAVE,
+            path: ['WorkOrder'],
+            query: { Overwrite: true },
+            carries,
+          },
+        ),
+    );
+    await keepLine(FIRST, LINE, { status: 'CACHED_NEW', parentQueueId: FIRST });
+    await work.keep(FIRST, other(9004), 'ServiceAssignmentValue', {}, { status: 'NO_ENTITY_STATUS' });
+    await uploadPendingChanges([FIRST]);
+  }
+  const left = async (...ids: string[]) => {
+    const statuses = await Promise.all(ids.map(work.statusOf));
+    return ids.filter((_, index) => statuses[index]);
+  };
+  return {
+    ...work,
+    ...CancelEntityActionCreator,
+    ...TransactionActionCreator,
+    uploadPendingChanges,
+    keepLine,
+    createOrder,
+    left,
+  };
+}
+
+test("a cancelled assignment's changes are deleted, kept or queued; those of others stay", async () => {
+  const { device, keepLine, uploadPendingChanges, cancelServiceAssignment, sent, left, actions } =
+    await setUp();
+  device.setConnection('none');
+  await keepLine(JOB, other(1));
+  await uploadPendingChanges([JOB]);
+  await keepLine(JOB, other(2));
+  await keepLine(OTHER_JOB, other(3));
+  await cancelServiceAssignment(JOB);
+  expect(actions.at(-1)).toBe('CANCEL_ENTITY_SUCCESS');
+  device.setConnection('wifi');
+  expect(await sent()).toEqual([`POST /Transaction/Cancel?ServiceAssignmentID=${JOB}`]);
+  expect(await left(other(1), other(2), other(3))).toEqual([other(3)]);
+});
+
+test("the new version of an element takes that element's changes, and not the assignment's report", async () => {
+  const { keep, keepLine, revertNewVersionServiceAssignmentElement, sent, left } = await setUp();
+  const shown = {
+    ServiceAssignment: { PrimaryKey: JOB },
+    ServiceAssignmentElement: { PrimaryKey: element(3) },
+  };
+  await keep(JOB, JOB, 'ServiceAssignment', shown);
+  await keep(JOB, `${JOB}_1`, 'ServiceAssignment', shown);
+  await keep(JOB, elementValue(1), 'ServiceAssignmentElementValue', {});
+  await keepLine(JOB, LINE);
+  await revertNewVersionServiceAssignmentElement(element(3), [elementValue(1)], JOB);
+  expect(await left(JOB, `${JOB}_1`, elementValue(1), LINE)).toEqual([JOB, LINE]);
+  expect(await sent()).toEqual([
+    `POST /Transaction/Cancel?ServiceAssignmentID=${JOB}&ServiceAssignmentElementID=${element(3)}&NewVersion=true`,
+  ]);
+});
+
+test.each(['cancelWorkOrderOrWorkRequest', 'removeCachedEntities'] as const)(
+  '%s takes back an order that was made offline, and the server hears nothing',
+  async (operation) => {
+    const work = await setUp();
+    work.device.setConnection('none');
+    await work.createOrder();
+    expect(await work[operation](FIRST)).toMatchObject({ ok: true });
+    work.device.setConnection('wifi');
+    expect([await work.sent(), await work.left(FIRST, SECOND, LINE, other(9004))]).toEqual([[], []]);
+  },
+);
+
+test('an assignment that may have arrived is cancelled on the server too', async () => {
+  const { keep, cancelAssignment, sent, left, actions } = await setUp();
+  await keep(JOB, JOB, 'ServiceAssignment', { ServiceAssignment: { PrimaryKey: JOB } });
+  await cancelAssignment(JOB);
+  expect(actions).toContain('CANCEL_TRANSACTION_DONE');
+  expect([await sent(), await left(JOB)]).toEqual([
+    [`POST /Transaction/Cancel?ServiceAssignmentID=${JOB}`],
+    [],
+  ]);
+});
+
+test("cancelling a record's failed request doesn't send its refused change again", async () => {
+  const { keepLine, uploadPendingChanges, cancelTransaction, sent, left, device, statusOf } = await setUp();
+  const server = device.fetch;
+  device.fetch = async () => new Response('No', { status: 400 });
+  await keepLine(JOB, line(301));
+  await uploadPendingChanges([JOB]);
+  await sent();
+  expect(await statusOf(line(301))).toBe('QM_SYNC_STOPPED_SINCE_ERROR');
+  device.fetch = server;
+  await cancelTransaction(request(2), line(301));
+  expect(await sent()).toEqual([
+    `POST /Transaction/Cancel?TransactionID=${request(2)}&PrimaryKey=${line(301)}`,
+  ]);
+  expect(await left(line(301))).toEqual([]);
+});

@@ -1,0 +1,89 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { RowLinks, TableIDs } from '../../common/constants';
+import { ZelkUtils } from '../../common/device/ZelkUtils';
+import { mergeEntityToFilterLayoutAndContent } from '../../common/entities/mergeRows';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import type { FilterLayoutResponse, LayoutAndContent } from '../../common/records/lists';
+import type { ParamMap } from '../../common/records/uploads';
+import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { StringUtils } from '../../common/utils/StringUtils';
+import { RequestError } from '../../core/errors';
+import { FilterListService } from '../../services/FilterListService';
+import { separateCompletedWork } from './completedWork';
+
+/** Where the cache finds the pending changes of a child list. */
+interface Place {
+  readonly params: ParamMap;
+  /** All changes of the list count, whatever their parameters. */
+  readonly isWholeGroup?: boolean;
+  /** Without a server the changes of the same equipment count, also those made on another assignment. */
+  readonly isByEquipment?: boolean;
+}
+
+/** The parameters under which a reading of the open assignment's equipment is kept. */
+const meterParams = (assignment: AssignmentSummary): ParamMap => ({
+  P0: `${assignment.serviceAssignmentID}_${assignment.ServiceAssignment_EquipmentID ?? ''}`,
+});
+
+export function placeOf(
+  { MainTableID, RowLink }: FilterLayoutResponse,
+  { P0, P1, P2 }: ParamMap,
+  assignment: AssignmentSummary | null,
+): Place {
+  const table = MainTableID.toUpperCase();
+  const isWholeGroup = RowLink === RowLinks.assignmentMeterReading;
+  if (table === TableIDs.Opportunity) return { params: { P1 }, isWholeGroup };
+  if (table === TableIDs.EquipmentMeter && assignment)
+    return { params: meterParams(assignment), isByEquipment: true };
+  if (RowLink === RowLinks.equipmentMeterReading && StringUtils.isNullOrEmpty(P0)) return { params: { P2 } };
+  return { params: { P0 }, isWholeGroup };
+}
+
+/** Reads the status changes of the open assignment that the server does not list yet. */
+function statusTimesOf({ Content }: LayoutAndContent, assignment: AssignmentSummary | null) {
+  const user = UserLocalStorage.crmUser.get();
+  return LocalCache.getServiceAssignmentTimeAsEntityMap(
+    assignment?.serviceAssignmentID ?? null,
+    assignment?.serviceAssignmentElementId ?? null,
+    user?.PrimaryKey ?? null,
+    user?.EmployeeNumber ?? null,
+    Content?.FilterRow?.map(({ PrimaryKey }) => PrimaryKey) ?? [],
+  );
+}
+
+/** Reads the layout and the server's rows of a list within a record. Rejects only when there is no layout. */
+export const readChildList = (filterGroupId: string, params: ParamMap): Promise<LayoutAndContent> =>
+  FilterListService.getFilterLayoutAndContent(filterGroupId, params).catch(() => {
+    throw new RequestError(`Error retrieving layout and content for filtergroupID: ${filterGroupId}`);
+  });
+
+/** Gives the child list with the changes of this device. In the modern look rows that the server refused are a failure. */
+export async function withPendingChanges(
+  list: LayoutAndContent,
+  filterGroupId: string,
+  params: ParamMap,
+  assignment: AssignmentSummary | null,
+): Promise<LayoutAndContent> {
+  const { Layout, Content, error } = list;
+  if (IsFeatureEnabled('NewUiAndEnhancedUxForMobile') && !Content && error && ZelkUtils.isServerUsable())
+    throw new RequestError(error);
+
+  const table = Layout.MainTableID.toUpperCase();
+  if (table === TableIDs.ServiceAssignmentTime)
+    return mergeEntityToFilterLayoutAndContent(list, await statusTimesOf(list, assignment));
+
+  const separates = IsFeatureEnabled('DisplayCompletedOperations') && table === TableIDs.ServiceAssignment;
+  const isShown = separates ? await separateCompletedWork(Layout, Content?.FilterRow ?? []) : undefined;
+  const place = placeOf(Layout, params, assignment);
+  const changes = await LocalCache.getCachedFilterEntities(
+    filterGroupId,
+    place.params,
+    place.isWholeGroup,
+    Boolean(place.isByEquipment) && !ZelkUtils.isServerUsable(),
+  );
+  const merged = mergeEntityToFilterLayoutAndContent(list, changes);
+  if (!isShown || !merged.Content) return merged;
+  // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
+  return { ...merged, Content: { ...merged.Content, FilterRow: merged.Content.FilterRow.filter(isShown) } };
+}

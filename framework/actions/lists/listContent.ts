@@ -1,0 +1,90 @@
+import { ServiceAssignmentReportedTimeAPI } from '../../api/ServiceAssignmentReportedTimeAPI';
+import { LocalCache } from '../../common/cache/LocalCache';
+import { ServiceAssignmentReportedTimeStatus, TableIDs } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { dispatch } from '../../common/dispatch/CommonDispatcher';
+import { getMergedFilterRow } from '../../common/entities/mergeRows';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import { getParsedOrderByClause, getParsedWhereClause } from '../../common/lists/queryClauses';
+import { getValueFromFilterRow } from '../../common/lists/rowValues';
+import type {
+  FilterContentResponse,
+  FilterLayoutResponse,
+  FilterRequest,
+  FilterRow,
+} from '../../common/records/lists';
+import { RequestError } from '../../core/errors';
+import { originOf } from '../../core/read/answerOrigin';
+import { FilterListService } from '../../services/FilterListService';
+import { type Params, startOfToday } from '../../services/filterlists/contentRequest';
+import { FilterListStore } from '../../stores/FilterListStore';
+
+type Rows = readonly FilterRow[];
+
+const isOfTimeReports = ({ MainTableID }: { readonly MainTableID?: string }): boolean =>
+  MainTableID?.toUpperCase() === TableIDs.ServiceAssignmentReportedTime;
+
+/** Reads a whole list as the technician is to see it: the server's rows with the changes of this device. */
+export async function readListContent(
+  filter: FilterRequest,
+  params: Params,
+  keepsFilterId: boolean,
+): Promise<FilterContentResponse> {
+  const { filterGroupId } = filter;
+  const withDay = params && { ...params, P8: params.P8 ?? startOfToday() };
+  // The service has logged why there is no answer.
+  const content = await FilterListService.getFilterContent(filter, withDay, keepsFilterId).catch(() => null);
+  if (!content) throw new RequestError(`No Layout/FilterRow retrieved for ${filterGroupId}`);
+
+  let rows: Rows = content.FilterRow ?? [];
+  const layout = FilterListStore.getLayout(filterGroupId);
+  if (!layout) return { ...content, FilterRow: rows };
+
+  const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
+  rows = getMergedFilterRow(rows, layout, changes, originOf(content) === 'KEPT');
+  if (IsFeatureEnabled('CacheAndDraftsInTimeLogSummaryScreen') && isOfTimeReports(layout))
+    rows = await withUnsentTimeReports(rows, layout, filter);
+  if (IsFeatureEnabled('EditEditableTimeSummaryScreen') && isOfTimeReports(content))
+    rows = rows.filter((row) => !isDeletedTimeReport(layout, row));
+  return { ...content, FilterRow: rows };
+}
+
+const isDeletedTimeReport = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
+  Number(getValueFromFilterRow(layout, row, 'ServiceAssignmentReportedTime.Status')) ===
+  ServiceAssignmentReportedTimeStatus.Deleted;
+
+/**
+ * Adds the unsent time reports of all assignments that the list's own query would show, in that query's order. A failure
+ * is announced, and the server's rows are shown all the same.
+ */
+async function withUnsentTimeReports(
+  rows: Rows,
+  layout: FilterLayoutResponse,
+  filter: FilterRequest,
+): Promise<Rows> {
+  try {
+    const used = await FilterListService.getFilterQueryUsed(filter, layout.MainTableID.toUpperCase()).catch(
+      () => null,
+    );
+    const query = used?.Query;
+    const reports = await LocalCache.getAllCachedEntitiesWithSubfilter(
+      'ServiceAssignmentReportedTime',
+      getParsedWhereClause(query),
+    );
+    if (!reports.length) return rows;
+    const merged = await ServiceAssignmentReportedTimeAPI.mergeServiceAssignmentReportedTimeResults(
+      rows,
+      layout,
+      reports,
+      FilterListStore.getCalendarFilterData(),
+      FilterListStore.getCalendarFilterLayout(),
+    );
+    return query
+      ? ServiceAssignmentReportedTimeAPI.sortTimeReports(merged, getParsedOrderByClause(query), layout)
+      : merged;
+  } catch (error) {
+    LoggerUtils.logZelkError('[listContent - withUnsentTimeReports]', error);
+    dispatch('FETCH_FILTER_CONTENT_FAILED', { error });
+    return rows;
+  }
+}

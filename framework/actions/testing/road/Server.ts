@@ -1,0 +1,145 @@
+import { type BackOffice, type Change, isWrong } from './BackOffice';
+import type { Dice } from './Dice';
+import { type Item, isOnServer, REMOVED } from './model';
+
+/** What can befall a request. Each trouble means something to some kinds of request, and nothing to the others. */
+export const TROUBLES = [
+  'unreachable',
+  'overloaded',
+  'sign-in page of the network',
+  'answer lost',
+  'answer never comes',
+  'body broken',
+  'error',
+  'transaction fails',
+  'transaction slow',
+  'transaction forgotten',
+] as const;
+export type Trouble = (typeof TROUBLES)[number];
+
+const SLOW_MS = 180_000;
+const ENDINGS = { 'transaction fails': 'fails', 'transaction forgotten': 'is forgotten' } as const;
+const refusal = (status: number): Response => Response.json({ Title: 'No' }, { status });
+
+/** The server's front: it lets requests in, troubles them, and blames those that should never have been sent. */
+export class Server {
+  /** The trouble of the next request. */
+  trouble: () => Trouble | undefined = () => undefined;
+  readonly #users = new Map<string, string>();
+  #tokensGiven = 0;
+  readonly #posted = new Set<string>();
+  /** Orders whose only creation so far got no answer, with its value, until the app has looked them up. */
+  readonly #toLookUp = new Map<Item, number>();
+  readonly #postedOrders = new Set<Item>();
+
+  constructor(
+    readonly office: BackOffice,
+    readonly dice: Dice,
+  ) {}
+
+  newToken(user: string): string {
+    const token = `${user}-${++this.#tokensGiven}`;
+    this.#users.set(token, user);
+    return token;
+  }
+  expireTokens(): void {
+    this.#users.clear();
+  }
+
+  /** Answers a request; 'never' stands for an answer that does not come. */
+  async answer(request: Request): Promise<Response | 'never'> {
+    if (request.method === 'HEAD') return new Response();
+    const { pathname, searchParams } = new URL(request.url);
+    const [key = ''] = searchParams.values();
+    const body = await request.text();
+    const trouble = this.trouble();
+    const user = this.#users.get(request.headers.get('Authorization')?.split(' ')[1] ?? '');
+    const { diary } = this.office;
+    const line = `  ${request.method} ${pathname} ${key} ${body.replace(/,"Remark".*/, '')} ${trouble ?? ''}`;
+    diary.note(user || pathname === '/token' ? line : `${line} (401)`);
+    this.office.work();
+
+    if (trouble === 'unreachable') throw new TypeError('Failed to fetch');
+    if (trouble === 'overloaded') return refusal(this.dice.pick([429, 502, 503, 504]));
+    if (trouble === 'sign-in page of the network') return new Response('<html>');
+    const answer = this.#route(pathname, key, body, user, trouble);
+    if (trouble === 'answer lost') throw new TypeError('Failed to fetch');
+    return trouble === 'answer never comes' ? 'never' : answer;
+  }
+
+  #route(path: string, key: string, body: string, user: string | undefined, trouble?: Trouble): Response {
+    if (path === '/token') return trouble === 'error' ? refusal(500) : this.#renew(body);
+    if (!user) return refusal(401);
+    if (path.endsWith('/Transaction')) return this.#poll(Number(key), trouble);
+    if (path.endsWith('/Get')) return trouble === 'error' ? refusal(500) : this.#lookUp(this.#item(key));
+    const change = this.#changeOf(path, key, body);
+    this.#inspect(change, user, trouble);
+    return this.#post(change, trouble);
+  }
+
+  #renew(form: string): Response {
+    const user = new URLSearchParams(form).get('refresh_token') ?? '';
+    return Response.json({ access_token: this.newToken(user), expires_in: 3_600 });
+  }
+
+  #poll(id: number, trouble?: Trouble): Response {
+    if (trouble === 'error') return refusal(this.dice.pick([400, 403, 500]));
+    const Status = this.office.statusOf(id);
+    return Status ? Response.json({ Status }) : refusal(404);
+  }
+
+  #lookUp(order: Item): Response {
+    this.#toLookUp.delete(order);
+    return isOnServer(order) ? Response.json({ PrimaryKey: order.id }) : refusal(404);
+  }
+
+  #post(change: Change, trouble?: Trouble): Response {
+    const { office, dice } = this;
+    const { item, value } = change;
+    if (trouble === 'error' || (isWrong(change) && dice.chance(0.5))) {
+      office.refuse(item);
+      return refusal(dice.pick([400, 500]));
+    }
+    if (value === REMOVED && !isOnServer(item) && !office.isAtWorkOn(item)) return refusal(404);
+    const takesMs = trouble === 'transaction slow' ? dice.below(SLOW_MS) : dice.pick([0, 0, 3_000, 12_000]);
+    const id = office.take(change, takesMs, ENDINGS[trouble as keyof typeof ENDINGS]);
+    office.work();
+    if (!trouble && office.isCompleted(id) && dice.chance(0.5)) return Response.json({});
+    const headers = { 'TavrinCore-TransactionID': String(id) };
+    return new Response(trouble === 'body broken' ? '{"Prim' : '{}', { headers });
+  }
+
+  /** Blames a post that breaks a law by coming at all. */
+  #inspect({ item, part, value }: Change, user: string, trouble?: Trouble): void {
+    const { diary } = this.office;
+    const post = `${item.id} ${part} ${value}`;
+    const isRepeated = this.#posted.has(post) && value > item.mayRepeatUpTo;
+    const isUnchecked = this.#toLookUp.get(item) === value && !item.lostItsPlace;
+    diary.blame(item, user !== item.user && `is sent in the name of ${user}`);
+    diary.blame(item, item.job && !isOnServer(item.job) && `arrives before its parent ${item.job.id}`);
+    diary.blame(item, isRepeated && `is sent twice with ${value}, without a fault`);
+    diary.blame(item, isUnchecked && 'is created again without a look whether it has arrived');
+
+    const isUnheard = trouble === 'answer lost' || trouble === 'answer never comes';
+    if (isUnheard) item.mayRepeatUpTo = item.entered;
+    if (isUnheard && item.kind === 'order' && !this.#postedOrders.has(item) && !item.wasCorrected)
+      this.#toLookUp.set(item, value);
+    this.#postedOrders.add(item);
+    this.#posted.add(post);
+  }
+
+  #changeOf(path: string, key: string, body: string): Change {
+    if (path.endsWith('/Remove')) return { item: this.#item(key), part: 0, value: REMOVED, needsRecord: false };
+    const posted = JSON.parse(body);
+    const { PrimaryKey, Qty } = Array.isArray(posted) ? posted[0].Value : posted;
+    const [part, needsRecord] = [Number(path.endsWith('/Faults')), path.endsWith('/Update')];
+    return { item: this.#item(PrimaryKey), part, value: Qty, needsRecord };
+  }
+
+  #item(id: string): Item {
+    const item = this.office.items.find((known) => known.id === id);
+    if (item) return item;
+    this.office.diary.blame(`"${id}"`, 'is sent, and nobody has entered it');
+    throw new Error(`There is no record ${id}`);
+  }
+}

@@ -1,0 +1,107 @@
+import type { Entities } from '../../api/transactions/correctionRequests';
+import type { TransactionToEdit } from '../../api/transactions/loadForEdit';
+import { ViewTransactionAPI } from '../../api/ViewTransactionAPI';
+import { TransactionType } from '../../common/constants';
+import { ZelkUtils } from '../../common/device/ZelkUtils';
+import { dispatch } from '../../common/dispatch/CommonDispatcher';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import { getString } from '../../common/facts/texts';
+import type { TransactionRow } from '../../common/records/transactions';
+import type { EntityUpload } from '../../common/records/uploads';
+import { DetailStore } from '../../stores/DetailStore';
+import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
+import { announce, type Outcome } from '../announce';
+
+const SOURCE = 'ViewTransactionActionCreator';
+
+type FailedType = 'EDIT_TRANSACTION_FAILED' | 'RESEND_TRANSACTION_FAILED';
+/** What a form's Save does with a failed transaction. */
+export type Decision =
+  'PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION' | 'PROCESS_EDIT_TRANSACTION' | 'CONFIRM_RESEND_TRANSACTION';
+
+/** Announces a failure with the text for the technician, which it gives back. Offline, that is the likelier reason. */
+export function failedTransactionDispatch(message: string, type: FailedType): string {
+  const shown = ZelkUtils.isOnline() ? message : getString('Label_NoInternetConnection');
+  dispatch(type, shown);
+  return shown;
+}
+
+/** Does a repair. The error of its outcome has the text for the technician as its message. */
+async function repair(
+  operation: string,
+  work: () => Promise<void>,
+  failure: { readonly type: FailedType; readonly text: string },
+  done?: () => void,
+): Promise<Outcome> {
+  const outcome = await announce(`${SOURCE} - ${operation}`, work, done);
+  if (outcome.ok) return outcome;
+  const shown = failedTransactionDispatch(`${failure.text} ${outcome.error.message}`, failure.type);
+  return { ok: false, error: new Error(shown, { cause: outcome.error }) };
+}
+
+function decide(transactionType: string): Decision {
+  // This question comes first: it also notes whether the change takes a new order.
+  const tables = ViewTransactionStore.getSelectedEntities(transactionType);
+  if (!DetailStore.isEntitiesChanged(tables, transactionType)) return 'CONFIRM_RESEND_TRANSACTION';
+  const isOrder = [TransactionType.AddWorkOrder, TransactionType.AddWorkRequest].some(
+    ({ Value }) => Value === transactionType,
+  );
+  const isMadeAnew =
+    isOrder &&
+    IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') &&
+    ViewTransactionStore.isDeleteAndCreateNewEntities;
+  return isMadeAnew ? 'PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION' : 'PROCESS_EDIT_TRANSACTION';
+}
+
+/** Decides from what was changed in the open form whether its transaction is resent, corrected or made anew. */
+export function executeTransactionAction(transactionType: string): Decision {
+  const decision = decide(transactionType);
+  dispatch(decision);
+  return decision;
+}
+
+export const fetchTransactionEntity = (transaction: TransactionToEdit) =>
+  repair('fetchTransactionEntity', () => ViewTransactionAPI.fetchTransactionEntity(transaction), {
+    type: 'EDIT_TRANSACTION_FAILED',
+    text: getString('MessageBox_EditDetailsDialogFailed', 'Failed showing edit details dialog.'),
+  });
+
+export const editTransaction = (
+  requestId: string | null | undefined,
+  entities: Entities,
+  transactionType: string,
+  edited: EntityUpload,
+) =>
+  repair(
+    'editTransaction',
+    () => ViewTransactionAPI.editTransaction(requestId, entities, transactionType, edited),
+    {
+      type: 'EDIT_TRANSACTION_FAILED',
+      text: getString('MessageBox_EditTransactionFailed', 'Edit transaction failed.'),
+    },
+    () => dispatch('EDIT_TRANSACTION_SUCCESS', requestId ?? ''),
+  );
+
+export const resendTransaction = (requestId: string) =>
+  repair(
+    'resendTransaction',
+    () => ViewTransactionAPI.resendTransaction(requestId),
+    {
+      type: 'RESEND_TRANSACTION_FAILED',
+      text: getString('MessageBox_ResendTransactionFailed', 'Resend transaction failed.'),
+    },
+    () => dispatch('RESEND_TRANSACTION_SUCCESS', requestId),
+  );
+
+/** Cancels a failed request of the server's log. */
+export const deleteTransaction = (requestId: string, entityId: string, transactionType: string) =>
+  announce(
+    `${SOURCE} - deleteTransaction`,
+    () => ViewTransactionAPI.deleteTransaction(requestId, entityId, transactionType),
+    () => dispatch('DELETE_TRANSACTIONS_SUCCESS', requestId),
+    () => dispatch('DELETE_TRANSACTIONS_FAILED'),
+  );
+
+/** Deletes the unsent change of a row. */
+export const deleteCachedTransaction = (row: Pick<TransactionRow, 'ChangeID'>) =>
+  announce(`${SOURCE} - deleteCachedTransaction`, () => ViewTransactionAPI.deleteCachedTransaction(row));

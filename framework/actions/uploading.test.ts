@@ -1,0 +1,212 @@
+import { assignment, element, elementValue, line, meter, order, other } from 'tavrin-server/data/keys';
+import { expect, test } from 'vitest';
+import type { FeatureConstants } from '../common/constants';
+import type { EntityMap, EntityUpload } from '../common/records/uploads';
+import { withChanges } from './testing/withChanges';
+
+const JOB = assignment(3);
+const NEW = other(9001);
+
+async function setUp(...features: FeatureConstants[]) {
+  const work = await withChanges(...features);
+  const { ServiceAssignmentService } = await import('../services/ServiceAssignmentService');
+  const changeStatus = (status: number) =>
+    ServiceAssignmentService.updateAssignmentStatus(
+      { assignmentId: JOB, elementId: element(3), status, date: work.device.now },
+      { entityId: JOB, queueId: JOB, entityName: 'ServiceAssignment', entityMap: report },
+    );
+  return { ...work, ...(await import('../api/uploadPendingChanges')), changeStatus };
+}
+
+const newLine = (values: object): EntityMap => ({
+  ServiceLine: { PrimaryKey: NEW, ServiceAssignmentID: JOB, Qty: 1, ...values },
+});
+const report: EntityMap = {
+  ServiceAssignment: { PrimaryKey: JOB },
+  ServiceAssignmentElement: { PrimaryKey: element(3), Status: 140 },
+  ServiceRepairNotebook: { TextData: 'Seal replaced' },
+};
+const timeReport = (Status: number): EntityMap => ({
+  ServiceAssignmentReportedTime: {
+    PrimaryKey: NEW,
+    ServiceAssignmentID: JOB,
+    Status,
+    TimeReportLineType: 31,
+  },
+});
+const SAVE_LINE = 'POST /ServiceLine/SaveMultiple?Overwrite=true';
+
+type Case = [
+  name: string,
+  id: string,
+  table: string,
+  map: EntityMap,
+  sent: string[],
+  more?: Partial<EntityUpload>,
+];
+const CASES: Case[] = [
+  ['material', NEW, 'ServiceLine', newLine({ LineType: 10 }), [SAVE_LINE]],
+  [
+    'a deleted line',
+    line(301),
+    'ServiceLine',
+    { ServiceLine: { PrimaryKey: line(301), LineType: 10, LineStatus: 94 } },
+    [`POST /ServiceLine/Update/Remove?ServiceLineID=${line(301)}`],
+  ],
+  [
+    'a time report',
+    NEW,
+    'ServiceAssignmentReportedTime',
+    timeReport(10),
+    ['POST /ServiceAssignmentReportedTime/Save'],
+  ],
+  ['a draft', NEW, 'ServiceAssignmentReportedTime', timeReport(0), []],
+  [
+    'a reading',
+    meter(1),
+    'AssignmentMeter',
+    { EquipmentMeter: { PrimaryKey: meter(1), LastMeterReadingValue: 9999 } },
+    [`POST /EquipmentMeter/Update/Assignment?ServiceAssignmentID=${JOB}`],
+    { childFilterParams: { P0: `${JOB}_EQUIPMENT` } },
+  ],
+  [
+    'an inspection',
+    elementValue(1),
+    'ServiceAssignmentElementValue',
+    { ServiceAssignmentElementValue: { PrimaryKey: elementValue(1), ReportedValue: '1' } },
+    ['POST /ServiceAssignmentElementValue/Update'],
+  ],
+  [
+    'a report, also without its list, and never as a status change',
+    JOB,
+    'ServiceAssignment',
+    report,
+    ['POST /ServiceAssignment/Update', 'POST /ServiceRepairNotebook/Save?Overwrite=true'],
+    { childFilterParams: {} },
+  ],
+  [
+    'an order number',
+    JOB,
+    'ServiceAssignment',
+    { ...report, ServiceOrderHead: { PrimaryKey: order(3), CustomerOrderNumber: 'X' } },
+    [
+      `POST /ServiceOrderHead/Update/CustomerOrderNumber?ServiceAssignmentID=${JOB}&ServiceAssignmentElementID=${element(3)}`,
+    ],
+    { linkEntityName: 'ServiceOrderHead' },
+  ],
+  [
+    'the closing',
+    `${JOB}_CLOSE`,
+    'ServiceAssignment_Close',
+    {},
+    [`POST /ServiceAssignment/Update/Complete?ServiceAssignmentID=${JOB}`],
+    { queueId: JOB },
+  ],
+];
+
+test.each(CASES)('%s is sent by its own request, once', async (_, id, table, map, requests, more) => {
+  const { keep, uploadPendingChanges, sent } = await setUp();
+  await keep(JOB, id, table, map, more);
+  expect(await uploadPendingChanges([JOB])).toEqual([]);
+  expect(await sent()).toEqual(requests);
+  await uploadPendingChanges([JOB]);
+  expect(await sent()).toEqual([]);
+});
+
+test('costs and hours are sent as reported, and a planned cost is saved as deleted', async () => {
+  const { keep, uploadPendingChanges, device, writes } = await setUp('MiscCostReporting');
+  const lines = [
+    { LineType: 2, LineStatus: 20 },
+    { LineType: 3, LineStatus: 0 },
+    { LineType: 4, LineStatus: 25 },
+    { LineType: 10, LineStatus: 1 },
+    { LineType: 2, LineStatus: 94, TransactionNumber: 0, ServiceLineNumber: 10 },
+  ];
+  const statuses: unknown[] = [];
+  for (const [index, values] of lines.entries()) {
+    await keep(
+      JOB,
+      other(9100 + index),
+      'ServiceLine',
+      newLine({ ...values, PrimaryKey: other(9100 + index) }),
+    );
+    await uploadPendingChanges([JOB]);
+    await device.advance(60_000);
+    statuses.push(Object(writes.at(-1)?.body)[0].Value.LineStatus);
+  }
+  expect(statuses).toEqual([25, 90, 25, 1, 94]);
+});
+
+test('what cannot be queued is given back and holds its queue; the rest goes', async () => {
+  const { keep, changeStatus, uploadPendingChanges, sent, statusOf, actions } = await setUp();
+  await keep(JOB, other(9002), 'ServiceLine', {}, { queueId: JOB });
+  await changeStatus(160);
+  await keep(JOB, NEW, 'ServiceLine', newLine({ LineType: 10 }));
+  const failed = await uploadPendingChanges([JOB]);
+  expect(failed.map(({ dataForCache }) => dataForCache.entityName)).toEqual([
+    'ServiceLine',
+    'ServiceAssignment',
+  ]);
+  expect(await sent()).toEqual([SAVE_LINE]);
+  expect(await statusOf(other(9002))).toBe('CACHED');
+  expect(actions.filter((type) => type.startsWith('SYNC_'))).toEqual(['SYNC_ONGOING', 'SYNC_POINT_ENDED']);
+});
+
+test('a new assignment that was never queued is not sent as an update, and its lines wait for it', async () => {
+  const { keep, uploadPendingChanges, sent } = await setUp();
+  const job = other(9003);
+  await keep(
+    job,
+    job,
+    'ServiceAssignment',
+    { ServiceAssignment: { PrimaryKey: job } },
+    { status: 'CACHED_NEW' },
+  );
+  await keep(job, NEW, 'ServiceLine', newLine({ LineType: 10 }), {
+    status: 'CACHED_NEW',
+    parentQueueId: job,
+  });
+  expect((await uploadPendingChanges([job])).map(({ entityId }) => entityId)).toEqual([job, NEW]);
+  expect(await sent()).toEqual([]);
+});
+
+test('uploads run one at a time, and a sync point that is reached during one is not lost', async () => {
+  const { changeStatus, uploadPendingChanges, uploadAtSyncPoint, sent, actions } = await setUp();
+  const { dispatch } = await import('../common/dispatch/CommonDispatcher');
+  await changeStatus(160);
+  await uploadAtSyncPoint(JOB);
+  expect(await sent()).toEqual([]);
+
+  const reachesSyncPoint = (): boolean => {
+    dispatch('SYNC_POINT_REACHED');
+    return false;
+  };
+  await uploadPendingChanges([JOB], reachesSyncPoint);
+  actions.length = 0;
+  await Promise.all([uploadAtSyncPoint(JOB), uploadPendingChanges([JOB])]);
+  expect(actions).toEqual(['SYNC_ONGOING', 'SYNC_POINT_ENDED', 'SYNC_ONGOING', 'SYNC_POINT_ENDED']);
+  expect(await sent()).toEqual(['POST /ServiceAssignment/UpdateMultiple/Status']);
+});
+
+test('the notes that an upload hands over can be sent again with their sign-offs, as the same notebook', async () => {
+  const { keep, uploadPendingChanges, sent, server, statusOf } = await setUp(
+    'AllowAppendSignOffEventsInRepairNotes',
+  );
+  const { NotebookStore } = await import('../stores/NotebookStore');
+  const { ServiceAssignmentEntityUtils: utils } = await import('../api/ServiceAssignmentEntityUtils');
+  const notebooks = () => server.store.table('ServiceRepairNotebook').all().length;
+  await keep(JOB, JOB, 'ServiceAssignment', report);
+  await uploadPendingChanges([JOB]);
+  await sent();
+  const before = notebooks();
+
+  const handed = NotebookStore.getAppendSignOffUponCompletion();
+  if (!handed) throw new Error('Nothing was handed over');
+  const { currentCacheItem: item, cache } = handed;
+  await Promise.all([utils.processServiceReport(item), utils.processRepairNotebook(item, cache, true)]);
+  expect(await sent()).toEqual([
+    'POST /ServiceAssignment/Update',
+    'POST /ServiceRepairNotebook/Save?Overwrite=true&AppendSignOff=true',
+  ]);
+  expect([notebooks(), await statusOf(JOB)]).toEqual([before, 'QM_SYNC_WITH_SUCCESS']);
+});
