@@ -36,11 +36,18 @@ export function photo(texts: Partial<PhotoTexts> = {}): Promise<string> {
   });
 }
 
-/** Records one clip of a minute at most. */
-export async function video(texts: Partial<VideoTexts> = {}): Promise<Recording> {
+/** Records one clip of a minute at most, and stores it. */
+export const video = (texts?: Partial<VideoTexts>): Promise<Recording> => recordClip(texts).then(storeClip);
+
+/** Records one clip of a minute at most. It is in memory only, so a full device does not lose it. */
+export async function recordClip(texts: Partial<VideoTexts> = {}): Promise<Blob> {
   const all: VideoTexts = { ...CAMERA_TEXTS, title: 'Video', record: 'Record', stop: 'Stop', ...texts };
   const clip = await withCamera(all, (camera) => record(camera, all), true);
   if (clip.size === 0) throw new Error('Error media file empty');
+  return clip;
+}
+
+export async function storeClip(clip: Blob): Promise<Recording> {
   const url = await files.writeRecording(clip);
   const name = url.slice(url.lastIndexOf('/') + 1);
   return { name, fullPath: url, localURL: url, type: clip.type, size: clip.size };

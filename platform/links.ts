@@ -1,5 +1,5 @@
 /** Kinds of address that are handed to the device's own programs; the page stays. */
-const PROGRAM_SCHEMES = ['tel:', 'mailto:', 'geo:', 'maps:', 'bingmaps:'];
+const PROGRAM_SCHEMES = ['tel:', 'sms:', 'mailto:', 'geo:', 'maps:', 'bingmaps:'];
 
 /** Opens a telephone, mail, map or web address outside the app. Any other kind could run in our page. */
 export function openSystem(url: string): void {

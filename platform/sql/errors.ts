@@ -21,7 +21,7 @@ export class StorageFullError extends SqlError {
 
 const PRIMARY_CODE = 0xff;
 const SQLITE_IOERR = 10;
-const SQLITE_CORRUPT = 11;
+export const SQLITE_CORRUPT = 11;
 const SQLITE_FULL = 13;
 const SQLITE_NOTADB = 26;
 

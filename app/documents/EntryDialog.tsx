@@ -1,0 +1,83 @@
+import { type ReactNode, useState } from 'react';
+import type { Outcome } from 'tavrin-common/actions/announce';
+import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
+import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { failureText } from './failureText';
+import { Message } from './Message';
+import { useOneAtATime } from './useOneAtATime';
+
+export interface EntryDialogProps<T> {
+  name: string;
+  title: string;
+  width?: string;
+  /** Whether cancelling would lose something. */
+  hasEntries: boolean;
+  ignoresTapsBeside?: boolean;
+  saveText: string;
+  canSave: boolean;
+  /** Covers the dialog during a save that may take a while. */
+  busyText?: string;
+  save: () => Promise<Outcome<T>>;
+  onSaved: (result: T) => void;
+  onCancel: () => void;
+  children: ReactNode;
+}
+
+/**
+ * The frame of a signature, photo, video or file that is not stored yet. It ends in one of two ways only: the save has
+ * succeeded, or the technician has agreed to lose the entries. After a failed save all of them are still there.
+ */
+export function EntryDialog<T>(props: EntryDialogProps<T>) {
+  const { title, hasEntries, busyText, onCancel } = props;
+  const [isSaving, run] = useOneAtATime();
+  const [isAsking, setIsAsking] = useState(false);
+  const [failure, setFailure] = useState<string>();
+
+  async function save(): Promise<void> {
+    const outcome = await props.save();
+    if (outcome.ok) props.onSaved(outcome.result);
+    else setFailure(failureText(outcome.error) || text('MessageBox_FailedUpload', undefined, title));
+  }
+  function cancel(): void {
+    if (isSaving) return;
+    if (hasEntries) setIsAsking(true);
+    else onCancel();
+  }
+
+  return (
+    <>
+      <ModalDialog
+        name={props.name}
+        title={title}
+        width={props.width}
+        disableCloseOverlayOnClick={props.ignoresTapsBeside}
+        onClose={cancel}
+        secondaryButtonText={text('Button_Cancel')}
+        primaryButtonText={props.saveText}
+        disablePrimaryButton={!props.canSave}
+        onPrimaryButtonClick={() => run(save)}
+        content={
+          <>
+            {busyText && isSaving && <BusyIndicator text={busyText} overlay />}
+            {props.children}
+          </>
+        }
+      />
+      {isAsking && (
+        <ConfirmDialog
+          title={text('Label_Warning')}
+          message={text('MessageBox_UnsavedChangesConfirmation')}
+          primaryButtonText={text('Flag_Yes')}
+          secondaryButtonText={text('Flag_No')}
+          onPrimaryButtonClick={onCancel}
+          onConfirmDialogClose={() => setIsAsking(false)}
+        />
+      )}
+      {failure && (
+        <Message message={failure} button={text('Button_Ok')} onClose={() => setFailure(undefined)} />
+      )}
+    </>
+  );
+}

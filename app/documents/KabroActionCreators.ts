@@ -1,0 +1,182 @@
+import { announce, type Outcome } from 'tavrin-common/actions/announce';
+import { KabroService } from 'tavrin-common/services/KabroService';
+import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
+import { Dispatcher } from '../base/dispatch/Dispatcher';
+import type { DocParams, FoundDocuments, Picture, SigInfo, SignatureImage, WorkOrder } from './Documents';
+import { pendingSignatures } from './pendingSignatures';
+import { deleteKABROFile } from './requests/removal';
+import {
+  getEquipmentImageInKabro,
+  getKabroDocs,
+  getTechSignatureInKabro,
+  NO_ITEM_FOUND,
+} from './requests/searches';
+import { storeSignature } from './requests/storeSignature';
+import { type KabroFile, type Photo, uploadFile, uploadImage } from './requests/uploads';
+import {
+  type GivenSignature,
+  newGuvIdentifier,
+  type SignatureKind,
+  type SignedAssignment,
+} from './signatureRecords';
+
+const NO_SIGNATURE: SigInfo = { guvIdentifier: null, signee: null, date: null, comment: null };
+const FAILED_SIGNATURE: SigInfo = { ...NO_SIGNATURE, docType: null, hasError: true };
+
+const setIsKabroLogin = (): void => Dispatcher.dispatch('SET_IS_KABRO_LOGIN');
+
+/** Queues the removal of a signature's service-assignment document, after that of its picture if `pid` is given. */
+const removeSignature = (guvIdentifier: string, pid?: string): Promise<Outcome> =>
+  announce(
+    'KabroActionCreators - removeSignature',
+    async () => {
+      if (pid) await KabroService.deleteItemInKabro(pid);
+      await ServiceAssignmentService.removeServiceAssignmentDocument(guvIdentifier);
+    },
+    () => Dispatcher.dispatch('DELETE_SIGNATURE_DONE', { guvIdentifier }),
+    (error) => Dispatcher.dispatch('DELETE_SIGNATURE_FAILED', { error }),
+  );
+
+/** Announces the deletion of a row of the document list. */
+function deletion(work: () => Promise<void>): Promise<Outcome> {
+  Dispatcher.dispatch('DELETE_FROM_KABRO_START');
+  return announce(
+    'KabroActionCreators - deletion',
+    work,
+    () => Dispatcher.dispatch('DELETE_FROM_KABRO_SUCCESS'),
+    (error) => Dispatcher.dispatch('DELETE_FROM_KABRO_FAILED', { error }),
+  );
+}
+
+/** What screens ask of the document server. An upload has succeeded once it is safe on the device. */
+export const KabroActionCreators = {
+  uploadSignatureToKabro(assignment: SignedAssignment, given: GivenSignature): Promise<Outcome<SigInfo>> {
+    const isCustomer = given.kind === 'customer';
+    const guvIdentifier = newGuvIdentifier();
+    Dispatcher.dispatch('UPLOAD_TECH_SIGNATURE_TO_KABRO', {
+      sigInfo: { ...NO_SIGNATURE, guvIdentifier },
+      isCustomer,
+    });
+    return announce(
+      'KabroActionCreators - uploadSignatureToKabro',
+      async () => {
+        await KabroService.requireDocumentServer();
+        const template = await ServiceAssignmentService.createServiceAssignmentDocument().catch(
+          (error: Error) => {
+            Dispatcher.dispatch('SAVE_SERVICE_ASSIGNMENT_DOCUMENT_FAILED', { error, isCustomer });
+            throw error;
+          },
+        );
+        return storeSignature({ given, assignment, guvIdentifier, road: 'single' }, template);
+      },
+      (sigInfo) => {
+        Dispatcher.dispatch('UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE', { sigInfo, isCustomer });
+        Dispatcher.dispatch('SAVE_SERVICE_ASSIGNMENT_DOCUMENT_DONE', { sigInfo, isCustomer });
+      },
+      (error) =>
+        Dispatcher.dispatch('UPLOAD_TECH_SIGNATURE_TO_KABRO_FAILED', {
+          error,
+          sigInfo: FAILED_SIGNATURE,
+          isCustomer,
+        }),
+    );
+  },
+
+  uploadImageToKabro(photo: Photo): Promise<Outcome> {
+    Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO');
+    return announce(
+      'KabroActionCreators - uploadImageToKabro',
+      () => uploadImage(photo),
+      () => Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO_DONE'),
+      (error) => Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO_FAILED', { error }),
+    );
+  },
+
+  /** `file` may still be in the making; a failure there is the upload's. */
+  uploadFile(
+    file: KabroFile | Promise<KabroFile>,
+    order: WorkOrder,
+    comment: string,
+  ): Promise<Outcome<string>> {
+    Dispatcher.dispatch('UPLOAD_FILE_STARTED');
+    return announce(
+      'KabroActionCreators - uploadFile',
+      async () => uploadFile(await file, order, comment),
+      () => Dispatcher.dispatch('UPLOAD_FILE_DONE'),
+      (error) => Dispatcher.dispatch('UPLOAD_FILE_FAILED', { error }),
+    );
+  },
+
+  /** Fetches a signature of either kind. */
+  getTechSignatureInKabro(guvIdentifier: string, kind: SignatureKind): Promise<Outcome<SignatureImage>> {
+    Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO');
+    return announce(
+      'KabroActionCreators - getTechSignatureInKabro',
+      () => getTechSignatureInKabro(guvIdentifier, kind),
+      (data) => Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO_DONE', { data }),
+      (error) => Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO_FAILED', { error }),
+    );
+  },
+
+  /** The result is undefined when the item has no picture. That is no failure for the log, though the store hears one. */
+  getEquipmentImageKabro(itemNumber: string): Promise<Outcome<Picture | undefined>> {
+    const failed = (error: Error) => Dispatcher.dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_FAILED', { error });
+    Dispatcher.dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO');
+    return announce(
+      'KabroActionCreators - getEquipmentImageKabro',
+      () => getEquipmentImageInKabro(itemNumber),
+      (data) =>
+        data
+          ? Dispatcher.dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE', { data })
+          : failed(new Error(NO_ITEM_FOUND)),
+      failed,
+    );
+  },
+
+  getKabroDocs(docs: DocParams): Promise<Outcome<FoundDocuments>> {
+    Dispatcher.dispatch('GET_KABRO_DOCS');
+    return announce(
+      'KabroActionCreators - getKabroDocs',
+      () => getKabroDocs(docs, setIsKabroLogin),
+      (found) => Dispatcher.dispatch('GET_KABRO_DOCS_DONE', found),
+      (error) => Dispatcher.dispatch('GET_KABRO_DOCS_FAILED', { error }),
+    );
+  },
+
+  /** Deletes a document on the server, at once. It counts as deleted also when the removal behind it fails. */
+  deleteKABROFile: (documentId: string): Promise<Outcome> =>
+    deletion(async () => {
+      const { guvIdentifier } = await deleteKABROFile(documentId);
+      if (guvIdentifier) await removeSignature(guvIdentifier);
+    }),
+
+  /** Takes back a signature that still waits on the device. */
+  withdrawSignature: (signature: SigInfo): Promise<Outcome> =>
+    deletion(async () => {
+      await pendingSignatures.withdraw(signature);
+      Dispatcher.dispatch('DELETE_SIGNATURE_DONE', { guvIdentifier: signature.guvIdentifier ?? '' });
+    }),
+
+  /** Queues the deletion of a signature that the server has. Without both names it does nothing. */
+  async deleteSignature(pid: string | null, guvIdentifier: string | null): Promise<Outcome | undefined> {
+    Dispatcher.dispatch('DELETE_SIGNATURE');
+    return pid && guvIdentifier ? removeSignature(guvIdentifier, pid) : undefined;
+  },
+
+  getKabroIsLogIn(): Promise<Outcome<boolean>> {
+    Dispatcher.dispatch('GET_KABRO_IS_LOG_IN');
+    return announce(
+      'KabroActionCreators - getKabroIsLogIn',
+      KabroService.getKabroIsLogIn,
+      (data) => Dispatcher.dispatch('GET_KABRO_IS_LOG_IN_DONE', { data }),
+      (error) => Dispatcher.dispatch('GET_KABRO_IS_LOG_IN_FAILED', { error }),
+    );
+  },
+
+  /** Asks the same quietly: the store hears only of a yes. */
+  async checkIsKabroLogin(): Promise<boolean> {
+    const isSignedIn = await KabroService.getKabroIsLogIn().catch(() => false);
+    if (isSignedIn) setIsKabroLogin();
+    return isSignedIn;
+  },
+};

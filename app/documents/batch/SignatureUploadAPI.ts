@@ -1,0 +1,67 @@
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { KabroService } from 'tavrin-common/services/KabroService';
+import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
+import type { BatchRefusal, BatchResult, ServiceAssignmentDetail } from '../../selection/Batch';
+import { labelOf } from '../../selection/MultipleSelectionAPI';
+import { maySignAgain } from '../maySignAgain';
+import { storeSignature } from '../requests/storeSignature';
+import { type GivenSignature, newGuvIdentifier, type SignatureKind } from '../signatureRecords';
+import { refuseSignOff } from './signOffRules';
+
+type Selection = readonly ServiceAssignmentDetail[];
+
+const keysOf = (detail: ServiceAssignmentDetail) => ({
+  assignmentId: String(detail.ServiceAssignmentID ?? ''),
+  elementId: String(detail.ServiceAssignmentElementID ?? ''),
+});
+
+/** A status that was set on this device counts over the agenda row's. When none can be read, the rows' stand. */
+async function getUpdatedStatuses(selection: Selection): Promise<Selection> {
+  const user = UserLocalStorage.getCrmUserId() ?? '';
+  const changes = await LocalCache.getMaxChangeStatusDatePerId(selection.map(keysOf), user).catch(() => []);
+  return selection.map((detail) => {
+    const { assignmentId, elementId } = keysOf(detail);
+    const latest = changes.find(
+      (change) =>
+        change.ServiceAssignmentId === assignmentId && change.ServiceAssignmentElementId === elementId,
+    );
+    return latest ? { ...detail, Status: latest.Status } : detail;
+  });
+}
+
+async function signFor(detail: ServiceAssignmentDetail, given: GivenSignature): Promise<void> {
+  const assignment = {
+    serviceAssignmentID: keysOf(detail).assignmentId,
+    workOrderNo: detail.OrderNumber,
+    workOrderOperationNo: detail.AssignmentNumber,
+  };
+  try {
+    const template = await ServiceAssignmentService.createServiceAssignmentDocument();
+    await storeSignature({ given, assignment, guvIdentifier: newGuvIdentifier(), road: 'batch' }, template);
+  } catch (error) {
+    const what = `Failed to upload signature (${labelOf(detail)}) error: `;
+    LoggerUtils.logZelkError(`[SignatureUploadAPI - uploadMultipleSignature] ${what}`, error);
+    throw error;
+  }
+}
+
+export const SignatureUploadAPI = {
+  validateForSignOff: async (kind: SignatureKind, selection: Selection): Promise<BatchRefusal | undefined> =>
+    refuseSignOff(kind, await getUpdatedStatuses(selection), {
+      handlesSeveral: IsFeatureEnabled('HandlingMultipleSignatures'),
+      maySignAgain: maySignAgain(kind),
+    }),
+
+  /** Gives each assignment a copy of its own. Rejects when none has got one, so that the signature is not given up. */
+  async uploadMultipleSignature(selection: Selection, given: GivenSignature): Promise<BatchResult> {
+    await KabroService.requireDocumentServer();
+    const ends = await Promise.allSettled(selection.map((detail) => signFor(detail, given)));
+    const done = selection.filter((_, index) => ends[index]?.status === 'fulfilled');
+    const failure = ends.find((end) => end.status === 'rejected');
+    if (failure && !done.length) throw failure.reason;
+    return { done, failed: selection.filter((detail) => !done.includes(detail)) };
+  },
+};

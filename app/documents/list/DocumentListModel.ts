@@ -1,0 +1,70 @@
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { readAssignmentSummary } from '../../base/state/assignmentSummary';
+import type { DocParams, FoundDocuments, SigInfo } from '../Documents';
+import { failureText } from '../failureText';
+import { KabroActionCreators } from '../KabroActionCreators';
+import { pendingSignatures } from '../pendingSignatures';
+import type { DocumentRow } from './documentSections';
+import { TOAST_MS } from './downloadDocument';
+
+export interface DocumentListState {
+  /** Absent while the lists are fetched, and during a deletion. */
+  lists?: FoundDocuments & { waiting: readonly SigInfo[] };
+  error?: string;
+}
+
+const NOTHING_KNOWN: FoundDocuments = { documentList: {}, idStatusMap: {} };
+
+/** The documents of one assignment, as the answer to its own request has them. */
+export class DocumentListModel extends ScreenModel {
+  state: DocumentListState = {};
+  readonly #docParams: DocParams;
+  #lastLoad = 0;
+
+  constructor(docParams: DocParams) {
+    super();
+    this.#docParams = docParams;
+  }
+
+  override start(): () => void {
+    void this.#load();
+    return () => void this.#lastLoad++;
+  }
+
+  /** Deletes a document on the server, or withdraws a signature that has not left. The lists are fetched anew. */
+  async remove({ file, signature, title }: DocumentRow): Promise<void> {
+    const deletion = file
+      ? KabroActionCreators.deleteKABROFile(file.id)
+      : signature && KabroActionCreators.withdrawSignature(signature.sigInfo);
+    if (!deletion) return;
+    this.#show({});
+    const outcome = await deletion;
+    const notice = outcome.ok
+      ? text('MessageBox_SuccessfulDelete', 'Successfully deleted', title)
+      : text('MessageBox_FailedDelete', undefined, failureText(outcome.error));
+    ToastActionCreator.displayToast(notice, TOAST_MS, outcome.ok ? 'success' : 'error');
+    await this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const load = ++this.#lastLoad;
+    const assignmentId =
+      this.#docParams.serviceAssignment?.serviceAssignmentID ?? readAssignmentSummary()?.serviceAssignmentID;
+    const outcome = await KabroActionCreators.getKabroDocs(this.#docParams);
+    const waiting = await pendingSignatures.of(String(assignmentId ?? ''));
+    if (load !== this.#lastLoad) return;
+    if (outcome.ok) this.#show({ lists: { ...outcome.result, waiting } });
+    // Lists that were never seen online must not hide the signatures that wait here.
+    else if (waiting.length && !ZelkUtils.isServerUsable())
+      this.#show({ lists: { ...NOTHING_KNOWN, waiting } });
+    else this.#show({ error: failureText(outcome.error) });
+  }
+
+  #show(state: DocumentListState): void {
+    this.state = state;
+    this.changed();
+  }
+}

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { documentSections, type ListFacts } from './documentSections';
+
+const item = (id: string, type = 'Captured Images', createdBy = 'MARA@example.com') => ({
+  id,
+  pid: id,
+  createdTS: '',
+  createdBy,
+  attrs: { attr: [{ name: 'VOKL_DocType', value: type }] },
+  resrs: { res: [{ url: '/a', filename: 'a b.png' }] },
+});
+const found = (...items: ReturnType<typeof item>[]) => ({
+  items: { searchCount: `${items.length}`, item: items },
+});
+
+const FACTS: ListFacts = {
+  documentList: {
+    workOrderOp: found(item('own'), item('office', undefined, 'office'), {
+      ...item('empty'),
+      resrs: { res: [] },
+    }),
+    equipmentDocument: found(),
+    service: found(item('service')),
+    customerSignature: found(item('customer', 'Customer Signature')),
+    technicianSignature: found(item('technician', 'Technician Signature')),
+  },
+  idStatusMap: {},
+  waiting: [{ guvIdentifier: 'waiting', signee: '', date: 1, comment: '', docType: 'Technician Signature' }],
+  isOnline: true,
+  handlesSignatures: true,
+  maySignAgain: () => true,
+  user: { EMail: 'mara@example.com' },
+};
+
+// "?" is a section that could not be read; "*" marks a signature, "-" what may be deleted.
+test.each<[string, Partial<ListFacts>, string]>([
+  ['online', {}, 'own-,office | ? |  | ? | service | customer* | technician*-'],
+  ['offline', { isOnline: false }, 'own,office | ? |  | ? | service |  | waiting*-'],
+  ['one signature of a kind', { handlesSignatures: false }, 'own-,office | ? |  | ? | service'],
+  [
+    'nobody signed in',
+    { user: undefined, maySignAgain: (kind) => kind === 'technician' },
+    'own,office | ? |  | ? | service | technician*',
+  ],
+])('%s', (_, facts, expected) => {
+  const sections = documentSections({ ...FACTS, ...facts }).map(
+    ({ rows }) =>
+      rows?.map((row) => `${row.key}${row.signature ? '*' : ''}${row.canDelete ? '-' : ''}`).join() ?? '?',
+  );
+  expect(sections.join(' | ')).toBe(expected);
+});

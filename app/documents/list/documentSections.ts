@@ -1,0 +1,132 @@
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import type { CrmUser } from 'tavrin-common/common/records/session';
+import type { DocumentGroup } from 'tavrin-common/services/kabro/queries';
+import type { KabroItem as FoundItem } from 'tavrin-common/stores/KabroDocumentStore';
+import type { CopyStatus, FoundDocuments, SigInfo } from '../Documents';
+import { attributeOf } from '../kabroItem';
+import { itemsOf } from '../requests/searches';
+import { type SignatureKind, signatureKindOf } from '../signatureRecords';
+
+/** A document's content on the server. */
+export interface DocumentFile {
+  id: string;
+  pid: string;
+  filename: string;
+  mimetype: string;
+  url: string;
+}
+
+export interface DocumentRow {
+  key: string;
+  title: string;
+  note: string;
+  isPicture: boolean;
+  canDelete: boolean;
+  /** A signature that still waits on the device has no file. */
+  file?: DocumentFile;
+  copyStatus?: CopyStatus;
+  /** A row with a signature opens the viewer, and is never downloaded. */
+  signature?: { kind: SignatureKind; sigInfo: SigInfo };
+}
+
+export interface DocumentSection {
+  /** The key of its text. */
+  heading: string;
+  /** Undefined when the server has not said what there is. */
+  rows: readonly DocumentRow[] | undefined;
+}
+
+export interface ListFacts extends FoundDocuments {
+  waiting: readonly SigInfo[];
+  isOnline: boolean;
+  /** Whether an assignment may have several signatures at all, and of which kinds. */
+  handlesSignatures: boolean;
+  maySignAgain: (kind: SignatureKind) => boolean;
+  user: Pick<CrmUser, 'EMail' | 'KVTUserID'> | undefined;
+}
+
+interface SectionRule {
+  heading: string;
+  groups: readonly DocumentGroup[];
+  /** When its creator may delete a document. */
+  deletion?: 'online' | 'always';
+  kind?: SignatureKind;
+}
+
+const SECTIONS: readonly SectionRule[] = [
+  { heading: 'Label_WorkOrderDocuments', groups: ['workOrder', 'workOrderOp'], deletion: 'online' },
+  { heading: 'Label_CapturedImagesVideos', groups: ['captureImage'], deletion: 'online' },
+  { heading: 'Label_EquipmentRelatedDocuments', groups: ['equipmentDocument', 'equipmentDocumentItem'] },
+  { heading: 'Label_EquipmentDrawings', groups: ['equipmentDrawing', 'equipmentDrawingItemImage'] },
+  { heading: 'Label_ServiceRelatedDocuments', groups: ['service'] },
+  { heading: 'Label_CustomerSignatures', groups: ['customerSignature'], kind: 'customer' },
+  {
+    heading: 'Label_TechnicianSignatures',
+    groups: ['technicianSignature'],
+    kind: 'technician',
+    deletion: 'always',
+  },
+];
+
+const PICTURES = ['image/bmp', 'image/jpeg', 'image/png'];
+/** A picked file is labelled with the time of its upload, in epoch milliseconds. */
+const EPOCH_MS = /^\d{13}$/;
+
+const dateText = (time: number | null): string =>
+  String(DateUtils.utcDateTimeToLocalDateTime(time || null, 6) ?? '');
+
+const isCreatedBy = (user: ListFacts['user'], { createdBy }: FoundItem): boolean =>
+  [user?.EMail, user?.KVTUserID].some((name) => name && name.toUpperCase() === createdBy?.toUpperCase());
+
+function rowOfItem(item: FoundItem, facts: ListFacts, allowsDeletion: boolean): DocumentRow[] {
+  const [resource] = item.resrs?.res ?? [];
+  if (!resource) return [];
+  const { url, filename = '', mimetype = '' } = resource;
+  const label = attributeOf(item, 'VOKL_Label');
+  const note = attributeOf(item, 'VOKL_Text');
+  const row: DocumentRow = {
+    key: item.pid,
+    title: EPOCH_MS.test(label) ? dateText(Number(label)) : label || filename,
+    note,
+    isPicture: PICTURES.includes(mimetype),
+    canDelete: allowsDeletion && isCreatedBy(facts.user, item),
+    file: { id: item.id, pid: item.pid, filename: filename.replaceAll(' ', '_'), mimetype, url },
+    copyStatus: facts.idStatusMap[item.id],
+  };
+  const kind = facts.handlesSignatures && signatureKindOf(attributeOf(item, 'VOKL_DocType'));
+  if (!kind) return [row];
+  const date = Date.parse(item.lastChangedTS ?? '') || null;
+  const sigInfo = { guvIdentifier: attributeOf(item, 'VOKL_Fieldtxt'), signee: label, date, comment: note };
+  return [{ ...row, title: dateText(date), signature: { kind, sigInfo } }];
+}
+
+const rowOfWaiting = (sigInfo: SigInfo, kind: SignatureKind, canDelete: boolean): DocumentRow => ({
+  key: sigInfo.guvIdentifier ?? '',
+  title: dateText(sigInfo.date),
+  note: sigInfo.comment ?? '',
+  isPicture: true,
+  canDelete,
+  signature: { kind, sigInfo },
+});
+
+function rowsOf({ groups, deletion, kind }: SectionRule, facts: ListFacts): DocumentSection['rows'] {
+  const { documentList, waiting, isOnline } = facts;
+  const allowsDeletion = deletion === 'always' || (deletion === 'online' && isOnline);
+  if (kind && !isOnline)
+    return waiting
+      .filter(({ docType }) => signatureKindOf(docType) === kind)
+      .map((signature) => rowOfWaiting(signature, kind, allowsDeletion));
+  if (!groups.some((group) => group in documentList)) return undefined;
+  return groups
+    .flatMap((group) => itemsOf(documentList[group]))
+    .flatMap((item) => rowOfItem(item, facts, allowsDeletion));
+}
+
+/** The sections of the document list. Offline, those of the signatures hold what waits on the device. */
+export const documentSections = (facts: ListFacts): readonly DocumentSection[] =>
+  SECTIONS.filter(({ kind }) => !kind || (facts.handlesSignatures && facts.maySignAgain(kind))).map(
+    (rule) => ({
+      heading: rule.heading,
+      rows: rowsOf(rule, facts),
+    }),
+  );

@@ -1,0 +1,49 @@
+import { openFile } from 'platform/openFile';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { KabroService } from 'tavrin-common/services/KabroService';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { dropFile } from '../capture/fileUploads';
+import { failureText } from '../failureText';
+import type { DocumentFile } from './documentSections';
+
+export const TOAST_MS = 3500;
+
+const complain = (words: string, error: unknown): void =>
+  ToastActionCreator.displayToast(words + failureText(error), TOAST_MS, 'error');
+
+/** Opens the device's copy of a document. Gives false when that fails, having said so. */
+export async function openDocument(documentId: string, code: 'ERR-1' | 'ERR-2' = 'ERR-2'): Promise<boolean> {
+  try {
+    const copy = await LocalCache.getAttachment(documentId);
+    if (!copy) throw new Error('The file is not on this device.');
+    await openFile(copy.uri, copy.mimetype);
+    return true;
+  } catch (error) {
+    complain(`[${code}] Failed to open file: `, error);
+    return false;
+  }
+}
+
+async function keepCopy(
+  { id, pid, filename, mimetype, url }: DocumentFile,
+  signal: AbortSignal,
+): Promise<void> {
+  const older = await LocalCache.getAttachment(id);
+  const uri = await KabroService.downloadFileFromKabro(filename, url, signal, id);
+  await LocalCache.storeAttachment(id, pid, filename, mimetype, uri);
+  if (older && older.uri !== uri) dropFile(older.uri);
+}
+
+/** Downloads a document, keeps it under its id and opens it. Gives whether the device has it now; says why not. */
+export async function downloadDocument(file: DocumentFile, signal: AbortSignal): Promise<boolean> {
+  let code = 'ERR-4';
+  try {
+    await KabroService.getKabroConnectionSettings();
+    code = 'ERR-3';
+    await keepCopy(file, signal);
+  } catch (error) {
+    if (!signal.aborted) complain(`[${code}] Failed to download file: `, error);
+    return false;
+  }
+  return signal.aborted || openDocument(file.id, 'ERR-1');
+}

@@ -1,0 +1,113 @@
+import { useEffect, useRef, useState } from 'react';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
+import type { PrintableDocument } from 'tavrin-common/services/PrintDocumentService';
+import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
+import { Dropdown } from 'tavrin-common/ui/kit/fields/Dropdown';
+import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
+import { text } from 'tavrin-common/ui/kit/text';
+import { failureText } from '../failureText';
+import { Message, type MessageText } from '../Message';
+import { useOneAtATime } from '../useOneAtATime';
+import { PrintDocumentActionCreator } from './PrintDocumentActionCreator';
+import { type Contact, contactList, isEmailAddress } from './recipients';
+
+export interface PrintRequest {
+  serviceAssignmentID: string;
+  documentType: PrintableDocument;
+}
+export interface PrintToEmailDialogProps {
+  /** The customer whose contacts are offered. Without one the dialog has no fields. */
+  accountID?: string | number | null;
+  /** Goes with a service report. */
+  usePrint?: boolean;
+  documentTypes: readonly PrintRequest[];
+  /** Called at Cancel, and when the success has been read. */
+  onClose: () => void;
+}
+
+export const printSuccess = (): MessageText => ({
+  title: text('Label_PrintDocument'),
+  message: text('MessageBox_PrintSuccess'),
+});
+
+/** Gives undefined until the account's contacts are read, and when they cannot be. */
+function useContacts(accountId: string): readonly Contact[] | undefined {
+  const [contacts, setContacts] = useState<readonly Contact[]>();
+  useEffect(() => {
+    if (!accountId) return;
+    BaseDataDbService.fetchTableByColumnFromDb('Contact', 'AccountID', [accountId]).then(
+      (rows) => setContacts(contactList(rows)),
+      (error: unknown) => LoggerUtils.logZelkError('Error retrieving contact list', error),
+    );
+  }, [accountId]);
+  return contacts;
+}
+
+/** Asks who is to get the documents, and queues one request for each. */
+export function PrintToEmailDialog({ accountID, usePrint, documentTypes, onClose }: PrintToEmailDialogProps) {
+  const contacts = useContacts(String(accountID ?? ''));
+  const [contact, setContact] = useState<Contact>();
+  const [email, setEmail] = useState('');
+  const [message, setMessage] = useState<MessageText>();
+  const [isBusy, run] = useOneAtATime();
+  /** A second try after a failure does not mail again what the first has queued. */
+  const queued = useRef(new Set<string>());
+
+  async function submit(): Promise<void> {
+    const address = email.trim();
+    if (!documentTypes.length) return;
+    if (address && !isEmailAddress(address))
+      return setMessage({
+        message: text('MessageBox_EmailWrongFormat', 'The e-mail address you entered is incorrect.'),
+      });
+    for (const { serviceAssignmentID, documentType } of documentTypes) {
+      const request = [serviceAssignmentID, documentType, contact?.value, address, usePrint] as const;
+      if (queued.current.has(request.join())) continue;
+      const outcome = await PrintDocumentActionCreator.printDocument(...request);
+      if (!outcome.ok)
+        return setMessage({
+          message: text('MessageBox_ErrorFailedToPrint'),
+          details: failureText(outcome.error),
+        });
+      queued.current.add(request.join());
+    }
+    setMessage(printSuccess());
+  }
+
+  return (
+    <>
+      <ModalDialog
+        name="PrintToEmail"
+        title={text('Label_SendPrintTo')}
+        disableCloseOverlayOnClick
+        onClose={() => !isBusy && onClose()}
+        secondaryButtonText={text('Button_Cancel')}
+        primaryButtonText={text('Button_Submit')}
+        onPrimaryButtonClick={() => run(submit)}
+        content={
+          contacts && (
+            <>
+              <Dropdown
+                label={text('Label_Contact', 'Contact')}
+                menuItems={contacts}
+                selectedDropDownMenu={contact}
+                onDropDownMenuItemSelected={(chosen) => {
+                  setContact(chosen);
+                  setEmail(chosen.email);
+                }}
+              />
+              <Textbox
+                label={text('Label_Email', 'Email')}
+                inputMode="email"
+                value={email}
+                onValueChange={setEmail}
+              />
+            </>
+          )
+        }
+      />
+      {message && <Message {...message} onClose={message.title ? onClose : () => setMessage(undefined)} />}
+    </>
+  );
+}

@@ -1,0 +1,61 @@
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { KabroService } from 'tavrin-common/services/KabroService';
+import type { KabroItem as FoundItem, KabroSearchAnswer } from 'tavrin-common/stores/KabroDocumentStore';
+import type { CopyStatus, DocParams, FoundDocuments, Picture, SignatureImage } from '../Documents';
+import { attributeOf, DOCUMENT_STATUS } from '../kabroItem';
+import type { SignatureKind } from '../signatureRecords';
+
+/** The message of a search that was answered, and has found nothing. */
+export const NO_ITEM_FOUND = 'No Item Found';
+
+/** Lists what a search has found. The server leaves out what is empty, and may count in text. */
+export const itemsOf = (answer: Partial<KabroSearchAnswer> | undefined): readonly FoundItem[] =>
+  Number(answer?.items?.searchCount) > 0 ? (answer?.items?.item ?? []).filter(Boolean) : [];
+
+const pictureOf = ({ resrs, pid, createdTS }: FoundItem): Picture => ({
+  url: resrs?.res[0]?.url ?? '',
+  pid,
+  signedDate: createdTS,
+});
+
+export async function getTechSignatureInKabro(
+  guvIdentifier: string,
+  kind: SignatureKind,
+): Promise<SignatureImage> {
+  const request = {
+    guvIdentifierKey: guvIdentifier,
+    isCustomer: kind === 'customer',
+    status: DOCUMENT_STATUS,
+  };
+  const settings = await KabroService.getKabroConnectionSettings();
+  const [item] = itemsOf(await KabroService.getSignatureFromKabro(settings, request));
+  if (!item) throw new Error(NO_ITEM_FOUND);
+  return {
+    ...pictureOf(item),
+    signedByName: attributeOf(item, 'VOKL_Label'),
+    comments: attributeOf(item, 'VOKL_Text'),
+  };
+}
+
+/** Gives undefined for an item without a picture, which most items are. */
+export async function getEquipmentImageInKabro(itemNumber: string): Promise<Picture | undefined> {
+  const request = { item: { itemNumber, status: DOCUMENT_STATUS } };
+  const settings = await KabroService.getKabroConnectionSettings();
+  const [item] = itemsOf(await KabroService.getEquipmentImageFromKabro(settings, request));
+  return item && pictureOf(item);
+}
+
+/** Searches all groups, and says of each document whether this device has it. `onSignedIn` precedes the searches. */
+export async function getKabroDocs(docs: DocParams, onSignedIn?: () => void): Promise<FoundDocuments> {
+  const settings = await KabroService.getKabroConnectionSettings();
+  onSignedIn?.();
+  const documentList = await KabroService.getKABRODocuments(settings, docs);
+  const items = Object.values(documentList).flatMap(itemsOf);
+  // Without this answer all can still be listed, and downloaded again.
+  const kept = await LocalCache.mapAttachmentGuvIdPid(items.map(({ id }) => id)).catch(() => null);
+  const statusOf = ({ id, pid }: FoundItem): CopyStatus => {
+    if (!kept?.[id]) return 'NOT_EXIST';
+    return kept[id] === pid ? 'EXIST' : 'NEED_UPDATE';
+  };
+  return { documentList, idStatusMap: Object.fromEntries(items.map((item) => [item.id, statusOf(item)])) };
+}

@@ -1,0 +1,161 @@
+import { assignment as job } from 'tavrin-server/data/keys';
+import { expect, test, vi } from 'vitest';
+import { DOCS, modules, selected, signatureOf, withDocuments } from './testing/withDocuments';
+
+test('a signature is stored while the server is silent, and its document follows its picture', async () => {
+  const work = await withDocuments({ features: { HandlingMultipleSignatures: true } });
+  const answering = work.device.fetch;
+  work.device.fetch = () => new Promise(() => undefined);
+  // The device's clock stands still: a wait for the server would never end.
+  const outcome = await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
+  expect(outcome.ok).toBe(true);
+  expect(await work.pendingSignatures.of(work.id)).toMatchObject([
+    { signee: 'Ines', docType: 'Customer Signature' },
+  ]);
+
+  work.device.fetch = answering;
+  await work.start();
+  await work.device.advance(120_000);
+  const [picture] = await work.posted();
+  expect(picture).toMatchObject({ VOKL_Label: 'Ines', VOKL_Status: '20', WO_Number: '4711', WO_OpNum: '10' });
+  expect(work.writes()).toEqual([
+    'POST /kabro/api/items?%24checkout=false',
+    'POST /ServiceAssignmentDocument/Save',
+  ]);
+  expect(work.signedOnServer()).toMatchObject([
+    { GUVIdentifier: picture?.VOKL_Fieldtxt, Category: '1', SignedBy: 'Ines', ServiceAssignmentID: work.id },
+  ]);
+  expect(await (await modules()).pendingSignatures.of(work.id)).toEqual([]);
+});
+
+test('killed at any write, a signature arrives whole and once, or not at all', {
+  timeout: 240_000,
+}, async () => {
+  const work = await withDocuments();
+  const { device } = work;
+  const ends = new Set<string>();
+  for (let calls = 1; !ends.has('stored 1'); calls++) {
+    device.setConnection('none');
+    await device.advance();
+    const { KabroActionCreators } = await modules();
+    let end = 'killed';
+    device.killAfter(calls);
+    void KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf(`Signer ${calls}`)).then(
+      () => {
+        end = 'stored';
+      },
+    );
+    await device.advance();
+    device.connection = 'wifi';
+    await work.start();
+    await (await modules()).uploadPendingChanges([work.id]);
+    await work.letArrive();
+
+    const pictures = await work.posted();
+    const own = pictures.filter(({ VOKL_Label }) => VOKL_Label === `Signer ${calls}`);
+    expect(`${end} ${own.length}`).toMatch(/^(killed [01]|stored 1)$/);
+    expect(work.signedOnServer().map(({ GUVIdentifier }) => GUVIdentifier)).toEqual(
+      pictures.map(({ VOKL_Fieldtxt }) => VOKL_Fieldtxt),
+    );
+    ends.add(`${end} ${own.length}`);
+  }
+  expect([...ends]).toEqual(['killed 0', 'killed 1', 'stored 1']);
+});
+
+test('offline, with a gateway token that has expired, a signature is still taken', async () => {
+  const work = await withDocuments();
+  const { signInAtGateway } = await import('tavrin-common/services/testing/app');
+  const { SettingsService } = await import('tavrin-common/services/SettingsService');
+  await signInAtGateway(work.server, 1000);
+  await SettingsService.setOrrexApiUrl('https://server.test/gateway');
+  await SettingsService.setOrrexApiTenantID('demo');
+  await SettingsService.setConnectionType('ORREXAPI');
+  work.device.setConnection('none');
+  await work.device.advance(60_000);
+  await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
+  work.device.setConnection('wifi');
+  await work.letArrive();
+  expect(work.writes()).toContain('POST /gateway/demo/KABRO/api/items?%24checkout=false');
+  expect(work.signedOnServer()).toHaveLength(1);
+});
+
+test('a picture that the server refuses holds its document back, and shows as failed', async () => {
+  const work = await withDocuments();
+  await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('fault517'));
+  await work.letArrive();
+  expect(await work.posted()).toMatchObject([{ VOKL_Label: null, WRONG_ATTRIBUTE: 'fault517' }]);
+  expect(work.signedOnServer()).toEqual([]);
+  expect(await work.pendingSignatures.givenOnDevice(work.id)).toMatchObject([{ hasError: true }]);
+});
+
+test.each(['single', 'batch'])(
+  'a withdrawn signature (%s) is never sent, and the one beside it is',
+  async (road) => {
+    const work = await withDocuments();
+    work.device.setConnection('none');
+    for (const given of ['Withdrawn', 'Kept'].map((name) => signatureOf(name, 'technician'))) {
+      if (road === 'single') await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, given);
+      else
+        await work.SignatureUploadAPI.uploadMultipleSignature(
+          [selected({ ServiceAssignmentID: work.id })],
+          given,
+        );
+    }
+    for (const waiting of await work.pendingSignatures.of(work.id))
+      if (waiting.signee === 'Withdrawn') await work.KabroActionCreators.withdrawSignature(waiting);
+    work.device.setConnection('wifi');
+    await work.uploadPendingChanges([work.id]);
+    await work.letArrive();
+    expect(await work.posted()).toMatchObject([{ VOKL_Label: 'Kept' }]);
+    expect(work.signedOnServer()).toHaveLength(1);
+  },
+);
+
+test('a batch signs each assignment that it can, and fails only when it has signed none', async () => {
+  const work = await withDocuments();
+  const selection = [2, 3, 4].map((n) =>
+    selected({ ServiceAssignmentID: job(n), AssignmentNumber: `${n}0` }),
+  );
+  const upload = () => work.SignatureUploadAPI.uploadMultipleSignature(selection, signatureOf('Ines'));
+  const store = vi.spyOn(work.LocalCache, 'storeEntitiesUpload').mockRejectedValueOnce(new Error('Full'));
+  expect(await upload()).toEqual({ failed: selection.slice(0, 1), done: selection.slice(1) });
+  store.mockRejectedValue(new Error('Full'));
+  await expect(upload()).rejects.toThrow('Full');
+  await work.letArrive();
+  const pictures = await work.posted();
+  const operationOf = (guv: unknown) => pictures.find(({ VOKL_Fieldtxt }) => VOKL_Fieldtxt === guv)?.WO_OpNum;
+  expect(pictures).toHaveLength(2);
+  expect(
+    Object.fromEntries(
+      work.signedOnServer().map((d) => [d.ServiceAssignmentID, operationOf(d.GUVIdentifier)]),
+    ),
+  ).toEqual({
+    [job(3)]: '30',
+    [job(4)]: '40',
+  });
+});
+
+test('a completion that has not been sent yet admits the batch', async () => {
+  const { SignatureUploadAPI, LocalCache, id, elementId, user } = await withDocuments();
+  const selection = [
+    selected({ ServiceAssignmentID: id, ServiceAssignmentElementID: elementId, Status: '145' }),
+  ];
+  expect(await SignatureUploadAPI.validateForSignOff('customer', selection)).toEqual({
+    reason: 'not allowed',
+  });
+  await LocalCache.saveServiceAssignmentTime('T', id, elementId, user, 189, '2026-01-05T08:00:00Z', false);
+  expect(await SignatureUploadAPI.validateForSignOff('customer', selection)).toBeUndefined();
+});
+
+test('deleting a listed signature also takes it off its assignment and off the device', async () => {
+  const work = await withDocuments();
+  await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Mara', 'technician'));
+  await work.letArrive();
+  const found = await work.KabroActionCreators.getKabroDocs(DOCS);
+  const [id = ''] = Object.keys(found.ok ? found.result.idStatusMap : {});
+  expect(await work.KabroActionCreators.deleteKABROFile(id)).toMatchObject({ ok: true });
+  await work.letArrive();
+  expect(work.signedOnServer()).toEqual([]);
+  expect(await work.pendingSignatures.givenOnDevice(work.id)).toEqual([]);
+  expect(await work.KabroActionCreators.deleteKABROFile(id)).toMatchObject({ ok: false });
+});

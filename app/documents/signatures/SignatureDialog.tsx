@@ -1,0 +1,93 @@
+import '../PictureSurface.css';
+import { useState } from 'react';
+import { announce, type Outcome } from 'tavrin-common/actions/announce';
+import { Constants } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { SigninStore } from 'tavrin-common/stores/SigninStore';
+import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
+import { text } from 'tavrin-common/ui/kit/text';
+import { EntryDialog } from '../EntryDialog';
+import type { GivenSignature, SignatureKind } from '../signatureRecords';
+import { SignaturePad } from './SignaturePad';
+import { signatureTitle } from './signatureTitle';
+import { isSigned, pictureOf, type Stroke } from './strokes';
+
+export interface SignatureDialogProps<T> {
+  kind: SignatureKind;
+  /** Stores the signature, for one assignment or for several. When that fails the dialog says why, and stays. */
+  upload: (given: GivenSignature) => Promise<Outcome<T>>;
+  /** Gets the result of `upload`, or nothing when nobody has signed. */
+  onClose: (result?: T) => void;
+}
+
+const NOTES = {
+  customer: 'MessageBox_CustomerSignOffNote',
+  technician: 'MessageBox_TechnicianSignOffNote',
+} as const;
+
+function ownName(): string {
+  const user = SigninStore.getCurrentUser()?.user;
+  return [user?.FirstName, user?.Surname].filter(Boolean).join(' ');
+}
+
+/** Takes the signature of the customer or the technician, with a name and a comment. */
+export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogProps<T>) {
+  const [signer, setSigner] = useState(kind === 'technician' ? ownName : '');
+  const [comment, setComment] = useState('');
+  const [strokes, setStrokes] = useState<readonly Stroke[]>([]);
+  const isOneOfSeveral = IsFeatureEnabled('HandlingMultipleSignatures');
+  const maxLength = isOneOfSeveral ? Constants.MAX_RANGE_COMMENTS_AND_SIGNED_BY : undefined;
+
+  async function save(): Promise<Outcome<T>> {
+    const picture = await announce('SignatureDialog - pictureOf', async () => pictureOf(strokes));
+    return picture.ok ? upload({ kind, signer, comment, image: picture.result }) : picture;
+  }
+
+  return (
+    <EntryDialog
+      name="SignatureModal"
+      title={signatureTitle(kind)}
+      width="560px"
+      hasEntries={Boolean(signer || comment || strokes.length)}
+      ignoresTapsBeside
+      saveText={text('Button_Ok')}
+      canSave={Boolean(signer.trim()) && isSigned(strokes)}
+      save={save}
+      onSaved={onClose}
+      onCancel={() => onClose()}
+    >
+      {!isOneOfSeveral && <p>{text(NOTES[kind])}</p>}
+      <Textbox
+        required
+        label={text('Label_SignedBy')}
+        maxLength={maxLength}
+        value={signer}
+        onValueChange={setSigner}
+        onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()} // the keyboard makes room for the pad
+      />
+      <Textbox
+        multiline
+        className="signature-comment"
+        label={text('Label_Comment')}
+        maxLength={maxLength}
+        value={comment}
+        onValueChange={setComment}
+      />
+      <SignaturePad
+        name={signatureTitle(kind)}
+        strokes={strokes}
+        onStroke={(stroke) => setStrokes((before) => [...before, stroke])}
+      />
+      <button
+        type="button"
+        className="btn-tertiary under-picture"
+        disabled={!strokes.length}
+        onClick={() => setStrokes([])}
+      >
+        <Icon source="#icon-close" />
+        {text('Button_Clear')}
+      </button>
+    </EntryDialog>
+  );
+}

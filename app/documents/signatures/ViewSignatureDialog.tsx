@@ -1,0 +1,77 @@
+import './ViewSignatureDialog.css';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
+import { useModel } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
+import type { SigInfo } from '../Documents';
+import { PictureSurface } from '../PictureSurface';
+import type { SignatureKind } from '../signatureRecords';
+import { type Absence, SignatureViewModel } from './SignatureViewModel';
+import { signatureTitle } from './signatureTitle';
+
+export interface ViewSignatureDialogProps {
+  kind: SignatureKind;
+  /** The identifier that the server has for it. */
+  guvIdentifier?: string | null;
+  /** The signature as this device knows it. */
+  sigInfo?: SigInfo | null;
+  onClose: () => void;
+}
+
+const ABSENCES: Readonly<Record<Absence, string>> = {
+  offline: 'Label_NoInternetConnection',
+  retrieving: 'MessageBox_Retrieving',
+  uploading: 'Label_Uploading',
+  'upload failed': 'MessageBox_FailedUpload',
+  'download failed': 'MessageBox_FailedDownload',
+};
+
+function Signature({
+  id,
+  kind,
+  sigInfo,
+}: { id: string } & Pick<ViewSignatureDialogProps, 'kind' | 'sigInfo'>) {
+  const { image, absence } = useModel(() => new SignatureViewModel(id, kind)).state;
+  const title = signatureTitle(kind);
+  const known = sigInfo?.guvIdentifier ? sigInfo : undefined;
+  const facts = {
+    Label_SignedBy: image?.signedByName ?? known?.signee,
+    Label_DateSigned: DateUtils.utcDateTimeToLocalDateTime(image?.signedDate ?? known?.date, 6),
+    Label_Comment: image?.comments ?? known?.comment,
+  };
+  return (
+    <>
+      <PictureSurface
+        className="is-on-paper stored-signature"
+        url={image?.url}
+        name={title}
+        note={absence && text(ABSENCES[absence], undefined, title)}
+        failure={text(ABSENCES['download failed'], undefined, title)}
+      />
+      <dl className="signature-facts">
+        {Object.entries(facts).map(([label, value]) => (
+          <div key={label}>
+            <dt className="note">{text(label)}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+    </>
+  );
+}
+
+/** Shows a stored signature, with who gave it, when, and their comment. */
+export function ViewSignatureDialog({ kind, guvIdentifier, sigInfo, onClose }: ViewSignatureDialogProps) {
+  const id = guvIdentifier || sigInfo?.guvIdentifier || '';
+  return (
+    <ModalDialog
+      name="SignatureModal"
+      title={signatureTitle(kind)}
+      disableCloseOverlayOnClick
+      onClose={onClose}
+      primaryButtonText={text('Button_Close')}
+      onPrimaryButtonClick={onClose}
+      content={<Signature key={id} id={id} kind={kind} sigInfo={sigInfo} />}
+    />
+  );
+}

@@ -1,0 +1,48 @@
+import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
+import type { EntityRecord, EntityUpload } from 'tavrin-common/common/records/uploads';
+
+/** One requested status change, from the button to the update. A refusal hands it back for a second try. */
+export interface StatusChangeRequest {
+  assignmentID: string;
+  assignmentElementID: string;
+  accountID?: string;
+  filterGroupId: string;
+  /** The status's number in the server's status list, such as "189". */
+  status: string;
+  /** The status's name in that list, such as "WorkCompleted". */
+  statusText: string;
+  reasonCode: string | null;
+  reasonText: string | null;
+  user: string | null;
+  isRevert: boolean;
+  isReschedule: boolean;
+  /** Epoch milliseconds, without seconds. */
+  changeStatusDate: number | null;
+  data: EntityUpload;
+}
+
+export interface StatusCheckSkips {
+  miscCost?: boolean;
+  timeReport?: boolean;
+}
+
+/** Why a status change was refused. The type is null when a request failed. */
+export type StatusRefusal = { text: string } & (
+  | { type: 'HAS_PENDING_LINES' | null }
+  | { type: 'HAS_UNREPORTED_LINES'; lineIds: readonly string[] }
+  | {
+      type: 'HAS_PENDING_TIME_REPORT';
+      reports: readonly ServiceAssignmentReportedTime[];
+      request: StatusChangeRequest;
+    }
+  | { type: 'HAS_PENDING_MISC_COST'; costs: readonly EntityRecord[]; request: StatusChangeRequest }
+);
+
+export type StatusOutcome =
+  /** The status has changed; unreported lines are asked about all the same. */
+  | { end: 'done'; question?: StatusRefusal }
+  | { end: 'refused'; refusal: StatusRefusal }
+  /** A rejection or reassignment has passed its checks, and its confirmation may open. */
+  | { end: 'admitted' }
+  /** Work that is to be approved has no labour time. */
+  | { end: 'time missing'; request: StatusChangeRequest };
