@@ -44,7 +44,7 @@ export const BaseDataActionCreator = {
   ): Promise<Outcome<readonly EntityRecord[]>> {
     const baseDataType = BaseDataStore.getCurrentBaseDataType();
     if (!baseDataType) return { ok: true, result: [] };
-    dispatch('FETCH_SELECTQUERY');
+    dispatch('FETCH_SELECTQUERY', { pageNumber });
     return announce(
       `${NAME} - fetchSelectQuery`,
       () => BaseDataDbService.query(sql, values),

@@ -1,16 +1,19 @@
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { EquipmentServiceHistoryService } from '../services/EquipmentServiceHistoryService';
 import { announce } from './announce';
+import { LatestReads } from './LatestReads';
+
+const lists = new LatestReads();
 
 /** The earlier work on a piece of equipment. */
 export const EquipmentServiceHistoryActionCreator = {
   listByEquipmentID: (equipmentId: string) =>
-    announce(
-      'EquipmentServiceHistoryActionCreator - listByEquipmentID',
-      () => EquipmentServiceHistoryService.listByEquipmentID(equipmentId),
-      (list) => dispatch('LIST_BY_EQUIPMENTID_SUCCESS', list),
-      () => dispatch('LIST_BY_EQUIPMENTID_FAILED'),
-    ),
+    lists.announce({
+      what: 'EquipmentServiceHistoryActionCreator - listByEquipmentID',
+      work: async () => (await EquipmentServiceHistoryService.listByEquipmentID(equipmentId)) ?? null,
+      done: (list) => dispatch('LIST_BY_EQUIPMENTID_SUCCESS', list),
+      failed: () => dispatch('LIST_BY_EQUIPMENTID_FAILED'),
+    }),
   fetchServiceErrorReport: (referenceOrderNumber: string, referenceOrderLine: string | number) =>
     announce(
       'EquipmentServiceHistoryActionCreator - fetchServiceErrorReport',

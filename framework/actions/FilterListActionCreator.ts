@@ -18,7 +18,7 @@ import { announce } from './announce';
 import { LatestReads } from './LatestReads';
 import { forEachChildList } from './lists/childLayouts';
 import { readChildList, withPendingChanges } from './lists/childList';
-import { readListContent } from './lists/listContent';
+import { readListContent, withChangesOfItsRows } from './lists/listContent';
 
 const NAME = 'FilterListActionCreator';
 const PAGE_SIZE = 100;
@@ -113,8 +113,8 @@ export const FilterListActionCreator = {
           { ...filter, ...page, isPaging: true },
           params,
         );
+        const content = await withChangesOfItsRows(answer, filterGroupId, params);
         if (!isLatest()) return undefined;
-        const content = { ...answer, FilterRow: answer?.FilterRow ?? [] };
         return { ...page, ...(await keepRows(filterGroupId, content, !continues)) };
       },
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_DONE', rows),

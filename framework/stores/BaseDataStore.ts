@@ -2,7 +2,7 @@ import { type GenericBaseDataType, keySet, TableIDs } from '../common/constants'
 import type { EntityRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { messageOf } from '../core/messageOf';
-import { type ListQuery, listQuery, pageColumnOf } from './basedata/listQueries';
+import { LIST_PAGE_SIZE, type ListQuery, listQuery, pageColumnOf } from './basedata/listQueries';
 import { NavigationStore } from './NavigationStore';
 import { SigninStore } from './SigninStore';
 import { type ActionHandlers, Store } from './Store';
@@ -12,7 +12,7 @@ type Rows = readonly EntityRecord[];
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
     SELECT_ITEM: { item: EntityRecord | null };
-    FETCH_SELECTQUERY: undefined;
+    FETCH_SELECTQUERY: { pageNumber: number };
     FETCH_SELECTQUERY_DONE: { baseDataType: GenericBaseDataType; queryData: Rows; pageNumber: number };
     FETCH_SELECTQUERY_FAILED: { error: unknown };
     FETCH_CHILD_LIST_BASEDATA_DONE: { controlName: string; queryData: Rows };
@@ -102,7 +102,7 @@ interface Events {
   RELOAD_BASEDATA_FAILED: { message: string; baseDataType: GenericBaseDataType };
   SEARCH_VISIBILITY_UPDATED: boolean;
   DEFERRED_BASEDATA_FETCHED: undefined;
-  FETCHING_SELECTQUERY: undefined;
+  FETCHING_SELECTQUERY: { pageNumber: number };
   RELOAD_BASEDATA: undefined;
   REFRESH_BASEDATA: undefined;
   RESET_SEARCH_BASEDATA: undefined;
@@ -122,14 +122,22 @@ class BaseData extends Store<Events> {
   getBaseDataListSelectQuery(list: {
     baseDataType: GenericBaseDataType;
     searchString?: string | null;
+    pageNumber?: number;
   }): ListQuery {
     const warehouseId = SigninStore.getCurrentUser()?.user.WarehouseID;
-    return listQuery(list.baseDataType, list.searchString ?? '', warehouseId);
+    return listQuery(list.baseDataType, list.searchString ?? '', warehouseId, list.pageNumber);
   }
 
   /** The column by which the rows of that screen are ordered. */
   getPageColumn(type: GenericBaseDataType): string {
     return pageColumnOf(type);
+  }
+  getPageSize(): number {
+    return LIST_PAGE_SIZE;
+  }
+  /** The height in pixels of a row whose texts need one line each. */
+  getRowHeight(type: GenericBaseDataType): number {
+    return type === 'EQUIPMENT' ? 117 : 97;
   }
   getPageBookmarks(type: GenericBaseDataType): readonly PageBookmark[] {
     return this.#state.bookmarks.get(type) ?? [];
@@ -214,7 +222,7 @@ class BaseData extends Store<Events> {
       this.emit('SELECTING_ITEM', item);
     },
 
-    FETCH_SELECTQUERY: () => this.emit('FETCHING_SELECTQUERY'),
+    FETCH_SELECTQUERY: (page) => this.emit('FETCHING_SELECTQUERY', page),
     FETCH_SELECTQUERY_DONE: ({ baseDataType, pageNumber, queryData }) => {
       // The user may have gone on to another screen, which must not take these rows for its own.
       if (baseDataType !== this.getCurrentBaseDataType()) return;

@@ -8,7 +8,11 @@ interface Events {
 
 /** The last code list that a field of the open form has asked the server for. */
 class DetailControls extends Store<Events> {
-  readonly #state = this.hold(() => ({ columnName: '', codes: [] as readonly EntityRecord[] }));
+  readonly #state = this.hold(() => ({
+    columnName: '',
+    codes: [] as readonly EntityRecord[],
+    columnToChange: '',
+  }));
 
   /** The id of the open form's main table. */
   getCurrentEntity(): string | undefined {
@@ -20,6 +24,13 @@ class DetailControls extends Store<Events> {
   }
   getCodes(): readonly EntityRecord[] {
     return this.#state.codes;
+  }
+  /** The column in which a code was chosen last. */
+  getColumnToChange(): string {
+    return this.#state.columnToChange;
+  }
+  setColumnToChange(columnName: string): void {
+    this.#state.set({ columnToChange: columnName });
   }
 
   protected override readonly handlers: ActionHandlers = {

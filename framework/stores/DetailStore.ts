@@ -26,6 +26,7 @@ declare module '../common/dispatch/ActionData' {
     REGISTER_EDITABLE_LIST: { filterGroupId: string; editableColumn: EditableColumns | null };
     REMOVE_EDITABLE_LIST: { filterGroupId: string };
     ITEM_NOT_EXIST_STILL_PROCEED: undefined;
+    DISCARD_VALUES_AND_NOT_PROCEED: undefined;
     SET_IS_SAVING_REPORT_TIME: boolean;
     SET_AND_PROCESS_SAVING_REPORT_TIME: {
       isSavingReportTime: boolean;
@@ -286,6 +287,7 @@ class Detail extends OpenForm {
     ITEM_NOT_EXIST_STILL_PROCEED: () => {
       this.emit('ITEM_NOT_EXIST_STILL_PROCEED');
     },
+    DISCARD_VALUES_AND_NOT_PROCEED: () => this.emit('DISCARD_VALUES_AND_NOT_PROCEED'),
     SET_IS_SAVING_REPORT_TIME: (flag) => {
       this.#state.set({ isSavingReportTime: flag });
     },

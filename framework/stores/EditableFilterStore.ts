@@ -19,11 +19,15 @@ export interface RowReport extends Partial<LineInfo> {
   /** "Table.Column" */
   readonly editableColumn: string;
   readonly reportValue: unknown;
+  /** The text as it stands in the input; absent for a value that the row only proposes. */
+  readonly typedText?: string;
   readonly rowLink?: string | null;
 }
 export interface EditedItem extends RowReport {
   /** The typed values by column: a cost has several inputs. `reportValue` is the last one. */
   readonly reportValues: Readonly<Record<string, unknown>>;
+  /** The texts of the inputs by column, for a row that a search hides and shows again. */
+  readonly typedTexts: Readonly<Record<string, string | undefined>>;
 }
 
 declare module '../common/dispatch/ActionData' {
@@ -110,9 +114,14 @@ class EditableFilter extends Store<Events> {
 
   protected override readonly handlers: ActionHandlers = {
     ON_LIST_ITEM_CHANGED: (report) => {
-      const { primaryKey, editableColumn, reportValue } = report;
-      const reportValues = { ...this.#state.items[primaryKey]?.reportValues, [editableColumn]: reportValue };
-      this.#state.set({ items: { ...this.#state.items, [primaryKey]: { ...report, reportValues } } });
+      const { primaryKey, editableColumn, reportValue, typedText } = report;
+      const before = this.#state.items[primaryKey];
+      const item = {
+        ...report,
+        reportValues: { ...before?.reportValues, [editableColumn]: reportValue },
+        typedTexts: { ...before?.typedTexts, [editableColumn]: typedText },
+      };
+      this.#state.set({ items: { ...this.#state.items, [primaryKey]: item } });
       this.emit('ON_LIST_ITEM_CHANGED');
     },
     UPDATING_ITEMS_DONE: () => {

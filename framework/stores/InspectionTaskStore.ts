@@ -48,7 +48,7 @@ class InspectionTasks extends Store<Events> {
     elementIds: {} as ByTask<string>,
     resultIdentities: {} as ByTask<string>,
     sequenceNumbers: {} as ByTask<number | string>,
-    invalid: null as { readonly key: string; readonly data: unknown } | null,
+    errors: {} as ByTask<unknown>,
   }));
 
   hasDataForUnitOfMeasure(): boolean {
@@ -72,7 +72,7 @@ class InspectionTasks extends Store<Events> {
     return this.#state.sequenceNumbers;
   }
   clearChangedInspectionItems(): void {
-    this.#state.set({ values: {} });
+    this.#state.set({ values: {}, errors: {} });
   }
   clearServiceAssignmentElementID(): void {
     this.#state.set({ elementIds: {} });
@@ -80,7 +80,8 @@ class InspectionTasks extends Store<Events> {
 
   /** The last value that cannot be saved. */
   getError(): { readonly key: string; readonly data: unknown } | null {
-    return this.#state.invalid;
+    const [key, data] = Object.entries(this.#state.errors).at(-1) ?? [];
+    return key === undefined ? null : { key, data };
   }
 
   protected override readonly handlers: ActionHandlers = {
@@ -96,15 +97,15 @@ class InspectionTasks extends Store<Events> {
       const key = place.primaryKey;
       if (reportValue === undefined || reportValue === null) this.#drop(key);
       else this.#keep(place, reportValue);
-      if (this.#state.invalid?.key === key) this.#state.set({ invalid: null });
-      if (error) this.#state.set({ invalid: { key, data: error } });
+      const others = without(this.#state.errors, key);
+      this.#state.set({ errors: error ? { ...others, [key]: error } : others });
       this.emit('ON_INSPECTION_ITEM_CHANGED');
     },
     ON_UPDATE_CHECK_LIST_CANCELLED: () => {
-      this.#state.set({ values: {}, invalid: null });
+      this.#state.set({ values: {}, errors: {} });
       this.emit('ON_UPDATE_CHECK_LIST_CANCELLED');
     },
-    HAS_INVALID_VALUE: () => this.emit('HAS_INVALID_VALUE', this.#state.invalid),
+    HAS_INVALID_VALUE: () => this.emit('HAS_INVALID_VALUE', this.getError()),
     ...this.relay('FETCH_CHECK_LIST_RESULT_VALUES_DONE', 'UPDATING_INSPECTION_ITEMS_DONE'),
   };
 

@@ -1,6 +1,7 @@
 import { DialogGroupIDs, type InspectionValidationErrorTypes } from '../common/constants';
 import { DialogUtils } from '../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../common/dialogs/userDefinedData';
+import { splitColumnName } from '../common/entities/entityMaps';
 import type { DialogField, DialogGroup } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
@@ -10,7 +11,6 @@ import { type ActionHandlers, type Relayed, Store } from './Store';
 const VALUE = 'ServiceAssignmentElementValue';
 const REPORTED_VALUE = `${VALUE}.ReportedValue` as const;
 const REMARK = `${VALUE}.Remark` as const;
-type Column = typeof REPORTED_VALUE | typeof REMARK;
 
 /** The records of one task, by table. */
 export type SafetyTask = EntityMap & { readonly [VALUE]: EntityRecord };
@@ -42,7 +42,8 @@ export interface EditableColumn {
 interface Edit {
   /** The key of the value record. */
   serviceAssignmentElementValueID: string;
-  columnName?: Column;
+  /** "Table.Column"; without one, the reported value. */
+  columnName?: string;
 }
 
 declare module '../common/dispatch/ActionData' {
@@ -146,20 +147,21 @@ class SafetyCheck extends Store<Events> {
   updateReportedValue(
     value: unknown,
     valueKey: string,
-    column: Column = REPORTED_VALUE,
+    column: string = REPORTED_VALUE,
     isStillWrong = false,
   ): void {
     const tasks = Object.values(this.#state.active).flat();
     const record = tasks.find((task) => task[VALUE].PrimaryKey === valueKey)?.[VALUE];
-    if (record) record[column === REMARK ? 'Remark' : 'ReportedValue'] = value;
+    if (record) record[splitColumnName(column)[1]] = value;
     if (!isStillWrong) this.removeFailedSafetyInspectionID(valueKey, column);
     this.emit('ON_SAFETY_CHECK_VALUE_CHANGED');
   }
   /** Where the list has remarks, the other column of the task keeps its message. */
-  removeFailedSafetyInspectionID(valueKey: string, column: Column = REPORTED_VALUE): void {
+  removeFailedSafetyInspectionID(valueKey: string, column: string = REPORTED_VALUE): void {
     const failures = Object.entries(this.#state.failures ?? {}).flatMap(([key, failure]) => {
       if (key.toUpperCase() !== valueKey.toUpperCase()) return [[key, failure]];
       if (typeof failure === 'string') return [];
+      if (column !== REPORTED_VALUE && column !== REMARK) return [[key, failure]];
       return [[key, { ...failure, [column]: { ...failure[column], ErrorMessage: null } }]];
     });
     this.#state.set({ failures: Object.fromEntries(failures) });

@@ -49,6 +49,20 @@ export async function readListContent(
   return { ...content, FilterRow: rows };
 }
 
+/** Gives a page with the changes of this device in its rows. A change of any other row belongs to another page. */
+export async function withChangesOfItsRows(
+  page: FilterContentResponse,
+  filterGroupId: string,
+  params: Params,
+): Promise<FilterContentResponse> {
+  const rows = page?.FilterRow ?? [];
+  const layout = FilterListStore.getLayout(filterGroupId);
+  if (!layout) return { ...page, FilterRow: rows };
+  const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
+  const merged = getMergedFilterRow(rows, layout, changes, originOf(page) === 'KEPT');
+  return { ...page, FilterRow: merged.slice(0, rows.length) };
+}
+
 const isDeletedTimeReport = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
   Number(getValueFromFilterRow(layout, row, 'ServiceAssignmentReportedTime.Status')) ===
   ServiceAssignmentReportedTimeStatus.Deleted;

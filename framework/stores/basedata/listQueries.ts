@@ -1,33 +1,52 @@
 import type { GenericBaseDataType } from '../../common/constants';
+import type { IndexRecord } from '../../common/records/baseData';
 
 export interface ListQuery {
   readonly sql: string;
   /** In the order of the "?" in the statement. */
-  readonly values: readonly (string | null)[];
+  readonly values: readonly (string | number | null)[];
 }
 
+/** A page fills the tallest screen several times. */
+export const LIST_PAGE_SIZE = 50;
+
+interface Part {
+  readonly from: string;
+  readonly where?: string;
+  /** Follows one of `LIST_INDEXES`, so that a page is read without sorting the table. */
+  readonly orderBy: string;
+}
 interface List {
   /** What a row shows. The search looks for its text in them, in this order and joined by blanks. */
   readonly texts: readonly string[];
   readonly others: readonly string[];
-  readonly from: string;
-  /** A further condition, whose "?" is the technician's own warehouse. */
-  readonly ofWarehouse?: string;
-  readonly orderBy: string;
+  /** Listed one after the other. A "?" in their condition is the technician's own warehouse. */
+  readonly parts: readonly [Part, ...Part[]];
 }
 
 const LISTS: Readonly<Record<GenericBaseDataType, List>> = {
   CUSTOMER: {
     texts: ['Account.Name1', 'Account.AccountNumber', 'Account.City', 'Account.ZipCode'],
     others: ['Account.PrimaryKey'],
-    from: 'Account',
-    orderBy: 'Account.Name1 COLLATE NOCASE, Account.PrimaryKey',
+    parts: [{ from: 'Account', orderBy: 'Account.Name1 COLLATE NOCASE, Account.rowid' }],
   },
   EQUIPMENT: {
     texts: ['Product.ProductNo', 'Equipment.SerialNumber', 'Equipment.ModelDescription', 'Equipment.City'],
     others: ['Equipment.PrimaryKey', 'Equipment.Status'],
-    from: 'Equipment LEFT JOIN Product ON Product.PrimaryKey = Equipment.ProductID',
-    orderBy: 'Product.ProductNo COLLATE NOCASE, Equipment.SerialNumber COLLATE NOCASE, Equipment.PrimaryKey',
+    // No index gives the order of an outer join, so machines of an unknown product come in a part of their own.
+    parts: [
+      {
+        from: 'Product CROSS JOIN Equipment ON Equipment.ProductID = Product.PrimaryKey COLLATE NOCASE',
+        orderBy: `Product.ProductNo COLLATE NOCASE, Product.rowid,
+          Equipment.SerialNumber COLLATE NOCASE, Equipment.rowid`,
+      },
+      {
+        from: 'Equipment LEFT JOIN Product ON Product.PrimaryKey = Equipment.ProductID',
+        where: `Product.PrimaryKey IS NULL
+          AND ifnull(Equipment.ProductID, '') COLLATE NOCASE NOT IN (SELECT PrimaryKey FROM Product)`,
+        orderBy: 'Equipment.SerialNumber COLLATE NOCASE, Equipment.rowid',
+      },
+    ],
   },
   VAN_INVENTORY: {
     texts: [
@@ -38,34 +57,69 @@ const LISTS: Readonly<Record<GenericBaseDataType, List>> = {
       'ProductGroup.ItemCategory',
     ],
     others: ['Product.PrimaryKey'],
-    from: `Product
-      LEFT JOIN ProductDescription ON ProductDescription.ProductID = Product.PrimaryKey
-      LEFT JOIN ProductGroup ON ProductGroup.PrimaryKey = Product.ProductGroupID`,
-    // The warehouse has a row for each serial number; the list has one for each product.
-    ofWarehouse: `Product.PrimaryKey IN
-      (SELECT ProductWarehouse.ProductID FROM ProductWarehouse WHERE ProductWarehouse.WarehouseID = ? COLLATE NOCASE)`,
-    orderBy: 'Product.ProductNo COLLATE NOCASE, Product.PrimaryKey',
+    parts: [
+      {
+        from: `Product
+          LEFT JOIN ProductDescription ON ProductDescription.ProductID = Product.PrimaryKey
+          LEFT JOIN ProductGroup ON ProductGroup.PrimaryKey = Product.ProductGroupID`,
+        // The warehouse has a row for each serial number; the list has one for each product.
+        where: `Product.PrimaryKey IN
+          (SELECT ProductWarehouse.ProductID FROM ProductWarehouse WHERE ProductWarehouse.WarehouseID = ? COLLATE NOCASE)`,
+        // A van holds little of a large catalogue: its items are found first, and then sorted.
+        orderBy: 'Product.ProductNo COLLATE NOCASE, Product.rowid',
+      },
+    ],
   },
 };
 
-/** The name that the rows of a browse screen have for the column by which they are ordered first. */
-export const pageColumnOf = (type: GenericBaseDataType): string => LISTS[type].orderBy.split(/[. ]/)[1] ?? '';
+const indexOn = (tableName: string, columns: readonly string[], caseInsensitive = true): IndexRecord => ({
+  tableName,
+  indices: [
+    {
+      name: [tableName, ...columns, ...(caseInsensitive ? ['NoCase'] : [])].join('_'),
+      columns,
+      unique: false,
+      caseInsensitive,
+      reverseOrder: false,
+    },
+  ],
+});
+/** The indexes with which the first page of a long list costs no more than that of a short one. */
+export const LIST_INDEXES: readonly IndexRecord[] = [
+  indexOn('Account', ['Name1']),
+  indexOn('Product', ['ProductNo']),
+  indexOn('Equipment', ['ProductID', 'SerialNumber']),
+  indexOn('ProductWarehouse', ['WarehouseID']),
+  indexOn('ProductDescription', ['ProductID'], false),
+];
 
-/** The rows of a browse screen that contain the text; all of them for an empty one. */
+/** The name that the rows of a browse screen have for the column by which they are ordered first. */
+export const pageColumnOf = (type: GenericBaseDataType): string =>
+  LISTS[type].parts[0].orderBy.split(/[. ]/)[1] ?? '';
+
+/** One page of the rows of a browse screen that contain the text; of all rows for an empty one. Pages count from 1. */
 export function listQuery(
   type: GenericBaseDataType,
   searchString: string,
   warehouseId: string | undefined,
+  pageNumber = 1,
 ): ListQuery {
-  const { texts, others, from, ofWarehouse, orderBy } = LISTS[type];
-  const columns = [...others, ...texts].map((column) => `${column} AS ${column.split('.')[1]}`);
+  const { texts, others, parts } = LISTS[type];
+  const columns = [...others, ...texts].map((column) => `${column} AS ${column.split('.')[1]}`).join(', ');
   const searched = texts.map((column) => `ifnull(${column}, '')`).join(" || ' ' || ");
-  const conditions = [`${searched} LIKE ? ESCAPE '\\'`, ...(ofWarehouse ? [ofWarehouse] : [])];
+  const pattern = `%${searchString.trim().replace(/[\\%_]/g, '\\$&')}%`;
+  const end = pageNumber * LIST_PAGE_SIZE;
+  // A sub-query keeps its order only with a limit of its own.
+  const selects = parts.map(
+    ({ from, where = '1', orderBy }) =>
+      `SELECT * FROM (SELECT ${columns} FROM ${from}
+        WHERE ${searched} LIKE ? ESCAPE '\\' AND ${where} ORDER BY ${orderBy} LIMIT ?)`,
+  );
   return {
-    sql: `SELECT ${columns.join(', ')} FROM ${from} WHERE ${conditions.join(' AND ')} ORDER BY ${orderBy}`,
+    sql: `${selects.join(' UNION ALL ')} LIMIT ${LIST_PAGE_SIZE} OFFSET ?`,
     values: [
-      `%${searchString.trim().replace(/[\\%_]/g, '\\$&')}%`,
-      ...(ofWarehouse ? [warehouseId ?? null] : []),
+      ...parts.flatMap(({ where }) => [pattern, ...(where?.includes('?') ? [warehouseId ?? null] : []), end]),
+      end - LIST_PAGE_SIZE,
     ],
   };
 }

@@ -14,6 +14,7 @@ type Bare =
   | 'ENTITY_UPDATED'
   | 'CHILD_FILTER_DATA_CLEARED'
   | 'IS_EDITABLE_FILTER_REMOVED'
+  | 'DISCARD_VALUES_AND_NOT_PROCEED'
   | 'ITEM_NOT_EXIST_STILL_PROCEED';
 
 /** The events of `DetailStore`, with their data. */

@@ -120,6 +120,7 @@ export const assignmentForm: Form = {
               Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
               Pk: 'Equipment.PrimaryKey',
               OrderBy: 'Equipment.SerialNumber',
+              SetVal: 'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
               barcodeEnabled: true,
             }),
             picked(

@@ -21,7 +21,16 @@ export const listTabs: readonly Group[] = [
   },
   { ...tabOf('Labor', list('Labor', 'Labor', labour)), isThere: (isOn) => !isOn('EnhancedTimeReporting') },
   { ...tabOf('Travel', list('Travel', 'Travel', travel)), isThere: (isOn) => !isOn('EnhancedTimeReporting') },
-  tabOf('Material', editableList('Material', 'Material', lists.material, ['ServiceLine.UsedQty'])),
+  tabOf(
+    'Material',
+    editableList(
+      'Material',
+      'Material',
+      lists.material,
+      ['ServiceLine.UsedQty'],
+      'ServiceLine.QtyBasicUnitCODE',
+    ),
+  ),
   { ...costsOf('ServiceLine', lists.costs), isThere: (isOn) => !isOn('UseTkw402MiForMiscCost') },
   { ...costsOf('ServiceMiscCostLine', costRecords), isThere: (isOn) => isOn('UseTkw402MiForMiscCost') },
   {

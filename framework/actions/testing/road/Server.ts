@@ -114,9 +114,10 @@ export class Server {
     const { diary } = this.office;
     const post = `${item.id} ${part} ${value}`;
     const isRepeated = this.#posted.has(post) && value > item.mayRepeatUpTo;
+    const isOrphan = !!item.job && !isOnServer(item.job) && value !== REMOVED;
     const isUnchecked = this.#toLookUp.get(item) === value && !item.lostItsPlace;
     diary.blame(item, user !== item.user && `is sent in the name of ${user}`);
-    diary.blame(item, item.job && !isOnServer(item.job) && `arrives before its parent ${item.job.id}`);
+    diary.blame(item, isOrphan && `arrives before its parent ${item.job?.id}`);
     diary.blame(item, isRepeated && `is sent twice with ${value}, without a fault`);
     diary.blame(item, isUnchecked && 'is created again without a look whether it has arrived');
 
@@ -129,7 +130,8 @@ export class Server {
   }
 
   #changeOf(path: string, key: string, body: string): Change {
-    if (path.endsWith('/Remove')) return { item: this.#item(key), part: 0, value: REMOVED, needsRecord: false };
+    if (path.endsWith('/Remove'))
+      return { item: this.#item(key), part: 0, value: REMOVED, needsRecord: false };
     const posted = JSON.parse(body);
     const { PrimaryKey, Qty } = Array.isArray(posted) ? posted[0].Value : posted;
     const [part, needsRecord] = [Number(path.endsWith('/Faults')), path.endsWith('/Update')];

@@ -13,7 +13,7 @@ export class Technician {
   #saves = 0;
 
   constructor(readonly world: World) {
-    for (const user of USERS) this.#add('job', undefined, user);
+    for (const user of [...USERS, ...USERS]) this.#add('job', undefined, user);
   }
 
   glance(): void {
@@ -23,7 +23,13 @@ export class Technician {
   make(): void {
     const { dice } = this.world;
     const kind = dice.pick(NEW_KINDS);
-    this.#enter(this.#add(kind, kind === 'order' ? undefined : dice.pick(this.jobs().slice(-2))));
+    this.#enter(this.#add(kind, kind === 'order' ? undefined : dice.pick(this.jobs().slice(1).slice(-2))));
+  }
+  /** Enters a line and sends it at once. The first job has only such lines, so nothing holds them up. */
+  makeLine(): Item {
+    const line = this.#add('line', this.jobs()[0]);
+    this.correct(line);
+    return line;
   }
   edit(): void {
     const isEditable = (item: Item) => item.kind !== 'job' && item.kind !== 'status' && isThere(item);
@@ -46,7 +52,9 @@ export class Technician {
     this.#tap('resend all', this.world.app.resendAll);
   }
   resend(): void {
-    this.#withOne(this.hasFailed, (item) => this.#tap(`resend ${item.id}`, () => this.world.app.resend(item)));
+    this.#withOne(this.hasFailed, (item) =>
+      this.#tap(`resend ${item.id}`, () => this.world.app.resend(item)),
+    );
   }
   /** Gives up the stopped queue of a record. */
   giveUp(): void {
@@ -75,7 +83,8 @@ export class Technician {
 
   #add(kind: Kind, job: Item | undefined, user = this.world.user): Item {
     const { items, dice } = this.world;
-    const isNew = kind === 'order' || kind === 'note' || (kind === 'line' && (!!job?.isNew || dice.chance(0.7)));
+    const isNew =
+      kind === 'order' || kind === 'note' || (kind === 'line' && (!!job?.isNew || dice.chance(0.7)));
     const first = isNew || kind === 'status' ? undefined : 0;
     const id = `${kind.toUpperCase()}${items.length}`;
     const held = kind === 'report' ? [first, first] : [first];
@@ -108,7 +117,11 @@ export class Technician {
   #remove(item: Item): void {
     if (item.entered === REMOVED) item.mayRepeatUpTo = REMOVED; // the technician asks for it again
     item.entered = REMOVED;
-    this.#tap(`remove ${item.id}`, () => this.world.app.remove(item).then(() => (item.saved = REMOVED)), item);
+    this.#tap(
+      `remove ${item.id}`,
+      () => this.world.app.remove(item).then(() => (item.saved = REMOVED)),
+      item,
+    );
   }
 
   #discard(item: Item): void {

@@ -22,6 +22,7 @@ export class World {
   readonly taps = new Set<{ name: string; item?: Item; mayFail?: boolean }>();
   readonly #isAtGateway: boolean;
   #setBackMs = 0;
+  #heldBack: Promise<void> | undefined;
 
   constructor(
     readonly device: Device,
@@ -39,6 +40,7 @@ export class World {
       const answer = await this.server.answer(request);
       if (answer === 'never') return new Promise(() => undefined);
       if (this.dice.chance(0.3)) await device.wait(this.dice.below(3_000));
+      await this.#heldBack;
       return answer;
     };
   }
@@ -65,6 +67,15 @@ export class World {
   upset(): void {
     for (const tap of this.taps) tap.mayFail = true;
     for (const item of this.items) item.mayRepeatUpTo = item.entered;
+  }
+
+  /** Holds the server's answers back, and gives the function that lets them through. */
+  holdAnswers(): () => void {
+    let release = (): void => undefined;
+    this.#heldBack = new Promise((resolve) => {
+      release = resolve;
+    });
+    return release;
   }
 
   setClockBack(ms: number): void {
@@ -107,7 +118,9 @@ export class World {
   ownItems = (): Item[] => this.items.filter(({ user }) => user === this.user);
 
   async #start(callsToLive: number): Promise<void> {
-    this.diary.note(`the app starts${Number.isFinite(callsToLive) ? `, to live for ${callsToLive} calls` : ''}`);
+    this.diary.note(
+      `the app starts${Number.isFinite(callsToLive) ? `, to live for ${callsToLive} calls` : ''}`,
+    );
     this.upset();
     this.taps.clear();
     const { app, ...sockets } = this.load();

@@ -43,7 +43,8 @@ const saveOrUpdate =
       mode: record.status === 'CACHED_NEW' ? SAVE : UPDATE,
       isRetry,
     });
-const sendRemoval: Send = ({ entityName, entityId }, write) => EntityService.remove(entityName, entityId, write);
+const sendRemoval: Send = ({ entityName, entityId }, write) =>
+  EntityService.remove(entityName, entityId, write);
 
 const SENDS: Record<Exclude<Kind, 'job'>, (isRetry: boolean) => [Send, ...Send[]]> = {
   order: () => [to('ServiceAssignment/SaveMultiple/WorkOrder', SAVE, asList)],

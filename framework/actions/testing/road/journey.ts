@@ -59,7 +59,8 @@ const workOf = (world: World, technician: Technician): Step[] => [
   [4, () => technician.resend()],
   [4, () => technician.resendAll()],
   [15, () => pass(world, world.dice.below(world.dice.pick([3_000, 30_000, 200_000])))],
-  [4, () => quietHour(world, technician)],
+  [3, () => quietHour(world, technician)],
+  [3, () => saveAsTheAnswerComes(world, technician)],
 ];
 
 function faultsOf(world: World, technician: Technician): Step[] {
@@ -96,6 +97,21 @@ function connect({ device, diary }: World, connection: string): void {
   device.setConnection(connection);
 }
 
+/**
+ * A record is saved again just as the answer to its last save comes, and the device is put away. Any later tap would
+ * make up for a wake-up that is lost here.
+ */
+async function saveAsTheAnswerComes(world: World, technician: Technician): Promise<void> {
+  const release = world.holdAnswers();
+  const line = technician.makeLine();
+  await world.device.advance();
+  if (world.device.isRunning && world.isSignedIn) technician.correct(line);
+  for (let calls = world.dice.below(8); calls > 0; calls--)
+    for (let turns = world.device.lag?.() ?? 0; turns > 0; turns--) await nextTurn();
+  release();
+  await quietHour(world, technician);
+}
+
 async function pass({ device, diary }: World, ms: number): Promise<void> {
   diary.note(`${ms} ms pass`);
   await device.advance(ms);
@@ -114,7 +130,9 @@ async function quietHour(world: World, technician: Technician): Promise<void> {
   const screen = await world.finish('look', () => world.look());
   if (!screen) return;
   technician.screen = screen;
-  diary.note(`the device shows ${[...screen].map(([id, { value, status }]) => `${id} = ${value} ${status}`)}`);
+  diary.note(
+    `the device shows ${[...screen].map(([id, { value, status }]) => `${id} = ${value} ${status}`)}`,
+  );
   for (const item of world.ownItems()) {
     diary.blame(item, restsInSilence(item, world.items, screen) && 'rests in silence');
     diary.blame(item, !item.isDiscarded && isGhost(item, screen.get(item.id)) && 'is back after its removal');

@@ -1,0 +1,47 @@
+import './ListBody.css';
+import { Children, type ComponentProps, type ReactNode } from 'react';
+import { useLook } from '../../kit/layout/UISwitcher';
+import { BusyIndicator } from '../../kit/notices/BusyIndicator';
+import { EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
+
+export { listEmptyState } from './listEmptyState';
+
+/** All other properties go to the `<ul>`. */
+export interface ListBodyProps extends ComponentProps<'ul'> {
+  /** Shows the turning ring in place of the rows. */
+  isLoading?: boolean;
+  /** What a list without rows says; see `listEmptyState`. */
+  empty: EmptyStateProps;
+  /** Stands in place of the empty card's title, which is all that the classic look shows of it. */
+  classicEmpty?: ReactNode;
+  /** The rows, as `ListCard`s. */
+  children?: ReactNode;
+}
+
+/** What stands where a list is: the turning ring, the reason why there are no rows, or the rows. */
+export function ListBody({
+  isLoading,
+  empty,
+  classicEmpty,
+  className = '',
+  children,
+  ...list
+}: ListBodyProps) {
+  const isModern = useLook() === 'modern';
+  if (isLoading) return <BusyIndicator />;
+  if (Children.toArray(children).length)
+    return (
+      <ul {...list} className={`filter-group-card ${className}`.trim()}>
+        {children}
+      </ul>
+    );
+  return (
+    <div className="filter-group-card-empty" role="status">
+      {isModern ? (
+        <EmptyStateComponent {...empty} />
+      ) : (
+        <p className="note">{classicEmpty ?? empty.messageTitle}</p>
+      )}
+    </div>
+  );
+}

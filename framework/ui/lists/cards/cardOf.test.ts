@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { layoutOf } from '../testing/rows';
+import { cardLines, cardOf, flatCells } from './cardOf';
+
+test.each([
+  ['texts of one line are joined, and an empty line is left out', [0, 0, 2, -1], 'a | b', ['c']],
+  ['a layout without a card gives nothing', [-1, -1, -1, -1], '', []],
+  ['a card may have no title', [1, 2, 2, 1], '', ['a | d', 'b | c']],
+])('%s', (_, places, title, lines) => {
+  const { ColumnList } = layoutOf(places.map((CardViewIndex) => ({ ColumnName: 'T.C', CardViewIndex })));
+  const row = { PrimaryKey: 'K', ColumnOrder1: 'a', ColumnOrder2: 'b', ColumnOrder3: 'c', ColumnOrder4: 'd' };
+  const columns = Object.freeze(ColumnList.toReversed());
+  expect(cardOf('K', columns, flatCells(row), {})).toEqual({ primaryKey: 'K', title, lines });
+});
+
+test('codes become words; an amount has its caption, and zero shows only there', () => {
+  const { ColumnList } = layoutOf([
+    { ColumnName: 'T.UnitCODE', CardViewIndex: 0, CodeGroupID: 'G' },
+    { ColumnName: 'T.Amount', CardViewIndex: 1, FilterFieldType: 8, Caption: 'Used' },
+    { ColumnName: 'T.Text', CardViewIndex: 1 },
+  ]);
+  const codeGroups = { G: [{ PrimaryKey: 'U', GlobalCodeId: 'l', Description: 'Litre' }] };
+  const row = { PrimaryKey: 'K', ColumnOrder1: 'u', ColumnOrder2: 0, ColumnOrder3: 0 };
+  expect(cardOf('K', ColumnList, flatCells(row), { codeGroups })).toMatchObject({
+    title: 'l - Litre',
+    lines: ['Used 0'],
+  });
+});
+
+test('cardLines keeps the place of a line without text', () => {
+  const { ColumnList } = layoutOf([{ ColumnName: 'T.C', CardViewIndex: 2 }]);
+  expect(cardLines(ColumnList, () => 'x')).toEqual(['', '', 'x']);
+});

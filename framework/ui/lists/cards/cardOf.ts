@@ -1,0 +1,80 @@
+import { getCorrespondingStatusText } from '../../../api/time/timeValues';
+import type { FlatRow } from '../../../common/cache/filterRows';
+import { FilterFieldTypes } from '../../../common/constants';
+import { cardViewTextConversion } from '../../../common/lists/cardText';
+import type { FilterColumn, FilterRow } from '../../../common/records/lists';
+import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
+import type { Card, CardTexts } from '../rowTypes';
+
+/** Gives a column's value, however the row keeps its cells. */
+export type CellReader = (column: FilterColumn) => unknown;
+
+/** Reads a row of the local cache. Zero and false count as empty there. */
+export const flatCells =
+  (row: FlatRow): CellReader =>
+  ({ ColumnOrder }) =>
+    row[`ColumnOrder${ColumnOrder}`] || '';
+
+/** Reads a row as the server sends it. */
+export const rawCells =
+  (row: FilterRow): CellReader =>
+  (column) =>
+    row.Row?.find(({ ColumnOrder }) => ColumnOrder === column.ColumnOrder)?.Value;
+
+/** The line of the card on which the column stands: 0 is the title, -1 none. */
+export const lineOf = ({ CardViewIndex }: FilterColumn): number =>
+  ParseUtils.parseWithDefault(CardViewIndex, -1);
+
+/** The value in words; empty when there is nothing to show. */
+export function cellText(column: FilterColumn, value: unknown, texts: CardTexts): string {
+  const { ColumnName, FilterFieldType, Caption, CodeGroupID } = column;
+  const codes = CodeGroupID ? texts.codeGroups?.[CodeGroupID] : undefined;
+  const type = ParseUtils.parseInt(FilterFieldType);
+  const text = cardViewTextConversion(ColumnName, type, value, texts.statusList, codes, Caption, CodeGroupID);
+  return ColumnName === 'ServiceAssignmentReportedTime.Status' ? getCorrespondingStatusText(text) : text;
+}
+
+/** A bare amount says nothing among others: under the title it stands behind its caption, as in "Ordered 2 | Used 0". */
+function withCaption(column: FilterColumn, text: string): string {
+  const isAmount =
+    Number(column.FilterFieldType) === FilterFieldTypes.decimal ||
+    column.ColumnName === 'ServiceLine.ServiceLineNumber';
+  return isAmount && lineOf(column) > 0 && column.Caption && isNumeric(text)
+    ? `${column.Caption} ${text}`
+    : text;
+}
+
+/** The texts of a card from its title to its last line. A line that has nothing to show is empty. */
+export function cardLines(
+  columns: readonly FilterColumn[],
+  textOf: (column: FilterColumn) => string,
+): string[] {
+  const onCard = columns
+    .filter((column) => lineOf(column) >= 0)
+    .sort((a, b) => lineOf(a) - lineOf(b) || a.ColumnOrder - b.ColumnOrder);
+  const lines: string[][] = [];
+  for (const column of onCard) {
+    const line = lineOf(column);
+    lines[line] = [...(lines[line] ?? []), withCaption(column, textOf(column))];
+  }
+  return Array.from(lines, (texts = []) => texts.filter(Boolean).join(' | '));
+}
+
+/** Makes a card of the lines of `cardLines`. */
+export const cardFrom = (primaryKey: string, [title = '', ...lines]: readonly string[]): Card => ({
+  primaryKey,
+  title,
+  lines: lines.filter(Boolean),
+});
+
+/** The card of a row, with each column where the layout places it. */
+export const cardOf = (
+  primaryKey: string,
+  columns: readonly FilterColumn[],
+  cell: CellReader,
+  texts: CardTexts,
+): Card =>
+  cardFrom(
+    primaryKey,
+    cardLines(columns, (column) => cellText(column, cell(column), texts)),
+  );

@@ -1,0 +1,37 @@
+import { ServiceAssignmentReportedTimeAPI } from '../../../api/ServiceAssignmentReportedTimeAPI';
+import { ServiceAssignmentReportedTimeLineTypes, TableIDs } from '../../../common/constants';
+import { getValueFromFilterRow } from '../../../common/lists/rowValues';
+import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
+import { ParseUtils } from '../../../common/utils/ParseUtils';
+
+const { LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop } =
+  ServiceAssignmentReportedTimeLineTypes;
+const COUNTED: readonly number[] = [LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop];
+
+export const isTimeReportList = (
+  layout: Pick<FilterLayoutResponse, 'MainTableID'> | null | undefined,
+): boolean => layout?.MainTableID?.toUpperCase() === TableIDs.ServiceAssignmentReportedTime;
+
+type Report = Parameters<typeof ServiceAssignmentReportedTimeAPI.getTotalTimeForLaborAndTravel>[0][number];
+
+/** Sums the rows of a list of time reports. Drafts and deleted reports don't count. */
+export function timeReportTotals(
+  layout: FilterLayoutResponse,
+  rows: readonly FilterRow[],
+): [labourMinutes: number, travelMinutes: number] {
+  const reports = rows.map((row) => {
+    const read = (column: string) =>
+      getValueFromFilterRow(layout, row, `ServiceAssignmentReportedTime.${column}`);
+    return {
+      TimeReportLineType: ParseUtils.parseInt(read('TimeReportLineType')),
+      Status: read('Status'),
+      LaborRunTimeHrs: read('LaborRunTimeHrs'),
+      TravelTimeHrs: read('TravelTimeHrs'),
+      ActualStartDATE: read('ActualStartDATE'),
+      ActualFinishDATE: read('ActualFinishDATE'),
+    } as Report;
+  });
+  return ServiceAssignmentReportedTimeAPI.getTotalTimeForLaborAndTravel(
+    reports.filter(({ TimeReportLineType }) => COUNTED.includes(TimeReportLineType)),
+  );
+}

@@ -1,0 +1,138 @@
+import '../../testing/jsdom';
+import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { assignment, filterGroup } from 'tavrin-server/data/keys';
+import { afterEach, expect, test, vi } from 'vitest';
+import { atWork } from '../../../actions/testing/atWork';
+import type { FeatureConstants } from '../../../common/constants';
+import type { ChildFilterListProps } from './ChildFilterList';
+
+configure({ asyncUtilTimeout: 20_000 });
+afterEach(cleanup);
+
+const JOB = assignment(3);
+const editable = (list: number, Col: string | string[]) => ({
+  filterGroupId: filterGroup(list),
+  listType: 'EditableFilterControl',
+  userDefinedData: { Col },
+});
+const MATERIAL = editable(3, 'ServiceLine.UsedQty');
+const INSPECTION = editable(6, 'ServiceAssignmentElementValue.ReportedValue');
+
+/** A list of the demo's third job, with its first rows shown. */
+async function show(list: ChildFilterListProps, enabled: FeatureConstants[] = []) {
+  const work = await atWork(enabled, () => undefined);
+  work.ParamLocalStorage.addParams({ P0: JOB });
+  const { ChildFilterList } = await import('./ChildFilterList');
+  const heard = { onListItemClick: vi.fn(), displayErrorMsg: vi.fn() };
+  const draw = (isEditMode: boolean) => (
+    <ChildFilterList {...list} {...heard} serviceAssignmentID={JOB} isEditMode={isEditMode} />
+  );
+  const { rerender } = render(draw(false));
+  await screen.findByRole('list');
+  const entries = () =>
+    Object.values(work.EditableFilterStore.getEditedItems()).map(({ reportValue }) => reportValue);
+  return { ...work, ...heard, entries, edit: (isOn: boolean) => rerender(draw(isOn)) };
+}
+const inputs = (label: string) => screen.queryAllByLabelText<HTMLInputElement>(label);
+const type = (input: Element | undefined, value: string) =>
+  input && fireEvent.change(input, { target: { value } });
+const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('button', { name }));
+
+test('a tap opens a row, and a tap on its error tells it without opening', async () => {
+  const { onListItemClick, displayErrorMsg } = await show(MATERIAL);
+  press('Item not at warehouse');
+  expect(displayErrorMsg.mock.calls).toEqual([['Item not at warehouse']]);
+  press(/^FILTER-3/);
+  expect(onListItemClick).toHaveBeenCalledOnce();
+});
+
+test('entries outlive a search, and go with a cancelled edit', async () => {
+  const { edit, entries, EditableFilterStore } = await show(MATERIAL);
+  edit(true);
+  expect(entries()).toEqual([2, 1]);
+  expect(screen.queryByRole('button', { name: /^FILTER-3/ })).toBeNull();
+  type(inputs('Used')[1], '3.50');
+
+  press('Search');
+  type(screen.getByRole('searchbox'), 'seal');
+  await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(1));
+  type(screen.getByRole('searchbox'), '');
+  await waitFor(() => expect(inputs('Used').map(({ value }) => value)).toEqual(['2', '3.50', '0']));
+  expect([entries(), EditableFilterStore.isItemsContainsError()]).toEqual([[2, 3.5], true]);
+
+  edit(false);
+  expect([entries(), EditableFilterStore.isItemsContainsError()]).toEqual([[], false]);
+});
+
+test('nothing reads the list during an edit; after the save it is read and, at a sync point, sent', async () => {
+  const work = await show(MATERIAL);
+  work.edit(true);
+  type(inputs('Used')[0], '1');
+  work.heard.length = 0;
+  const { eventEmitter } = await import('../../../core/eventEmitter');
+  act(() => void eventEmitter.emit('CACHED_WITHOUT_STATUS_DISPLAY'));
+  await act(() => work.EditableFilterActionCreator.saveEditableFilterItems('ServiceLine', true));
+  expect(work.heard).not.toContain('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE');
+
+  work.dispatch('SYNC_POINT_REACHED');
+  work.edit(false);
+  await waitFor(() => expect(work.posts).toHaveLength(2));
+  await screen.findByText('Successful');
+  expect([screen.getAllByText(/Used 1 /).length, screen.queryByText('Draft')]).toEqual([2, null]);
+});
+
+test('a list that could not be read says so, and is read again by its button', async () => {
+  const { server, DetailStore, ParamLocalStorage, EntityActionCreator } = await show(MATERIAL, [
+    'NewUiAndEnhancedUxForMobile',
+  ]);
+  server.failures.order({
+    on: '/Filter/GetFilterContent',
+    failure: { kind: 'error', status: 400, text: 'No' },
+  });
+  ParamLocalStorage.addParams({ P0: assignment(2) });
+  act(() => {
+    DetailStore.clearEntities();
+    EntityActionCreator.fetchAllEntityDone({});
+  });
+  await screen.findByText('Error Loading Data');
+  ParamLocalStorage.addParams({ P0: JOB });
+  press('Refresh');
+  await screen.findByText('SEAL-12');
+});
+
+test('the inputs of a cost are checked by its own form, and the open form keeps its triggers', async () => {
+  const costs = editable(4, ['ServiceLine.UsedQty', 'ServiceLine.SalesPrice']);
+  const { edit, DetailStore } = await show(costs, ['MiscCostReporting']);
+  edit(true);
+  type(inputs('Quantity')[0], '1.5');
+  type(inputs('Price')[0], '6.255');
+  expect(inputs('Price')[0]?.value).toBe('6.25');
+  screen.getByText(/Too many decimals/);
+  expect(DetailStore.getDialogTriggeredMap()).toBeNull();
+});
+
+test('notices are confirmed once; results are typed and chosen, and any wrong one stops the save', async () => {
+  const { edit, heard } = await show(INSPECTION, ['HandleCreateEventsWithExistingEntities']);
+  screen.getByText(/Element number 3 and Inspection ID YEARLY-1/);
+  press('Confirm');
+  screen.getByText(/Element Number: 4/);
+  press('Confirm');
+  await waitFor(() =>
+    expect(heard).toEqual(expect.arrayContaining(['CANCEL_ENTITY_SUCCESS', 'REVERT_ENTITY_SUCCESS'])),
+  );
+  await waitFor(() => expect(document.querySelector('[data-loading]')).toBeNull());
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+
+  const { InspectionTaskStore } = await import('../../../stores/InspectionTaskStore');
+  edit(true);
+  const [first, , last] = screen.getAllByRole('textbox');
+  type(first, '4.555');
+  type(last, '5.555');
+  type(last, '5');
+  expect(InspectionTaskStore.getError()).not.toBeNull();
+  type(first, '4');
+  press(/^Result/);
+  fireEvent.click(await screen.findByRole('button', { name: 'Worn - Worn' }));
+  expect(Object.values(InspectionTaskStore.getChangedInspectionItems())).toEqual(['4', '5', 'Worn']);
+  expect(InspectionTaskStore.getError()).toBeNull();
+});

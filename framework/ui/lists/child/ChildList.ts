@@ -1,0 +1,240 @@
+import { CancelEntityActionCreator } from '../../../actions/CancelEntityActionCreator';
+import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
+import { LoggerUtils } from '../../../common/device/LoggerUtils';
+import type { FilterLayoutResponse } from '../../../common/records/lists';
+import { CRMUserLocalStorage } from '../../../common/storage/CRMUserLocalStorage';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { DetailStore } from '../../../stores/DetailStore';
+import type { ChildList as ReadList } from '../../../stores/detail/ChildLists';
+import { EditableFilterStore } from '../../../stores/EditableFilterStore';
+import { EntityStore } from '../../../stores/EntityStore';
+import { InspectionTaskStore } from '../../../stores/InspectionTaskStore';
+import { SettingsStore } from '../../../stores/SettingsStore';
+import { listen, ScreenModel } from '../../kit/follow';
+import type { EditableColumn } from '../rowTypes';
+import { childListParams } from './childListParams';
+import { type GroupsByRow, inlineEditGroups } from './inlineEditGroups';
+import { type InspectionNotice, inspectionNotices } from './inspection/inspectionNotices';
+import { fetchMissingFlags, type WarrantyFlags, withFlags } from './itemWarranty';
+import { type EditableField, ListEditing } from './ListEditing';
+import {
+  announceList,
+  announceListRemoved,
+  type LoadedList,
+  loadBaseDataOf,
+  openAssignmentId,
+} from './listCompanions';
+import { hasCostRows, isEditableType, isInspectionList, isMaterialList } from './listKind';
+import { listenToSync, uploadAfterRefresh, uploadsOnRefresh, uploadWithRefresh } from './listSync';
+import { type ZeroRunTime, zeroRunTimeOf } from './zeroRunTime';
+
+export interface ChildListField extends EditableField {
+  /** The type of the form's field; "EditableFilterControl" makes the list editable. */
+  readonly listType: string;
+  /** The assignment whose changes a refresh uploads at a sync point; by default the open one. */
+  readonly serviceAssignmentID?: string | null;
+  readonly isEditMode?: boolean;
+  readonly onAddItemClick?: (layout: FilterLayoutResponse) => void;
+}
+
+/**
+ * A list within the open record. Rows that are shown stay until the next ones are ready, and while they are typed into
+ * nothing reads them again:
+ *
+ *   start, refresh, a save, a sync result ─► read ─► codes, units, the forms of costs ─► shown
+ *                                             ▲
+ *                  during an edit: noted ─────┘ when the edit ends
+ */
+export class ChildList extends ScreenModel {
+  /** Undefined until the first rows are ready, and after a failure. */
+  list: LoadedList | undefined;
+  /** Known also when only the rows could not be read. */
+  layout: FilterLayoutResponse | undefined;
+  isLoading = true;
+  hasError = false;
+  dialogGroups: GroupsByRow | undefined;
+  warranty: WarrantyFlags | undefined;
+  notices: readonly InspectionNotice[] = [];
+  zeroRunTime: ZeroRunTime | undefined;
+
+  #field: ChildListField;
+  readonly #editing: ListEditing | undefined;
+  /** A notice is confirmed once, though the server may tell of it until the confirmation has arrived. */
+  readonly #confirmed = new Set<string>();
+  /** The parameters of the last read, as JSON; empty once the store has forgotten the rows. */
+  #readWith = '';
+  #answers = 0;
+  #isStale = false;
+  #isShown = false;
+
+  constructor(field: ChildListField) {
+    super();
+    this.#field = field;
+    this.#editing = isEditableType(field.listType) ? new ListEditing(field) : undefined;
+  }
+
+  get editableColumns(): readonly EditableColumn[] {
+    return this.#editing?.columns ?? [];
+  }
+  /** True while the rows are typed into. */
+  get isEdited(): boolean {
+    return Boolean(this.#editing && this.#field.isEditMode);
+  }
+
+  start(): () => void {
+    this.#isShown = true;
+    this.#editing?.register();
+    const refresh = (): void => void this.refresh();
+    const stops = [
+      listen(DetailStore, {
+        CHILD_FILTER_LAYOUT_AND_CONTENT_LOADED: (read) => this.#isOwn(read) && void this.#take(read),
+        CHILD_FILTER_LAYOUT_AND_CONTENT_ERROR: (read) => this.#isOwn(read) && this.#fail(read),
+        CHILD_FILTER_DATA_CLEARED: () => this.#forget(),
+        ALL_ENTITIES_FETCHED: () => this.#readWith !== JSON.stringify(childListParams()) && void this.#read(),
+      }),
+      listen(
+        EditableFilterStore,
+        this.#editing ? { UPDATING_ITEMS_DONE: refresh, REFRESH_LIST: refresh } : {},
+      ),
+      listen(InspectionTaskStore, { UPDATING_INSPECTION_ITEMS_DONE: refresh }),
+      listen(EntityStore, {
+        TRIGGER_FETCH_ITEM_WARRANTY: () => this.#fetchWarranty(),
+        FETCH_ITEM_WARRANTY_DONE: (flags) => this.#set({ warranty: withFlags(this.warranty, flags) }),
+      }),
+      listenToSync(
+        () => this.list?.rows ?? [],
+        () => void this.#reread(),
+      ),
+    ];
+    void this.#read();
+    return () => {
+      this.#isShown = false;
+      this.#answers++;
+      for (const stop of stops) stop();
+      announceListRemoved();
+      this.#editing?.remove();
+    };
+  }
+
+  /** Takes what the form says now. */
+  update(field: ChildListField): void {
+    const wasEdited = this.isEdited;
+    this.#field = field;
+    if (this.isEdited !== wasEdited) this.changed();
+    if (!wasEdited || this.isEdited) return;
+    this.#editing?.dropEntries();
+    if (this.#isStale) void this.refresh();
+  }
+
+  /** Reads the rows again. At a sync point the assignment's changes are then uploaded. */
+  async refresh(): Promise<void> {
+    await this.#reread(true);
+    if (await uploadAfterRefresh(this.#assignmentId())) await this.#reread();
+  }
+  /** The refresh that the technician asks for. Where it uploads, it waits for no sync point. */
+  async refreshWithUpload(): Promise<void> {
+    if (!uploadsOnRefresh()) return this.refresh();
+    this.#set({ isLoading: true });
+    await uploadWithRefresh(openAssignmentId());
+    await this.#reread(true);
+  }
+
+  add(): void {
+    if (!this.list) return;
+    const zeroRunTime = zeroRunTimeOf(this.list.layout, DetailStore.getCurrentEntities(true), {
+      reportsZeroTime: SettingsStore.getReportWhenRuntimeIsZero(),
+      isWarningHidden: CRMUserLocalStorage.isZeroWarningHidden(),
+    });
+    if (zeroRunTime) this.#set({ zeroRunTime });
+    else this.#field.onAddItemClick?.(this.list.layout);
+  }
+  answerZeroRunTime(reportsTime: boolean, hidesNextTime: boolean): void {
+    this.#set({ zeroRunTime: undefined });
+    if (hidesNextTime) CRMUserLocalStorage.hideZeroWarning(true);
+    if (reportsTime && this.layout) this.#field.onAddItemClick?.(this.layout);
+  }
+
+  /** Gives up what was reported for inspections that were cancelled or replaced. */
+  async confirm(notices: readonly InspectionNotice[]): Promise<void> {
+    for (const { kind, elementId } of notices) this.#confirmed.add(kind + elementId);
+    this.#set({ notices: this.notices.filter((notice) => !notices.includes(notice)) });
+    const { cancelServiceAssignmentElement, revertNewVersionServiceAssignmentElement } =
+      CancelEntityActionCreator;
+    const assignmentId = this.#assignmentId() || String(childListParams().P0 ?? '');
+    for (const { kind, elementId, valueIds } of notices) {
+      const giveUp =
+        kind === 'CANCELLED' ? cancelServiceAssignmentElement : revertNewVersionServiceAssignmentElement;
+      await giveUp(elementId, valueIds, assignmentId);
+    }
+    await this.refresh();
+  }
+
+  #set(state: Partial<ChildList>): void {
+    Object.assign(this, state);
+    this.changed();
+  }
+  #assignmentId(): string {
+    return this.#field.serviceAssignmentID || openAssignmentId();
+  }
+  #isOwn({ filterGroupId }: { readonly filterGroupId: string }): boolean {
+    return StringUtils.equalsIgnoreCase(filterGroupId, this.#field.filterGroupId);
+  }
+
+  /** The answer comes as an event of `DetailStore`, as does that of anybody else who reads this list. */
+  async #read(): Promise<void> {
+    if (!this.#isShown) return;
+    const params = childListParams();
+    this.#readWith = JSON.stringify(params);
+    this.#isStale = false;
+    await FilterListActionCreator.fetchChildFilterLayoutAndContent(this.#field.filterGroupId, params);
+  }
+  async #reread(showsLoading = false): Promise<void> {
+    if (showsLoading) this.#set({ isLoading: true });
+    if (this.isEdited && this.list) this.#isStale = true;
+    else await this.#read();
+  }
+
+  async #take({ layout, content }: ReadList): Promise<void> {
+    if (!layout) return this.#fail({});
+    const answer = ++this.#answers;
+    const list = { layout, rows: content?.FilterRow ?? [] };
+    const hasRows = list.rows.length > 0;
+    this.#editing?.takeLayout(layout);
+    if (hasRows) announceList(list, this.#field.filterGroupId, Boolean(this.#editing));
+    const isCosts = hasRows && hasCostRows(layout) && this.editableColumns.length > 0;
+    const [dialogGroups] = await Promise.all([
+      isCosts ? inlineEditGroups(layout, list.rows) : undefined,
+      hasRows && loadBaseDataOf(list),
+    ]);
+    if (answer === this.#answers)
+      this.#set({
+        list,
+        layout,
+        dialogGroups,
+        notices: this.#noticesOf(list),
+        isLoading: false,
+        hasError: false,
+      });
+  }
+  #fail({ layout = this.layout }: ReadList): void {
+    this.#answers++;
+    this.#set({ list: undefined, layout, isLoading: false, hasError: true });
+  }
+  /** The form reads another record, or the same one anew: the rows follow when it has come. */
+  #forget(): void {
+    this.#answers++;
+    this.#readWith = '';
+    this.#set({ list: undefined, notices: [], isLoading: true });
+  }
+
+  #noticesOf({ layout, rows }: LoadedList): readonly InspectionNotice[] {
+    if (!this.#editing || !isInspectionList(layout)) return [];
+    const notices = inspectionNotices(layout, rows);
+    LoggerUtils.debug(`[ChildFilterList] Cancelled and new inspections: ${JSON.stringify(notices)}`);
+    return notices.filter(({ kind, elementId }) => !this.#confirmed.has(kind + elementId));
+  }
+  #fetchWarranty(): void {
+    if (this.list && isMaterialList(this.list.layout))
+      void fetchMissingFlags(openAssignmentId(), this.list, this.warranty);
+  }
+}

@@ -1,0 +1,112 @@
+import '../../../kit/fields/Dropdown.css';
+import './InspectionResultSelection.css';
+import { useId, useState } from 'react';
+import { InspectionTaskActionCreator } from '../../../../actions/InspectionTaskActionCreator';
+import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import { TextboxValueHandler } from '../../../../common/validation/TextboxValueHandler';
+import { InspectionTaskStore } from '../../../../stores/InspectionTaskStore';
+import { LabeledControlWrapper } from '../../../kit/fields/LabeledControlWrapper';
+import { Textbox } from '../../../kit/fields/Textbox';
+import { useStore } from '../../../kit/follow';
+import { Icon } from '../../../kit/icons/Icon';
+import { OverflowPopup } from '../../../kit/popups/OverflowPopup';
+import { InspectionTaskOptions } from './InspectionTaskOptions';
+import { type InspectionTask, placeOfTask, taskValue } from './inspectionTask';
+import { resultValueText, useResultValues } from './useResultValues';
+
+const NUMBER = 1;
+const TEXT = 2;
+
+export interface InspectionResultSelectionProps extends InspectionTask {
+  label: string;
+  isEditMode: boolean;
+  /** 1: a number is typed, 0 and 2: a text; above that, and without one, a value is chosen. */
+  resultType?: unknown;
+  noOfDecimals?: unknown;
+  unit?: string;
+}
+interface ResultProps extends InspectionResultSelectionProps {
+  /** The reported value, with the change that is not saved yet. */
+  value: string;
+}
+
+const savedValueOf = (task: InspectionTask): string => String(taskValue(task, 'ReportedValue') ?? '');
+
+/** The result of an inspection task. While the form is edited it is typed or chosen here. */
+export function InspectionResultSelection(props: InspectionResultSelectionProps) {
+  const changed = useStore(
+    InspectionTaskStore,
+    (store) => store.getChangedInspectionItems()[props.primaryKey],
+  );
+  const value = String(changed ?? savedValueOf(props));
+  const isTyped = ParseUtils.parseWithDefault(props.resultType, TEXT + 1) <= TEXT;
+  return isTyped ? <TypedResult {...props} value={value} /> : <ChosenResult {...props} value={value} />;
+}
+
+const ShownResult = ({ text }: { text: string }) => text && <p className="inspection-result">{text}</p>;
+
+function TypedResult(props: ResultProps) {
+  const { value, label, unit } = props;
+  if (!props.isEditMode) return <ShownResult text={value && `${value} ${unit ?? ''}`.trim()} />;
+
+  const isNumber = ParseUtils.parseInt(props.resultType) === NUMBER;
+  const noOfDecimals = isNumber ? ParseUtils.parseInt(props.noOfDecimals) : 0;
+  const isChanged = (text: string): boolean => text !== savedValueOf(props);
+  const errorOf = (text: string) =>
+    isChanged(text)
+      ? (TextboxValueHandler.validateNullOrEmpty(text) ??
+        TextboxValueHandler.validateMaxNoDecimalValue(text, { noOfDecimals }))
+      : null;
+  const report = (text: string): void =>
+    InspectionTaskActionCreator.onInspectionItemChanged({
+      ...placeOfTask(props),
+      reportValue: isChanged(text) ? text : undefined,
+      error: errorOf(text),
+    });
+  return (
+    <Textbox
+      className="value"
+      label={label}
+      value={value}
+      type={isNumber ? 'number' : 'text'}
+      // A temperature or a deviation may lie below zero.
+      allowNegative
+      allowDecimal={noOfDecimals > 0}
+      errorMessage={errorOf(value)?.message}
+      onValueChange={report}
+    >
+      {unit && <span className="unit">{unit}</span>}
+    </Textbox>
+  );
+}
+
+function ChosenResult(props: ResultProps) {
+  const { value, label, isEditMode } = props;
+  const id = useId();
+  const [anchor, setAnchor] = useState<Element | null>(null);
+  const chosen = useResultValues(props.checkListResultId)?.find(
+    ({ ExpectedValue }) => String(ExpectedValue) === value,
+  );
+  const shown = chosen ? String(chosen.Name || resultValueText(chosen)) : value;
+  if (!isEditMode) return <ShownResult text={shown} />;
+  return (
+    <LabeledControlWrapper label={label} controlId={id}>
+      <button
+        type="button"
+        id={id}
+        className="dropdown-field"
+        aria-haspopup="dialog"
+        aria-labelledby={`${id}-label ${id}-value`}
+        onClick={(event) => setAnchor(event.currentTarget)}
+      >
+        <span id={`${id}-value`}>{shown}</span>
+        <Icon source="#icon-dropdown" />
+      </button>
+      {anchor && (
+        <OverflowPopup anchor={anchor} side="right" label={label} onClose={() => setAnchor(null)}>
+          <InspectionTaskOptions {...props} chosenValue={value} />
+        </OverflowPopup>
+      )}
+    </LabeledControlWrapper>
+  );
+}

@@ -1,0 +1,51 @@
+import './ChildFilterListItem.css';
+import type { ReactNode } from 'react';
+import { cardOf } from '../../cards/cardOf';
+import { ListCard } from '../../cards/ListCard';
+import { RowSyncMark } from '../../cards/RowSyncMark';
+import type { ChildRowProps } from '../../rowTypes';
+import { NOTE_COLUMNS } from '../listKind';
+import { ITEM_WARRANTY, textIn, valueIn } from './cells';
+import { useRowTap } from './useRowTap';
+
+const WARRANTY_CLASSES: Readonly<Record<string, string>> = { 0: 'excluded', 2: 'processing' };
+
+export interface ChildFilterListItemProps extends ChildRowProps {
+  /** Columns that the card leaves out, since the children show them. */
+  shownApart?: readonly string[];
+  className?: string;
+  children?: ReactNode;
+}
+
+/** A row of a child list: its texts, its notes, its warranty and the state of its last change. */
+export function ChildFilterListItem(props: ChildFilterListItemProps) {
+  const { row, layout, shownApart = [], displayErrorMsg, className, children } = props;
+  const onTap = useRowTap(props);
+  const apart = [...shownApart, ...NOTE_COLUMNS, ITEM_WARRANTY];
+  const values = new Map(row.cells.map(({ column, value }) => [column, value]));
+  const columns = [...values.keys()].filter(({ ColumnName }) => !apart.includes(ColumnName));
+  const card = cardOf(row.filterRow.PrimaryKey, columns, (column) => values.get(column), props);
+  const notes = NOTE_COLUMNS.map((name) => textIn(row, name)).filter(Boolean);
+  const warranty = textIn(row, ITEM_WARRANTY);
+
+  const marks = (
+    <>
+      {notes.length > 0 && (
+        <p className="filter-item-notes" dir="auto">
+          {notes.join('\n')}
+        </p>
+      )}
+      {warranty && (
+        <p className={`item-warranty ${WARRANTY_CLASSES[String(valueIn(row, ITEM_WARRANTY))] ?? ''}`.trim()}>
+          {warranty}
+        </p>
+      )}
+      <RowSyncMark layout={layout} row={row.filterRow} displayErrorMsg={displayErrorMsg} />
+    </>
+  );
+  return (
+    <ListCard {...card} className={className} marks={marks} onClick={onTap}>
+      {children}
+    </ListCard>
+  );
+}

@@ -1,0 +1,63 @@
+import { useEffect, useEffectEvent } from 'react';
+import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
+import { Textbox } from '../../../kit/fields/Textbox';
+import { useStore } from '../../../kit/follow';
+import { FieldHelperMessage } from '../../../kit/notices/FieldHelperMessage';
+import type { ChildRowProps } from '../../rowTypes';
+import { ChildFilterListItem } from './ChildFilterListItem';
+import { EditableRow } from './EditableRow';
+import { reasonOfLock } from './materialRules';
+import type { RowInput } from './rowInputs';
+
+/** A row into which a used quantity, a reading or the values of a cost are typed while the form is edited. */
+export function EditableChildListItem(props: ChildRowProps) {
+  const row = new EditableRow(props);
+  const { inputs } = row;
+  const hasInputs = inputs.length > 0;
+  const startEdit = useEffectEvent(() => row.startEdit());
+  useEffect(() => {
+    if (hasInputs) startEdit();
+  }, [hasInputs]);
+
+  if (!props.isEditMode) return <ChildFilterListItem {...props} />;
+  const lock = reasonOfLock(props.row);
+  return (
+    <ChildFilterListItem
+      {...props}
+      // A finger that misses the input must not leave the screen, and all that was typed with it.
+      onListItemClick={undefined}
+      displayErrorMsg={undefined}
+      shownApart={inputs.map(({ columnName }) => columnName)}
+      className={hasInputs ? (inputs.length > 1 ? 'has-inputs' : 'has-input') : undefined}
+    >
+      {hasInputs
+        ? inputs.map((input) => <Input key={input.columnName} row={row} input={input} />)
+        : lock && <p className="note locked">{lock}</p>}
+    </ChildFilterListItem>
+  );
+}
+
+/** Follows the store by itself, so that a key does not draw the cards again. */
+function Input({ row, input }: { row: EditableRow; input: RowInput }) {
+  const text = useStore(EditableFilterStore, () => row.textOf(input));
+  return (
+    <>
+      <Textbox
+        className="value"
+        label={input.label}
+        value={text}
+        type={input.isNumber ? 'number' : 'text'}
+        allowNegative={false}
+        numberOfQuantityDecimals={input.decimals}
+        maxLength={input.maxLength}
+        placeholder={input.placeholder}
+        required={input.isRequired}
+        errorMessage={row.messageOf(input)}
+        onValueChange={(typed) => row.type(input, typed)}
+      >
+        {input.besideText && <span className="unit">{input.besideText}</span>}
+      </Textbox>
+      <FieldHelperMessage type="warn" message={row.warningOf(input)} />
+    </>
+  );
+}

@@ -1,0 +1,165 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import { type FeatureConstants, RowLinks, TableIDs } from '../../../../common/constants';
+import { features } from '../../../../common/facts/features';
+import type { DialogGroup } from '../../../../common/records/dialogs';
+import type { FilterRow } from '../../../../common/records/lists';
+import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
+import { layoutOf, rowOf } from '../../testing/rows';
+import { shownRows } from '../shownRows';
+import { EditableRow } from './EditableRow';
+
+interface Setting {
+  key?: string;
+  more?: Partial<FilterRow>;
+  dialogGroups?: DialogGroup[];
+}
+
+/** A row with these values, whose first `inputs` columns are typed into. */
+function edited(RowLink: string, values: Record<string, unknown>, inputs: number, setting: Setting = {}) {
+  const names = Object.keys(values);
+  const columns = names.map((ColumnName) => ({
+    ColumnName,
+    FilterFieldType: /Qty|Price/.test(ColumnName) ? 8 : 2,
+  }));
+  const layout = layoutOf(columns, { RowLink, MainTableID: TableIDs.ServiceLine });
+  const [row] = shownRows({ layout, rows: [rowOf(setting.key ?? 'A', Object.values(values), setting.more)] });
+  if (!row) throw new Error('The row is not shown');
+  const model = new EditableRow({
+    ...setting,
+    layout,
+    row: { ...row, isEditAllowed: true },
+    isEditMode: true,
+    editableColumns: names.slice(0, inputs).map((columnName) => ({ columnName })),
+    userDefinedData: null,
+  });
+  /** Types into an input, and gives what is wrong with it then. */
+  function type(text: string, place = 0): string | undefined {
+    const input = model.inputs[place];
+    if (!input) throw new Error('There is no such input');
+    model.type(input, text);
+    return model.messageOf(input);
+  }
+  return { model, type };
+}
+const switchOn = (...names: FeatureConstants[]): void => {
+  features.list = names.map((FeatureID) => ({ FeatureID, Enabled: true }));
+};
+const reported = () => EditableFilterStore.getEditedItems().A?.reportValue;
+
+beforeEach(() => {
+  switchOn();
+  EditableFilterStore.clearEditedItems();
+});
+
+describe('material', () => {
+  function line(values: Record<string, unknown>, setting?: Setting) {
+    const all = Object.entries({
+      UsedQty: 0,
+      Qty: 5,
+      ReportedQty: 2,
+      LineStatus: 20,
+      LineType: 10,
+      ...values,
+    });
+    return edited(
+      RowLinks.material,
+      Object.fromEntries(all.map(([name, is]) => [`ServiceLine.${name}`, is])),
+      1,
+      setting,
+    );
+  }
+
+  test.each([
+    ['what is open', {}, undefined, 3],
+    ['a fraction without rounding noise', { Qty: 0.3, ReportedQty: 0.1 }, undefined, 0.2],
+    ['0 when more was reported than ordered', { ReportedQty: 7 }, undefined, 0],
+    ['the quantity of its draft', { UsedQty: 1 }, 'CACHED', 1],
+    ['nothing while a report is on its way', { UsedQty: 1 }, 'QM_SYNC_IN_PROGRESS', undefined],
+    ['nothing when it is closed', { LineStatus: 90 }, undefined, undefined],
+  ] as const)('a line proposes %s', (_, values, CacheStatus, quantity) => {
+    line(values, { more: { CacheStatus } }).model.startEdit();
+    expect(reported()).toBe(quantity);
+  });
+
+  test('what is typed into a closed line is given back, with a warning', () => {
+    line({}).type('-2');
+    expect(reported()).toBe(2);
+    const { model, type } = line({ LineStatus: 90 });
+    expect([type('2'), reported()]).toEqual([undefined, -2]);
+    expect(model.inputs.map((input) => model.warningOf(input))).toEqual([
+      'Quantity specified will be returned.',
+    ]);
+  });
+
+  test('a mark lasts as long as its value, whatever other rows do', () => {
+    const picked = line({ IssueMethod: 1, LineStatus: 80, ReportedPickQty: 1 });
+    expect(picked.type('2')).toBe('MessageBox_UsedQtyGreaterThanReportedPickQty');
+    const other = line({}, { key: 'B' });
+    other.model.startEdit();
+    other.type('1');
+    picked.model.startEdit();
+    expect([EditableFilterStore.isItemsContainsError(), reported()]).toEqual([true, 2]);
+    picked.type('1');
+    expect(EditableFilterStore.isItemsContainsError()).toBe(false);
+  });
+});
+
+test.each([
+  ['12.345', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],
+  ['1.2.3', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],
+  ['', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],
+  ['0.00', 1, [], 'Label_CannotBeNullOrZero'],
+  ['0', 1, ['MandatoryMeterReading'], undefined],
+  ['100', 0, [], undefined],
+  ['99.99', 0, [], 'Label_MeterReadingInvalidMeterUsage0'],
+  ['99.99', 1, [], undefined],
+] as const)('the reading "%s" of a meter of usage %i with %j: %s', (typed, usage, on, message) => {
+  switchOn(...on);
+  const values = {
+    'EquipmentMeter.LastMeterReadingValue': 100,
+    'EquipmentMeter.MeterValueSinceNew': 100.004,
+    'MeterIdentifierExtended.MeterUsage': usage,
+    'MeterIdentifierExtended.NumberOfDecimals': 2,
+  };
+  expect(edited(RowLinks.assignmentMeterReading, values, 1).type(typed)).toBe(message);
+  expect(EditableFilterStore.isItemsContainsError()).toBe(Boolean(message));
+});
+
+describe('costs', () => {
+  const values = { 'ServiceLine.UsedQty': 1, 'ServiceLine.Remark': '', 'ServiceLine.SalesPrice': 6 };
+  function cost(quantity: Record<string, string>) {
+    switchOn('MiscCostReporting');
+    const field = [
+      { name: 'ServiceLine.UsedQty', ...quantity },
+      { name: 'ServiceLine.Remark' },
+      { name: 'ServiceLine.SalesPrice', readonly: '1' },
+    ].map((attributes) => ({ '@attributes': { type: '', ...attributes } }));
+    const named = { '@attributes': { id: 'G', translatedname: '' } };
+    return edited(RowLinks.expense, values, 3, {
+      dialogGroups: [{ ...named, section: [{ ...named, fields: { field } }] }],
+    });
+  }
+
+  test.each([
+    ['', { mandatory: '1' }, "Can't be blank."],
+    ['', {}, undefined],
+    ['0', { mandatory: '1' }, undefined],
+    ['0', { mandatory: '1', userdefineddata: '{"AllowZero":true}' }, undefined],
+    ['0', { mandatory: '1', userdefineddata: '{"allowzero":"no"}' }, 'Zero is not allowed'],
+    ['1.5', {}, 'Invalid input value. Too many decimals.'],
+  ])('the quantity "%s" in a field with %j: %s', (typed, field, message) => {
+    expect(cost(field).type(typed)).toBe(message);
+  });
+
+  test('each column that the form offers is reported, and a right one does not clear the mark of another', () => {
+    const { model, type } = cost({});
+    expect(model.inputs).toHaveLength(2);
+    type('1.5');
+    type('Toll', 1);
+    expect(EditableFilterStore.getEditedItems().A?.reportValues).toEqual({
+      'ServiceLine.UsedQty': 1.5,
+      'ServiceLine.Remark': 'Toll',
+    });
+    expect(EditableFilterStore.isItemsContainsError()).toBe(true);
+  });
+});

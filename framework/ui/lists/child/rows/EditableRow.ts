@@ -1,0 +1,101 @@
+import { EditableFilterActionCreator } from '../../../../actions/EditableFilterActionCreator';
+import { RowLinks } from '../../../../common/constants';
+import { IsFeatureEnabled } from '../../../../common/facts/features';
+import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
+import type { ChildRowProps } from '../../rowTypes';
+import { hasCostRows, hasMeterRows } from '../listKind';
+import { costMessage } from './costRules';
+import {
+  isClosedLine,
+  materialMessage,
+  materialWarning,
+  pickMessage,
+  proposesQuantity,
+} from './materialRules';
+import { meterMessage } from './meterRules';
+import { type RowInput, rowInputs } from './rowInputs';
+
+/**
+ * A row of an editable list: its inputs, what is wrong with them, and their reports. It holds nothing itself. The entries
+ * lie in `EditableFilterStore`, where they outlive a search that hides the row.
+ */
+export class EditableRow {
+  readonly inputs: readonly RowInput[];
+  readonly #props: ChildRowProps;
+  readonly #key: string;
+  readonly #isMaterial: boolean;
+
+  constructor(props: ChildRowProps) {
+    this.inputs = rowInputs(props);
+    this.#props = props;
+    this.#key = props.row.filterRow.PrimaryKey;
+    this.#isMaterial = props.layout.RowLink === RowLinks.material;
+  }
+
+  /** What stands in the input. */
+  textOf(input: RowInput): string {
+    return this.#typedInto(input) ?? input.initialText;
+  }
+  /** What keeps the input's value from being saved. */
+  messageOf(input: RowInput): string | undefined {
+    return this.#check(input, this.#typedInto(input));
+  }
+  /** What the technician should know of a value that can be saved. */
+  warningOf(input: RowInput): string | undefined {
+    const { layout, row } = this.#props;
+    const typed = this.#typedInto(input);
+    if (!this.#isMaterial || typed === undefined || this.messageOf(input)) return undefined;
+    return materialWarning(layout, row, typed);
+  }
+
+  /** An open line of material reports the quantity that it proposes: using all that was planned takes no typing. */
+  startEdit(): void {
+    const { layout, row } = this.#props;
+    const [input] = this.inputs;
+    const isReported = this.#key in EditableFilterStore.getEditedItems();
+    if (input && this.#isMaterial && proposesQuantity(layout, row) && !isReported) this.#report(input);
+  }
+  /** Reports a typed value, also a wrong one: the row is then marked, and the list cannot be saved. */
+  type(input: RowInput, text: string): void {
+    this.#report(input, text);
+  }
+
+  #typedInto({ columnName }: RowInput): string | undefined {
+    return EditableFilterStore.getEditedItems()[this.#key]?.typedTexts[columnName];
+  }
+
+  #check({ columnName, initialText }: RowInput, typed: string | undefined): string | undefined {
+    const { layout, row, dialogGroups } = this.#props;
+    if (typed === undefined) return this.#isMaterial ? pickMessage(row, initialText) : undefined;
+    if (this.#isMaterial) return materialMessage(layout, row, typed);
+    if (hasMeterRows(layout)) return meterMessage(layout, row, typed);
+    return hasCostRows(layout) && dialogGroups
+      ? costMessage(row, dialogGroups, columnName, typed)
+      : undefined;
+  }
+
+  #report(input: RowInput, typedText?: string): void {
+    const { layout, row } = this.#props;
+    // The mark comes first: whoever hears of the report asks for it.
+    const isWrong = this.inputs.some((one) =>
+      this.#check(one, one.columnName === input.columnName ? typedText : this.#typedInto(one)),
+    );
+    if (isWrong) EditableFilterStore.upsertLineInErrorList(this.#key);
+    else EditableFilterStore.deleteItemInErrorList(this.#key);
+
+    const text = typedText ?? input.initialText;
+    // What is typed into a closed line is given back. `|| 0` turns -0 into 0.
+    const amount = Math.abs(ParseUtils.parseFloat(text)) * (isClosedLine(row) ? -1 : 1) || 0;
+    const { lineStatus: _, ...line } = EditableFilterStore.getLineInfo(layout, row.filterRow) ?? {};
+    EditableFilterActionCreator.onListItemChanged({
+      ...line,
+      ...(!IsFeatureEnabled('UseTkw402MiForMiscCost') && { miscCostStatus: undefined }),
+      primaryKey: this.#key,
+      rowLink: layout.RowLink,
+      editableColumn: input.columnName,
+      reportValue: input.isNumber ? amount : text,
+      typedText,
+    });
+  }
+}

@@ -1,0 +1,79 @@
+import { ServiceLineStatus } from '../../../../common/constants';
+import { isDraftStatus } from '../../../../common/constants/syncStatuses';
+import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
+import type { FilterLayoutResponse } from '../../../../common/records/lists';
+import { isNumeric, ParseUtils } from '../../../../common/utils/ParseUtils';
+import { VoklValidation } from '../../../../common/validation/VoklValidation';
+import { text } from '../../../kit/text';
+import type { ChildRow } from '../../rowTypes';
+import { valueIn } from './cells';
+
+// The server's list of material has these two columns in fixed places, counted from 0.
+const LINE_STATUS_PLACE = 15;
+const KEPT_IN_STOCK_PLACE = 21;
+
+const ON_ITS_WAY: readonly string[] = ['sending', 'processing'];
+const PICKED = 1;
+const PICKING_CONFIRMED = 60;
+
+const numberIn = (row: ChildRow, column: string): number =>
+  ParseUtils.parseFloat(valueIn(row, `ServiceLine.${column}`));
+
+export const isClosedLine = (row: ChildRow): boolean =>
+  numberIn(row, 'LineStatus') === ServiceLineStatus.Closed;
+
+/**
+ * Whether a line proposes a quantity. A closed one has nothing open. One whose last report is on its way does not count
+ * that report yet, and would have it sent twice.
+ */
+export const proposesQuantity = (layout: FilterLayoutResponse, row: ChildRow): boolean =>
+  !isClosedLine(row) && !ON_ITS_WAY.includes(getTransactionStatusInfo(layout, row.filterRow).status);
+
+/** The quantity that a row of material proposes: what is still open, unless the technician has already said otherwise. */
+export function proposedQuantity(layout: FilterLayoutResponse, row: ChildRow): number {
+  if (!proposesQuantity(layout, row)) return 0;
+  const used = valueIn(row, 'ServiceLine.UsedQty');
+  if (isDraftStatus(row.filterRow.CacheStatus) && isNumeric(used)) return Math.abs(Number(used));
+  // Rounded, or 0.3 less 0.1 would be 0.19999999999999998.
+  return Math.max(0, Number((numberIn(row, 'Qty') - numberIn(row, 'ReportedQty')).toFixed(9)));
+}
+
+/** Refuses a quantity above what was picked for the line. */
+export const pickMessage = (row: ChildRow, usedQty: string): string | undefined =>
+  VoklValidation.validateUsedQtyMaterial({
+    issueMethod: valueIn(row, 'ServiceLine.IssueMethod'),
+    lineStatus: valueIn(row, 'ServiceLine.LineStatus'),
+    reportedPickQty: String(valueIn(row, 'ServiceLine.ReportedPickQty') ?? ''),
+    usedQty,
+  }) ?? undefined;
+
+/** What the technician should know of the typed quantity. */
+export const materialWarning = (
+  layout: FilterLayoutResponse,
+  row: ChildRow,
+  typed: string,
+): string | undefined =>
+  VoklValidation.checkServiceLineWarningUsingFilter(layout, row.filterRow, typed) ?? undefined;
+
+/** What is wrong with the typed quantity. For an open line of an item that is kept in stock, a warning is an error. */
+export function materialMessage(
+  layout: FilterLayoutResponse,
+  row: ChildRow,
+  typed: string,
+): string | undefined {
+  const numberAt = (place: number): number => ParseUtils.parseInt(row.filterRow.Row?.[place]?.Value);
+  const isStrict =
+    numberAt(KEPT_IN_STOCK_PLACE) === 1 && numberAt(LINE_STATUS_PLACE) !== ServiceLineStatus.Closed;
+  return isStrict ? materialWarning(layout, row, typed) : pickMessage(row, typed);
+}
+
+/** Says why nothing can be typed into a line, where the card does not. */
+export function reasonOfLock(row: ChildRow): string | undefined {
+  const awaitsPicking =
+    numberIn(row, 'IssueMethod') === PICKED &&
+    numberIn(row, 'LineStatus') === ServiceLineStatus.ReqPickList &&
+    numberIn(row, 'PickingStatus') !== PICKING_CONFIRMED;
+  return awaitsPicking
+    ? text('MessageBox_PickingListStatusNotYetConfirmed', 'Picking list status is not yet confirmed.')
+    : undefined;
+}

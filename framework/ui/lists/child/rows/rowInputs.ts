@@ -1,0 +1,85 @@
+import { Constants, FilterFieldTypes, RowLinks } from '../../../../common/constants';
+import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
+import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
+import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import type { ChildRowProps, EditableColumn } from '../../rowTypes';
+import { hasCostRows, hasMeterRows } from '../listKind';
+import { cellOf, shortTextIn, valueIn } from './cells';
+import { productDecimals, USED_QUANTITY } from './costRules';
+import { proposedQuantity } from './materialRules';
+import { METER_DECIMALS } from './meterRules';
+
+/** One input of an editable row. */
+export interface RowInput {
+  readonly columnName: string;
+  readonly label: string;
+  /** What it holds before anything is typed. */
+  readonly initialText: string;
+  /** Stands behind it, such as the unit. */
+  readonly besideText: string;
+  readonly isNumber: boolean;
+  readonly isRequired: boolean;
+  readonly maxLength?: number;
+  readonly decimals?: number;
+  readonly placeholder: string;
+}
+
+/** Costs that are records of their own bring the decimals of their product along in the row. */
+const DECIMALS_COLUMNS: Readonly<Record<string, string>> = {
+  'ServiceMiscCostLine.UsedQty': 'Product.NumberOfQuantityDecimals',
+  'ServiceMiscCostLine.SalesPrice': 'Product.NumberOfPriceDecimals',
+};
+
+/** The row's own number of decimals comes first, then the limit that the definition sets. */
+function decimalsOf({ layout, row }: ChildRowProps, columnName: string, maxDec: unknown): number | undefined {
+  if (hasMeterRows(layout)) return ParseUtils.parseInt(valueIn(row, METER_DECIMALS));
+  if (layout.RowLink === RowLinks.expense && columnName === USED_QUANTITY) return productDecimals(row);
+  return ParseUtils.parseWithDefault(valueIn(row, DECIMALS_COLUMNS[columnName] ?? '') ?? maxDec, undefined);
+}
+
+/** A meter waits for its new reading; the input of any other row begins with a value. */
+function initialTextOf({ layout, row }: ChildRowProps, columnName: string, isNumber: boolean): string {
+  if (hasMeterRows(layout)) return '';
+  if (layout.RowLink === RowLinks.material) return String(proposedQuantity(layout, row));
+  const loaded = String(valueIn(row, columnName) ?? '');
+  return isNumber ? loaded.replace(/^-/, '') : loaded;
+}
+
+function inputOf(props: ChildRowProps, { columnName, readOnlyColumnName }: EditableColumn): RowInput {
+  const { layout, row, dialogGroups, userDefinedData } = props;
+  const column = cellOf(row, columnName)?.column;
+  const field = DialogUtils.getColumnAttributesFromDialogFilterGroup(dialogGroups, columnName);
+  const rules = field ? readUserDefinedData(field.userdefineddata) : userDefinedData;
+  const isNumber = !hasCostRows(layout) || Number(column?.FilterFieldType) === FilterFieldTypes.decimal;
+  const decimals = isNumber ? decimalsOf(props, columnName, rules?.MaxDec) : undefined;
+  const zero = decimals && decimals > 0 ? `0.${'0'.repeat(decimals)}` : '0';
+  return {
+    columnName,
+    label: column?.Caption || field?.translatedname || columnName,
+    initialText: initialTextOf(props, columnName, isNumber),
+    besideText: shortTextIn(row, readOnlyColumnName, props),
+    isNumber,
+    isRequired: field?.mandatory === '1',
+    maxLength: ParseUtils.parseInt(rules?.MaxLength) || undefined,
+    decimals,
+    placeholder: isNumber ? zero + Constants.HAIR_SPACE : '',
+  };
+}
+
+/**
+ * The inputs of a row while the form is edited. A cost has one for each editable column that its own form offers; any
+ * other row has one, if it may be edited.
+ */
+export function rowInputs(props: ChildRowProps): RowInput[] {
+  const { layout, row, editableColumns, dialogGroups, isEditMode } = props;
+  if (!isEditMode) return [];
+  if (!hasCostRows(layout))
+    return row.isEditAllowed ? editableColumns.slice(0, 1).map((column) => inputOf(props, column)) : [];
+
+  // A cost whose record could not be read has no groups. It is still typed into: the server checks it as well.
+  const isOffered = ({ columnName }: EditableColumn): boolean => {
+    const field = DialogUtils.getColumnAttributesFromDialogFilterGroup(dialogGroups, columnName);
+    return !dialogGroups || (field !== undefined && field.readonly !== '1');
+  };
+  return editableColumns.filter(isOffered).map((column) => inputOf(props, column));
+}

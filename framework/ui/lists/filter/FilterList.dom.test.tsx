@@ -1,0 +1,113 @@
+import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { filterGroup } from 'tavrin-server/data/keys';
+import { afterEach, expect, test, vi } from 'vitest';
+import { atWork } from '../../../actions/testing/atWork';
+import { FilterSelectedItemLocalStorage } from '../../../common/storage/FilterSelectedItemLocalStorage';
+import type { FilterListProps } from './FilterList';
+
+configure({ asyncUtilTimeout: 20_000 });
+afterEach(cleanup);
+
+const RECEIVING = filterGroup(17);
+const [EXPECTED, EARLIER] = [filterGroup(117), filterGroup(217)];
+
+/** The demo's list of goods to receive, in the modern look. */
+async function receiving() {
+  const work = await atWork(['NewUiAndEnhancedUxForMobile']);
+  const { FilterList } = await import('./FilterList');
+  const { SubFilterList } = await import('./SubFilterList');
+  const { FilterListStore } = await import('../../../stores/FilterListStore');
+  const { UXSettingsActionCreator } = await import('../../../actions/UXSettingsActionCreator');
+  UXSettingsActionCreator.enableModernUi(true);
+  const heard = { onSelectedFilterItemChanged: vi.fn(), onSyncDone: vi.fn() };
+  const draw = (props?: Partial<FilterListProps>) => (
+    <>
+      <SubFilterList filterGroupId={RECEIVING} />
+      <FilterList filterGroupId={RECEIVING} {...heard} {...props} />
+    </>
+  );
+  return { ...work, ...heard, FilterListStore, draw };
+}
+const storedKey = () => FilterSelectedItemLocalStorage.primaryKey(RECEIVING).get();
+const keyOf = (element: Element | null | undefined) => element?.closest('li')?.dataset.row ?? '';
+const selectedKey = () => keyOf(document.querySelector('.is-selected'));
+const cards = () => [...document.querySelectorAll('.filter-item button')];
+const tap = (place: number) => fireEvent.click(cards()[place] ?? document.body);
+
+test('the first row is selected and stored before the screen hears of the rows; a tap selects another', async () => {
+  const { draw, FilterListStore, onSelectedFilterItemChanged, onSyncDone } = await receiving();
+  const storedWhenHeard: unknown[] = [];
+  FilterListStore.addListener('INITIAL_CONTENT_RETRIEVED', () => storedWhenHeard.push(storedKey()));
+  const { rerender } = render(draw());
+  await waitFor(() => expect(storedWhenHeard).toEqual([keyOf(cards()[0])]));
+
+  tap(2);
+  tap(2);
+  expect(onSelectedFilterItemChanged.mock.calls.map(([, isSame]) => isSame)).toEqual([false, true]);
+  rerender(draw({ isEditMode: true }));
+  tap(1);
+  const third = keyOf(cards()[2]);
+  expect([
+    selectedKey(),
+    storedKey(),
+    FilterSelectedItemLocalStorage.row(RECEIVING).get()?.PrimaryKey,
+  ]).toEqual([third, third, third]);
+
+  for (const syncData of [{ queueId: third.toLowerCase() }, { queueId: 'other' }, null])
+    rerender(draw({ syncData }));
+  expect(onSyncDone.mock.calls.flat()).toEqual([true, false, false]);
+});
+
+test('a paged list is read to its end, with the changes of this device in their rows', async () => {
+  const { draw, FilterListStore, LocalCache, server } = await receiving();
+  const line = server.store
+    .table('PurchaseOrderLine')
+    .all()
+    .find(({ IsArchived }) => IsArchived);
+  const entityId = String(line?.PrimaryKey);
+  const change = {
+    entityName: 'PurchaseOrderLine',
+    entityMap: { PurchaseOrderLine: { PrimaryKey: entityId } },
+  };
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    ...change,
+    entityId,
+    status: 'CACHED',
+    filterGroupId: RECEIVING,
+  });
+  FilterListStore.setCurrentSubfilter({ filterGroupId: RECEIVING, subFilterId: EARLIER });
+  render(draw());
+  await waitFor(() => expect(cards()).toHaveLength(120));
+  expect([keyOf(screen.getByText('Draft')), screen.queryByText(/Fetching data/)]).toEqual([entityId, null]);
+});
+
+test('another sub-filter forgets the selection, and its failure does not leave the old rows under its name', async () => {
+  const { draw, FilterListStore, FilterListActionCreator, server } = await receiving();
+  const { rerender } = render(draw());
+  await waitFor(() => expect(cards()).toHaveLength(7));
+  expect(screen.getByRole<HTMLSelectElement>('combobox').value).toBe(EXPECTED);
+  tap(1);
+  fireEvent.change(screen.getByRole('combobox'), { target: { value: EARLIER } });
+  expect([storedKey(), FilterListStore.getSubFilterData().subFilterId]).toEqual([null, EARLIER]);
+
+  rerender(draw({ showBusyIndicator: true }));
+  server.failures.order({
+    on: '/Filter/GetFilterContent',
+    failure: { kind: 'error', status: 400, text: 'No' },
+  });
+  await act(() =>
+    FilterListActionCreator.fetchFilterContent({ filterGroupId: RECEIVING, filterId: EARLIER }),
+  );
+  screen.getByText('Error Loading Data');
+});
+
+test('a list whose layout could not be read is loaded by the button of its error card', async () => {
+  const { draw, server } = await receiving();
+  server.failures.order({
+    on: '/Filter/FilterGroupMetaData',
+    failure: { kind: 'error', status: 400, text: 'No' },
+  });
+  render(draw());
+  fireEvent.click(await screen.findByRole('button', { name: 'Reload' }));
+  await waitFor(() => expect(cards()).toHaveLength(7));
+});

@@ -1,0 +1,145 @@
+import './FilterList.css';
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
+import type { FlatRow } from '../../../common/cache/filterRows';
+import type { StatusList } from '../../../common/lists/cardText';
+import { FilterUtils } from '../../../common/lists/FilterUtils';
+import { FilterSelectedItemLocalStorage as Selection } from '../../../common/storage/FilterSelectedItemLocalStorage';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { FilterListStore } from '../../../stores/FilterListStore';
+import { NavigationStore } from '../../../stores/NavigationStore';
+import { useModel, useStore } from '../../kit/follow';
+import { useLook } from '../../kit/layout/UISwitcher';
+import { BusyIndicator } from '../../kit/notices/BusyIndicator';
+import { ListBody, listEmptyState } from '../cards/ListBody';
+import { TimeReportFooter } from '../cards/TimeReportFooter';
+import { FilterListItemVer2 } from './FilterListItemVer2';
+import { FilterRows } from './FilterRows';
+import { inListOrder, isTimeLog } from './rowOrder';
+import { showsShortTimeReports } from './timeReportCard';
+
+export interface FilterListProps {
+  filterGroupId: string;
+  /** Rows of "Account" and "Contact" show their picture. */
+  mainTableName?: string | null;
+  statusList?: StatusList | null;
+  /** The screen's search bar is open: a list without rows has found nothing. */
+  isSearching?: boolean;
+  /** While the selected record is edited, a tap selects no other. */
+  isEditMode?: boolean;
+  showBusyIndicator?: boolean;
+  onSelectedFilterItemChanged?: (row: FlatRow, isSelectedSame: boolean) => void;
+  /** The last result of a queue. Each new value, also null, is answered by `onSyncDone`. */
+  syncData?: { readonly queueId: string } | null;
+  /** Hears whether that queue was the one of a row. */
+  onSyncDone?: (shouldRefresh: boolean) => void;
+  displayErrorMsg?: (text: string) => void;
+}
+
+/** A list of the server on a screen of its own. One row is selected: the screen shows that record beside it. */
+export const FilterList = (props: FilterListProps) => <OneList key={props.filterGroupId} {...props} />;
+
+function OneList(props: FilterListProps) {
+  const { filterGroupId, syncData, isEditMode } = props;
+  const model = useModel(() => new FilterRows(filterGroupId));
+  const { layout, rawRows, arrivals } = model;
+  const isModern = useLook() === 'modern';
+  const rows = useMemo(() => (layout ? inListOrder(layout, model.rows) : []), [layout, model.rows]);
+
+  // The first row is the selected one until the technician has chosen one, by a tap or by editing it.
+  const [hasChosen, setHasChosen] = useState(false);
+  const storedKey = useStore(FilterListStore, () => Selection.primaryKey(filterGroupId).get());
+  if (isEditMode && storedKey && !hasChosen) setHasChosen(true);
+  const selected = hasChosen
+    ? rows.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, storedKey))
+    : rows[0];
+
+  const store = useCallback(
+    ({ PrimaryKey }: FlatRow): void => {
+      const raw = model.rawRows.get(PrimaryKey);
+      Selection.primaryKey(filterGroupId).set(PrimaryKey);
+      Selection.row(filterGroupId).set(raw ? { ...raw } : null);
+    },
+    [model, filterGroupId],
+  );
+  useEffect(() => {
+    if (isModern && selected) store(selected);
+  }, [isModern, selected, store]);
+  // This comes after the selection is stored: the screen reads it when it hears of the rows.
+  const hasLayout = Boolean(layout);
+  useEffect(() => {
+    if (arrivals && hasLayout) FilterListStore.isInitialContentRetrieved();
+  }, [arrivals, hasLayout]);
+
+  // The rows get handlers that stay the same, or each of them would be drawn again with the screen.
+  const latest = useRef(props);
+  useLayoutEffect(() => {
+    latest.current = props;
+  });
+  const select = useCallback(
+    (row: FlatRow): void => {
+      if (latest.current.isEditMode) return;
+      const isSelectedSame = Selection.primaryKey(filterGroupId).get() === row.PrimaryKey;
+      setHasChosen(true);
+      store(row);
+      FilterListActionCreator.setSelectedItem({ ...row });
+      latest.current.onSelectedFilterItemChanged?.(row, isSelectedSame);
+    },
+    [filterGroupId, store],
+  );
+  const displayErrorMsg = useCallback((text: string) => latest.current.displayErrorMsg?.(text), []);
+
+  const answered = useRef(syncData);
+  const answerSync = useEffectEvent(() =>
+    props.onSyncDone?.(FilterUtils.existInFilterContent([...rawRows.values()], syncData?.queueId ?? '')),
+  );
+  useEffect(() => {
+    if (answered.current !== syncData) answerSync();
+    answered.current = syncData;
+  }, [syncData]);
+
+  const name = NavigationStore.getSelectedStartMenu()?.name;
+  const empty = listEmptyState({
+    name,
+    hasError: model.hasError,
+    isSearching: props.isSearching,
+    onReload: FilterListActionCreator.refreshFilterFromEmptyMessage,
+    onResetSearch: FilterListActionCreator.resetFilterSearchBar,
+  });
+  // The screen stays busy after a failure, and after an answer without rows.
+  const hasNothingToWaitFor = model.hasError || model.isPaging || (isModern && !rows.length);
+  const isBusy =
+    model.isLoading || (!layout && !model.hasError) || (props.showBusyIndicator && !hasNothingToWaitFor);
+  const hasTotals = layout?.RowLink && isTimeLog(layout) && !isBusy;
+  const isShortTimeReport = showsShortTimeReports();
+
+  return (
+    <div className={`filter-list ${hasTotals ? 'has-time-log-summary-footer' : ''}`.trim()}>
+      {model.isPaging && <BusyIndicator text={`Fetching data ${rawRows.size}`} />}
+      <ListBody isLoading={isBusy} empty={empty} aria-label={name}>
+        {layout &&
+          rows.map((row) => (
+            <FilterListItemVer2
+              key={row.PrimaryKey}
+              layout={layout}
+              filterRow={row}
+              rawRow={rawRows.get(row.PrimaryKey)}
+              codeGroups={model.codeGroups}
+              statusList={props.statusList}
+              mainTableName={props.mainTableName}
+              isSelected={row === selected}
+              isShortTimeReport={isShortTimeReport}
+              onClick={select}
+              displayErrorMsg={props.displayErrorMsg && displayErrorMsg}
+            />
+          ))}
+      </ListBody>
+      {hasTotals && (
+        <TimeReportFooter
+          layout={layout}
+          rows={rows.flatMap(({ PrimaryKey }) => rawRows.get(PrimaryKey) ?? [])}
+        />
+      )}
+    </div>
+  );
+}

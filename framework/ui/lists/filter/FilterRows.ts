@@ -1,0 +1,141 @@
+import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
+import type { FlatRow } from '../../../common/cache/filterRows';
+import { getCodeGroupIDs } from '../../../common/lists/rowValues';
+import type { FilterLayoutResponse, FilterRequest, FilterRow } from '../../../common/records/lists';
+import { ParamLocalStorage } from '../../../common/storage/ParamLocalStorage';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { FilterListStore } from '../../../stores/FilterListStore';
+import { listen, ScreenModel } from '../../kit/follow';
+import type { CodeGroups } from '../rowTypes';
+import { isTimeLog } from './rowOrder';
+import { currentSubFilterId } from './subFilters';
+
+/**
+ * The rows of a list that stands by itself. It reads them once; after that the screen asks for searches and reloads, and
+ * their answers come as events of `FilterListStore`.
+ *
+ *   load ─► layout ─► codes ─► all rows, or page after page ─► shown ◄── a search, a reload, another sub-filter
+ */
+export class FilterRows extends ScreenModel {
+  layout: FilterLayoutResponse | undefined;
+  codeGroups: CodeGroups | null = null;
+  /** The rows that the search in force has found. */
+  rows: readonly FlatRow[] = [];
+  /** All rows as the server sent them, by primary key. */
+  rawRows: ReadonlyMap<string, FilterRow> = new Map();
+  /** True until the first rows, or the failure, have come. */
+  isLoading = true;
+  /** True while more pages are on their way. */
+  isPaging = false;
+  /** True from `searchFor` until its rows have come. */
+  isSearching = false;
+  hasError = false;
+  /** Counts how often fresh rows have come: with a first page, with a last one, or all at once. */
+  arrivals = 0;
+
+  readonly #filterGroupId: string;
+  /** The sub-filter that the rows belong to. */
+  #subFilterId: string | undefined;
+  #loads = 0;
+
+  constructor(filterGroupId: string) {
+    super();
+    this.#filterGroupId = filterGroupId;
+  }
+
+  start(): () => void {
+    const stop = listen(FilterListStore, {
+      CONTENT_FETCHED: (read) => this.#isOwn(read) && this.#take(read.content, read.rawContent.FilterRow),
+      CONTENT_FILTERED: (found) =>
+        this.#isOwn(found) && this.#set({ rows: found.content, isSearching: false }),
+      CONTENT_FETCH_FAILED: () => this.#fail(),
+      CONTENT_PAGE_FETCH_FAILED: () => this.#fail(),
+      // The screen reads only the rows again, and they are of no use without their layout.
+      REFRESH_FILTER: () => !this.layout && void this.load(),
+    });
+    void this.load();
+    return () => {
+      this.#loads++;
+      stop();
+    };
+  }
+
+  async load(): Promise<void> {
+    const load = ++this.#loads;
+    const isCurrent = (): boolean => load === this.#loads;
+    const filterGroupId = this.#filterGroupId;
+    this.#set({ isLoading: true });
+    const columns = await FilterListActionCreator.fetchFilterLayoutAndMetadata(filterGroupId);
+    if (!isCurrent()) return;
+    if (!columns.ok) return this.#fail();
+
+    const { layout, metadata } = columns.result;
+    const ids = getCodeGroupIDs(layout);
+    const codes = ids.length
+      ? await FilterListActionCreator.fetchFilterCodeGroup(ids, metadata.UsePaging, metadata.SubFilterList)
+      : undefined;
+    if (!isCurrent()) return;
+    this.#set({ layout, codeGroups: codes?.ok ? codes.result : null });
+
+    const request = { filterGroupId, filterId: currentSubFilterId(filterGroupId) };
+    if (metadata.UsePaging === 1) return this.#readPages(request, isCurrent);
+    const keepsFilterId = isTimeLog(layout);
+    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams(), {
+      keepsFilterId,
+    });
+  }
+
+  /** Shows the rows that have the text in them; the empty text shows all. */
+  async searchFor(text: string): Promise<void> {
+    if (!this.layout) return;
+    this.#set({ isSearching: true });
+    const outcome = await FilterListActionCreator.filterFilterListContent(this.layout, text);
+    if (!outcome.ok) this.#set({ isSearching: false });
+  }
+
+  /** Reads on until a page is not full, or until another read of the list has taken over. */
+  async #readPages(request: FilterRequest, isCurrent: () => boolean): Promise<void> {
+    const params = ParamLocalStorage.getAllParams();
+    let rawRows: readonly FilterRow[] = [];
+    for (let pageNumber = 1, known = 0; ; pageNumber++) {
+      const page = await FilterListActionCreator.fetchFilterContentByPage({ ...request, pageNumber }, params);
+      if (!isCurrent() || !page.ok || !page.result) return;
+      const { content, rawContent, pageSize } = page.result;
+      // A server that knows no pages answers each of them with the same rows.
+      const hasMore = rawContent.FilterRow.length >= pageSize && content.length > known;
+      known = content.length;
+      rawRows = [...rawRows, ...rawContent.FilterRow];
+      this.#take(content, rawRows, { hasMore, isAnnounced: pageNumber === 1 || !hasMore });
+      if (!hasMore) return;
+    }
+  }
+
+  #take(
+    rows: readonly FlatRow[],
+    raw: readonly FilterRow[],
+    { hasMore = false, isAnnounced = true } = {},
+  ): void {
+    this.#subFilterId = currentSubFilterId(this.#filterGroupId);
+    this.#set({
+      rows,
+      rawRows: new Map(raw.map((row) => [row.PrimaryKey, row])),
+      isLoading: false,
+      isPaging: hasMore,
+      hasError: false,
+      arrivals: this.arrivals + Number(isAnnounced),
+    });
+  }
+  /** Rows that could not be read again stay, but not under the name of another sub-filter. */
+  #fail(): void {
+    const areOthers = this.#subFilterId !== currentSubFilterId(this.#filterGroupId);
+    this.#set({ isLoading: false, isPaging: false, hasError: true, ...(areOthers && { rows: [] }) });
+  }
+
+  #isOwn({ filterGroupId }: { readonly filterGroupId: string }): boolean {
+    return StringUtils.equalsIgnoreCase(filterGroupId, this.#filterGroupId);
+  }
+  #set(state: Partial<FilterRows>): void {
+    Object.assign(this, state);
+    this.changed();
+  }
+}
