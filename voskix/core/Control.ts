@@ -69,7 +69,9 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     destroyed.delete(this);
     if (this.#definition.refreshes !== false)
       this.on('updated', (event, given?: Given<S>) => {
-        if (event.target === event.currentTarget) this.updated($.isPlainObject(given) ? given : undefined);
+        // An owner on the same element has heard the event first, and may have destroyed this control.
+        if (event.target === event.currentTarget && !destroyed.has(this))
+          this.updated($.isPlainObject(given) ? given : undefined);
       });
     this.build();
     this.handleEvents();

@@ -8,7 +8,7 @@ export function pageElement(
   markup: string,
   parent: JQuery | HTMLElement = document.body,
 ): JQuery {
-  const found = $(`#${CSS.escape(id)}`);
+  const found = $(document.getElementById(id) ?? []);
   const element = found.length ? found.first() : $(markup).attr('id', id).appendTo($(parent));
   for (const each of element) shared.add(each);
   return element;

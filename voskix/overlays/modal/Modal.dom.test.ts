@@ -1,0 +1,264 @@
+import $ from 'jquery';
+import { afterEach, expect, test, vi } from 'vitest';
+import { controlOf } from '../../core/Control';
+import type { Given } from '../../core/settings';
+import '../../locale/english';
+import { modalManager } from '../../page/modalManager';
+import { runFrames } from '../../testing/frames';
+import { About } from '../about/About';
+import { browserName } from '../about/browserName';
+import { Message } from '../message/Message';
+import '../popupmenu/PopupMenu';
+import { Modal, type ModalSettings, type ModalSource } from './Modal';
+
+const body = $('body');
+function opened(settings: Given<ModalSettings>, host = body): Modal {
+  const modal = new Modal(host, settings);
+  runFrames(4);
+  return modal;
+}
+const inPage = (row: string, classes = '') =>
+  $(`<div class="modal ${classes}" id="job"><div class="modal-content"><div class="modal-header"></div>
+    <div class="modal-body"><hr><input data-validate="test" value="1">${row}</div></div></div>`).appendTo(
+    body,
+  );
+function heardOn(target: JQuery, events: string): unknown[] {
+  const heard: unknown[] = [];
+  target.on(
+    events.replace(/\S+/g, '$&.heard'),
+    ({ type }, extra) => void heard.push(type === 'close' ? [type, extra] : type),
+  );
+  return heard;
+}
+const pressEscape = () => body.trigger($.Event('keydown', { key: 'Escape' }));
+
+afterEach(() => {
+  body.off('.heard');
+  modalManager.destroyAll();
+  body.children().not('#jov-modal-root').remove();
+  vi.unstubAllGlobals();
+});
+
+test('given markup opens by itself, once, and is destroyed after it has closed', () => {
+  const heard = heardOn(body, 'beforeopen open afteropen close afterclose beforedestroy');
+  const modal = opened({
+    content: '<p onclick="run()">Text</p>',
+    title: '<b>A</b><h2>B</h2>',
+    buttons: [{ text: 'OK' }],
+  });
+  expect([modal.element.find('.modal-title').html(), modal.element.find('.modal-body').html()]).toEqual([
+    '<b>A</b>B',
+    '<p>Text</p>',
+  ]);
+  pressEscape();
+  expect(modal.close()).toBe(true);
+  runFrames(11);
+  expect(heard).toEqual(['beforeopen', 'open', 'afteropen', ['close', true], 'afterclose', 'beforedestroy']);
+  expect([modalManager.modals, controlOf(body, 'modal'), body.attr('class') || '']).toEqual([
+    [],
+    undefined,
+    '',
+  ]);
+  expect([$('.modal').length, $('.modal-buttonset').length]).toEqual([1, 0]);
+});
+
+test('a dialog of the page is brought into shape, opens from its trigger, and starts afresh each time', () => {
+  const trigger = $('<button data-modal="job">').appendTo(body);
+  const dialog = inPage(
+    '<div class="modal-buttonset"><button class="btn-cancel"><span>No</span></button><button>Yes</button></div>',
+  ).modal();
+  expect([...dialog.children().children()].map((each) => each.className || each.localName)).toEqual([
+    'modal-header',
+    'hr',
+    'modal-body-wrapper',
+    'modal-buttonset',
+  ]);
+  const heard = heardOn(dialog, 'close');
+  for (const label of ['.btn-cancel span', 'button:not(.btn-cancel)']) {
+    trigger.trigger('click');
+    expect(dialog.find('.disable-validation')).toHaveLength(0);
+    dialog.find(label).trigger('click');
+    runFrames(11);
+  }
+  expect([heard, document.activeElement]).toEqual([
+    [
+      ['close', true],
+      ['close', false],
+    ],
+    trigger[0],
+  ]);
+  trigger.trigger('click');
+  dialog.find('input').modal('close');
+  expect(dialog.hasClass('is-visible')).toBe(false);
+});
+
+test('refusals keep a dialog hidden or open, also against `destroy`', () => {
+  const dialog = inPage('').one('beforeopen', () => false);
+  const modal = opened({ trigger: 'immediate' }, dialog);
+  expect(modal.visible).toBe(false);
+  modal.open();
+  dialog.on('beforeclose', () => false);
+  pressEscape();
+  modal.destroy();
+  expect([modal.visible, modal.isCancelled]).toEqual([true, false]);
+  dialog.off('beforeclose');
+  modal.close();
+  runFrames(11);
+  expect(controlOf(dialog, 'modal')).toBeUndefined();
+});
+
+test('destroying a dialog that is fading still ends its closing, and wakes the one below', () => {
+  const lower = opened({ content: 'lower' });
+  const upper = opened({ content: 'upper' });
+  expect([lower.isOnTop, upper.isOnTop]).toEqual([false, true]);
+  const heard = heardOn(upper.element, 'afterclose');
+  upper.close();
+  upper.destroy();
+  runFrames(11);
+  expect([heard, lower.active, modalManager.modals]).toEqual([['afterclose'], true, [lower]]);
+});
+
+test('a button with a callback leaves the closing to it, and none closes over an open menu', () => {
+  const click = vi.fn();
+  const content = $('<div><button class="btn-menu"></button><ul class="popupmenu"></ul></div>');
+  const attributes = [{ name: 'data-id', value: 'job' }];
+  const modal = opened({
+    content,
+    attributes,
+    buttons: [{ text: 'Cancel' }, { text: 'Save', isDefault: true, click }],
+  });
+  const buttons = modal.buttonsetElem.children();
+  expect([...buttons].map((each) => [each.style.width, each.dataset.id])).toEqual([
+    ['50%', 'job-cancel'],
+    ['50%', 'job-primary'],
+  ]);
+  buttons.last().trigger('click');
+  expect([click.mock.contexts[0], click.mock.calls[0]?.[1]]).toEqual([modal.element[0], modal]);
+  controlOf(content.children('button').popupmenu(), 'popupmenu')?.open();
+  buttons.first().trigger('click');
+  expect(modal.visible).toBe(true);
+  controlOf(content.children('button'), 'popupmenu')?.destroy();
+
+  // The same content, shown again by a new control.
+  modal.close();
+  const again = opened({ content, buttons: [{ text: 'Done' }] });
+  expect([again.element[0], again.buttonsetElem.text(), modalManager.modals]).toEqual([
+    modal.element[0],
+    'Done',
+    [again],
+  ]);
+});
+
+test('a source is waited for, and its content opens the dialog', () => {
+  let respond: Parameters<ModalSource>[0] = () => false;
+  const modal = opened({
+    beforeShow: (given) => {
+      respond = given;
+    },
+  });
+  expect([respond(false), modal.visible, $('.busy-indicator').length]).toEqual([false, false, 1]);
+  respond('<p>Rows</p>');
+  expect([modal.visible, modal.element.text(), $('.busy-indicator').length]).toEqual([true, 'Rows', 0]);
+});
+
+test('an action panel gets its buttons into its toolbar', () => {
+  const toolbar =
+    '<div class="flex-toolbar"><div class="toolbar-section"></div><div class="toolbar-section buttonset"></div></div>';
+  const panel = inPage('', 'contextual-action-panel');
+  panel.find('.modal-header').html(toolbar);
+  const buttons = [
+    { text: 'Back', align: 'left', icon: '#icon-close' },
+    { type: 'input', text: 'Find', id: 'find' },
+    { cssClass: 'separator' },
+    { text: 'Save', isDefault: true, validate: false },
+  ] as const;
+  opened({ buttons, useFlexToolbar: true }, panel);
+  const parts = [
+    '.toolbar-section:first-child > .btn-modal > .icon-close',
+    '.buttonset > label[for="find"] + .searchfield + .separator + .btn-modal-primary.no-validation',
+  ];
+  expect(parts.map((selector) => panel.find(selector).length)).toEqual([1, 1]);
+});
+
+test.each<[Given<ModalSettings>, number, string]>([
+  [{}, 1280, '720px'],
+  [{ fullsize: 'responsive' }, 767, '720px'],
+  [{ fullsize: 'responsive', breakpoint: 'tablet' }, 766, ''],
+  [{ fullsize: true as never }, 390, '720px'],
+])('with %o, a window %i px wide leaves the body "%s"', (settings, width, height) => {
+  vi.stubGlobal('innerWidth', width).stubGlobal('innerHeight', 1000);
+  const grid =
+    '<div class="toolbar"></div><div class="datagrid-container"><div class="datagrid-wrapper"></div></div><div class="pager-toolbar"></div>';
+  const { element } = opened({ ...settings, content: grid, cssClass: 'lookup-modal' });
+  const heights = [...element.find('.modal-body-wrapper, .datagrid-wrapper')].map(
+    (each) => each.style.maxHeight,
+  );
+  expect([heights, element.is('.display-fullsize')]).toEqual([[height, height && '540px'], !height]);
+});
+
+test('Escape closes only the upper message, which then goes and hands the focus on', () => {
+  const field = $('<input>').appendTo(body);
+  body.message({ message: 'lower' });
+  const upper = new Message(body, {
+    title: '<i>Note</i>',
+    allowedTags: '',
+    status: 'error',
+    width: 400,
+    returnFocus: field,
+  });
+  runFrames(4);
+  expect([upper.title.is('.is-error:has(svg):not(:has(i))'), upper.message[0]?.style.width]).toEqual([
+    true,
+    '400px',
+  ]);
+  const focused = vi.fn();
+  field[0]?.addEventListener('focus', focused);
+  pressEscape();
+  runFrames(11);
+  expect([$('.modal').text(), focused.mock.calls.length]).toEqual(['Message Titlelower', 1]);
+});
+
+test('a message shows its host, asks it before closing, and gives it back', () => {
+  const host = $('<section><p class="hidden">Details</p></section>').appendTo(body).children();
+  const heard = heardOn(host, 'beforeopen open');
+  host.one('beforeclose', () => false).message({ showCloseBtn: true });
+  runFrames(4);
+  for (const shown of [1, 0]) {
+    $('.btn-close').trigger('click');
+    runFrames(11);
+    expect($('.modal.is-visible p:not(.hidden)')).toHaveLength(shown);
+  }
+  expect([heard, $('section > p.hidden').length, $('.modal').length]).toEqual([['beforeopen', 'open'], 1, 0]);
+});
+
+test('each about box is opened by its own host, whose attributes win', () => {
+  const hosts = $(
+    '<button data-version="2.0" data-device-specs="false" data-use-default=""></button><button></button>',
+  ).appendTo(body);
+  const [first, second] = [...hosts].map(
+    (host) => new About(host, { productName: 'Van', content: 'Notes', copyrightYear: 2031 }),
+  );
+  hosts.first().trigger('open');
+  expect([...$('.modal.is-visible .modal-body > *')].map((each) => each.textContent)).toEqual([
+    'Van 2.0',
+    'Notes',
+  ]);
+  expect(second?.modal.text()).toMatch(/VanNotesCopyright © 2031.*Locale: en-US/);
+  first?.buttons.trigger('click');
+  expect($('.modal.is-visible')).toHaveLength(0);
+
+  body.about();
+  runFrames(4);
+  pressEscape();
+  runFrames(11);
+  expect([controlOf(body, 'about'), body.attr('data-modal')]).toEqual([undefined, undefined]);
+});
+
+test.each([
+  ['Mozilla/5.0 (Trident/7.0; rv:11.0)', 'IE 11'],
+  ['Chrome/120.0 Safari/537.36 OPR/106.0', 'Opera 106'],
+  ['Version/17.2 Safari/605.1', 'Safari 17'],
+  ['Firefox/121.0', 'Firefox 121'],
+])('the browser "%s" is %s', (userAgent, name) => {
+  expect(browserName({ userAgent, appName: '', appVersion: '' })).toBe(name);
+});

@@ -1,0 +1,100 @@
+// The button row of a dialog.
+import $ from 'jquery';
+import { addAttributes } from '../../core/attributes';
+import { uniqueId } from '../../core/uniqueId';
+import { Locale } from '../../locale/Locale';
+import { findComponentsOnElements } from '../../page/findComponents';
+import { getField, isEmpty, isValid } from '../../validation/fields';
+import { validate } from '../../validation/validate';
+import { ButtonSet } from '../buttonset/ButtonSet';
+import type { Modal } from './Modal';
+import type { ModalButton } from './settings';
+
+const WITH_POPUP = ['datepicker', 'dropdown', 'popupmenu', 'timepicker', 'tooltip', 'popover'];
+const SELF_ACTING = '[data-ng-click], [ng-click], [onclick], [type="submit"], form button:not([type])';
+const OPENS_POPUP = '.btn-menu, .btn-actions, .colorpicker, .fontpicker';
+
+export const primaryOf = ({ element }: Modal): JQuery => element.find('.modal-buttonset .btn-modal-primary');
+
+export function openSubComponents({ element }: Modal): object[] {
+  const found = findComponentsOnElements(element.find('*'), ['isOpen', 'visible'], WITH_POPUP);
+  return [...new Set(found.map(({ control }) => control))].filter(
+    (each) =>
+      (typeof each.isOpen === 'function' ? each.isOpen() : each.isOpen) === true ||
+      (each.isPopover && each.visible),
+  );
+}
+
+/** Lets a click run the entry's callback, or else close the dialog, unless the button has a task of its own. */
+export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton = {}): void {
+  const [dialog] = modal.element;
+  button.off('click.modal.row');
+  modal.listen(button, 'click.row', (event) => {
+    if (click && dialog) click.call(dialog, event, modal);
+    if (click || button.is(`${SELF_ACTING}, ${OPENS_POPUP}`) || modal.openSubComponents.length) return;
+    modal.isCancelled = button.hasClass('btn-cancel');
+    modal.close();
+  });
+}
+
+/** The row that the dialog has, or a new one after its body. */
+export function rowOf(modal: Modal): JQuery {
+  const { element, settings } = modal;
+  const row = element.find('.modal-buttonset').first();
+  if (row.length) return row;
+  const classes = `${settings.useFlexToolbar ? 'toolbar-section ' : ''}modal-buttonset`;
+  return modal.own($('<div>').addClass(classes).insertAfter(element.find('.modal-body').first().parent()));
+}
+
+function partNameOf(button: JQuery): string | undefined {
+  if (button.is('[class*="primary"]')) return 'primary';
+  const isCancel = button.is('[class*="cancel"]') || button.text().trim() === Locale.translate('Cancel');
+  return isCancel ? 'cancel' : button.attr('id');
+}
+
+export function renderButtonset(this: Modal): void {
+  let entries = this.settings.buttons ?? [];
+  if (!this.buttonsetAPI) {
+    const isInMarkup = this.element.find('.modal-buttonset').length > 0;
+    if (!isInMarkup && !entries.length) return;
+    this.buttonsetElem = rowOf(this);
+    const buttons = isInMarkup
+      ? []
+      : entries.map((entry) => ({ ...entry, icon: entry.icon?.replace(/^#/, '') }));
+    this.buttonsetAPI = new ButtonSet(this.buttonsetElem[0], {
+      style: 'modal',
+      detectHTMLButtons: isInMarkup,
+      buttons,
+    });
+    if (isInMarkup) entries = this.buttonsetAPI.buttons.map((button) => button.toData());
+  }
+  const { buttons } = this.buttonsetAPI;
+  for (const [index, { element: button }] of buttons.entries()) {
+    button.css('width', `${100 / buttons.length}%`);
+    const entry = entries[index];
+    if (!entry) continue;
+    button.attr({ id: entry.id || button.attr('id') || uniqueId(button, 'button', 'modal') });
+    if (entry.tabindex !== undefined) button.attr('tabindex', entry.tabindex);
+    if (entry.validate) button.addClass('no-validation');
+    if (!entry.attributes) addAttributes(button, this, this.settings.attributes, partNameOf(button));
+    bindButton(this, button, entry);
+  }
+}
+
+/** Disables the primary button while a field that is seen is invalid, or required and empty. */
+export function disableSubmit(this: Modal): void {
+  const fields = [...this.element.find('[data-validate]')]
+    .map((each) => $(each))
+    .filter((field) => getField(field).is(':visible'));
+  if (!fields.length) return;
+  const failing = fields.filter((field) => {
+    if (field.is('.datagrid-filter-wrapper *, :disabled')) return false;
+    // A required field that is still empty is no mistake yet, and gets no message.
+    if (field.hasClass('required') && isEmpty(field)) return true;
+    validate(field, false, 0);
+    return !isValid(field) || getField(field).hasClass('error');
+  });
+  for (const button of primaryOf(this).not('.no-validation'))
+    if (failing.length) button.setAttribute('disabled', 'true');
+    else button.removeAttribute('disabled');
+}

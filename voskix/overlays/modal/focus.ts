@@ -1,0 +1,83 @@
+// Where the focus goes when a dialog opens, while it is open, and when it has closed.
+import $ from 'jquery';
+import { focusableElems } from '../../core/elements';
+import { modalManager } from '../../page/modalManager';
+import { type Focusables, reachesFocus, withEnds } from '../focusReach';
+import { primaryOf } from './buttons';
+import type { Modal } from './Modal';
+
+/** What floats above a dialog, and may have the focus. */
+const ABOVE = '.modal.is-active, .popover, .tooltip, .popupmenu-wrapper, .dropdown-list, .toast-container';
+
+const isShown = (element: HTMLElement): boolean =>
+  element.checkVisibility?.({ visibilityProperty: true }) ?? true;
+
+/** The elements that a setting names. A text is a selector, never markup. */
+export function elementsOf(value: JQuery | HTMLElement | string): JQuery {
+  if (typeof value === 'string') return $('html').find(value);
+  return value instanceof HTMLElement ? $(value) : value;
+}
+
+export const tabStopsOf = (dialog: JQuery): Focusables =>
+  withEnds(
+    focusableElems(dialog, ['select']).filter(
+      (each) => isShown(each) && !each.matches(':disabled, [tabindex="-1"]'),
+    ),
+  );
+
+export function isFocused(modal: Modal): boolean {
+  return (
+    modal.element.has(document.activeElement as Element).length > 0 || reachesFocus(modal.focusableElems)
+  );
+}
+
+export function setFocus(this: Modal, which: 'first' | 'last'): void {
+  if (which !== 'first' && which !== 'last') return;
+  const element = this.focusableElems[which] ?? this.element[0];
+  if (!element) return;
+  element.focus();
+  element.classList.remove('hide-focus');
+  this.settings.onFocusChange?.(this, element);
+}
+
+/** Focuses the first field; in an alert, or without one, the primary button. */
+export function focusFirstStop(modal: Modal): void {
+  const stops = $(modal.setFocusableElems());
+  const fields = modal.settings.isAlert ? $() : stops.filter('.modal-body :not(a)');
+  const choices = [fields, stops.filter(primaryOf(modal)), stops.not('.btn-close'), stops, modal.element];
+  choices.find((each) => each.length)?.[0]?.focus();
+}
+
+/** Keeps the focus in the open dialog, and its list of Tab stops true. */
+export function holdFocus(modal: Modal): void {
+  const forget = (): void => {
+    modal.knownFocusables = undefined;
+  };
+  forget();
+  modal.changeObserver ??= new MutationObserver(forget);
+  const attributeFilter = ['class', 'disabled', 'hidden', 'style', 'tabindex'];
+  for (const dialog of modal.element)
+    modal.changeObserver.observe(dialog, { childList: true, subtree: true, attributeFilter });
+
+  modal.listen(document.body, 'focusin.open', (event) => {
+    if (!modal.active || modal.dontCheckFocus) return;
+    if (!$(event.target).closest(ABOVE).length && !modal.isFocused) modal.setFocus('first');
+  });
+}
+
+export function returnFocus(modal: Modal): void {
+  const { trigger, opener, settings } = modal;
+  if (!modal.oldActive?.length && settings.triggerButton)
+    modal.oldActive = elementsOf(settings.triggerButton);
+  const named = $(modal.oldActive)
+    .filter('a, button, input, textarea')
+    .filter((_index, each) => isShown(each));
+  const triggers = trigger.not('body, .toolbar *, .formatter-toolbar *');
+  // Of several triggers, it is the one that was used.
+  const choices = [named.filter(opener), named, triggers.filter(opener), triggers, opener];
+  const [target] = choices.find((each) => each.length) ?? [];
+  // A dialog that has opened meanwhile keeps the focus.
+  const next = modalManager.currentlyActive;
+  if (!next || (target && next.element.has(target).length)) target?.focus();
+  else if (!next.isFocused) next.setFocus?.('first');
+}

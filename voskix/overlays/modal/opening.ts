@@ -1,0 +1,84 @@
+import $ from 'jquery';
+import { uniqueId } from '../../core/uniqueId';
+import { modalManager } from '../../page/modalManager';
+import { FIELDS } from '../../validation/fields';
+import '../../validation/plugins';
+import { primaryOf } from './buttons';
+import { focusFirstStop, holdFocus } from './focus';
+import type { Modal } from './Modal';
+
+/** The fields in which Enter means "done", and is not the field's own key. */
+const PLAIN_FIELD =
+  'input:not(:button, :submit, :reset, :file, .searchfield, .autocomplete, .datagrid-container *, .popdown *)';
+
+/** Gives the dialog its role and name, and an alert what it says. */
+function describe(modal: Modal): void {
+  const { element, settings } = modal;
+  const title = element.find('.modal-title, .modal-header .title, .title').first().text().trim();
+  modal.setAttr(element, {
+    role: settings.isAlert ? 'alertdialog' : 'dialog',
+    'aria-modal': true,
+    tabindex: -1,
+  });
+  if (title && !element.is('[aria-labelledby]')) modal.setAttr(element, { 'aria-label': title });
+  if (!settings.isAlert) return;
+  const body = element.find('.modal-body').first();
+  const id = body.attr('id') || uniqueId(body, 'modal', 'body');
+  modal.setAttr(body, { id });
+  modal.setAttr(element, { 'aria-describedby': id });
+}
+
+function pressPrimary(modal: Modal, event: JQuery.KeyPressEvent): void {
+  if (event.key !== 'Enter' || !$(event.target).is(PLAIN_FIELD) || modal.openSubComponents.length) return;
+  const [primary] = primaryOf(modal);
+  if (!primary) return;
+  event.preventDefault();
+  modal.disableSubmit(); // what was just typed has not been validated yet
+  primary.click();
+}
+
+/** Binds what an open dialog hears, as ".open". */
+function bindOpen(modal: Modal): void {
+  const { element } = modal;
+  const layOut = (): void => {
+    modal.resize();
+    if (element.find('.detailed-message').length === 1) modal.sizeInner();
+  };
+  layOut();
+  modal.listen(document.body, 'resize.open', layOut);
+  modal.on('afterpaging.open', '.paginated', layOut);
+  if (!modal.settings.suppressEnterKey) modal.on('keypress.open', (event) => pressPrimary(modal, event));
+  holdFocus(modal);
+}
+
+export function open(this: Modal, hasContent = false): void {
+  const { element, settings } = this;
+  if (!hasContent && settings.beforeShow) {
+    if (!this.hasAskedSource) this.callSource();
+    if (!settings.content) return;
+  }
+  if (this.visible || this.life === 'ended' || !this.raise('beforeopen', this)) return;
+
+  const focused = $(document.activeElement as HTMLElement).not('body');
+  if (!focused.closest(element).length) this.opener = focused;
+  this.isCancelled = false;
+  this.silencedFields.removeClass('disable-validation');
+  this.removeNoScroll ||= !this.mainContent.hasClass('no-scroll');
+  this.mainContent.addClass('no-scroll');
+  describe(this);
+  element.css('display', '').removeClass('is-animating hidden');
+  this.visible = true;
+  modalManager.currentlyActive = this;
+  this.overlay = modalManager.overlayElem;
+
+  if (element.find(FIELDS).length) this.childControl(element, 'validate');
+  bindOpen(this);
+  this.disableSubmit();
+  if (settings.autoFocus) focusFirstStop(this);
+  this.raise('open', this);
+  const isCurrent = this.ticket('opening');
+  this.inLoop({
+    duration: 1,
+    timeoutCallback: () => isCurrent() && this.visible && this.raise('afteropen', this),
+  });
+}

@@ -1,0 +1,91 @@
+import $ from 'jquery';
+import { UndoStack } from '../../core/UndoStack';
+import { rememberPlace } from '../places';
+
+const mounts = new WeakMap<HTMLElement, Mount>();
+
+/** A list in its wrapper. Several triggers can share one; the last that leaves restores the page's markup. */
+export class Mount {
+  readonly wrapper: JQuery;
+  readonly preExistingWrapper: boolean;
+  readonly changes = new UndoStack();
+  /** Puts the list back where it stood. */
+  putBack: () => boolean;
+  private readonly triggers = new Set<JQuery>();
+
+  /** The mount of a list, made at first need. A list that is in no page yet goes after the trigger. */
+  static join(list: HTMLElement, trigger: JQuery, toBody: boolean): Mount {
+    const known = mounts.get(list);
+    const mount = known?.wrapper.is(list.parentElement ?? []) ? known : new Mount(list, trigger, toBody);
+    mounts.set(list, mount);
+    mount.triggers.add(trigger);
+    return mount;
+  }
+  static isUsed = (list: HTMLElement): boolean => mounts.has(list);
+
+  private constructor(
+    private readonly list: HTMLElement,
+    trigger: JQuery,
+    toBody: boolean,
+  ) {
+    const parent = $(list).parent('.popupmenu-wrapper');
+    this.preExistingWrapper = parent.length > 0;
+    this.putBack = rememberPlace(list);
+    this.wrapper = parent.length ? parent : $('<div class="popupmenu-wrapper">');
+    if (parent.length) return;
+    if (toBody && list.parentElement !== document.body) this.wrapper.appendTo(document.body);
+    else if (list.parentElement) this.wrapper.insertBefore(list);
+    else this.wrapper.insertAfter(trigger);
+    this.wrapper.append(list);
+  }
+
+  /** Makes the wrapper's present place the one that the list goes back to. */
+  notePlace(): void {
+    if (!this.preExistingWrapper) this.putBack = rememberPlace(this.list, this.wrapper[0]);
+  }
+
+  /** Gives the trigger that still uses the list, if there is one. */
+  leave(trigger: JQuery): JQuery | undefined {
+    this.triggers.delete(trigger);
+    const [other] = this.triggers;
+    if (other) return other;
+    const { list, wrapper } = this;
+    if (mounts.get(list) === this) mounts.delete(list);
+    this.changes.unwind();
+    if (this.preExistingWrapper) return undefined;
+    // A list that its owner has taken away stays away.
+    if (wrapper.is(list.parentElement ?? []) && wrapper.parent().length) {
+      const searchField = trigger.siblings('.searchfield').first();
+      if (searchField.length) searchField.after(list);
+      else if (!this.putBack()) trigger.after(list);
+    }
+    if (wrapper.is(list.parentElement ?? [])) list.remove();
+    wrapper.remove();
+    return undefined;
+  }
+
+  /** Sets attributes until the last trigger leaves. Null removes one. */
+  setAttr(target: JQuery, values: Readonly<Record<string, string | null>>): void {
+    for (const element of target)
+      for (const [name, value] of Object.entries(values))
+        if (element.getAttribute(name) !== value) this.changes.setAttribute(element, name, value);
+  }
+  /** Adds or removes classes until the last trigger leaves. */
+  setClass(target: JQuery, names: string, isOn = true): void {
+    for (const element of target)
+      for (const name of names.match(/\S+/g) ?? [])
+        if (element.classList.contains(name) !== isOn) this.changes.setClass(element, name, isOn);
+  }
+  /** Keeps added markup until the last trigger leaves. */
+  own(markup: JQuery): void {
+    this.changes.push(() => void markup.remove());
+  }
+  /** Puts nodes into a new element until the last trigger leaves. */
+  wrap(nodes: JQuery<Node>, markup: string): JQuery {
+    const cover = $(markup);
+    nodes[0]?.parentNode?.insertBefore(cover[0] as Node, nodes[0]);
+    cover.append(nodes as JQuery);
+    this.changes.push(() => void cover.before(cover.contents() as JQuery).remove());
+    return cover;
+  }
+}

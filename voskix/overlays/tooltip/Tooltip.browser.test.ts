@@ -1,0 +1,40 @@
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import '../../css/index.css';
+import '../../locale/english';
+import '../../page/findComponents';
+import { Popover, Tooltip } from './Tooltip';
+
+afterEach(() => void $('body').destroy().find('main').remove());
+const page = (markup: string) => $('<main>').html(markup).appendTo('body').find('button');
+const boxOf = (element: JQuery) => (element[0] as HTMLElement).getBoundingClientRect();
+
+test('by keyboard: the focus shows a tooltip that describes its trigger, Escape and leaving hide it', async () => {
+  const buttons = page(
+    '<button>First</button><button title="Sends the reports">Send</button><button>Last</button>',
+  );
+  const tip = new Tooltip(buttons.eq(1), { delay: 20 });
+  buttons[0]?.focus();
+  await userEvent.tab();
+  await expect.poll(() => tip.visible).toBe(true);
+  await expect.element(buttons[1] as HTMLElement).toHaveAccessibleDescription('Sends the reports');
+  expect(boxOf(tip.tooltip).top).toBeGreaterThan(boxOf(tip.element).bottom); // no room above
+  await userEvent.keyboard('{Escape}');
+  expect([tip.visible, document.activeElement]).toEqual([false, buttons[1]]);
+
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}');
+  await expect.poll(() => tip.visible).toBe(true);
+  await userEvent.tab();
+  expect([tip.visible, tip.element.attr('aria-describedby')]).toEqual([false, undefined]);
+});
+
+test('by keyboard: a popover takes the focus, and gives it back', async () => {
+  const trigger = page('<button>Site</button>');
+  const popover = new Popover(trigger, { trigger: 'click', content: '<a href="#gate">Gate 2</a>' });
+  trigger[0]?.focus();
+  await userEvent.keyboard('{Enter}');
+  expect([document.activeElement?.textContent, popover.isFocused]).toEqual(['Gate 2', true]);
+  await userEvent.keyboard('{Escape}');
+  expect([popover.visible, document.activeElement]).toEqual([false, trigger[0]]);
+});

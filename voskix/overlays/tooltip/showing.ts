@@ -1,0 +1,85 @@
+import { controlOf } from '../../core/Control';
+import { focusableElems } from '../../core/elements';
+import type { Given } from '../../core/settings';
+import { UndoStack } from '../../core/UndoStack';
+import { pageFunction } from '../pageFunction';
+import { announceShowing } from './description';
+import { bindDismissal, bindEscape } from './dismissal';
+import { claim, ownerOf } from './popup';
+import type { BeforeShow, TooltipSettings } from './settings';
+import type { Tooltip } from './Tooltip';
+
+/** Whether the keyboard is led into the popup and back: it stands at the page's end, where Tab would not find it. */
+const leadsFocus = (tip: Tooltip): boolean => tip.isPopover && tip.settings.trigger === 'click';
+
+export function show(this: Tooltip, given?: Given<TooltipSettings>, skipsBeforeShow = false): void {
+  if (this.popupmenuAPI?.isOpen || !this.canBeShown) return;
+  if (given) this.merge(given);
+  const beforeShow = skipsBeforeShow ? undefined : pageFunction<BeforeShow>(this.settings.beforeShow);
+  if (beforeShow) askFirst(this, beforeShow);
+  else if (this.setContent(this.content, true) && this.ask('beforeshow', this.tooltip) !== false) open(this);
+}
+
+function askFirst(tip: Tooltip, beforeShow: BeforeShow): void {
+  const isCurrent = tip.ticket('beforeShow');
+  beforeShow((answer) => {
+    if (answer === false || !isCurrent()) return;
+    if (answer !== true) tip.content = tip.settings.content = answer;
+    tip.show(undefined, true);
+  }, tip.element);
+}
+
+function open(tip: Tooltip): void {
+  endShowing(tip);
+  if (!claim(tip)) return;
+  tip.addAria();
+  tip.render();
+  const { element, tooltip, settings } = tip;
+  const showing = new UndoStack();
+  tip.showing = showing;
+
+  controlOf(tooltip, 'place')?.destroy();
+  tooltip
+    .removeAttr('style')
+    .addClass(`${settings.placement} is-open`)
+    .toggleClass('is-error', settings.isError || settings.isErrorColor)
+    .toggleClass('is-personalizable', !tip.isPopover && element.closest('.is-personalizable').length > 0);
+  for (const trigger of element) showing.setClass(trigger, 'has-open-tooltip', true);
+  announceShowing(tip, showing);
+  tip.position();
+  bindEscape(tip);
+  showing.push(
+    tip.after(settings.delay, () => {
+      bindDismissal(tip);
+      tip.raise('aftershow', tooltip);
+    }),
+  );
+  if (leadsFocus(tip)) focusableElems(tooltip)[0]?.focus({ preventScroll: true });
+  tip.raise('show', tooltip);
+}
+
+function endShowing(tip: Tooltip): void {
+  tip.showing?.unwind();
+  tip.showing = undefined;
+  tip.detachOpenEvents();
+}
+
+/** Hides the popup; one that is kept open only when forced. */
+export function hide(this: Tooltip, force = false): void {
+  const { tooltip, settings, visible } = this;
+  if (settings.keepOpen && !force) return;
+  this.ticket('beforeShow'); // an answer that comes now is too late
+  if (!visible && !this.showing) return;
+  const hadFocus = !!tooltip[0]?.contains(document.activeElement);
+  endShowing(this);
+  if (ownerOf(tooltip) === this) {
+    controlOf(tooltip, 'place')?.destroy();
+    tooltip.removeClass('is-personalizable is-open').addClass('is-hidden').css('max-width', '');
+    tooltip.children('.arrow').removeAttr('style');
+  }
+  // A caller that has hidden the popup itself is not told so.
+  if (!visible) return;
+  if (hadFocus && leadsFocus(this)) this.element[0]?.focus();
+  this.ask('hide', tooltip);
+  settings.onHidden?.({ api: this, elem: tooltip });
+}

@@ -1,0 +1,215 @@
+import $ from 'jquery';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { controlOf } from '../core/Control';
+import '../fields/dropdown/Dropdown';
+import '../locale/english';
+import '../page/findComponents';
+import './plugins';
+import { type RuleDone, Validation } from './Validation';
+
+const field = (markup: string) => `<div class="field">${markup}</div>`;
+const formOf = (markup: string) =>
+  $(`<form data-validate-on="submit">${markup}</form>`).appendTo('body').validate();
+const texts = () => [...$('.message-text')].map((each) => each.textContent);
+const key = (type: string, name: string) => $.Event(type, { key: name });
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
+afterEach(() => {
+  $('body').destroy().empty().removeClass('modal-engaged');
+  vi.useRealTimers();
+});
+
+test('a burst of keys validates once, also under two validators; the message comes and goes with its events', () => {
+  const form = formOf(field('<input id="serial" data-validate="required" aria-describedby="hint">'));
+  const input = form.find('input').validate();
+  const heard: string[] = [];
+  form.on('error valid aftervalidate', ({ type }) => void heard.push(type));
+  for (const name of ['a', 'Backspace', 'Tab']) input.trigger(key('keyup', name));
+  vi.advanceTimersByTime(299);
+  expect(input.isValid()).toBe(true);
+  vi.advanceTimersByTime(1);
+  const state = () => [
+    input.isValid(),
+    input.is('.error[aria-invalid]'),
+    input.attr('aria-describedby'),
+    texts(),
+  ];
+  expect(state()).toEqual([false, true, 'hint serial-error', ['Required']]);
+  expect($('.toast.audible [aria-live]').text()).toBe('ErrorRequired');
+
+  input.val('4711').trigger('change').validate(); // an update drops the wait, and must not block the next one
+  input.trigger('change');
+  vi.advanceTimersByTime(300);
+  expect([state(), heard]).toEqual([
+    [true, false, 'hint', []],
+    ['error', 'aftervalidate', 'valid', 'aftervalidate'],
+  ]);
+});
+
+test.each([
+  ['a key does not run the date rule', 'data-validate="date"', key('keyup', 'x'), 0],
+  [
+    'Enter, where it is named',
+    `data-validate="date" data-validation-events="{'date': 'blur enter'}"`,
+    key('keypress', 'Enter'),
+    1,
+  ],
+  [
+    'only the rules that name the event',
+    `data-validate="date test" data-validation-events="{'date': 'blur', 'test': 'change'}"`,
+    'change',
+    1,
+  ],
+  ['a read-only field', 'data-validate="date" readonly', 'change', 0],
+  ['a field that opts out', 'data-validate="date" data-disable-validation="true"', 'change', 0],
+  ['a rule that nobody has', 'data-validation="constructor test"', 'change', 1],
+])('%s', (_name, attributes, event, count) => {
+  formOf(field(`<input value="soon" ${attributes}>`))
+    .find('input')
+    .trigger(event);
+  vi.advanceTimersByTime(300);
+  expect(texts()).toHaveLength(count);
+});
+
+test('a form is validated in place of being sent, and a reset takes all marks away', () => {
+  const form = formOf(
+    field('<input data-validate="required test">') +
+      field('<input value="a" data-validate="email" data-error-type="tooltip">') +
+      field('<select class="dropdown" data-validate="required"><option></option></select>'),
+  );
+  form.find('select').dropdown();
+  const [before, validated, submit] = [form.find('*').length, vi.fn(), $.Event('submit')];
+  form.on('validated', (_event, isValid) => validated(isValid)).trigger(submit);
+  expect([validated.mock.calls, submit.isDefaultPrevented(), form.isValid()]).toEqual([
+    [[false]],
+    true,
+    false,
+  ]);
+  expect([
+    texts().length,
+    new Set([...$('.error-message')].map(({ id }) => id)).size,
+    $('div.dropdown.error').length,
+  ]).toEqual([3, 3, 1]);
+  form.resetForm();
+  expect([form.find('*').length, form.find('.error, [aria-invalid], [aria-describedby]').length]).toEqual([
+    before,
+    0,
+  ]);
+});
+
+test('a rule of the page is looked up at each run, and its new text replaces the old one', () => {
+  const input = formOf(field('<input data-validate="own" placeholder="0" value="0">')).find('input');
+  for (const [message, isValid, shown] of [
+    ['Too low', false, ['Too low']],
+    ['Too high', false, ['Too high']],
+    ['', true, []],
+  ] as const) {
+    input.validation.rules.own = { check: () => isValid, message, type: 'error', id: 'numeric' };
+    input.validateField();
+    expect(texts()).toEqual(shown);
+  }
+});
+
+test('the late answer of an asynchronous rule does not overrule a newer one', () => {
+  const answers: ((isValid: boolean) => void)[] = [];
+  Validation.rules.known = {
+    async: true,
+    message: 'Unknown',
+    type: 'error',
+    check: (_value, _field, done, deferred) =>
+      answers.push((isValid) =>
+        (done as RuleDone)(isValid, false, 'known', deferred as JQuery.Deferred<void>),
+      ),
+  };
+  const input = formOf(field('<input data-validate="known">')).find('input').validateField().validateField();
+  answers[1]?.(false);
+  answers[0]?.(true);
+  expect(texts()).toEqual(['Unknown']);
+  input.validateField();
+  answers[2]?.(true);
+  expect(texts()).toEqual([]);
+});
+
+test('a radio group has one message after its last label, which any of its buttons clears', () => {
+  const radio = (rules: string) => `<input type="radio" name="runs" ${rules}><label></label>`;
+  const form = formOf(radio('data-validate="required"').repeat(2) + radio('')).trigger('submit');
+  expect([
+    form.children('.error').length,
+    form.children('.radio-group-error:last-child').length,
+    texts().length,
+  ]).toEqual([6, 1, 1]);
+  form.find('input')[2]?.click();
+  expect(form.children('.error, .error-message')).toHaveLength(0);
+});
+
+test('messages of the page: several in a tooltip, and an advice that goes leaves the error', () => {
+  const input = formOf(field('<input>')).find('input');
+  input
+    .addMessage({ message: 'A' })
+    .addMessage({ message: 'B<img src="x" onerror="run()">', id: 'b' })
+    .trigger('focus');
+  expect([$('#validation-tooltip.is-open').text(), input.getMessage()]).toEqual([
+    '• A• B',
+    '• A• B<img src="x" onerror="run()">',
+  ]);
+  input.addMessage({ message: 'Check <b>this</b>', type: 'alert', inline: true });
+  expect($('.alert-message p').html()).toBe('Check <b>this</b>');
+  input.removeMessage({ type: 'alert' });
+  expect(input.isValid()).toBe(false);
+  input.removeMessage();
+  expect([input.isValid(), input.siblings().length, controlOf($('#validation-tooltip'), 'tooltip')]).toEqual([
+    true,
+    0,
+    undefined,
+  ]);
+});
+
+test.each([
+  [
+    'a tab',
+    '<div class="tab-container"><ul class="tab-list"><li class="tab"><a href="#p"><i class="count"></i></a></li></ul></div><div class="tab-panel-container">',
+    'tab-panel',
+    ['count'],
+  ],
+  [
+    'a tab in a menu',
+    '<div class="tab-container"><ul class="tab-list"><li class="tab" aria-controls="m"></li></ul><ul class="popupmenu" id="m"><li><a class="entry" role="menuitem" href="#p"></a></li></ul>',
+    'tab-panel',
+    ['tab', 'entry'],
+  ],
+  [
+    'a module tab',
+    '<div class="tab-container module-tabs"><ul class="tab-list"><li class="tab"><a href="#p"></a></li></ul>',
+    'tab-panel',
+    [],
+  ],
+  [
+    'a section',
+    '<div class="expandable-area"><div class="expandable-header" aria-controls="p"><b class="title"></b></div>',
+    'expandable-pane',
+    ['title'],
+  ],
+])('%s shows that a field inside has an error', (_name, around, panel, marked) => {
+  const input = formOf(
+    `${around}<div class="${panel}" id="p">${field('<input data-validate="test">')}</div></div>`,
+  ).find('input');
+  input.validateField();
+  expect([...$('.is-error:has(> .icon-error)')].map((each) => each.classList[0])).toEqual(marked);
+  input.val('1').validateField();
+  expect($('.is-error, .icon-error')).toHaveLength(0);
+});
+
+test('a dialog’s primary button waits for a required box, and the page behind it is not validated', () => {
+  const box = '<input type="checkbox" data-validate="required">';
+  const form = formOf(
+    `${field('<input data-validate="test">')}<div class="modal">${box}${box}<button class="btn-modal-primary"></button></div>`,
+  );
+  $('body').addClass('modal-engaged');
+  form.find('.field input').trigger('change');
+  const states = [...form.find(':checkbox')].map((each) => {
+    each.click();
+    return form.find('button').is(':disabled');
+  });
+  vi.advanceTimersByTime(300);
+  expect([states, texts()]).toEqual([[true, false], []]);
+});

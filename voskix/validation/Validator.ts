@@ -1,0 +1,113 @@
+import $ from 'jquery';
+import { Control, control, controlOf } from '../core/Control';
+import type { Given } from '../core/settings';
+import { extractEvents, filterValidations } from './eventNames';
+import { FIELDS, getField, value } from './fields';
+import { hasError, isFormValid, resetForm } from './forms';
+import * as icons from './messages/icons';
+import { showInlineMessage, toggleRadioMessage } from './messages/inline';
+import { addMessage, removeMessage } from './messages/messages';
+import { hideTooltipMessage, showTooltipMessage } from './messages/tooltips';
+import { setIconOnParent } from './parentMarks';
+import { setPrimaryBtn } from './primaryButton';
+import { getTypes, validate } from './validate';
+import { watch, watchSubmit } from './watch';
+
+export const VALIDATE_COMPONENT_NAME = 'validate';
+
+export interface ValidatorSettings {
+  inline: boolean;
+  message: string;
+  type: string;
+  showTooltip: boolean;
+  isHelpMessage: boolean;
+}
+export const VALIDATION_MESSAGE_DEFAULTS: ValidatorSettings = {
+  inline: true,
+  message: '',
+  type: 'error',
+  showTooltip: false,
+  isHelpMessage: false,
+};
+
+/** Creates or updates a validator; a text calls the operation of that name. */
+function plugin(element: HTMLElement, given?: Given<ValidatorSettings> | string, argument?: unknown): void {
+  const existing = controlOf(element, 'validate');
+  if (!(existing instanceof Validator)) new Validator(element, typeof given === 'string' ? undefined : given);
+  else if (typeof given !== 'string') existing.updated(given);
+  else {
+    const operation: unknown = Reflect.get(existing, given);
+    if (typeof operation === 'function') operation.call(existing, argument);
+  }
+}
+
+/**
+ * Validates the fields of a form or container, or a single field, by the rules that each names in "data-validate".
+ * It only decides when. The messages belong to the fields, and outlive it.
+ */
+@control(VALIDATE_COMPONENT_NAME, VALIDATION_MESSAGE_DEFAULTS, { plugin, refreshes: false })
+export class Validator extends Control<ValidatorSettings> {
+  readonly fields = FIELDS;
+  readonly isPlaceholderSupport = true;
+  inputs: JQuery | undefined;
+
+  extractEvents = extractEvents;
+  filterValidations = filterValidations;
+  getTypes = getTypes;
+  value = value;
+  validate = validate;
+  getField = getField;
+  hasError = hasError;
+  resetForm = resetForm;
+  isFormValid = isFormValid;
+  setPrimaryBtn = setPrimaryBtn;
+  setIconOnParent = setIconOnParent;
+
+  addMessage = addMessage;
+  removeMessage = removeMessage;
+  showInlineMessage = showInlineMessage;
+  toggleRadioMessage = toggleRadioMessage;
+  showTooltipMessage = showTooltipMessage;
+  hideTooltipMessage = hideTooltipMessage;
+  showIcon = icons.showIcon;
+  addPositive = icons.addPositive;
+  removePositive = icons.removePositive;
+  setErrorIconOpacity = icons.setErrorIconOpacity;
+  calculateTextWidth = icons.calculateTextWidth;
+
+  override build(): void {
+    const { element, fields } = this;
+    // A dropdown's field has copies of its select's attributes.
+    this.inputs = (element.is(fields) ? element : element.find(fields)).not(
+      '.dropdown-wrapper > div.dropdown',
+    );
+    this.attachEvents();
+  }
+  attachEvents(): void {
+    for (const each of this.inputs ?? []) {
+      if (each.matches('[data-validate*="required"], [data-validation*="required"]'))
+        this.setClass(each, 'required');
+      watch(this, $(each));
+    }
+    if (this.element.is('form') && this.element.attr('data-validate-on')) watchSubmit(this);
+  }
+
+  /** Runs the rules of all fields, and says once whether none found an error. */
+  validateForm(callback: (isValid: boolean) => void): void {
+    const fields = [...this.element.find(this.fields).filter('[data-validate]')];
+    $.when(...fields.flatMap((field, index) => this.validate($(field), false, index)))
+      .done(() => callback(true))
+      .fail(() => callback(false));
+  }
+
+  override destroy(): void {
+    super.destroy();
+    this.inputs = undefined;
+  }
+}
+
+declare global {
+  interface JQuery {
+    validate(settingsOrOperation?: Given<ValidatorSettings> | string, argument?: unknown): this;
+  }
+}

@@ -1,0 +1,38 @@
+// What validation reads of a field and of its surroundings.
+import $ from 'jquery';
+import { controlOf } from '../core/Control';
+
+export const FIELDS = ['input', 'textarea', 'select', 'div']
+  .flatMap((name) => [`${name}[data-validate]`, `${name}[data-validation]`])
+  .join();
+
+/** The element that is seen of a field: of a select with a dropdown, the dropdown's. */
+export const getField = (field: JQuery): JQuery => controlOf(field, 'dropdown')?.pseudoElem ?? field;
+
+export const containerOf = (field: JQuery): JQuery => getField(field).closest('.field, .field-short');
+
+export function value(field: JQuery): unknown {
+  if (field.is(':checkbox')) return field.prop('checked');
+  return field.is('div') ? field.html() : field.val();
+}
+
+/** The radio buttons that share a field's name and form; none for one without a name. */
+export function radioGroupOf(field: JQuery): JQuery {
+  const { name, form } = (field[0] ?? {}) as Partial<HTMLInputElement>;
+  const named = name ? [...document.getElementsByName(name)] : [];
+  return $(
+    named.filter((each) => each instanceof HTMLInputElement && each.type === 'radio' && each.form === form),
+  );
+}
+
+export function isEmpty(field: JQuery): boolean {
+  if (field.is(':radio')) return !radioGroupOf(field).is(':checked');
+  const content = value(field);
+  return Array.isArray(content) ? !content.length : !content;
+}
+
+export const isOptedOut = (field: JQuery): boolean =>
+  field.is('[data-disable-validation="true"], .disable-validation, :disabled');
+
+/** False from a message that is shown inline until it is removed. */
+export const isValid = (field: JQuery): boolean => field.data('isValid') ?? true;

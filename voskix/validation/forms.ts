@@ -1,0 +1,44 @@
+// Operations on all fields of a form.
+import $ from 'jquery';
+import { getField, isEmpty } from './fields';
+import { removeMessage } from './messages/messages';
+import { messagesOf } from './messages/store';
+import { setIconOnParent } from './parentMarks';
+import { Validation } from './Validation';
+
+const HIDE_SUMMARY_MS = 300;
+
+/** Removes all messages of one type from a field. */
+export function removeMessages(field: JQuery, type: string, triggersEvents?: boolean): void {
+  const list = messagesOf(field, type);
+  for (const message of list) removeMessage(field, message, triggersEvents);
+  if (list.length) setIconOnParent(field, type);
+}
+
+/** Takes all messages and marks off a form, and gives its fields their first values back. */
+export function resetForm(form: JQuery): void {
+  // A select comes before its dropdown's field, which holds the messages of both.
+  const fields = form.find('input, select, textarea, button, div.dropdown, div.editor, div[data-validate]');
+  for (const field of fields)
+    for (const type of Object.keys(Validation.ValidationTypes)) removeMessages($(field), type, false);
+  // The page may have written messages itself.
+  for (const type of ['error', 'alert', 'info']) {
+    form.find(`.${type}`).removeClass(type);
+    form.find(`.icon-${type}, .${type}-message`).remove();
+  }
+  form.find('.icon-success').remove();
+
+  const summary = $('#validation-errors');
+  if (summary.length) setTimeout(() => summary.addClass('is-hidden'), HIDE_SUMMARY_MS);
+  fields.data('isDirty', false).add(form).removeData('isValid');
+  form.find('.isDirty').removeClass('isDirty');
+  for (const each of form) if (each instanceof HTMLFormElement) HTMLFormElement.prototype.reset.call(each);
+}
+
+/** Whether a form shows no error and has all that is required. It runs no rule. */
+export function isFormValid(form: JQuery): boolean {
+  const required = form.find('[data-validate*="required"]').filter(':visible, select');
+  return !form.find('.error-message').length && ![...required].some((field) => isEmpty($(field)));
+}
+
+export const hasError = (field: JQuery): boolean => getField(field).hasClass('error');

@@ -1,0 +1,90 @@
+// Runs the rules of one field and shows what they find.
+import $ from 'jquery';
+import { filterValidations } from './eventNames';
+import { FIELDS, isOptedOut, radioGroupOf, value } from './fields';
+import { addPositive, removePositive } from './messages/icons';
+import { addMessage, removeMessage } from './messages/messages';
+import { setIconOnParent } from './parentMarks';
+import { setPrimaryBtn } from './primaryButton';
+import { type RuleDone, typeOf, Validation, type ValidationRule } from './Validation';
+
+/** The event that asks for a validation, or a number where none does. */
+export type Occasion = { readonly type?: string } | number | undefined;
+
+const typeOfEvent = (event: Occasion): string => (typeof event === 'object' && event.type) || '';
+/** The data key that says a validation for this event is waiting. */
+export const markerOf = (event: Occasion): string => `handleEvent${typeOfEvent(event)}`;
+
+/** The newest run of each field's asynchronous rules. The answer to an older one speaks of a value that is gone. */
+const newestRuns = new WeakMap<HTMLElement, Map<string, object>>();
+
+/** The names of the rules that an event runs on a field. */
+export function getTypes(field: JQuery, event?: Occasion): string[] {
+  const select = field.filter('input.dropdown').prev().prev('select');
+  const named =
+    select.attr('data-validate') ??
+    select.attr('data-validation') ??
+    field.attr('data-validation') ??
+    field.attr('data-validate');
+  const type = typeOfEvent(event);
+  const asked = filterValidations(field.attr('data-validation-events'), type);
+  return [...(named?.match(/\S+/g) ?? [])]
+    .filter((name) => !asked.length || asked.includes(name))
+    .filter((name) => type !== 'keyup' || (name !== 'date' && name !== 'time')); // half typed, they would fail
+}
+
+function show(
+  field: JQuery,
+  rule: ValidationRule,
+  passes: unknown,
+  showsNow: boolean,
+  failed: Set<string>,
+): void {
+  const { type } = typeOf(rule.type);
+  if (rule.positive === false) removePositive(field);
+  if (passes) removeMessage(field, rule);
+  else addMessage(field, rule, field.attr(`data-${type}-type`) !== 'tooltip', showsNow);
+  if (passes && rule.positive && !failed.has(type)) addPositive(field);
+
+  setIconOnParent(field, rule.type);
+  for (const dialog of [field.closest('.modal'), field.closest('#calendar-popup')]) {
+    const button = dialog.find('.btn-modal-primary').not('.no-validation');
+    if (button.length) setPrimaryBtn(dialog, button);
+  }
+  if (type === 'error')
+    field.closest('form').triggerHandler('aftervalidate', { field, rule, isValid: passes });
+}
+
+/** Runs a field's rules. Each gives a deferred, which is rejected when it finds an error. */
+export function validate(given: JQuery, showsNow = false, event?: Occasion): JQuery.Deferred<void>[] {
+  given.removeData(markerOf(event));
+  // A radio group has one message, which its first button with rules holds.
+  const leader = given.is(':radio') ? radioGroupOf(given).filter(FIELDS).not(':disabled').first() : $();
+  const field = leader.length ? leader : given;
+  const [element] = field;
+  if (!element || isOptedOut(field)) return [];
+
+  const content = value(field);
+  const failed = new Set<string>();
+  const runs = newestRuns.get(element) ?? new Map<string, object>();
+  newestRuns.set(element, runs);
+  const done: RuleDone = (passes, isShownNow, name, deferred) => {
+    const rule = Validation.rules[name];
+    if (!rule) return;
+    const { type, errorsForm } = typeOf(rule.type);
+    if (runs.get(name) === failed) show(field, rule, passes, isShownNow, failed);
+    if (!passes) failed.add(type);
+    if (!passes && errorsForm) deferred.reject();
+    else if (!errorsForm || !failed.has(type)) deferred.resolve();
+  };
+
+  return getTypes(field, event).flatMap((name) => {
+    const rule = Object.hasOwn(Validation.rules, name) && Validation.rules[name];
+    if (!rule) return [];
+    const deferred = $.Deferred<void>();
+    runs.set(name, failed);
+    if (rule.async) rule.check(content, field, done, deferred);
+    else done(rule.check(content, field), showsNow, name, deferred);
+    return [deferred];
+  });
+}

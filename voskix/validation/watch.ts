@@ -1,0 +1,96 @@
+// When a field is validated. The handlers are bound as ".watch": a field has those of one validator only.
+import $ from 'jquery';
+import { controlOf } from '../core/Control';
+import { Environment } from '../core/Environment';
+import { extractEvents } from './eventNames';
+import { getField, radioGroupOf } from './fields';
+import { setErrorIconOpacity } from './messages/icons';
+import { tooltipOf } from './messages/tooltips';
+import type { Validator } from './Validator';
+import { markerOf } from './validate';
+
+const DELAY_MS = 300;
+const DEFAULT_EVENTS = 'blur change keyup';
+
+/** Validates a moment after an event, once for a burst of them. */
+function validateSoon(validator: Validator, field: JQuery, type: string): void {
+  const marker = markerOf({ type });
+  const mayWait = !field.is('.lookup') && !field.closest('.modal').is(':visible');
+  if (mayWait && field.data(marker)) return;
+  field.data(marker, { type });
+  validator.after(DELAY_MS, () => {
+    const isBehindDialog = field.closest('.modal-engaged').length && !field.closest('.modal-body').length;
+    if (isBehindDialog) field.removeData(marker);
+    else validator.validate(field, true, { type });
+  });
+}
+
+function watchText(validator: Validator, field: JQuery): void {
+  const events = extractEvents(field.attr('data-validation-events') || DEFAULT_EVENTS).match(/\S+/g) ?? [];
+  const types = events.map((name) => name.split('.')[0]);
+  // A marker whose timer has ended with the validator would keep the field from ever being validated.
+  validator.undo(() => void field.removeData(types.map((type) => markerOf({ type }))));
+
+  if (types.includes('enter'))
+    validator.listen(field, 'keypress.enter.watch', (event) => {
+      if (event.key === 'Enter') validator.validate(field, true, event);
+    });
+  validator.listen(field, events.map((name) => `${name}.watch`).join(' '), ({ type, key }) => {
+    if (type === 'keyup' && key === 'Tab') return;
+    if (type === 'keyup') setErrorIconOpacity(field);
+    const isFilledOtherwise = field.is('.field-fileupload > *, .lookup.is-not-editable');
+    if (!field.is('[readonly]') || isFilledOtherwise) validateSoon(validator, field, type);
+  });
+}
+
+function watchSelect(validator: Validator, select: JQuery): void {
+  const isSearching = (): boolean => !!controlOf(select, 'dropdown')?.searchInput?.is(':focus');
+  validator.listen(select, 'change.watch', (event) => void validator.validate(select, true, event));
+  validator.listen(select, 'listopened.watch', () => {
+    if (isSearching()) controlOf(select, 'tooltip')?.hide();
+    controlOf($('#validation-tooltip'), 'tooltip')?.hide();
+  });
+  validator.listen(select, 'listclosed.watch', () => {
+    // No key leaves the field on a touch device, so it is left by script.
+    if (Environment.features.touch) {
+      getField(select)[0]?.focus();
+      validator.after(100, () => getField(select)[0]?.blur());
+    }
+    if (!isSearching()) (tooltipOf(select, 'error') ?? controlOf(select, 'tooltip'))?.show();
+  });
+  const display = getField(select).not(select).off('.validate.watch');
+  validator.listen(display, 'blur.watch', (event) => void validator.validate(select, true, event));
+}
+
+export function watch(validator: Validator, field: JQuery): void {
+  field.off('.validate.watch');
+  if (field.is('select')) watchSelect(validator, field);
+  else if (!field.is(':file')) watchText(validator, field);
+  if (!field.is(':checkbox, :radio')) return;
+  // Any button of a radio group answers the group's rules, also one that names none.
+  const boxes = field.filter(':checkbox').add(field.is(':radio') ? radioGroupOf(field).add(field) : []);
+  validator.listen(
+    boxes.off('click.validate.watch'),
+    'click.watch',
+    (event) => void validator.validate(field, true, event),
+  );
+}
+
+/** Validates a form in place of sending it. */
+export function watchSubmit(validator: Validator): void {
+  const form = validator.element.off('submit.validate.watch');
+  let isAnnouncing = false;
+  validator.on('submit.watch', (event) => {
+    if (isAnnouncing) return; // whoever hears "validated" may send the form
+    event.preventDefault();
+    event.stopPropagation();
+    validator.validateForm((isValid) => {
+      isAnnouncing = true;
+      try {
+        form.data('isValid', isValid).triggerHandler('validated', [isValid]);
+      } finally {
+        isAnnouncing = false;
+      }
+    });
+  });
+}
