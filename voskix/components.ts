@@ -8,6 +8,7 @@ import './overlays/notificationbadge/NotificationBadge';
 
 export { Tmpl } from './core/Tmpl';
 export { CompositeForm } from './fields/compositeform/CompositeForm';
+export { Dropdown } from './fields/dropdown/Dropdown';
 export { FormCompact } from './fields/formcompact/FormCompact';
 export { ListFilter } from './fields/listfilter/ListFilter';
 export { Tag } from './fields/tag/Tag';
@@ -17,4 +18,28 @@ export { MaskInput } from './masks/maskinput/MaskInput';
 export { Drag } from './motion/drag/Drag';
 export { VirtualScroll } from './motion/virtualscroll/VirtualScroll';
 export { ExpandableArea } from './navigation/expandablearea/ExpandableArea';
+export { Button } from './overlays/button/Button';
+export { ButtonSet } from './overlays/buttonset/ButtonSet';
 export { Icon } from './overlays/icon/Icon';
+export { PopupMenu } from './overlays/popupmenu/PopupMenu';
+export { Toast } from './overlays/toast/Toast';
+export { Tooltip } from './overlays/tooltip/Tooltip';
+
+import './validation/plugins';
+
+export { Autocomplete } from './fields/autocomplete/Autocomplete';
+export { MultiSelect } from './fields/multiselect/MultiSelect';
+export { SearchField } from './fields/searchfield/SearchField';
+export { About } from './overlays/about/About';
+export { BusyIndicator } from './overlays/busyindicator/BusyIndicator';
+export { Message } from './overlays/message/Message';
+export { Modal } from './overlays/modal/Modal';
+export { Notification } from './overlays/notification/Notification';
+export { Popdown } from './overlays/popdown/Popdown';
+export { Validator } from './validation/Validator';
+
+import './fields/fieldfilter/FieldFilter';
+import './fields/fieldoptions/FieldOptions';
+import './fields/fileupload/FileUpload';
+import './fields/fileuploadadvanced/FileUploadAdvanced';
+import './fields/progress/Progress';

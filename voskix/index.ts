@@ -35,3 +35,4 @@ export { theme } from './themes/theme';
 
 /** The classes of the controls, for pages that make them with `new`. */
 export const components = Object.freeze(Object.assign(Object.create(null) as object, classes));
+export { Validation } from './validation/Validation';

@@ -1,7 +1,8 @@
 import './Dropdown.css';
-import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { Icon } from '../icons/Icon';
+import { WarningMessage } from '../notices/WarningMessage';
 import { moveFocus } from '../popups/arrowKeys';
 import { OverlayLayer } from '../popups/BodyLayer';
 import { usePlaceBeside } from '../popups/placeBeside';
@@ -34,15 +35,20 @@ export interface DropdownProps<E extends DropdownEntry> {
   isRequired?: boolean;
   isDisabled?: boolean;
   hasError?: boolean;
+  /** Stands under the field, and marks it as `hasError` does. */
+  errorMessage?: string | null;
   id?: string;
   name?: string;
   controlName?: string;
   className?: string;
+  /** Stand under the field. */
+  children?: ReactNode;
 }
 
 /** One choice out of a list. It shows what it is given: the owner hands the picked entry back. */
 export function Dropdown<E extends DropdownEntry>(props: DropdownProps<E>) {
   const { menuItems, selectedDropDownMenu: given, onDisplayDropDown, label, className = '' } = props;
+  const hasError = Boolean(props.hasError || props.errorMessage);
   const ownId = useId();
   const id = props.id ?? ownId;
   const field = useRef<HTMLButtonElement>(null);
@@ -63,13 +69,14 @@ export function Dropdown<E extends DropdownEntry>(props: DropdownProps<E>) {
         type="button"
         id={id}
         name={props.name ?? props.controlName}
-        className={`dropdown-field ${props.hasError ? 'error' : ''} ${className}`.trim()}
+        className={`dropdown-field ${hasError ? 'error' : ''} ${className}`.trim()}
         role="combobox"
         aria-haspopup="listbox"
         aria-expanded={isOpen}
         aria-controls={`${id}-list`}
         aria-required={props.isRequired || undefined}
-        aria-invalid={props.hasError || undefined}
+        aria-invalid={hasError || undefined}
+        aria-describedby={props.errorMessage ? `${id}-error` : undefined}
         disabled={props.isDisabled}
         onClick={open}
         onKeyDown={(event) => {
@@ -83,6 +90,8 @@ export function Dropdown<E extends DropdownEntry>(props: DropdownProps<E>) {
         </span>
         <Icon source="#icon-dropdown" />
       </button>
+      {props.errorMessage && <WarningMessage id={`${id}-error`} text={props.errorMessage} />}
+      {props.children}
       {isOpen && field.current && (
         <DropdownList
           {...props}
@@ -95,6 +104,11 @@ export function Dropdown<E extends DropdownEntry>(props: DropdownProps<E>) {
     </LabeledControlWrapper>
   );
 }
+
+/** What an entry of a list says. The empty entry has a word too. */
+export const EntryText = ({ entry: { description } }: { entry: DropdownEntry }) => (
+  <bdi className={description ? undefined : 'placeholder'}>{description || text('Label_None', 'None')}</bdi>
+);
 
 interface ListProps<E extends DropdownEntry> extends DropdownProps<E> {
   anchor: Element;
@@ -147,7 +161,7 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
       aria-selected={entry.value === selected?.value}
       onClick={() => pick(entry)}
     >
-      <bdi>{entry.description || NO_BREAK_SPACE}</bdi>
+      <EntryText entry={entry} />
       <Icon source="#icon-check" />
     </button>
   );

@@ -11,6 +11,7 @@ import { IconButton } from '../buttons/IconButton';
 import { WarningMessage } from '../notices/WarningMessage';
 import { text as textOf } from '../text';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
+import { rewriteTyped } from './textbox/rewriteTyped';
 import {
   isNumberBox,
   keptText,
@@ -71,14 +72,8 @@ export function Textbox(props: TextboxProps) {
   const isNumber = isNumberBox(props);
 
   function onChange({ currentTarget: box }: ChangeEvent<Field>): void {
-    const typed = box.value;
-    const kept = keptText(typed, field.shown, props);
-    if (kept !== typed) {
-      // Written here, so that the caret stays beside what was typed.
-      const caret = Math.max(0, (box.selectionStart ?? typed.length) - (typed.length - kept.length));
-      box.value = kept;
-      box.setSelectionRange(caret, caret);
-    }
+    const kept = keptText(box.value, field.shown, props);
+    rewriteTyped(box, kept);
     if (kept !== field.shown) field.change(kept);
   }
   function onBlur(): void {

@@ -1,0 +1,89 @@
+import $ from 'jquery';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { Given } from '../../core/settings';
+import '../../css/index.css';
+import '../../locale/english';
+import '../../page/findComponents';
+import {
+  Autocomplete,
+  type AutocompleteSettings,
+  type ResultRecord,
+  type SourceResponse,
+} from './Autocomplete';
+
+function create(settings: Given<AutocompleteSettings>) {
+  const input = $('<input>').appendTo('body').trigger('focus');
+  const chosen: ResultRecord[] = [];
+  input.on('selected', (_event, _anchor, record: ResultRecord) => void chosen.push(record));
+  return { autocomplete: new Autocomplete(input, { delay: 1, ...settings }), input, chosen };
+}
+const shown = (): string[] => Array.from($('#autocomplete-list a > span'), (text) => text.innerHTML);
+
+afterEach(() => {
+  $('body').destroy().empty();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ['wordStartsWith', 'a', 'Banana apple', 'B<i>a</i>nana apple'],
+  ['contains', 'an', 'Banana', 'B<i>an</i><i>an</i>a'],
+  ['contains', 'amp', 'R&amp; <clamp>', 'R&amp;<i>amp</i>; &lt;cl<i>amp</i>&gt;'],
+  ['keyword', 'i (p ', 'Pipe (p)', 'P<i>i</i>pe <i>(p</i>)'],
+] as const)('%s marks "%s" in "%s", and the choice is plain again', (filterMode, term, label, markup) => {
+  const { autocomplete, input } = create({ filterMode });
+  autocomplete.openList(term, [label]);
+  expect(shown()).toEqual([markup]);
+  expect(autocomplete.select($('#ac-list-option0'))).toMatchObject({ label, value: label, index: 0 });
+  expect([input.val(), $('#autocomplete-list').length]).toEqual([label, 0]);
+});
+
+test.each([
+  ['{ArrowDown}{ArrowDown}{Enter}', 'Pump', [0]],
+  ['{ArrowDown}{ArrowUp}{Tab}', 'Pump', [0]],
+  ['{ArrowUp}{ArrowDown}{Enter}{Escape}', 'p', []],
+])('%s leaves "%s"', async (keys, text, values) => {
+  const { input, chosen } = create({ source: ['Pipe', 'Valve', { label: 'Pump', value: 0 }] });
+  await userEvent.keyboard('p');
+  await expect.poll(() => shown().length).toBe(2);
+  await userEvent.keyboard(keys);
+  await expect.poll(() => input.attr('aria-expanded')).toBe('false');
+  expect([input.val(), chosen.map((record) => record.value), input.is(':focus')]).toEqual([
+    text,
+    values,
+    true,
+  ]);
+});
+
+test('a second field takes the list over, and a click chooses', async () => {
+  const [first, second] = [create({}), create({})];
+  first.autocomplete.openList('p', ['Pipe']);
+  second.autocomplete.openList('p', ['Pump']);
+  await userEvent.click(page.getByRole('option'));
+  expect([first.input.is('.is-open'), first.input.val(), second.input.val()]).toEqual([false, '', 'Pump']);
+});
+
+test('an outdated or failed answer leaves the list as it is', async () => {
+  const responses = new Map<string, SourceResponse>();
+  create({ source: (term, respond) => responses.set(term, respond) });
+  for (const [key, term] of ['p', 'pu', 'pum'].map((term) => [term.slice(-1), term] as const)) {
+    await userEvent.keyboard(key);
+    await expect.poll(() => responses.has(term)).toBe(true);
+    if (term === 'pu') responses.get(term)?.(term, ['Pump']);
+  }
+  responses.get('p')?.('p', ['Pipe']);
+  responses.get('pum')?.('pum', [], false);
+  expect(shown()).toEqual(['<i>Pu</i>mp']);
+});
+
+test('an address is asked for each keyword, and the replies are joined', async () => {
+  const pump = { label: 'Red pump', kind: 'part' };
+  const replies = { '/s?q=red': [pump], '/s?q=a%26b': [pump, { label: 'A&B seal', kind: 'part' }] };
+  vi.spyOn($, 'getJSON').mockImplementation(
+    (url) => Promise.resolve(replies[url as keyof typeof replies]) as never,
+  );
+  create({ source: '/s?q=', filterMode: 'keyword', highlightMatchedText: false })
+    .input.val('red a&b ')
+    .trigger('input');
+  await expect.poll(shown).toEqual(['Red pump', 'A&amp;B seal']);
+});

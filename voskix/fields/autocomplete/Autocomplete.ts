@@ -1,0 +1,143 @@
+import $ from 'jquery';
+import { Control, control, controlOf } from '../../core/Control';
+import type { Given } from '../../core/settings';
+import { ListFilter } from '../listfilter/ListFilter';
+import './Autocomplete.css';
+import * as choosing from './choosing';
+import * as list from './list';
+import { AUTOCOMPLETE_DEFAULTS, type AutocompleteSettings, type Candidate } from './settings';
+import { getDataFromSource } from './source';
+
+export * from './settings';
+
+/** Creates or updates. A text that stands in the element's data in place of the control is the source. */
+function plugin(element: HTMLElement, given?: Given<AutocompleteSettings>): void {
+  const stored: unknown = $.data(element, 'autocomplete');
+  if (stored instanceof Autocomplete) stored.updated(given);
+  else if (typeof stored === 'string' && stored && stored !== 'source')
+    new Autocomplete(element, { ...given, source: stored });
+  else new Autocomplete(element, given);
+}
+
+/**
+ * A text field that offers the matches of what is typed.
+ *
+ *     input ─► pause ─► "requeststart" ─► source ─► "requestend" ─► filter ─► "populated", "listopen" ─► "selected"
+ */
+@control('autocomplete', AUTOCOMPLETE_DEFAULTS, {
+  plugin,
+  selector: 'input.autocomplete:not(.searchfield), input[data-autocomplete]:not(.searchfield)',
+})
+export class Autocomplete extends Control<AutocompleteSettings> {
+  /** The list of results, from the first opening until it closes. */
+  list?: JQuery;
+  readonly listFilter = new ListFilter();
+  currentDataSet: readonly Candidate[] = [];
+  /** The term whose answer is awaited or shown. */
+  lastTerm?: string;
+  /** Cancels the request that waits for a pause in the typing. */
+  loadingTimeout?: () => void;
+  tmpl = '';
+  /** Keeps the next focus from selecting the field's text. */
+  noSelect = false;
+  previouslyOpened = false;
+  /** The width of the items, where they are wider than the field. */
+  maxWidth?: number;
+
+  getDataFromSource = getDataFromSource;
+  openList = list.openList;
+  handleListResults = list.handleListResults;
+  handleAfterListOpen = list.handleAfterListOpen;
+  closeList = list.closeList;
+  handleAutocompleteKeydown = choosing.handleAutocompleteKeydown;
+  highlight = choosing.highlight;
+  select = choosing.select;
+
+  /** The menu that shows the list. */
+  get popupmenu(): VoskControls['popupmenu'] | undefined {
+    return controlOf(this.element, 'popupmenu');
+  }
+  get isFocused(): boolean {
+    const around = this.element.data('clearable') ? this.element.parent() : this.element;
+    return [around[0], this.list?.[0]].some((part) => part?.contains(document.activeElement));
+  }
+  isLoading(): boolean {
+    return this.element.is('.is-loading.is-blocked');
+  }
+  listIsOpen(): boolean {
+    return Boolean(this.list?.hasClass('is-open'));
+  }
+  enable(): void {
+    this.element.prop('disabled', false);
+  }
+  disable(): void {
+    this.element.prop('disabled', true);
+  }
+
+  override settle(settings: AutocompleteSettings, given: Given<AutocompleteSettings>): AutocompleteSettings {
+    // These two belong to the caller: they are taken whole, not merged.
+    const { source = settings.source, sourceArguments = settings.sourceArguments } = given;
+    return { ...settings, source, sourceArguments } as AutocompleteSettings;
+  }
+
+  override build(): void {
+    const address = this.element.attr('data-autocomplete');
+    if (address && address !== 'source') {
+      this.settings.source = address;
+      this.element.removeAttr('data-autocomplete');
+    }
+    const { filterMode, caseSensitive, searchableTextCallback } = this.settings;
+    this.listFilter.updated({ filterMode, caseSensitive, searchableTextCallback });
+    this.addMarkup();
+    this.undo(() => list.removeList(this));
+  }
+  addMarkup(): void {
+    this.setClass(this.element, 'autocomplete');
+    this.setAttr(this.element, {
+      role: 'combobox',
+      autocomplete: 'off',
+      'aria-autocomplete': 'list',
+      'aria-expanded': false,
+    });
+    this.mark(this.element);
+  }
+
+  override handleEvents(): void {
+    this.on('keydown', (event) => this.handleAutocompleteKeydown(event));
+    this.on('input', (event) => this.handleAutocompleteInput(event));
+    this.on('focus', () => this.handleAutocompleteFocus());
+    this.on('focusout', () => this.checkActiveElement());
+    this.on('listopen', () => void this.handleAfterListOpen());
+    this.on('resetfilter', () => this.resetFilters());
+  }
+  handleAutocompleteInput(event?: Pick<JQuery.Event, 'preventDefault'>): false | undefined {
+    const outcome = this.getDataFromSource();
+    if (!outcome) {
+      event?.preventDefault();
+      return false;
+    }
+    // Enter must take what is typed now, not the result that was current before.
+    if (this.list) choosing.markItem(this, $());
+    outcome.done((term, found) => {
+      const items = found as Candidate[];
+      this.currentDataSet = items;
+      // A late answer must not pull the focus back.
+      if (this.isFocused) this.openList(String(term), items);
+    });
+    return undefined;
+  }
+  handleAutocompleteFocus(): void {
+    const [field] = this.element;
+    if (!this.noSelect && field instanceof HTMLInputElement) field.select();
+    this.noSelect = false;
+  }
+  checkActiveElement(): void {
+    this.after(0, () => {
+      const focused = $(document.activeElement ?? []);
+      if (!focused.closest(this.element.add(this.list ?? [])).length) this.raise('safe-blur');
+    });
+  }
+  resetFilters(): void {
+    this.openList('', this.currentDataSet);
+  }
+}

@@ -1,0 +1,106 @@
+// Moving through the results and choosing one. The focus stays in the field, which shows the current result.
+import $ from 'jquery';
+import { raise } from '../../core/raise';
+import { uniqueId } from '../../core/uniqueId';
+import type { Autocomplete } from './Autocomplete';
+import { recordOf } from './results';
+import type { Candidate, ResultRecord } from './settings';
+import { dropRequests } from './source';
+
+const KEYS_BY_CODE: Readonly<Record<number, string>> = {
+  9: 'Tab',
+  13: 'Enter',
+  38: 'ArrowUp',
+  40: 'ArrowDown',
+};
+
+export const selectableItems = ({ list }: Autocomplete): JQuery =>
+  (list ?? $()).children('li').not('.separator, .hidden, .heading, .group, .is-disabled, .is-placeholder');
+
+/** Focuses the field without selecting its text. */
+export function focusField(autocomplete: Autocomplete): void {
+  autocomplete.noSelect = true;
+  autocomplete.element[0]?.focus();
+  autocomplete.noSelect = false;
+}
+
+/** Makes an item the current one; an empty collection leaves none. */
+export function markItem({ list, element }: Autocomplete, item: JQuery): void {
+  list
+    ?.children('.is-selected, .is-focused')
+    .removeClass('is-selected is-focused')
+    .children('a')
+    .attr('aria-selected', 'false');
+  const [anchor] = item.addClass('is-selected').children('a').attr('aria-selected', 'true');
+  if (anchor) anchor.id ||= uniqueId(anchor, 'ac-option');
+  element.attr('aria-activedescendant', anchor?.id ?? null);
+  anchor?.scrollIntoView?.({ block: 'nearest' });
+}
+
+/** Writes a result into the field. */
+export function highlight(this: Autocomplete, anchor: JQuery, allAnchors?: JQuery): void {
+  const shown = anchor.find('.display-value');
+  const text = (shown.length ? shown : anchor).text().trim();
+  const isChanged = text !== this.element.val();
+  allAnchors?.parent('li').removeClass('is-selected');
+  markItem(this, anchor.parent('li'));
+  this.element.val(text);
+  focusField(this);
+  if (isChanged) this.ask('change');
+}
+
+/** Goes to a result, and says so on its anchor. */
+export function moveTo(autocomplete: Autocomplete, anchor: JQuery): void {
+  autocomplete.highlight(anchor);
+  raise(anchor, 'highlighted');
+}
+
+/** Chooses the result of a click, an item or an anchor, and gives its record. */
+export function select(
+  this: Autocomplete,
+  source: JQuery.TriggeredEvent | JQuery | HTMLElement,
+  dataset?: readonly Candidate[] | null,
+): ResultRecord {
+  const event = 'preventDefault' in source ? source : undefined;
+  const target = $(event ? (event.target as HTMLElement) : (source as JQuery));
+  const anchor = target.closest('li').children('a').first();
+  const record = recordOf(anchor, dataset?.length ? dataset : this.currentDataSet);
+  dropRequests(this);
+  this.highlight(anchor);
+  this.raise('selected', anchor, record);
+  event?.preventDefault();
+  this.closeList();
+  focusField(this);
+  return record;
+}
+
+export function handleAutocompleteKeydown(
+  this: Autocomplete,
+  event: JQuery.TriggeredEvent,
+): false | undefined {
+  const key = event.key ?? KEYS_BY_CODE[event.which ?? 0];
+  // Tab stays free: a request that never ends must not lock the focus in.
+  if (this.isLoading()) return key === 'Tab' ? undefined : false;
+  if (key === 'Escape') dropRequests(this);
+  if (!this.listIsOpen() || (event.originalEvent as KeyboardEvent | undefined)?.isComposing) return undefined;
+  const items = selectableItems(this);
+  const current = [items.filter('.is-selected'), items.filter('.is-focused')]
+    .find((each) => each.length)
+    ?.first();
+
+  if (key === 'ArrowDown' || key === 'ArrowUp') {
+    const place = current ? items.index(current) : -1;
+    // Up goes around; Down leaves the list after its last item, for what was typed.
+    const next = items.eq(key === 'ArrowDown' ? place + 1 : Math.max(place, 0) - 1);
+    if (next.length) moveTo(this, next.children('a'));
+    else {
+      markItem(this, next);
+      if (this.lastTerm) this.element.val(this.lastTerm);
+    }
+    return false;
+  }
+  if (key !== 'Tab' && key !== 'Enter') return undefined;
+  if (current) this.select(current);
+  else if (!this.isFocused) this.closeList();
+  return current && false;
+}

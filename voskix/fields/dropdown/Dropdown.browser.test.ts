@@ -1,0 +1,121 @@
+import $ from 'jquery';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import type { Given } from '../../core/settings';
+import '../../css/index.css';
+import '../../locale/english';
+import { Dropdown, type DropdownSettings } from './Dropdown';
+
+const PARTS = ['Gasket', 'Pipe clamp', 'Pipe wrench', 'Pump', 'Valve'];
+const MANY = Array.from({ length: 2000 }, (_, index) => `Part ${index}`);
+
+/** A dropdown between two inputs. The delay is so long that only a key can end the pause in the typing. */
+function create(settings: Given<DropdownSettings> = {}, parts = PARTS, top = 0): Dropdown {
+  const field = $(`<div class="field" style="width: 300px; margin-top: ${top}px"><input id="before">
+    <label>Part</label><select>${parts.map((part) => `<option>${part}`).join('')}</select><input id="after"></div>`);
+  field.appendTo('body').find('#before').trigger('focus');
+  return new Dropdown(field.find('select'), { delay: 600_000, ...settings });
+}
+const highlighted = (): string =>
+  $(`#${$('#dropdown-search').attr('aria-activedescendant') ?? 'none'}`).text();
+const boxOf = (target: string): DOMRect => $(target)[0]?.getBoundingClientRect() as DOMRect;
+function isHighlightInView(): boolean {
+  const [item, list] = [boxOf('.is-focused'), boxOf('.dropdown-list')];
+  return item.top >= list.top && item.bottom <= list.bottom + 1;
+}
+
+beforeEach(() => page.viewport(820, 700));
+afterEach(() => {
+  for (const select of $('select')) $(select).data('dropdown')?.destroy();
+  $('body').empty();
+});
+
+test.each([
+  ['{ArrowDown}{ArrowDown}{ArrowDown}{ArrowUp}{Enter}', 'Pipe clamp', 'combobox'],
+  ['{Enter}{End}{ArrowDown} ', 'Valve', 'combobox'],
+  [' {End}{Home}{ArrowUp}{ArrowDown}{Tab}', 'Pipe clamp', 'after'],
+  ['{Enter}{End}{Escape}', 'Gasket', 'combobox'],
+  ['{Enter}pipe w{Enter}', 'Pipe wrench', 'combobox'],
+  ['{Enter}p{ArrowDown}{ArrowDown}{Tab}', 'Pump', 'after'],
+  ['{Enter}nothing{Enter}{Escape}', 'Gasket', 'combobox'],
+  ['v{Tab}', 'Valve', 'after'],
+])('by keyboard alone, %s chooses %s', async (keys, value, focus) => {
+  const dropdown = create();
+  await userEvent.keyboard(`{Tab}${keys}`);
+  const { id, role } = document.activeElement as HTMLElement;
+  expect([dropdown.element.val(), role ?? id, $('.dropdown-list').length]).toEqual([value, focus, 0]);
+});
+
+test('a letter on the closed field opens the list, filtered by it', async () => {
+  create({ delay: 1 });
+  await userEvent.keyboard('{Tab}v');
+  await expect.poll(highlighted).toBe('Valve');
+  expect([$(':focus').val(), $('.dropdown-option:visible').length]).toEqual(['v', 1]);
+});
+
+test('without a search, Enter opens, letters jump and Space picks', async () => {
+  const dropdown = create({ noSearch: true, delay: 1 });
+  await userEvent.keyboard('{Tab}{Enter}');
+  for (const text of ['Pipe clamp', 'Pipe wrench']) {
+    await userEvent.keyboard('p');
+    await expect.poll(highlighted).toBe(text);
+  }
+  await userEvent.keyboard(' ');
+  expect(dropdown.element.val()).toBe('Pipe wrench');
+});
+
+test('the keys reach select-all and the tags, and Delete clears', async () => {
+  const dropdown = create({ multiple: true, closeOnSelect: false, showSelectAll: true, showTags: true });
+  await userEvent.keyboard('{Tab}{Enter}{ArrowUp}{Enter}{ArrowDown} {Escape}{Tab}{Enter}');
+  expect(dropdown.element.val()).toEqual(['Pipe wrench', 'Pump', 'Valve']);
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Delete}');
+  expect([dropdown.element.val(), $('.tag').length]).toEqual([[], 0]);
+});
+
+test.each([false, true])(
+  'keeps the highlight in view in a long list (virtual: %s)',
+  async (virtualScroll) => {
+    const dropdown = create({ virtualScroll }, MANY);
+    dropdown.setCode('Part 1500');
+    for (const [keys, text] of [
+      ['{Tab}{Enter}', 'Part 1500'],
+      ['{End}{ArrowUp}', 'Part 1998'],
+      ['t 77{ArrowDown}', 'Part 770'],
+    ] as const) {
+      await userEvent.keyboard(keys);
+      expect([highlighted(), isHighlightInView()]).toEqual([text, true]);
+    }
+    await userEvent.keyboard('{Enter}');
+    expect(dropdown.element.val()).toBe('Part 770');
+  },
+);
+
+test.each([0, 520])('the search field lies on the field, also while filtering (%i px down)', async (top) => {
+  const dropdown = create({}, MANY.slice(0, 30), top);
+  await userEvent.click(page.getByRole('combobox', { name: 'Part' }));
+  expect($('.dropdown-list').hasClass('is-ontop')).toBe(top > 0);
+  for (const term of ['', '29', 'part']) {
+    dropdown.filterList(term);
+    expect(boxOf('#dropdown-search').toJSON()).toEqual(boxOf('div.dropdown').toJSON());
+    expect(boxOf('.dropdown-list').top >= 0 && boxOf('.dropdown-list').bottom <= 700).toBe(true);
+  }
+});
+
+test.each([
+  [{ width: 200 }, 200],
+  [{ maxWidth: 250 }, 250],
+  [{ width: 'parent', widthTarget: 'body' }, 820],
+  [{ width: 400, widthTarget: '.absent' }, 400],
+])('%o makes the list %i px wide', (settings, width) => {
+  create(settings).open();
+  expect(boxOf('.dropdown-list').width).toBe(width);
+});
+
+test('a second dropdown closes the first, and a click beside it leaves the focus there', async () => {
+  const [first, second] = [create(), create({}, PARTS, 300)];
+  first.open();
+  await userEvent.click(second.pseudoElem[0] as HTMLElement);
+  expect([first.isOpen(), second.isOpen(), $('.dropdown-list').length]).toEqual([false, true, 1]);
+  await userEvent.click($('#before')[0] as HTMLElement);
+  expect([second.isOpen(), document.activeElement?.id]).toEqual([false, 'before']);
+});

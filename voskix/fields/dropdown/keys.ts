@@ -1,0 +1,173 @@
+// The keys of the field and of the open list. A handler's answer is jQuery's: false drops the key.
+import { Environment } from '../../core/Environment';
+import { actualChar } from '../../core/typedCharacter';
+import type { Dropdown } from './Dropdown';
+import { highlightRow, selectAllItemOf, stopsOf } from './highlight';
+import { finishTyping } from './typeAhead';
+
+type KeyEvent = JQuery.TriggeredEvent;
+
+const OLD_NAMES: Readonly<Record<string, string>> = {
+  Down: 'ArrowDown',
+  Up: 'ArrowUp',
+  Left: 'ArrowLeft',
+  Esc: 'Escape',
+  Spacebar: ' ',
+};
+const NAMES_BY_CODE: Readonly<Record<number, string>> = {
+  8: 'Backspace',
+  9: 'Tab',
+  13: 'Enter',
+  27: 'Escape',
+  32: ' ',
+  35: 'End',
+  36: 'Home',
+  37: 'ArrowLeft',
+  38: 'ArrowUp',
+  40: 'ArrowDown',
+  46: 'Delete',
+};
+const MODIFIERS = ['Alt', 'Shift', 'Control', 'Meta'];
+const OPENERS = ['ArrowDown', 'ArrowUp', 'Enter', ' '];
+
+/** The name of a key, also for an event that was made with a code only. */
+const keyOf = ({ key, which, keyCode }: KeyEvent): string =>
+  key ? (OLD_NAMES[key] ?? key) : (NAMES_BY_CODE[which ?? keyCode ?? 0] ?? '');
+
+const clears = ({ settings }: Dropdown, key: string): boolean =>
+  key === (Environment.os.name === 'mac' ? 'Backspace' : 'Delete') ||
+  (key === 'Backspace' && settings.noSearch);
+
+/** Whether the key of this code types nothing. */
+export const isControl = (code: number): boolean =>
+  (code < 48 && code !== 32) || (code >= 91 && code <= 93) || (code >= 112 && code <= 145);
+
+/** False for a key that is dropped without effect: all but Tab while the dropdown is disabled. */
+export function ignoreKeys(this: Dropdown, _target: unknown, event: KeyEvent): boolean {
+  return !this.isDisabled() || keyOf(event) === 'Tab';
+}
+
+export function handlePseudoElemKeydown(this: Dropdown, event: KeyEvent): boolean {
+  const key = keyOf(event);
+  if (this.isReadonly()) return true;
+  if (MODIFIERS.includes(key) || !this.ignoreKeys(this.pseudoElem, event)) return false;
+  if (this.settings.onKeyDown?.(event) === false) return false;
+  if (this.isLoading()) return true;
+  if (key === 'Escape' || key === 'Tab') return runKey(this, event);
+  if (OPENERS.includes(key)) {
+    // The key that opens the list does nothing in it: Enter would close it again.
+    if (!this.isOpen()) this.open();
+    else if (!event.ctrlKey) runKey(this, event);
+    return false;
+  }
+  if (clears(this, key)) {
+    this.selectBlank();
+    return key !== 'Backspace';
+  }
+  this.handleAutoComplete(event);
+  return true;
+}
+
+export function handleKeyDown(this: Dropdown, target: unknown, event: KeyEvent): boolean {
+  if (!this.ignoreKeys(target, event)) return false;
+  if (this.isLoading()) return true;
+  return this.settings.onKeyDown?.(event) !== false && runKey(this, event);
+}
+
+/** What a key does. Without an answer, the key goes on to be typed. */
+type Keys = Readonly<Record<string, (dropdown: Dropdown, event: KeyEvent) => boolean | undefined>>;
+
+const drop = (): false => false;
+function clear(dropdown: Dropdown): false {
+  dropdown.selectBlank();
+  return false;
+}
+
+const WHILE_CLOSED: Keys = {
+  ArrowLeft: clear,
+  Backspace: clear,
+  Delete: clear,
+  Tab(dropdown) {
+    if (dropdown.settings.noSearch) finishTyping(dropdown);
+    else if (dropdown.filterTerm.length === 1) dropdown.selectStartsWith(dropdown.filterTerm);
+    return forgetTyping(dropdown);
+  },
+  Escape: forgetTyping,
+  ...Object.fromEntries([...OPENERS, 'Home', 'End'].map((key) => [key, drop])),
+};
+
+const WHILE_OPEN: Keys = {
+  Tab(dropdown) {
+    const { filterTerm, keydownFlag, settings } = dropdown;
+    const jumps = filterTerm.length === 1 && !keydownFlag;
+    if (!jumps) finishTyping(dropdown);
+    if (!settings.multiple && jumps) dropdown.selectStartsWith(filterTerm);
+    else if (!settings.multiple) dropdown.selectOption(dropdown.highlighted?.option);
+    dropdown.closeList('tab');
+    return true; // the focus is on the field again, and moves on from there
+  },
+  Escape(dropdown) {
+    dropdown.element.closest('.modal.is-visible').data('listclosed', true);
+    dropdown.closeList('cancel');
+    dropdown.element.closest('td')[0]?.focus();
+    return false;
+  },
+  Enter: pick,
+  ' ': (dropdown) => (dropdown.searchKeyMode ? undefined : pick(dropdown)),
+  ArrowUp: (dropdown, event) => event.shiftKey || move(dropdown, (place) => place - 1),
+  ArrowDown: (dropdown, event) => event.shiftKey || move(dropdown, (place) => place + 1),
+  Home: (dropdown) => move(dropdown, () => 0),
+  End: (dropdown) => move(dropdown, (_place, count) => count - 1),
+};
+
+function runKey(dropdown: Dropdown, event: KeyEvent): boolean {
+  const key = keyOf(event);
+  const { noSearch, source } = dropdown.settings;
+  const isOpen = dropdown.isOpen();
+  // While an input method composes a word, Enter and the arrows are its own.
+  if ((event.originalEvent as KeyboardEvent | undefined)?.isComposing || MODIFIERS.includes(key)) return true;
+  if (isOpen && noSearch && clears(dropdown, key)) {
+    highlightRow(dropdown, stopsOf(dropdown)[0]);
+    return key !== 'Backspace';
+  }
+  const answer = (isOpen ? WHILE_OPEN : WHILE_CLOSED)[key]?.(dropdown, event);
+  if (answer !== undefined) return answer;
+
+  const typed = key === ' ' ? key : actualChar(event);
+  if (noSearch && !typed) return true;
+  dropdown.searchKeyMode = true;
+  if (isOpen && noSearch) dropdown.handleAutoComplete(event);
+  else if (isOpen) dropdown.searchInput?.removeAttr('aria-activedescendant');
+  else if (typed && !source && !noSearch) {
+    dropdown.isFiltering = true;
+    dropdown.filterTerm = typed;
+    dropdown.open();
+  }
+  return true;
+}
+
+/** Drops what was typed into the closed field, so that the list does not open after the focus has left. */
+function forgetTyping(dropdown: Dropdown): true {
+  dropdown.filterTerm = '';
+  return dropdown.inputTimer();
+}
+
+function pick(dropdown: Dropdown): false {
+  finishTyping(dropdown);
+  const selectAllItem = selectAllItemOf(dropdown);
+  const target = selectAllItem?.matches('.is-focused') ? selectAllItem : dropdown.highlighted?.option;
+  if (target) dropdown.selectListItem(target);
+  return false;
+}
+
+/** Moves the highlight. The select-all item has the place before the first row; at the ends the highlight stays. */
+function move(dropdown: Dropdown, placeAfter: (place: number, count: number) => number): false {
+  finishTyping(dropdown);
+  dropdown.searchKeyMode = false;
+  dropdown.keydownFlag = true;
+  const stops = stopsOf(dropdown);
+  const place = placeAfter(dropdown.highlighted ? stops.indexOf(dropdown.highlighted) : -1, stops.length);
+  if (place === -1 && selectAllItemOf(dropdown)) dropdown.highlightOption(selectAllItemOf(dropdown));
+  else if (stops[place]) highlightRow(dropdown, stops[place]);
+  return false;
+}

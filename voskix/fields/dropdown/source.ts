@@ -1,0 +1,113 @@
+// Options from a source: asking it, and writing its answer into the `select`.
+import $ from 'jquery';
+import { deepCopy, equals } from '../../core/objects';
+import type { Dropdown } from './Dropdown';
+import { drawPending } from './frame';
+import type { OptionRecord, SourceAnswer, SourceEntry } from './settings';
+
+export const asksAtEachSearch = ({ settings }: Dropdown): boolean =>
+  Boolean(settings.source) && settings.reload === 'typeahead';
+
+export const asksAtOpening = ({ settings, hasSourceAnswered }: Dropdown): boolean =>
+  !hasSourceAnswered || settings.reload === 'open' || settings.reload === 'typeahead';
+
+/**
+ * Asks the source; false when there is none. The action runs after the answer, in place of filling the list anew.
+ * Only the answer to the last request counts, and one that fails leaves the options as they are.
+ */
+export function callSource(
+  this: Dropdown,
+  afterAnswer?: (() => void) | null,
+  ignoresSearch = false,
+): boolean {
+  const { source, sourceArguments } = this.settings;
+  if (!source) return false;
+  const term = !ignoresSearch && this.isOpen() ? String(this.searchInput?.val() ?? '') : '';
+  const isCurrent = this.ticket('source');
+  this.isFiltering = false;
+  this.isSourcePending = true;
+  drawPending(this);
+  this.ask('start');
+  this.raise('requeststart');
+
+  const finish = (entries: readonly SourceEntry[]): void => {
+    this.isSourcePending = false;
+    drawPending(this);
+    this.ask('complete');
+    this.raise('requestend', term, entries);
+    if (typeof afterAnswer === 'function') afterAnswer();
+    else if (this.list) this.updateList(term);
+  };
+  const answer: SourceAnswer = (given, keepsOptions) => {
+    if (!isCurrent()) return;
+    const entries = [given ?? []].flat();
+    // What is being typed makes an answer outdated, but the first one is better than an empty list.
+    if (!this.isFiltering || !this.hasSourceAnswered) takeOver(this, entries, Boolean(keepsOptions));
+    finish(entries);
+  };
+
+  if (typeof source === 'function') source(answer, term, sourceArguments as never);
+  else if (typeof source === 'object') answer([source].flat());
+  else
+    $.getJSON(String(source))
+      .done((entries: SourceEntry[]) => answer(entries))
+      .fail(() => isCurrent() && finish([]));
+  return true;
+}
+
+function takeOver(dropdown: Dropdown, entries: readonly SourceEntry[], keepsOptions: boolean): void {
+  dropdown.hasSourceAnswered = true;
+  if (equals(entries, dropdown.dataset)) return;
+  dropdown.dataset = deepCopy(entries); // a source may fill the same list again
+  if (keepsOptions) return;
+
+  const chosen = dropdown.selectedOptions;
+  const values = new Set(chosen.map((option) => option.value));
+  const fresh = document.createDocumentFragment();
+  for (const entry of entries) fresh.append(elementOf(entry, values));
+  if (asksAtEachSearch(dropdown)) {
+    // A search must not change the value: what is chosen and not among the matches stays, hidden.
+    const offered = new Set([...fresh.querySelectorAll('option')].map((option) => option.value));
+    for (const { value, text } of chosen)
+      if (!offered.has(value))
+        fresh.append(Object.assign(new Option(text, value, true, true), { className: 'hidden' }));
+  }
+  const hasChoice = Boolean(fresh.querySelector('[selected]'));
+  dropdown.element.empty().append(fresh);
+  if (!hasChoice && (dropdown.settings.empty || asksAtEachSearch(dropdown))) dropdown.deselectAll();
+  dropdown.setListIcon();
+  dropdown.setDisplayedValues();
+}
+
+const keyText = (value: unknown): string => String(value ?? '').replaceAll('"', "'");
+
+function elementOf(entry: SourceEntry, chosenValues: ReadonlySet<string>): HTMLElement {
+  const record: OptionRecord = typeof entry === 'object' ? entry : { value: entry };
+  if (record.group) {
+    const group = document.createElement('optgroup');
+    group.label = record.group;
+    for (const each of record.options ?? []) group.append(elementOf(each, chosenValues));
+    return group;
+  }
+  const option = document.createElement('option');
+  if (record.id !== undefined) option.id = keyText(record.id);
+  option.value = keyText(record.value);
+  option.defaultSelected = Boolean(record.selected) || chosenValues.has(option.value);
+  option.disabled = Boolean(record.disabled);
+  option.textContent = String(record.label ?? '') || String(record.value ?? '');
+  return option;
+}
+
+/** Chooses the option with this value, without events. The source is asked for a value that no option has. */
+export function setCode(this: Dropdown, code: unknown): void {
+  const choose = (): boolean => {
+    const option = this.options.find((each) => each.value === keyText(code) || each.value === String(code));
+    if (option && !option.selected) this.selectOption(option, true);
+    return Boolean(option);
+  };
+  if (choose()) return;
+  this.callSource(() => {
+    choose();
+    if (this.list) this.updateList();
+  }, true);
+}

@@ -1,0 +1,54 @@
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import '../../css/index.css';
+import '../../locale/english';
+import { FileUpload } from './FileUpload';
+
+const FORMS = {
+  input: '<label for="photo">Photo</label><input id="photo" type="file" class="fileupload">',
+  container: '<label class="fileupload">Photo <input name="photo" type="file"></label>',
+};
+function create(markup: string) {
+  const upload = new FileUpload($(`<div class="field">${markup}</div>`).appendTo('body').find('.fileupload'));
+  const heard: string[] = [];
+  upload.fileInput.on('click change', (event) => {
+    heard.push(event.type);
+    return event.type !== 'click'; // no chooser
+  });
+  return { upload, heard };
+}
+afterEach(() => void $('body').empty());
+
+test.each(Object.entries(FORMS))(
+  'on an %s: chooses once, shows the name and clears',
+  async (_form, markup) => {
+    const { upload, heard } = create(markup);
+    const [input] = upload.fileInput as unknown as [HTMLInputElement];
+    await userEvent.click(upload.svg[0] as HTMLElement);
+    await userEvent.upload(input, new File(['x'], 'leak.jpg'));
+    upload.updated();
+    await expect.element(page.getByRole('textbox', { name: 'Photo' })).toHaveValue('leak.jpg');
+    await userEvent.click(upload.svgClose[0] as HTMLElement);
+    expect([heard, input.files?.length, upload.textInput.val()]).toEqual([
+      ['click', 'change', 'change'],
+      0,
+      '',
+    ]);
+  },
+);
+
+test('Enter chooses and Backspace clears, but not in a read-only field', async () => {
+  const { upload, heard } = create(FORMS.input.replace('type=', 'value="old.pdf" readonly type='));
+  await userEvent.keyboard('{Tab}{Enter}{Backspace}');
+  expect([heard, upload.textInput.val()]).toEqual([[], 'old.pdf']);
+  upload.enable();
+  await userEvent.keyboard('{Enter}{Backspace}');
+  expect([heard, upload.textInput.val()]).toEqual([['click', 'change'], '']);
+});
+
+test('a required file is checked in the field that is seen', async () => {
+  const { upload } = create(FORMS.input.replace('type=', 'value="old.pdf" data-validate="required" type='));
+  await userEvent.keyboard('{Tab}{Backspace}{Tab}');
+  await expect.poll(() => upload.textInput.hasClass('error')).toBe(true);
+});

@@ -1,0 +1,151 @@
+import $ from 'jquery';
+import type { AutomationAttributes } from '../../core/attributes';
+import { Control, control } from '../../core/Control';
+import { createIcon } from '../../core/icons';
+import { raise } from '../../core/raise';
+import { uniqueId } from '../../core/uniqueId';
+import { translate } from '../../locale/translate';
+import '../../validation/plugins';
+import './FileUpload.css';
+
+export interface FileUploadSettings {
+  attributes: AutomationAttributes;
+}
+export const FILEUPLOAD_DEFAULTS: FileUploadSettings = { attributes: null };
+
+const KEYS_BY_CODE: Readonly<Record<number, string>> = { 8: 'Backspace', 13: 'Enter', 32: ' ' };
+
+/** A file input that looks like any field. It stands on the input, or on a label around it. */
+@control('fileupload', FILEUPLOAD_DEFAULTS, { selector: 'input.fileupload[type="file"], label.fileupload' })
+export class FileUpload extends Control<FileUploadSettings> {
+  fileInput = $<HTMLInputElement>();
+  name = '';
+  /** The label and the field that are seen, and the two together. */
+  shadowLabel = $();
+  textInput = $();
+  shadowField = $();
+  /** The signs that open the chooser and that clear the choice. */
+  svg = $();
+  svgClose = $();
+  /** Whether the choice is being cleared, so that the "change" which that causes does not clear it again. */
+  clearing = false;
+  /** The name in the field: of the chosen file, or of one that the page says was chosen earlier. */
+  private fileName?: string;
+
+  override build(): void {
+    const { element } = this;
+    const isInput = element.is('input');
+    const fileInput = (isInput ? element : element.find('input').first()) as JQuery<HTMLInputElement>;
+    this.fileInput = fileInput;
+    this.name = (isInput && element.attr('id')) || fileInput.attr('name') || uniqueId(element, 'fileupload');
+    this.setClass(element.closest('.field, .field-short'), 'field-fileupload');
+
+    const label = isInput ? (element.prev('label').length ? element : element.parent()).prev('label') : $();
+    const isRequired = label.hasClass('required') || element.hasClass('required');
+    this.setClass(element, 'required', false);
+    this.buildParts((isInput ? label : element).text().trim());
+    this.shadowLabel.toggleClass('required', isRequired);
+    this.setClass(label, 'audible');
+    this.setAttr(label.add(fileInput), { tabindex: -1, 'aria-hidden': true });
+
+    this.fileName ??= fileInput.attr('value') || fileInput[0]?.files?.[0]?.name;
+    if (fileInput.attr('value')) fileInput.attr('value', '');
+    this.drawName();
+    this.drawState();
+    const rules = fileInput.attr('data-validate');
+    if (rules) {
+      this.shadowLabel.addClass(rules);
+      this.childControl(this.textInput.attr('data-validate', rules), 'validate');
+    }
+    this.mark(element);
+    this.mark(this.svg, 'btn-trigger');
+    this.mark(this.svgClose, 'btn-trigger-close');
+  }
+
+  /** Adds the label, the name field and the two signs, unless they stand in the markup. */
+  private buildParts(labelText: string): void {
+    const parent = this.element.parent();
+    if (!parent.find('input[type="text"]').length) {
+      const id = `${this.name}-filename`;
+      const hint = $('<span class="audible">').text(translate('FileUpload'));
+      const label = $('<label>').attr('for', id).text(labelText).append(hint);
+      const input = $('<input type="text" readonly class="fileupload-background-transparent">').attr({ id });
+      this.element.before(this.own(label), this.own(input.addClass(this.fileInput.attr('class') ?? '')));
+      this.fileInput.after(
+        this.own($('<span class="trigger">').append(createIcon('folder'))),
+        this.own($('<span class="trigger-close" tabindex="-1">').append(createIcon('close'))),
+      );
+    }
+    this.textInput = parent.find('input[type="text"]').first();
+    this.shadowLabel = this.textInput.prev('label');
+    this.shadowField = this.shadowLabel.add(this.textInput);
+    this.svg = parent.find('.trigger');
+    this.svgClose = parent.find('.trigger-close');
+  }
+
+  override handleEvents(): void {
+    const { fileInput, textInput } = this;
+    const browse = (): void => fileInput[0]?.click();
+    const clear = (): void => void (fileInput.is(':disabled') || this.clearUploadFile());
+    const actions: Readonly<Record<string, () => void>> = { Enter: browse, ' ': browse, Backspace: clear };
+    this.listen(textInput, 'keydown', (event) => {
+      const action = actions[event.key ?? KEYS_BY_CODE[event.which]];
+      action?.();
+      return !action;
+    });
+    // A label around the input would pass these clicks on to it, and open the chooser once more.
+    this.listen(this.svg.add(this.svgClose).add(textInput), 'click', (event) => {
+      event.preventDefault();
+      if (this.svgClose.is(event.currentTarget)) clear();
+      else browse();
+    });
+    this.listen(fileInput, 'change', () => {
+      const file = fileInput[0]?.files?.[0];
+      if (file) this.showName(file.name);
+      else if (!this.clearing) this.clearUploadFile();
+    });
+    // Only the file input can take a dropped file, so it comes to the top while one is dragged.
+    this.listen(textInput, 'dragenter', () => this.setStyle(fileInput, { 'z-index': '1' }));
+    this.listen(fileInput, 'dragleave dragend drop', () => {
+      this.after(1, () => this.setStyle(fileInput, { 'z-index': '-1' }));
+    });
+  }
+
+  clearUploadFile(): void {
+    this.clearing = true;
+    this.fileInput.val('');
+    this.showName('');
+    raise(this.fileInput, 'change');
+    this.clearing = false;
+  }
+  private showName(name: string): void {
+    this.fileName = name;
+    this.drawName();
+    raise(this.textInput, 'change');
+  }
+  private drawName(): void {
+    this.textInput.val(this.fileName ?? '');
+    this.svgClose.toggleClass('is-visible', Boolean(this.fileName));
+  }
+
+  enable(): void {
+    this.fileInput.prop({ disabled: false, readOnly: false });
+    this.drawState();
+  }
+  disable(): void {
+    this.fileInput.prop({ disabled: true, readOnly: false });
+    this.drawState();
+  }
+  readonly(): void {
+    this.fileInput.prop({ readOnly: true });
+    this.drawState();
+  }
+  /** A file input has no read-only state, so it is disabled while its name can still be reached. */
+  private drawState(): void {
+    const isReadonly = this.fileInput.is('[readonly]');
+    if (isReadonly) this.fileInput.prop('disabled', true);
+    this.textInput
+      .prop('disabled', !isReadonly && this.fileInput.is(':disabled'))
+      .toggleClass('fileupload-background-transparent', !isReadonly);
+  }
+}
