@@ -3,7 +3,7 @@ import { DemoTableIDs } from '../data/tables';
 import type { Store } from '../store/Store';
 import type { StoredRecord } from '../store/Table';
 import { approve, refuse, takeOver } from './backOfficeWork';
-import { type Change, requestType } from './requestType';
+import { type Change, REMOVAL, requestType } from './requestType';
 
 export const requestStatus = {
   created: 1,
@@ -23,6 +23,12 @@ const approvalMs = 60_000;
 const complaint = (record: StoredRecord): string | undefined =>
   quantities.some((name) => Number(record[name]) === 13)
     ? 'The back office takes no quantity of 13'
+    : undefined;
+
+/** It also refuses, the first time it is asked, to delete material that the warehouse issues. */
+const complaintAboutRemoval = ({ table, part, record }: Change): string | undefined =>
+  table === 'ServiceLine' && part === REMOVAL && Number(record.IssueMethod) === 1
+    ? 'The item is on a pick list'
     : undefined;
 
 /**
@@ -60,7 +66,7 @@ export class BackOffice {
       CreateDATE: this.#clock.now(),
       CRMUserID: by,
     });
-    this.#decide(request, refusal);
+    this.#decide(request, refusal ?? complaintAboutRemoval(change));
   }
 
   /** Asks again, after a correction or as it was. */

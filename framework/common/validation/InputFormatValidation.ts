@@ -76,8 +76,15 @@ function expressionsOf(data: UserDefinedData): RegExp[] | undefined {
   }
 }
 
+/** Says whether a text fails one of its field's expressions. An empty text fails none. */
+function failsExpression(data: UserDefinedData, text: string | null | undefined): boolean {
+  if (data?.type !== '@ValidateFields' || StringUtils.isNullOrEmptyOrNULLStringWithTrim(text)) return false;
+  return expressionsOf(data)?.some((expression) => !expression.test(text)) ?? false;
+}
+
 /** Formats and rules that the server gives a field with its user-defined data. */
 export const InputFormatValidation = {
+  failsExpression,
   getFormatFromOverRideUserDefinedObj,
   validateFormatFromUserDefined,
 
@@ -109,9 +116,7 @@ export const InputFormatValidation = {
     if (userDefinedData?.type !== '@ValidateFields' || !userDefinedData.RegEx) return;
     const errorMessage = (userDefinedData.ErrorMessage as string | undefined) ?? null;
     const field = { label, errorMessage, columnName, index, primaryKey };
-    const isWrong =
-      !StringUtils.isNullOrEmptyOrNULLStringWithTrim(text) &&
-      expressionsOf(userDefinedData)?.some((expression) => !expression.test(text));
+    const isWrong = failsExpression(userDefinedData, text);
     dispatch(isWrong ? 'ADD_FIELD_WITH_ERROR' : 'REMOVE_FIELD_WITH_ERROR', field);
   },
 };

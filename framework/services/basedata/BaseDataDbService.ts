@@ -20,7 +20,7 @@ const typed = <Row>(rows: Promise<EntityRecord[]>) => rows as Promise<Row[]>;
 const rowsOf = <Row = EntityRecord>(
   table: string,
   column?: string,
-  values?: readonly string[],
+  values?: readonly (string | number)[],
 ): Promise<NoInfer<Row>[]> => typed(ask(table, () => staticData.get(table, column, values)));
 
 const select = <Row = EntityRecord>(

@@ -16,6 +16,7 @@ import { toRequestError } from '../executor/errorText';
 import { SettingsService } from '../SettingsService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 import { BaseDataDbService } from './BaseDataDbService';
+import { createListIndexes } from './createListIndexes';
 import { indexMemory } from './indexMemory';
 import { StaticDataEventRelay } from './StaticDataEventRelay';
 
@@ -41,6 +42,7 @@ async function load(loginName: string, run: () => Promise<void>): Promise<void> 
   try {
     await StaticDataEventRelay.during(run);
     indexMemory.clearIndicesStorage(); // the indexes have gone with the old tables
+    await createListIndexes();
     await settings.set(SettingsKeys.lastQuilletLoginName, loginName);
     await settings.set(SettingsKeys.forceReloadBaseData, 'FALSE');
   } catch (error) {
@@ -111,6 +113,7 @@ async function reloadTables(tableIds: readonly string[]): Promise<void> {
     LoggerUtils.logZelkError('[BaseDataService - reloadTables]', error);
     throw toRequestError(error);
   }
+  await createListIndexes();
   await BaseDataService.rememberNames();
 }
 

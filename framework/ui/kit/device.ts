@@ -20,6 +20,11 @@ export const readCodeFromPicture: (picture: Blob) => Promise<string | null> = de
 /** A web or mail address, outside the app. */
 export const openLink: (url: string) => void = openSystem;
 export const callNumber: (phoneNumber: string) => void = call;
+/** The address is encoded: it comes from data, and must add no recipients, subject or body. */
+export const writeMail = (address: string): void =>
+  openSystem(`mailto:${encodeURIComponent(address.trim()).replace('%40', '@')}`);
+export const writeMessage = (phoneNumber: string): void =>
+  openSystem(`sms:${phoneNumber.replace(/[^\d+]/g, '')}`);
 
 const MAP_LINKS: Readonly<Record<DevicePlatform, string>> = {
   iOS: 'maps:q=',

@@ -20,7 +20,12 @@ const reportedValue = choice(
   'ServiceAssignmentElementValue.ReportedValue',
   'Result',
   EMPTY_GUID,
-  rules('Browse', { Tbl: 'ServiceCheckListResultValue', Col: ['ServiceCheckListResultValue.Description'] }),
+  rules('Browse', {
+    Tbl: 'ServiceCheckListResultValue',
+    Col: ['ServiceCheckListResultValue.Description'],
+    Pk: 'ServiceCheckListResultValue.ExpectedValue',
+    Ftr: 'ServiceCheckListResultValue.ServiceCheckListResultID=ServiceCheckListResult.PrimaryKey',
+  }),
 );
 
 /** The smaller forms of what a technician reports on an assignment. */

@@ -181,3 +181,29 @@ test('the field behind takes text again after one in a dialog', async () => {
   await userEvent.keyboard('c');
   await expect.element(behind).toHaveValue('ac');
 });
+
+function TwoDialogs({ onSecond }: { onSecond: () => void }) {
+  const [isSecond, setIsSecond] = useState(false);
+  const next = isSecond ? onSecond : () => setIsSecond(true);
+  return (
+    <ModalDialog
+      key={String(isSecond)}
+      content={isSecond ? 'Two' : 'One'}
+      primaryButtonText="Go"
+      onPrimaryButtonClick={next}
+    />
+  );
+}
+
+test('a double tap does not press the button of the dialog that its first half has opened', async () => {
+  const onSecond = vi.fn();
+  const still = document.head.appendChild(document.createElement('style'));
+  still.textContent = '* { animation: none !important }'; // both buttons lie on one spot from the start
+  render(<TwoDialogs onSecond={onSecond} />);
+  await page.getByRole('button', { name: 'Go' }).dblClick();
+  await expect.element(page.getByText('Two')).toBeVisible();
+  expect(onSecond).not.toHaveBeenCalled();
+  await page.getByRole('button', { name: 'Go' }).click();
+  expect(onSecond).toHaveBeenCalledOnce();
+  still.remove();
+});

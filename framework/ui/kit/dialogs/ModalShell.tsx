@@ -40,6 +40,7 @@ export function ModalShell(props: ModalShellProps) {
   } = props;
   const shell = useRef<HTMLDialogElement>(null);
   const isPressedBeside = useRef(false);
+  const hasBeenTapped = useRef(false);
   const dismiss = useEffectEvent(() => props.onDismiss?.());
   useBackButton(() => props.onDismiss?.(), shell);
 
@@ -83,6 +84,13 @@ export function ModalShell(props: ModalShellProps) {
       aria-label={label}
       onPointerDown={(event) => {
         isPressedBeside.current = event.target === event.currentTarget;
+      }}
+      onClickCapture={(event) => {
+        hasBeenTapped.current ||= event.detail <= 1;
+        if (hasBeenTapped.current) return;
+        // The second half of a double tap on what has opened it must not press the button that now lies there.
+        event.preventDefault();
+        event.stopPropagation();
       }}
       onClick={(event) => {
         event.stopPropagation(); // the row that opened it is not meant

@@ -1,5 +1,12 @@
 import './SearchField.css';
-import { type FocusEvent, type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
+import {
+  type ComponentProps,
+  type FocusEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  useEffect,
+  useRef,
+} from 'react';
 import { IconButton } from '../buttons/IconButton';
 import { Icon } from '../icons/Icon';
 import { text as textOf } from '../text';
@@ -27,6 +34,10 @@ export interface SearchFieldProps extends SearchProps {
   /** Gets the text that the field shows: the owner's own copy may not have it yet. */
   onBlur?: (text: string) => void;
   isClearable?: boolean;
+  inputAttributes?: Pick<
+    ComponentProps<'input'>,
+    'id' | 'name' | 'disabled' | 'readOnly' | 'maxLength' | 'style'
+  >;
   /** Buttons inside the frame, behind the text. */
   children?: ReactNode;
 }
@@ -77,6 +88,7 @@ export function SearchField(props: SearchFieldProps) {
     >
       <Icon source="#icon-search" />
       <input
+        {...props.inputAttributes}
         ref={input}
         type="search"
         className="searchbar-input"

@@ -1,0 +1,117 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { IsFeatureEnabled } from '../../common/facts/features';
+import { StringUtils } from '../../common/utils/StringUtils';
+import { BaseDataStore } from '../../stores/BaseDataStore';
+import { DetailStore } from '../../stores/DetailStore';
+import type { BrowseEntry, ColumnUpdate, UserDefinedData } from '../kit/fields/fieldTypes';
+import { listen, useStore } from '../kit/follow';
+import { BrowseList } from './browse/BrowseList';
+import { DropdownControl } from './browse/DropdownControl';
+import { linkedValues, valueIn } from './browse/linkedValues';
+import { LockedValue } from './ControlFrame';
+import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
+import { isSameKey } from './recordValues';
+import { useChanged } from './useChanged';
+import { useLookup } from './useLookup';
+
+export interface BrowseControlProps extends ControlProps, LinkedProps {
+  /** Nothing is drawn. */
+  isHiddenForTechReport?: boolean;
+  isAddress?: boolean;
+  /** The form corrects a refused transaction. */
+  isFromTransaction?: boolean;
+}
+
+const isBlank = StringUtils.isNullOrEmptyOrNULLString;
+const recordNow = () => DetailStore.getCurrentEntities(true);
+
+function writesLinkedValues(props: BrowseControlProps): boolean {
+  // A serial number that is known already must not be overwritten, nor what hangs on it.
+  if (props.controlName === 'Equipment.ManufacturerSerialNumber' && !isBlank(props.value)) return false;
+  return (
+    props.userDefinedData?.IsReadOnlySetVal === true || !(isLocked(props) || props.isHiddenForTechReport)
+  );
+}
+
+function updatesOf(
+  props: BrowseControlProps,
+  data: UserDefinedData,
+  item: BrowseEntry['item'],
+): ColumnUpdate[] {
+  const isCorrection = props.isFromTransaction && IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions');
+  const correction = { loaded: DetailStore.getEntities(), changes: DetailStore.getDeltaEntityData() };
+  return linkedValues(data, item, recordNow(), isCorrection ? correction : undefined);
+}
+
+/** One row out of the base data, searched for in a menu. The row fills further columns of the record. */
+export function BrowseControl(props: BrowseControlProps) {
+  const { controlName, value, onSetValueOfCustomizedComboBox } = props;
+  const data = props.userDefinedData ?? {};
+  const listNow = (): BrowseList => new BrowseList(controlName, data, recordNow());
+  const writes = Boolean(data.SetVal) && writesLinkedValues(props);
+  const [picked, setPicked] = useState<BrowseEntry>();
+  const isPicked = picked !== undefined && isSameKey(picked.value, value);
+
+  const isValueNew = useRef(false);
+  useChanged(value, () => {
+    isValueNew.current = !isPicked;
+    if (!isPicked) setPicked(undefined);
+  });
+  /** The row of a value that is not new fills only empty columns: a price may have been typed since. */
+  function onFound({ item }: BrowseEntry): void {
+    const overwrites = isValueNew.current;
+    isValueNew.current = false;
+    if (!writes || !item) return;
+    const record = recordNow();
+    const isNews = ({ ColumnName, Value }: ColumnUpdate): boolean => {
+      const present = valueIn(record, ColumnName);
+      return !isSameKey(present, Value) && (overwrites || isBlank(present));
+    };
+    const updates = updatesOf(props, data, item).filter(isNews);
+    if (updates.length) onSetValueOfCustomizedComboBox?.(updates);
+  }
+  // The row may come with a download that is still running.
+  const isDownloading = useStore(BaseDataStore, (store) => store.isDownloadingTable());
+  const found = useLookup(
+    `${isDownloading} ${value}`,
+    () => (isBlank(value) || isPicked ? undefined : listNow().entryOf(value)),
+    onFound,
+  );
+
+  function pick(entry: BrowseEntry): void {
+    setPicked(entry);
+    props.onValueChange?.(controlName, entry.value);
+    if (writes) onSetValueOfCustomizedComboBox?.(updatesOf(props, data, entry.item));
+  }
+
+  /** The technician has declined an item that is not in the warehouse: what its pick has set is emptied. */
+  const onDiscardValue = useEffectEvent(() => {
+    if (!writes) return;
+    const SetVal = DetailStore.getPairColumn(controlName)?.hasPromptValue ?? data.SetVal;
+    const own =
+      controlName === 'ProductWarehouse.ProductID' ? [{ ColumnName: controlName, Value: null }] : [];
+    onSetValueOfCustomizedComboBox?.([...updatesOf(props, { ...data, SetVal }, null), ...own]);
+  });
+  const hasPrompt = data.hasPrompt === 'true';
+  useEffect(
+    () =>
+      hasPrompt ? listen(DetailStore, { DISCARD_VALUES_AND_NOT_PROCEED: () => onDiscardValue() }) : undefined,
+    [hasPrompt],
+  );
+
+  if (props.isHiddenForTechReport) return null;
+  const description = (isPicked ? picked : found)?.description ?? '';
+  if (isLocked(props))
+    return (
+      <LockedValue control={props} text={description} valueClassName={props.isAddress ? 'is-address' : ''} />
+    );
+  return (
+    <DropdownControl
+      control={props}
+      description={description}
+      barcodeEnabled={StringUtils.isTrue(data.barcodeEnabled) || data.barcodeEnabled === 1}
+      onDisplayDropDown={listNow}
+      onDropDownMenuItemSelected={pick}
+    />
+  );
+}

@@ -1,0 +1,16 @@
+import { text } from '../kit/text';
+import { NumberField } from './number/NumberField';
+import type { NumberBox, NumberFieldProps } from './number/numberTypes';
+
+/** The number box of the classic look, and of screens outside a form. An emptied box reports NaN, or 0 for "int". */
+export function NumericTextBox(props: NumberFieldProps) {
+  const box: NumberBox = {
+    maxLength: props.maxLength || undefined,
+    emptyValue: props.fieldDbtype === 'int' ? 0 : Number.NaN,
+    isMinusEmpty: true,
+    hidesFirstZero: true,
+    zeroMessage: text('MessageBox_ZeroIsNotAllowed', 'Zero is not allowed'),
+    needsEditMode: true,
+  };
+  return <NumberField control={props} box={box} />;
+}

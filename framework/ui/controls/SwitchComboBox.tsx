@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import type { EntityRecord } from '../../common/records/uploads';
+import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
+import { DetailStore } from '../../stores/DetailStore';
+import type { BrowseEntry, UserDefinedData } from '../kit/fields/fieldTypes';
+import { ChoiceField } from './ChoiceField';
+import {
+  entriesOfRows,
+  entryOfRow,
+  keyColumnOf,
+  type RowFilter,
+  switchTableOf,
+  switchUpdates,
+} from './choice/switchTable';
+import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
+import { isSameKey, spellingsOf } from './recordValues';
+import { useChanged } from './useChanged';
+import { useLookup } from './useLookup';
+
+export interface SwitchComboBoxProps extends ControlProps, LinkedProps {}
+
+const tableNow = (data: UserDefinedData) => switchTableOf(data, DetailStore.getCurrentEntities(true));
+const passes = (filter: RowFilter | undefined) => (row: EntityRecord) =>
+  !filter || isSameKey(row[filter.column], filter.value);
+const rowsWith = (table: string, { column, value }: RowFilter) =>
+  BaseDataDbService.fetchTableByColumnFromDb(table, column, spellingsOf(value));
+
+async function readEntries(data: UserDefinedData): Promise<BrowseEntry[]> {
+  const table = tableNow(data);
+  if (!table) return [];
+  const { name, filter, comparator } = table;
+  const rows = await (filter ? rowsWith(name, filter) : BaseDataDbService.fetchTableFromDb(name));
+  return entriesOfRows(data, rows.filter(passes(comparator)));
+}
+
+/** Of several rows with that key, the filter tells the right one. */
+async function readEntryOf(data: UserDefinedData, value: unknown): Promise<BrowseEntry | undefined> {
+  const table = tableNow(data);
+  if (!table) return undefined;
+  const rows = await rowsWith(table.name, { column: keyColumnOf(data), value });
+  const row = rows.length === 1 ? rows[0] : rows.find(passes(table.filter));
+  return row && entryOfRow(data, row);
+}
+
+/** One row out of a table that another column of the record selects. The row fills further columns. */
+export function SwitchComboBox(props: SwitchComboBoxProps) {
+  const { controlName, value } = props;
+  const data = props.userDefinedData ?? {};
+  const [picked, setPicked] = useState<BrowseEntry>();
+  const isPicked = picked !== undefined && isSameKey(picked.value, value);
+  const [openings, setOpenings] = useState(0);
+  // The compared column may have changed since the list was last open. The service has logged a failure.
+  const entries = useLookup(openings, () => (openings ? readEntries(data).catch(() => []) : undefined));
+
+  function setLinkedColumns(row: EntityRecord | null): void {
+    const record = DetailStore.getCurrentEntities(true);
+    const sources = switchTableOf(data, record)?.sources;
+    if (sources && !isLocked(props))
+      props.onSetValueOfCustomizedComboBox?.(switchUpdates(data, sources, row, record));
+  }
+  const found = useLookup(
+    value,
+    () => (value && !isPicked ? readEntryOf(data, value) : undefined),
+    ({ item }) => setLinkedColumns(item),
+  );
+  useChanged(value, (before) => {
+    if (isPicked) return;
+    setPicked(undefined);
+    if (before && !value) setLinkedColumns(null);
+  });
+  function pick(entry: BrowseEntry): void {
+    setPicked(entry);
+    setLinkedColumns(entry.item);
+    props.onValueChange?.(controlName, entry.value);
+  }
+
+  const selected = isPicked ? picked : found;
+  return (
+    <ChoiceField
+      control={props}
+      lockedText={selected?.description ?? ''}
+      menuItems={entries}
+      selectedDropDownMenu={selected}
+      onDisplayDropDown={() => setOpenings(openings + 1)}
+      onDropDownMenuItemSelected={pick}
+    />
+  );
+}

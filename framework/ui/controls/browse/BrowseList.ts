@@ -1,0 +1,140 @@
+import type { BaseDataQuerySpec } from '../../../common/records/baseData';
+import type { EntityMap, EntityRecord } from '../../../common/records/uploads';
+import { UserLocalStorage } from '../../../common/storage/UserLocalStorage';
+import { ArrayUtils } from '../../../common/utils/ArrayUtils';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { BaseDataDbService } from '../../../services/basedata/BaseDataDbService';
+import { SettingsStore } from '../../../stores/SettingsStore';
+import type { BrowseEntry, UserDefinedData } from '../../kit/fields/fieldTypes';
+import { readRecentChoices } from '../../kit/fields/recentChoices';
+import type { PageSource } from '../../kit/paging/PagedWindow';
+import { emptyKeyLike, isSameKey, listOf } from '../recordValues';
+import { rememberChoice } from '../rememberChoice';
+import { columnsToRead, keyColumnOf } from './columns';
+import { generateDescription, generateItem, generatePrimaryKey, getConcatString, PAGING_KEY } from './item';
+import { currentRowQuery, listQuery, withKeys } from './query';
+import { eachServiceOnce, type ServiceWish, variantColumns } from './serviceVariants';
+
+/** Variants of a service take rows that are not shown, so their list reads and holds more. */
+const PAGING = { usual: { pageSize: 10, pagesHeld: 3 }, services: { pageSize: 20, pagesHeld: 5 } };
+
+/** The rows that one browse field reads from the base data, for one state of the open record. */
+export class BrowseList {
+  readonly #controlName: string;
+  readonly #data: UserDefinedData;
+  readonly #record: EntityMap;
+  readonly #query: BaseDataQuerySpec;
+  readonly #columns: readonly string[];
+  /** Present where each service is offered only once. */
+  readonly #wish: ServiceWish | undefined;
+
+  constructor(controlName: string, data: UserDefinedData, record: EntityMap) {
+    const user = UserLocalStorage.crmUser.get();
+    const hasVariants = controlName === 'ServiceAssignment.ServiceID' && Number(data.RemoveDuplicate) === 1;
+    if (user && hasVariants)
+      this.#wish = {
+        productId: record.ServiceAssignment?.EquipmentProductID,
+        facilityIds: [user.FacilityID, SettingsStore.getConsolidatedFacility()],
+      };
+    const more = this.#wish && variantColumns(listOf(data.Tbl));
+    this.#controlName = controlName;
+    this.#data = data;
+    this.#record = record;
+    this.#columns = columnsToRead(data, more);
+    // Filters may take values from the signed-in user.
+    this.#query = listQuery(
+      data,
+      user && !record.CRMUser ? { ...record, CRMUser: { ...user } } : record,
+      more,
+    );
+  }
+
+  /** The entry of a value that the field holds. Where the device lacks its row, a key that people can read is shown. */
+  async entryOf(value: unknown): Promise<BrowseEntry> {
+    // The service logs a failure.
+    const entries = await this.#read(currentRowQuery(this.#data, this.#record, value)).catch(() => []);
+    const description = typeof value === 'string' && !StringUtils.isGUID(value) ? value : '';
+    const rowless = { value: String(value), description, item: null };
+    return entries.find((entry) => isSameKey(entry.value, value)) ?? entries[0] ?? rowless;
+  }
+
+  /** The pages of the rows that hold a text. The first one begins with the empty entry. */
+  pages(searchString: string): PageSource<BrowseEntry, string> {
+    const { pageSize, pagesHeld } = this.#paging;
+    const options = {
+      pageSize,
+      searchString,
+      concatString: this.#separator,
+      overrideOrderBy: Boolean(this.#wish),
+    };
+    return {
+      pagesHeld,
+      keyOf: ({ item }) => String(item?.[PAGING_KEY]),
+      read: async (pageNumber, endIdentifier) => {
+        const withFirstItemBlank = pageNumber === 1;
+        await BaseDataDbService.generateIndices(this.#query);
+        const paging = { ...options, pageNumber, endIdentifier, withFirstItemBlank };
+        const rows = await BaseDataDbService.fetchPagedFilterFromDbAsRawQuery(this.#query, paging);
+        const entries = rows.map((row) => this.#entryOfRow(row));
+        if (!withFirstItemBlank || !entries[0]) return entries;
+        return [{ value: emptyKeyLike(entries[0].value), description: '', item: null }, ...entries];
+      },
+    };
+  }
+
+  /**
+   * What the menu shows of the entries that it holds. A list of one page is sorted by its descriptions. A longer one
+   * keeps the order of its query: else a new page would scatter among rows that were scrolled past.
+   */
+  shown(held: readonly BrowseEntry[], isFromStart: boolean): BrowseEntry[] {
+    const entries = this.#offered(held);
+    if (isFromStart && held.length < this.#paging.pageSize)
+      entries.sort((a, b) => a.description.localeCompare(b.description));
+    if (this.#controlName !== 'ServiceAssignmentElementValue.ReportedValue') return entries;
+    const results = entries.filter(({ item }) => item);
+    return [
+      ...entries.filter(({ item }) => !item),
+      ...ArrayUtils.getSortedArrayByNumericKey(results, 'description'),
+    ];
+  }
+
+  /** The entries chosen before, read anew: a remembered row would bring the price of its day. */
+  async recent(): Promise<BrowseEntry[]> {
+    const keys = (await readRecentChoices(this.#controlName, this.#filterText)).map(({ value }) => value);
+    if (!keys.length) return [];
+    const entries = this.#offered(await this.#read(withKeys(this.#query, keyColumnOf(this.#data), keys)));
+    return keys.flatMap((key) => entries.find(({ value }) => isSameKey(value, key)) ?? []);
+  }
+  async remember(entry: BrowseEntry): Promise<void> {
+    if (entry.item) await rememberChoice(this.#controlName, entry, this.#filterText);
+  }
+
+  get #paging() {
+    return this.#wish ? PAGING.services : PAGING.usual;
+  }
+  get #separator(): string {
+    return getConcatString(this.#controlName);
+  }
+  /** Each filter has favourites of its own. */
+  get #filterText(): string | undefined {
+    const filter = this.#query.multiFilters;
+    return filter && [filter.filters, ...filter.values].join(' ');
+  }
+
+  /** Each key once, and no row without a description: it would look like the empty entry. */
+  #offered(entries: readonly BrowseEntry[]): BrowseEntry[] {
+    const wanted = this.#wish ? eachServiceOnce(entries, this.#wish) : entries;
+    const named = wanted.filter(({ item, description }) => !item || description);
+    return named.filter(
+      (entry) => !entry.item || entry === named.find(({ item, value }) => item && value === entry.value),
+    );
+  }
+  async #read(query: BaseDataQuerySpec): Promise<BrowseEntry[]> {
+    return (await BaseDataDbService.fetchFilterFromDbAsRawQuery(query)).map((row) => this.#entryOfRow(row));
+  }
+  #entryOfRow(row: EntityRecord): BrowseEntry {
+    const item = generateItem(row, this.#columns);
+    const description = generateDescription(item, this.#data, this.#separator);
+    return { value: generatePrimaryKey(item, this.#data), description, item };
+  }
+}

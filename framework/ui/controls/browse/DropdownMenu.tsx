@@ -1,0 +1,98 @@
+import './DropdownMenu.css';
+import { useEffect, useEffectEvent, useId } from 'react';
+import { ZelkUtils } from '../../../common/device/ZelkUtils';
+import { BaseDataStore } from '../../../stores/BaseDataStore';
+import type { BrowseEntry } from '../../kit/fields/fieldTypes';
+import { useModel, useStore } from '../../kit/follow';
+import { PagedWindow } from '../../kit/paging/PagedWindow';
+import { useEndlessScroll } from '../../kit/paging/useEndlessScroll';
+import { text } from '../../kit/text';
+import { useLookup } from '../useLookup';
+import type { BrowseList } from './BrowseList';
+import { DropdownMenuItem } from './DropdownMenuItem';
+
+export interface DropdownMenuProps {
+  list: BrowseList;
+  label?: string;
+  /** The search; `selectFirstItem` picks its row at once if it finds only one. Another record searches again. */
+  search: { readonly textFilter: string; readonly selectFirstItem?: boolean };
+  selectedValue?: unknown;
+  onDropDownMenuItemSelected: (entry: BrowseEntry) => void;
+}
+
+/** The entries of a browse field: those chosen most often, then all. Only a few pages are held at a time. */
+export function DropdownMenu({
+  list,
+  label,
+  search,
+  selectedValue,
+  onDropDownMenuItemSelected,
+}: DropdownMenuProps) {
+  const id = useId();
+  const pages = useModel(() => new PagedWindow<BrowseEntry, string>());
+  const scroller = useEndlessScroll(pages);
+  const isDownloading = useStore(BaseDataStore, (store) => store.isDownloadingTable());
+  const isWaiting = isDownloading && ZelkUtils.isOnline() && !search.textFilter;
+  const recent = useLookup(list, () => list.recent().catch(() => []));
+  const isReady = recent !== undefined && !isWaiting;
+
+  const pickOnlyRow = useEffectEvent(() => {
+    const [only, ...others] = list.shown(pages.rows, true).filter(({ item }) => item);
+    if (only && !others.length) onDropDownMenuItemSelected(only);
+  });
+  useEffect(() => {
+    void pages.restart(isReady ? list.pages(search.textFilter) : undefined).then((isRead) => {
+      if (isRead && search.selectFirstItem) pickOnlyRow();
+    });
+  }, [pages, list, search, isReady]);
+
+  const top = !search.textFilter && !pages.hasPrevious && pages.rows.length ? (recent ?? []) : [];
+  const all = list
+    .shown(pages.rows, !pages.hasPrevious)
+    // Who searches wants a row: the first result must not be the entry that empties the field.
+    .filter(({ item, value }) => (item ? !top.some((entry) => entry.value === value) : !search.textFilter));
+  const section = (name: string, title: string, entries: readonly BrowseEntry[]) =>
+    entries.length > 0 && (
+      // biome-ignore lint/a11y/useSemanticElements: a group of options, not of a form's fields
+      <div role="group" aria-labelledby={`${id}-${name}`}>
+        <div id={`${id}-${name}`} className="tc-dropdown-label" role="presentation">
+          {title}
+        </div>
+        {entries.map((entry) => (
+          <DropdownMenuItem
+            key={entry.item ? `row ${entry.value}` : 'none'}
+            menuItem={entry}
+            selectedValue={selectedValue}
+            onDropDownMenuItemSelected={onDropDownMenuItemSelected}
+          />
+        ))}
+      </div>
+    );
+
+  function notice(): string | undefined {
+    if (isWaiting) return text('AppData_DownloadStarted', 'Downloading {0}', '...');
+    if (pages.isLoading || !isReady) return `${text('MessageBox_Loading', 'Loading')}...`;
+    if (pages.error) return text('Label_ErrorLoadingData', 'Error Loading Data');
+    return top.length || all.some(({ item }) => item)
+      ? undefined
+      : text('Label_NoMatchesFoundEmptySearch', 'No Matches Found');
+  }
+  const message = notice() && (
+    <p className="note tc-dropdown-message" role="status">
+      {notice()}
+    </p>
+  );
+  const isReadingUp = pages.loadingDirection === 'previous';
+  return (
+    <div ref={scroller} className="tc-dropdown-menu">
+      {isReadingUp && message}
+      {top.length + all.length > 0 && (
+        <div role="listbox" aria-label={label}>
+          {section('top', text('dropdown_mostlyUsed', 'Mostly used'), top)}
+          {section('all', text('dropdown_all', 'All'), all)}
+        </div>
+      )}
+      {!isReadingUp && message}
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import type { BaseDataQuerySpec } from '../../../common/records/baseData';
+import type { EntityMap } from '../../../common/records/uploads';
+import type { UserDefinedData } from '../../kit/fields/fieldTypes';
+import { listOf } from '../recordValues';
+import { columnsToRead, keyColumnOf } from './columns';
+import { inParentheses, joinedBy, oneOf } from './conditions';
+import { joinsOf, selfJoinOf } from './joins';
+import { multiFilter, recordFilter } from './recordFilter';
+
+function allRowsQuery(data: UserDefinedData, moreColumns?: readonly string[]): BaseDataQuerySpec {
+  const selfJoin = selfJoinOf(data);
+  // The second copy of a table is joined last, when the rows have been searched, ordered and cut into pages.
+  const isOfCopy = (column: string): boolean =>
+    selfJoin !== undefined && column.startsWith(`${selfJoin.alias}.`);
+  const inner = (columns: readonly string[]): string[] => columns.filter((column) => !isOfCopy(column));
+  const columns = columnsToRead(data, moreColumns);
+  const order = inner(listOf(data.OrderBy ?? data.Col));
+  return {
+    distinct: true,
+    tablesToJoin: listOf(data.Tbl),
+    columnSelections: inner(columns),
+    columnsForSelfJoin: columns.filter(isOfCopy),
+    // Without an order there would be no pages.
+    orderByColumns: order.length ? order : [keyColumnOf(data)],
+    orderByAsc: data.OrderByAsc !== false,
+    searchByColumns: inner(listOf(data.SearchCol)),
+    ...joinsOf(data),
+    selfJoin,
+  };
+}
+
+/** The rows that a browse field offers for that record. */
+export const listQuery = (
+  data: UserDefinedData,
+  record: EntityMap,
+  moreColumns?: readonly string[],
+): BaseDataQuerySpec => ({ ...allRowsQuery(data, moreColumns), multiFilters: recordFilter(data, record) });
+
+/** The row that a field's value stands for, whether or not its list would offer it today. */
+export const currentRowQuery = (
+  data: UserDefinedData,
+  record: EntityMap,
+  value: unknown,
+): BaseDataQuerySpec => ({
+  ...allRowsQuery(data),
+  multiFilters:
+    data.DisregardDefaultFtr === true ? multiFilter(data, record) : oneOf(keyColumnOf(data), [value]),
+});
+
+/** Narrows a list to the rows with these keys. */
+export function withKeys(
+  query: BaseDataQuerySpec,
+  keyColumn: string,
+  keys: readonly unknown[],
+): BaseDataQuerySpec {
+  const conditions = [query.multiFilters, oneOf(keyColumn, keys)].flatMap((each) =>
+    each ? inParentheses(each) : [],
+  );
+  return { ...query, multiFilters: joinedBy('AND', conditions) };
+}

@@ -1,0 +1,260 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { account, product, warehouse } from 'tavrin-server/data/keys';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { atWork } from '../../actions/testing/atWork';
+import type { EntityMap } from '../../common/records/uploads';
+import type { ColumnUpdate } from '../kit/fields/fieldTypes';
+import { field, fieldText, options, shown } from './testing/shown';
+
+/** The controls on the demo's base data and a real cache. */
+async function start() {
+  const work = await atWork([], () => undefined);
+  const { BaseDataActionCreator } = await import('../../actions/BaseDataActionCreator');
+  await work.during(BaseDataActionCreator.fetchDeferredBaseData());
+  return {
+    ...work,
+    ...(await import('./BrowseButtons')),
+    ...(await import('./BrowseControl')),
+    ...(await import('./ComboBoxControl')),
+    ...(await import('./ReminderControl')),
+    ...(await import('./SalesPersonResponsibleControl')),
+    ...(await import('./SwitchComboBox')),
+    ...(await import('../../actions/DetailActionCreator')),
+  };
+}
+let app: Awaited<ReturnType<typeof start>>;
+beforeAll(async () => {
+  app = await start();
+}, 120_000);
+
+const linked: Record<string, unknown>[] = [];
+const onSetValueOfCustomizedComboBox = (updates: readonly ColumnUpdate[]) =>
+  linked.push(Object.fromEntries(updates.map(({ ColumnName, Value }) => [ColumnName, Value])));
+afterEach(() => {
+  cleanup();
+  linked.length = 0;
+});
+
+/** Lets the reads end that a drawing has begun, and those that their answers begin. */
+async function settle(): Promise<void> {
+  for (let turn = 0; turn < 3; turn++) await act(() => app.device.advance(300));
+}
+async function tap(element: Element): Promise<void> {
+  fireEvent.click(element);
+  await settle();
+}
+const open = () => tap(screen.getByRole('combobox'));
+const choose = (name: string | RegExp) => tap(screen.getAllByRole('option', { name })[0] as Element);
+const load = (entityData: EntityMap) => app.dispatch('FETCH_ALL_BASEDATA_ENTITY_DONE', { entityData });
+async function search(value: string, isSubmitted = false): Promise<void> {
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value } });
+  if (isSubmitted) fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Enter' });
+  else fireEvent.blur(screen.getByRole('searchbox'));
+  await settle();
+}
+
+const codeGroup = [
+  { PrimaryKey: 'blank', GlobalCodeId: '', Description: '', Inactive: 0 },
+  {
+    PrimaryKey: '3',
+    GlobalCodeId: 'W',
+    Description: 'Wear',
+    Inactive: 0,
+    EventParameter: '{',
+    Codegroupname: 'Cause',
+  },
+  { PrimaryKey: '0', GlobalCodeId: 'D', Description: 'Dirt', Inactive: '0' },
+  { PrimaryKey: '9', GlobalCodeId: 'S', Description: 'Strike', Inactive: '1' },
+];
+
+test('a combo box offers the active codes, its favourites first, and shows a retired one in parentheses', async () => {
+  const validateCodeEventDescription = vi.fn();
+  const props = { controlName: 'T.Cause', codeGroup, value: 9, validateCodeEventDescription };
+  const { heard } = shown(app.ComboBoxControl, { ...props, trigger: { columnToSet: 'T.Other' } });
+  expect(fieldText()).toBe('(S - Strike)');
+  await open();
+  expect(options()).toEqual(['None', 'D - Dirt', 'W - Wear']);
+  await choose('W - Wear');
+  expect(validateCodeEventDescription).toHaveBeenLastCalledWith(null, 'Cause');
+  await open();
+  expect(options()).toEqual(['W - Wear', 'None', 'D - Dirt', 'W - Wear']);
+  await choose('None');
+  expect(heard).toEqual([
+    ['T.Cause', '3'],
+    ['T.Cause', null, { isTriggerColumnValueIsSetToNone: true }],
+  ]);
+});
+
+test.each([
+  ['T.Cause', 3, 'W - Wear'],
+  ['T.Cause', 0, ''],
+  ['ServiceMiscCostLine.MiscCostStatus', 0, 'D - Dirt'],
+])('%s read-only shows %s as "%s"', (controlName, value, text) => {
+  shown(app.ComboBoxControl, { controlName, codeGroup, value, isReadOnly: true });
+  expect(fieldText()).toBe(text);
+});
+
+test.each([
+  ['a language by its short code', { value: 'W', userDefinedData: { ColumnValue: 'CRMUser.LanguageID' } }],
+  ['the default of a new record', { value: '3', hasDefaultValueForComboBox: 1, isNewEntity: true }],
+])('%s is reported once, as an initial value', async (_, props) => {
+  const { heard } = shown(app.ComboBoxControl, { controlName: 'T.Code', codeGroup, ...props });
+  await settle();
+  expect(heard).toEqual([['T.Code', '3', { isInitialValue: true }]]);
+});
+
+test('a reminder is chosen by its distance to the start', async () => {
+  const start = Date.UTC(2026, 4, 12, 10);
+  const { values } = shown(app.ReminderControl, {
+    controlName: 'T.R',
+    startDateValue: start,
+    value: start - 900_000,
+  });
+  expect(fieldText()).toBe('15 Minutes');
+  await open();
+  await choose('1 hour');
+  expect([values(), fieldText()]).toEqual([[start - 3_600_000], '1 hour']);
+});
+
+test('a switch combo box reads the table of the compared value, and fills or empties the linked columns', async () => {
+  const userDefinedData = {
+    Cmp: 'To.Source',
+    Col: ['Address', 'City'],
+    SetTbl: 'To',
+    SetVal: ['Name', 'City', 'Line'],
+    Switch: { 1: ['AccountAddress', 'AccountID=ServiceOrderHead.AccountID', '!=,=,Address|City'] },
+  };
+  app.ParamLocalStorage.addParams({ P1: account(1) });
+  load({ To: { Source: 2, Name: 'x', City: 'y' } });
+  const props = { controlName: 'To.Place', userDefinedData, onSetValueOfCustomizedComboBox };
+  const { values } = shown(app.SwitchComboBox, props);
+  await open();
+  expect([options(), screen.queryByText('Loading...')]).toEqual([[], null]);
+  fireEvent(screen.getByRole('dialog'), new Event('cancel'));
+  load({ To: { Source: 1, Name: 'x', City: 'y' } });
+  await open();
+  expect(options()).toEqual(['None', '12 Creamery Lane - Northgate', '2 Depot Road - Northgate']);
+  await choose(/Depot/);
+  await open();
+  await choose('None');
+  expect(linked).toEqual([
+    { 'To.City': 'Northgate', 'To.Line': '2 Depot Road Northgate' },
+    { 'To.City': null },
+  ]);
+
+  cleanup();
+  shown(app.SwitchComboBox, { ...props, value: values()[0], isReadOnly: true });
+  await settle();
+  expect([fieldText(), linked.length]).toEqual(['2 Depot Road - Northgate', 2]);
+});
+
+const items = {
+  controlName: 'Line.ProductID',
+  onSetValueOfCustomizedComboBox,
+  userDefinedData: {
+    Tbl: ['Product', 'ProductDescription'],
+    LeftJoin: [['PrimaryKey', 'ProductID']],
+    Pk: 'Product.ProductID',
+    Col: ['Product.ProductNo', 'ProductDescription.ProductName'],
+    SetVal: ['Product.SalesPrice=Line.Price', 'Product.ProductNo=Line.No'],
+    hasPrompt: 'true',
+  },
+};
+
+test('a browse field pages, searches, picks the only row at Enter and offers it first from then on', async () => {
+  load({ Line: { Price: 1, No: '' } });
+  const { values } = shown(app.BrowseControl, items);
+  await open();
+  expect([options().length, options()[0]]).toEqual([10, 'None']);
+  await search("%' OR 1=1 --");
+  expect([options(), screen.getByRole('status').textContent]).toEqual([[], 'No Matches Found']);
+  await search('shaft seal', true);
+  expect([values(), fieldText()]).toEqual([[product(1)], 'SEAL-12 - Shaft seal']);
+  expect(linked).toEqual([{ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' }]);
+  await open();
+  expect(options().slice(0, 2)).toEqual(['SEAL-12 - Shaft seal', 'None']);
+});
+
+test('the row of a loaded value fills only empty columns; a value from outside all; a declined item none', async () => {
+  load({ Line: { Price: 0, No: '' } });
+  const { give } = shown(app.BrowseControl, { ...items, value: product(1).toLowerCase() });
+  await settle();
+  expect([fieldText(), linked]).toEqual(['SEAL-12 - Shaft seal', [{ 'Line.No': 'SEAL-12' }]]);
+  give({ value: null });
+  give({ value: product(1) });
+  await settle();
+  expect(linked[1]).toEqual({ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' });
+  app.DetailActionCreator.discardValuesAndNotProceed();
+  expect(linked[2]).toEqual({ 'Line.Price': 0, 'Line.No': null });
+});
+
+test.each([
+  [
+    'a key that the table holds as text',
+    6,
+    { Tbl: 'AddressSource', Col: 'AddressSource.Name' },
+    'Another address',
+  ],
+  ['a table that is not there', 'X-1', { Tbl: 'Nothing', Col: 'Nothing.Name' }, 'X-1'],
+  ['a row that is not there', product(9999), { Tbl: 'Product', Col: 'Product.ProductNo' }, ''],
+  [
+    'a column of a second copy of its table',
+    warehouse(1),
+    {
+      Tbl: 'Warehouse',
+      Col: ['Twin.WarehouseIdentifier', 'Warehouse.WarehouseIdentifier'],
+      SelfJoin: { LeftJoin: 'Warehouse', Alias: 'Twin', On: 'Twin.PrimaryKey=Warehouse.PrimaryKey' },
+    },
+    /^(\S+) - \1$/,
+  ],
+])('a read-only browse field with %s', async (_, value, userDefinedData, text) => {
+  shown(app.BrowseControl, { controlName: 'T.C', value, userDefinedData, isReadOnly: true });
+  await settle();
+  expect(fieldText()).toEqual(typeof text === 'string' ? text : expect.stringMatching(text));
+});
+
+test('a salesperson is shown by name, searched for, picked and cleared', async () => {
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      observe = vi.fn();
+      disconnect = vi.fn();
+    },
+  );
+  const props = {
+    controlName: 'T.Seller',
+    controlType: 0,
+    value: 'awe',
+    onSetValueOfCustomizedComboBox,
+  } as const;
+  shown(app.SalesPersonResponsibleControl, props);
+  await settle();
+  expect(field().textContent).toBe('awe - Anna Weiss');
+  await open();
+  expect(screen.getAllByRole('listitem')).toHaveLength(10);
+  await search('carter');
+  expect(screen.getAllByRole('listitem')).toHaveLength(1);
+  await tap(screen.getByRole('button', { name: /Ben Carter/ }));
+  await tap(screen.getByRole('button', { name: 'Clear Field' }));
+  expect([screen.queryByRole('dialog'), linked]).toEqual([null, [{ 'T.Seller': 'BCA' }, { 'T.Seller': '' }]]);
+});
+
+test.each([
+  [{ canBrowse: true, canDelete: true }, ['Open', 'Remove', 'Browse'], 0],
+  [{ canBrowse: true }, ['Open', 'Browse'], 0],
+  [undefined, [], 1],
+])('a relation with the rights %o has the buttons %o', (rights, buttons, questions) => {
+  const callback = vi.fn();
+  const contact = { tableName: 'Contact', relEntityObject: { FirstName: 'Ines', Surname: 'Okafor' } };
+  render(
+    <app.BrowseButtons
+      columnId="c"
+      permission={{ c: rights }}
+      overrideValue={{ c: contact }}
+      callback={callback}
+    />,
+  );
+  expect(screen.getByRole('status').textContent).toBe('Ines Okafor');
+  expect(screen.queryAllByRole('button').map(({ title }) => title)).toEqual(buttons);
+  expect(callback).toHaveBeenCalledTimes(questions);
+});

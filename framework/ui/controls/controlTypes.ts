@@ -1,0 +1,25 @@
+import type { ColumnUpdate, FieldControlProps } from '../kit/fields/fieldTypes';
+
+/** What every control of a form takes. It shows the value that it is given: the owner hands a reported one back. */
+export interface ControlProps extends Omit<FieldControlProps, 'value'> {
+  value?: unknown;
+  /** An error that somebody else has found, such as a mandatory field that is empty. */
+  errorMessage?: string | null;
+}
+
+/** What a control takes that follows the values mapped from a code chosen elsewhere in the form. */
+export interface MappedProps {
+  /** Column without its table → value; `controlName` names the field in which the code was chosen. */
+  setMappedValues?: Readonly<Record<string, unknown>> | null;
+  /** In a new record, other mapped values empty the control first. */
+  isNewEntity?: boolean;
+}
+
+/** What a control takes whose pick fills further columns of the record. */
+export interface LinkedProps {
+  onSetValueOfCustomizedComboBox?: (updates: readonly ColumnUpdate[]) => void;
+}
+
+/** A control that is read-only or disabled shows its value as plain text. */
+export const isLocked = ({ isReadOnly, isDisabled }: Pick<ControlProps, 'isReadOnly' | 'isDisabled'>) =>
+  Boolean(isReadOnly || isDisabled);

@@ -1,0 +1,77 @@
+import '../../kit/fields/Textbox.css';
+import { useState } from 'react';
+import { ParseUtils } from '../../../common/utils/ParseUtils';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { IconButton } from '../../kit/buttons/IconButton';
+import { text } from '../../kit/text';
+import { ControlFrame, LockedValue } from '../ControlFrame';
+import { isLocked } from '../controlTypes';
+import type { NumberBox, NumberFieldProps } from './numberTypes';
+import { isTimeColumn, isTimeText, timeInWords } from './timeText';
+import { shownNumber, useNumberField } from './useNumberField';
+
+interface Props {
+  control: NumberFieldProps;
+  box: NumberBox;
+}
+
+const timeNote = ({ controlName }: NumberFieldProps, shown: string) =>
+  isTimeColumn(controlName) && shown && isTimeText(shown) ? (
+    <p className="note time-display">{timeInWords(shown)}</p>
+  ) : undefined;
+
+/** The body of both number boxes. Its input lives only while it can be edited, so each edit starts from the value. */
+export function NumberField({ control, box }: Props) {
+  // A value is checked when a rule of the form enables its field.
+  const [wasDisabled, setWasDisabled] = useState(false);
+  const isDisabledNow = !control.isReadOnly && (wasDisabled || Boolean(control.isDisabled));
+  if (isDisabledNow !== wasDisabled) setWasDisabled(isDisabledNow);
+
+  if (!isLocked(control)) return <NumberInput control={control} box={box} wasDisabled={wasDisabled} />;
+  const shown = shownNumber(control.value, control);
+  return <LockedValue control={control} text={shown} note={timeNote(control, shown)} />;
+}
+
+function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boolean }) {
+  const { shown, hasError, message, onChange, onBlur, toggleSign } = useNumberField(
+    control,
+    box,
+    wasDisabled,
+  );
+  const number = ParseUtils.parseFloat(shown);
+  const classes = ['numeric-textbox', box.className, number < 0 && 'is-negative', hasError && 'has-error'];
+  // The keypad of some phones has no minus.
+  const signButton = number !== 0 && StringUtils.isTrue(control.userDefinedData?.AllowNegative) && (
+    <IconButton
+      source="#icon-minus"
+      label={text('Label_ChangeSign', 'Change the sign')}
+      onClick={toggleSign}
+    />
+  );
+  return (
+    <ControlFrame
+      control={control}
+      className={classes.filter(Boolean).join(' ')}
+      error={message}
+      buttons={signButton}
+      note={timeNote(control, shown)}
+    >
+      {(attributes) => (
+        <input
+          {...attributes}
+          type="text"
+          inputMode="decimal"
+          autoComplete="off"
+          className={`is-number ${hasError || control.errorMessage ? 'error' : 'text'}`}
+          aria-label={control.ariaLabel}
+          aria-invalid={hasError || attributes['aria-invalid']}
+          placeholder={box.placeholder ?? control.placeholder}
+          maxLength={box.maxLength}
+          value={shown}
+          onChange={onChange}
+          onBlur={onBlur}
+        />
+      )}
+    </ControlFrame>
+  );
+}

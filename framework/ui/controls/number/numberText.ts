@@ -1,0 +1,69 @@
+import { Constants } from '../../../common/constants';
+import { displayLocale } from '../../../common/dates/displayLocale';
+import { isNumeric } from '../../../common/utils/ParseUtils';
+import { correctedTime, isTimeText } from './timeText';
+
+/** What may be typed into one number box. */
+export interface NumberShape {
+  readonly isInteger: boolean;
+  /** Hours and minutes. */
+  readonly isTime: boolean;
+  readonly allowsMinus: boolean;
+  readonly takesComma: boolean;
+  readonly maxLength?: number;
+  /** Most digits before and behind the point. */
+  readonly mask?: { readonly whole: number; readonly decimals: number };
+}
+
+/** A number, or the beginning of one. */
+const BEGUN = /^-?(\d*)\.?(\d*)$/;
+
+const commaLocales = new Map<string | undefined, boolean>();
+function writesComma(locale: string | undefined): boolean {
+  const known =
+    commaLocales.get(locale) ?? (0.5).toLocaleString(locale, { numberingSystem: 'latn' }).includes(',');
+  commaLocales.set(locale, known);
+  return known;
+}
+/** The device's own locale counts beside the one that is shown, since its keypad may have no point. */
+export const isCommaDecimalSign = (): boolean => writesComma(displayLocale().code) || writesComma(undefined);
+
+function takesKey(text: string, { isTime, mask }: NumberShape): boolean {
+  const [isBegun, whole = '', decimals = ''] = BEGUN.exec(text) ?? [];
+  if (!isBegun || (isTime && !isTimeText(text))) return false;
+  return !mask || (whole.length <= mask.whole && decimals.length <= mask.decimals);
+}
+
+const isBeyondInteger = (number: number): boolean =>
+  number >= Constants.FIELD_INTEGER_MAX_RANGE || number <= Constants.FIELD_INTEGER_MIN_RANGE;
+
+/**
+ * What the box keeps of its changed text. A key that does not fit is refused, and `before` stays. A pasted text stays
+ * even if it is no number: without its commas or letters it would be another number.
+ */
+export function keptNumberText(typed: string, before: string, isKey: boolean, shape: NumberShape): string {
+  const pointed = shape.takesComma ? typed.trim().replaceAll(',', '.') : typed.trim();
+  const signed = shape.allowsMinus ? pointed : pointed.replace('-', '');
+  if (isKey && !takesKey(signed, shape)) return before;
+  const needsRepair = shape.isTime && isNumeric(signed) && !isTimeText(signed);
+  const text = (needsRepair ? correctedTime(signed) : signed).slice(0, shape.maxLength);
+  return shape.isInteger && isBeyondInteger(Number(text))
+    ? text.slice(0, Constants.FIELD_INT_MAX_DIGIT)
+    : text;
+}
+
+/**
+ * The value that a text stands for; undefined when it is no number of that shape. A text with a point stays a text,
+ * so that "12." and "12.50" can be typed on, and "1.30" keeps its minutes.
+ */
+export function numberOfText(text: string, { isInteger, isTime }: NumberShape): number | string | undefined {
+  if (!isNumeric(text)) return undefined;
+  if (isInteger) return Number.isInteger(Number(text)) ? Number(text) || 0 : undefined;
+  if (isTime && text.startsWith('.')) return `0${text}`;
+  return text.indexOf('.') > 0 ? text : Number(text) || 0;
+}
+
+/** A value as a box shows it; '' for what is no number. */
+export const textOfNumber = (value: unknown): string => (isNumeric(value) ? String(value) : '');
+
+export const withOtherSign = (text: string): string => (text.startsWith('-') ? text.slice(1) : `-${text}`);

@@ -1,0 +1,65 @@
+import { splitColumnName } from '../../../common/entities/entityMaps';
+import { ParseUtils } from '../../../common/utils/ParseUtils';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { type FormatCheck, InputFormatValidation } from '../../../common/validation/InputFormatValidation';
+import { text } from '../../kit/text';
+import type { ControlProps, MappedProps } from '../controlTypes';
+
+const USUAL_MAX_LENGTH = 255;
+
+export interface TextFieldProps extends ControlProps, MappedProps {
+  /** The field's place in the list of errors. */
+  index?: number;
+  /** True or "TRUE". */
+  upperCaseOnly?: boolean | string;
+  /** Hears the result of each format check. Without it no format is checked or applied. */
+  handleFieldFormatError?: FormatCheck['handleFieldFormatError'];
+  /** Formats for fields that have none of their own. */
+  overRideUserDefinedObj?: FormatCheck['overRideUserDefinedObj'];
+  /** Another value has the format checked again. */
+  codeEventValidationShouldUpdate?: unknown;
+}
+
+export const textOf = (value: unknown): string => (StringUtils.isEmpty(value) ? '' : String(value));
+
+/** A field with rules of its own takes its length from them, not from the layout. */
+export function maxLengthOf({ userDefinedData: data, maxLength }: TextFieldProps): number | undefined {
+  return data ? ParseUtils.parseInt(data.MaxLength ?? data['Max Length']) || USUAL_MAX_LENGTH : maxLength;
+}
+
+/** What the field keeps of a typed or pasted text. */
+export function keptText(typed: string, field: TextFieldProps): string {
+  const cased = StringUtils.isTrue(field.upperCaseOnly) ? typed.toUpperCase() : typed;
+  return cased.slice(0, maxLengthOf(field));
+}
+
+/** A single pattern is shown in the empty field; of several, none. */
+export function patternHint({ userDefinedData, overRideUserDefinedObj, controlName }: TextFieldProps) {
+  const [, column] = splitColumnName(controlName);
+  const patterns = userDefinedData
+    ? userDefinedData.Format
+    : InputFormatValidation.getFormatFromOverRideUserDefinedObj(overRideUserDefinedObj, column);
+  return Array.isArray(patterns) && patterns.length === 1 ? String(patterns[0]).toLowerCase() : undefined;
+}
+
+/** How a text fits the field's patterns; undefined where it has none, or nobody listens. Tells nobody. */
+function fitOf(inputValue: string, field: TextFieldProps) {
+  const handleFieldFormatError = field.handleFieldFormatError && (() => undefined);
+  return InputFormatValidation.validateInputFormat({ ...field, inputValue, handleFieldFormatError });
+}
+
+/** The text in the first pattern that it fills, else as it is. */
+export function formattedText(typed: string, field: TextFieldProps): string {
+  const fit = fitOf(typed, field);
+  return fit?.isValid ? fit.formattedValue : typed;
+}
+
+/** What is wrong with a text: it fails one of the field's expressions, or fills none of its patterns. */
+export function errorOf(typed: string, field: TextFieldProps): string | undefined {
+  const data = field.userDefinedData;
+  if (InputFormatValidation.failsExpression(data, typed))
+    return textOf(data?.ErrorMessage) || text('MessageBox_ValueNotValid', 'This value is not valid.');
+  const fit = fitOf(typed, field);
+  if (!fit || fit.isValid) return undefined;
+  return text('MessageBox_EnterInFormat', 'Please enter it in the form {0}.', fit.format);
+}

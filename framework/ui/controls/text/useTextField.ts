@@ -1,0 +1,82 @@
+import { type ChangeEvent, useEffect, useEffectEvent, useState } from 'react';
+import { StringUtils } from '../../../common/utils/StringUtils';
+import { type FormatCheck, InputFormatValidation } from '../../../common/validation/InputFormatValidation';
+import { rewriteTyped } from '../../kit/fields/textbox/rewriteTyped';
+import { useDelayedChange } from '../../kit/fields/useDelayedChange';
+import { useChanged } from '../useChanged';
+import { hasPendingChange, useFieldError } from '../useFieldError';
+import { errorOf, formattedText, keptText, type TextFieldProps, textOf } from './textRules';
+
+const digitsIn = (text: string): number => text.replace(/\D/g, '').length;
+
+/**
+ * The life of a text between its input and the owner.
+ *
+ *   key ─► length, case ─► checked ─► pause ─► reported        left ─► set into its pattern ─► reported at once
+ *
+ * An error stops the form's Save from the first key on, but shows only once the field was left: half an address is
+ * no mistake.
+ */
+export function useTextField(props: TextFieldProps) {
+  const { controlName, userDefinedData, label = '', index } = props;
+  const value = textOf(props.value);
+  const told = (typed: string): string => formattedText(typed, props);
+  const field = useDelayedChange(
+    value,
+    (typed) => props.onValueChange?.(controlName, told(typed)),
+    undefined,
+    told,
+  );
+  const hasRules = Boolean(userDefinedData || props.overRideUserDefinedObj?.length);
+  const [stage, setStage] = useState<'untouched' | 'typing' | 'left'>(() =>
+    hasRules && hasPendingChange(controlName) ? 'left' : 'untouched',
+  );
+  const error = stage === 'untouched' ? undefined : errorOf(field.shown, props);
+  useFieldError(controlName, error);
+
+  function checkFormat(inputValue: string, eventType?: FormatCheck['eventType']): void {
+    const setValue = (formatted: string): void => {
+      // A text that changed under the caret could not be typed on.
+      if (eventType === 'onChange' || formatted === inputValue) return;
+      // Digits beyond the pattern go only from a text that somebody has touched.
+      if (!eventType && digitsIn(formatted) < digitsIn(inputValue)) return;
+      field.change(formatted);
+      field.flush();
+    };
+    const shouldErrorDisplay = eventType === 'onBlur';
+    InputFormatValidation.validateInputFormat({
+      ...props,
+      inputValue,
+      eventType,
+      shouldErrorDisplay,
+      setValue,
+    });
+  }
+  const checkFirstValue = useEffectEvent(() => {
+    if (userDefinedData ? userDefinedData.type === '@FormatField' : hasRules) checkFormat(value);
+  });
+  useEffect(() => checkFirstValue(), []);
+  useChanged(props.codeEventValidationShouldUpdate, (before) => {
+    const isAskedAgain = ![before, props.codeEventValidationShouldUpdate].some(StringUtils.isNull);
+    if (isAskedAgain && value && StringUtils.isEmpty(userDefinedData))
+      checkFormat(value, 'onCodeEventChange');
+  });
+
+  function onChange({ currentTarget: box }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>): void {
+    const kept = keptText(box.value, props);
+    rewriteTyped(box, kept);
+    if (userDefinedData?.type === '@ValidateFields')
+      InputFormatValidation.validateUserDefined(userDefinedData, kept, label, controlName, index);
+    else checkFormat(kept, 'onChange');
+    // A message that shows stays until the text is right.
+    if (stage !== 'left' || !error) setStage('typing');
+    field.change(kept);
+  }
+  function onBlur(): void {
+    if (stage === 'untouched') return;
+    setStage('left');
+    checkFormat(field.shown, 'onBlur');
+    field.flush();
+  }
+  return { shown: field.shown, error: stage === 'left' ? error : undefined, onChange, onBlur };
+}
