@@ -1,0 +1,85 @@
+// What a rule may ask about the record that is to be saved, and what it may answer.
+import type { LineTimeReport } from 'tavrin-common/common/cache/timeReports';
+import { getString } from 'tavrin-common/common/facts/texts';
+import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+
+/** The features and settings that bear on a save. */
+export interface RuleSettings {
+  /** Costs are records of their own table instead of service lines. */
+  readonly keepsCostsApart: boolean;
+  readonly limitsCostDecimals: boolean;
+  readonly allowsZeroHours: boolean;
+  readonly reportsTimeAutomatically: boolean;
+  /** Time in the future may be kept as a draft. */
+  readonly draftsFutureTime: boolean;
+  /** Time by start and stop is held against all assignments and their statuses. */
+  readonly controlsSeveralOperations: boolean;
+}
+
+/** Another time report, as far as the overlap tests read it. */
+export type OtherReport = Readonly<
+  Partial<
+    Record<'PrimaryKey' | 'TimeReportLineType' | 'Status' | 'ActualStartDATE' | 'ActualFinishDATE', unknown>
+  >
+>;
+
+/** The record in a form at the moment of saving: read once by `readRecordCheck`, then a plain value. */
+export interface RecordCheck {
+  /** The name of the form's main table. */
+  readonly table: string;
+  readonly rowLink?: string | null;
+  /** The records as they were read, and the same with the technician's edits. */
+  readonly loaded: EntityMap;
+  readonly current: EntityMap;
+  /** Whether the open tab shows the repair notes. */
+  readonly hasNotebookField: boolean;
+  /** The times of the assignment's other labour and travel lines. */
+  readonly otherLineTimes: readonly Pick<LineTimeReport, 'StartDate' | 'FinishDate'>[];
+  /** The assignment's other time reports. */
+  readonly otherReports: readonly OtherReport[];
+  /** The reading in the list row from which a meter was opened. */
+  readonly previousReading?: unknown;
+  readonly settings: RuleSettings;
+  /** Epoch ms. */
+  readonly now: number;
+  /** Gives a column's label in the form, or ''. */
+  labelOf(table: string, column: string): string;
+}
+
+/**
+ * What stands between a record and its save.
+ * - `error`: the text is shown, and nothing is saved.
+ * - `dateOrQuantity`: a line has both times and a quantity; the technician says which of them is reported.
+ * - `reportQuantityOnly`: a line has a quantity and half an interval; it is saved without its times, unasked.
+ * - `futureDraft`: the time lies ahead; the text asks whether to keep it as a draft.
+ */
+export interface Finding {
+  readonly kind: 'error' | 'dateOrQuantity' | 'reportQuantityOnly' | 'futureDraft';
+  readonly text: string;
+}
+/** A rule answers with its first test that fails, or with nothing. */
+export type Rule = (check: RecordCheck) => Finding | undefined;
+
+export const refuse = (key: string, english?: string): Finding => ({
+  kind: 'error',
+  text: getString(key, english),
+});
+
+/** A table that the form lacks reads as a record without values. */
+export const extractEntity = (entities: EntityMap, table: string): EntityRecord => entities[table] ?? {};
+
+/** A record's date in epoch ms. An empty one is NaN, which is neither before nor after any other. */
+export const timeOf = (value: unknown): number =>
+  (StringUtils.isNumeric(value) && Number(value)) || Number.NaN;
+
+/** Refuses the first of these dates that lies ahead, under its label. */
+export function futureDate(check: RecordCheck, table: string, ...columns: string[]): Finding | undefined {
+  const record = extractEntity(check.current, table);
+  const column = columns.find((name) => timeOf(record[name]) > check.now);
+  if (!column) return undefined;
+  return {
+    kind: 'error',
+    text: `${check.labelOf(table, column)} - ${getString('MessageBox_FutureDateNotAllowed')}`,
+  };
+}

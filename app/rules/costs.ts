@@ -1,0 +1,42 @@
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { validateDecimalPlace } from 'tavrin-common/common/validation/submitRules';
+import { extractEntity, type Finding, type RecordCheck, type Rule, refuse } from './RecordCheck';
+
+/** A cost's column, the item's column that limits its decimals, and the message. */
+const DECIMAL_LIMITS = [
+  [
+    'SalesPrice',
+    'NumberOfPriceDecimals',
+    'MessageBox_SalesPriceInvalidOnDecimals',
+    'Invalid Sales price input value. Too many decimals.',
+  ],
+  [
+    'CostPrice',
+    'NumberOfPriceDecimals',
+    'MessageBox_CostPriceInvalidOnDecimals',
+    'Invalid Estimated cost input value. Too many decimals.',
+  ],
+  [
+    'UsedQty',
+    'NumberOfQuantityDecimals',
+    'MessageBox_UsedQtyInvalidOnDecimals',
+    'Invalid Used quantity input value. Too many decimals.',
+  ],
+] as const;
+
+export const refuseZero = (): Finding =>
+  refuse('MessageBox_UsedQtyNotEqualZero', 'Reported value should not be equal to zero.');
+
+function validateCost({ current, settings }: RecordCheck, table: string): Finding | undefined {
+  const [cost, product] = [extractEntity(current, table), extractEntity(current, 'Product')];
+  // The quantity is cut to a whole number here: less than one unit counts as nothing.
+  if (ParseUtils.parseInt(cost.UsedQty) === 0) return refuseZero();
+  if (!settings.limitsCostDecimals) return undefined;
+  const broken = DECIMAL_LIMITS.find(([column, limit]) => validateDecimalPlace(cost[column], product[limit]));
+  return broken && refuse(broken[2], broken[3]);
+}
+
+/** Checks a cost that is reported as a service line. */
+export const validateMiscCost: Rule = (check) => validateCost(check, 'ServiceLine');
+/** Checks a cost that is a record of its own table. */
+export const validateServiceMiscCostLine: Rule = (check) => validateCost(check, 'ServiceMiscCostLine');

@@ -1,0 +1,37 @@
+import { LotControlType } from 'tavrin-common/common/constants';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { extractEntity } from './RecordCheck';
+
+/** The issue method of material that is fetched by a picking list. */
+export const ISSUED_BY_PICK_LIST = 1;
+/** The picking status of a list that the warehouse has confirmed. */
+export const PICK_LIST_CONFIRMED = 60;
+
+/** Cuts to a whole number. A missing value is 0; an empty text, or one that is no number, is NaN. */
+const wholeOf = (value: unknown): number => Math.trunc(Number.parseFloat(String(value ?? 0)));
+
+export function checkIfStockMaterial(entities: EntityMap): boolean {
+  const { InventoryAccounting } = extractEntity(entities, 'Product');
+  return !StringUtils.isEmpty(InventoryAccounting) && String(InventoryAccounting) !== '0';
+}
+
+/** The values of a material line and its item, as the material rules read them. */
+export function readMaterialLine(entities: EntityMap) {
+  const line = extractEntity(entities, 'ServiceLine');
+  return {
+    lineType: ParseUtils.parseInt(line.LineType),
+    lineStatus: ParseUtils.parseInt(line.LineStatus),
+    issueMethod: ParseUtils.parseInt(line.IssueMethod),
+    pickingStatus: ParseUtils.parseInt(line.PickingStatus),
+    orderedQty: ParseUtils.parseFloat(line.Qty),
+    wholeOrderedQty: wholeOf(line.Qty),
+    usedQty: ParseUtils.parseFloat(line.UsedQty),
+    reportedQty: ParseUtils.parseFloat(line.ReportedQty),
+    reportedPickQty: ParseUtils.parseFloat(line.ReportedPickQty),
+    stockQuantity: wholeOf(extractEntity(entities, 'ProductWarehouse').StockQuantity),
+    hasSerialNumber: wholeOf(extractEntity(entities, 'Product').LotControl) === LotControlType.lotControl2,
+  };
+}
+export type MaterialLine = ReturnType<typeof readMaterialLine>;

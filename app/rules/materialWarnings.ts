@@ -1,0 +1,88 @@
+import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
+import { getString } from 'tavrin-common/common/facts/texts';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import {
+  checkIfStockMaterial,
+  ISSUED_BY_PICK_LIST,
+  type MaterialLine,
+  PICK_LIST_CONFIRMED,
+  readMaterialLine,
+} from './materialLine';
+import { extractEntity } from './RecordCheck';
+import { isMaterialWithZeroReporting } from './zeroReporting';
+
+/**
+ * What the technician reads before a material line is saved.
+ * - `return`: asks whether the item goes back; it is confirmed or cancelled.
+ * - `pickList`: the picking list is against the line; a save to the device ends with it.
+ * - `question`: anything else, and several messages together; it is answered with yes or no.
+ */
+export interface MaterialWarning {
+  readonly kind: 'return' | 'pickList' | 'question';
+  readonly text: string;
+}
+/** What the used quantity gives rise to. A picking list that has nothing to say has no text. */
+type Usage = Pick<MaterialWarning, 'kind'> & { readonly text?: string };
+
+const { Material_LineType_0 } = ServiceLineTypes;
+const { ReqPickList, Closed } = ServiceLineStatus;
+
+function exceedsStock({ lineType, orderedQty, stockQuantity, hasSerialNumber }: MaterialLine): boolean {
+  return (
+    orderedQty > stockQuantity && (hasSerialNumber ? stockQuantity === 0 : lineType === Material_LineType_0)
+  );
+}
+
+function returning(quantity: number): Usage {
+  const question = getString(
+    'MessageBox_IntendToReturnQuantity',
+    'Do you intend to return the item with quantity {0}?',
+  );
+  return { kind: 'return', text: StringUtils.getCompositeString(question, [Math.abs(quantity)]) ?? '' };
+}
+
+function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLine): string | undefined {
+  if (pickingStatus !== PICK_LIST_CONFIRMED)
+    return getString(
+      'MessageBox_PickingListStatusNotYetConfirmed',
+      'Picking list status is not yet confirmed.',
+    );
+  return usedQty > reportedPickQty ? getString('MessageBox_UsedQtyGreaterThanReportedPickQty') : undefined;
+}
+
+function usageOf(line: MaterialLine): Usage {
+  const { lineType, lineStatus, orderedQty, usedQty, reportedQty } = line;
+  const isPicked = line.issueMethod === ISSUED_BY_PICK_LIST;
+  if (lineType === Material_LineType_0 && orderedQty < 0) return returning(orderedQty);
+  if (lineStatus === Closed && usedQty > 0) return returning(usedQty);
+  if (isPicked && lineStatus === ReqPickList) return { kind: 'pickList', text: againstPickList(line) };
+
+  const hasLimit = lineStatus === ReqPickList || (lineType === Material_LineType_0 && !isPicked);
+  // Rounded, since 0.1 + 0.2 is more than 0.3 in binary.
+  const mostUsed = Math.max(usedQty, Number((usedQty + reportedQty).toFixed(10)));
+  const isTooMuch = hasLimit && mostUsed > orderedQty;
+  return { kind: 'question', text: isTooMuch ? getString('MessageBox_UsedQtyTooLarge') : undefined };
+}
+
+/** Gives the warnings of a stock line as one text, a message on each line. */
+export function warningCheckServiceLine(current: EntityMap, loaded: EntityMap): MaterialWarning | undefined {
+  if (!checkIfStockMaterial(current)) return undefined;
+  const line = readMaterialLine(current);
+  const usage = usageOf(line);
+  const wasComplete = extractEntity(loaded, 'ServiceLine').IsComplete;
+  const messages = [
+    usage.kind !== 'return' &&
+      exceedsStock(line) &&
+      getString('MessageBox_OrderedQtyIsTooLarge', 'Ordered quantity is greater than the stock quantity.'),
+    usage.text,
+    isMaterialWithZeroReporting(extractEntity(current, 'ServiceLine'), wasComplete) &&
+      getString('Warning_ReportZeroQty', 'You are about to report a zero used quantity for this line.'),
+  ].filter(Boolean);
+  if (!messages.length) return undefined;
+
+  if (usage.kind === 'question' && line.lineStatus !== Closed)
+    messages.push(getString('MessageBox_Continue'));
+  const text = messages.join('\r\n');
+  return { kind: text === usage.text ? usage.kind : 'question', text };
+}

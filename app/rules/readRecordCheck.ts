@@ -1,0 +1,69 @@
+import type { LineTimeReport } from 'tavrin-common/common/cache/timeReports';
+import { TimeReportingPriorToOperationCompletionTypes } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { ServiceAssignmentReportedTimeStore } from 'tavrin-common/stores/ServiceAssignmentReportedTimeStore';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import type { RecordCheck, RuleSettings } from './RecordCheck';
+
+/** What only the screen around the form knows. */
+export interface AroundForm {
+  readonly rowLink?: string | null;
+  readonly hasNotebookField?: boolean;
+  /** The times of all the assignment's labour and travel lines. */
+  readonly lineTimes?: readonly LineTimeReport[];
+  /** The left panel's list: its first row is the one that was opened. */
+  readonly panel?: Partial<LayoutAndContent> | null;
+}
+
+export const readRuleSettings = (): RuleSettings => ({
+  keepsCostsApart: IsFeatureEnabled('UseTkw402MiForMiscCost'),
+  limitsCostDecimals: IsFeatureEnabled('MiscCostReporting'),
+  allowsZeroHours:
+    IsFeatureEnabled('AdditionalChecksOnWorkCompletionForTimeReports') &&
+    SettingsStore.getTimeReportingPriorToOperationCompletion() ===
+      TimeReportingPriorToOperationCompletionTypes.STOP_TECH,
+  reportsTimeAutomatically: SettingsStore.getAutoreportTime(),
+  draftsFutureTime: IsFeatureEnabled('HandlingFutureTimeInterval'),
+  controlsSeveralOperations:
+    ScreenUtils.isTablet() && IsFeatureEnabled('ControlToStartOrReportTimeForMultipleOperations'),
+});
+
+/** Reads the open form for the rules. Its own stored times are left out, so that a record does not overlap itself. */
+export function readRecordCheck({
+  rowLink,
+  hasNotebookField = false,
+  lineTimes = [],
+  panel,
+}: AroundForm = {}): RecordCheck {
+  const [table = '', dialog] = [DetailStore.getMainTableName(), DetailStore.getDialog()];
+  const current = DetailStore.getCurrentEntities(true);
+  const ownKey = current[table]?.PrimaryKey;
+  const isOther = (key: string): boolean => !ownKey || !StringUtils.equalsIgnoreCase(key, String(ownKey));
+  const reports = ServiceAssignmentReportedTimeStore.getServiceAssignmentReportedTimeEntries();
+  return {
+    table,
+    rowLink,
+    loaded: DetailStore.getEntities(),
+    current,
+    hasNotebookField,
+    otherLineTimes: lineTimes.filter(({ ServiceLineId }) => isOther(ServiceLineId)),
+    otherReports: reports.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
+    previousReading: getValueFromFilterRow(
+      panel?.Layout,
+      panel?.Content?.FilterRow?.[0],
+      `${table}.LastMeterReadingValue`,
+    ),
+    settings: readRuleSettings(),
+    now: DateUtils.nowToEpochTime(),
+    labelOf: (ofTable, column) =>
+      (dialog && DialogUtils.findColumnLabelFromDialog(dialog, ofTable, [column])[`${ofTable}.${column}`]) ??
+      '',
+  };
+}

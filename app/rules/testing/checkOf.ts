@@ -1,0 +1,29 @@
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { RecordCheck, RuleSettings } from '../RecordCheck';
+
+/** An hour of 12 May 2026 in epoch ms. The rules are asked at noon. */
+export const at = (hour: number): number => Date.UTC(2026, 4, 12) + hour * 3_600_000;
+
+export type Given = Partial<Omit<RecordCheck, 'settings'> & RuleSettings>;
+
+/** A form with these records, every setting off but those given. A column's label is its name. */
+export const checkOf = (table: string, current: EntityMap, given: Given = {}): RecordCheck => ({
+  table,
+  current,
+  loaded: {},
+  hasNotebookField: false,
+  otherLineTimes: [],
+  otherReports: [],
+  now: at(12),
+  labelOf: (_, column) => column,
+  settings: {
+    keepsCostsApart: false,
+    limitsCostDecimals: false,
+    allowsZeroHours: false,
+    reportsTimeAutomatically: false,
+    draftsFutureTime: false,
+    controlsSeveralOperations: false,
+    ...given,
+  },
+  ...given,
+});

@@ -1,0 +1,69 @@
+import { isByHours } from 'tavrin-common/api/time/timeValues';
+import { ServiceAssignmentReportedTimeStatus, StatusType } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { ServiceAssignmentReportedTimeStore } from 'tavrin-common/stores/ServiceAssignmentReportedTimeStore';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { extractEntity, type RecordCheck } from '../RecordCheck';
+import { type Admission, admit } from './admission';
+import { isAutomaticAndOpen, REPORT } from './reportedTime';
+
+const STARTED: readonly number[] = [StatusType.WorkStarted, StatusType.TravelStarted];
+
+const isSameKey = (one: unknown, other: unknown): boolean =>
+  Boolean(one) && StringUtils.equalsIgnoreCase(String(one), String(other));
+
+/** Whether a status change of this assignment waits for its labour time to be reported. */
+function isAwaited(assignmentId: unknown): boolean {
+  const waiting = ServiceAssignmentReportedTimeStore.getReportLaborTimePriorToOperationCompletion();
+  return (
+    waiting instanceof Object && 'assignmentID' in waiting && isSameKey(waiting.assignmentID, assignmentId)
+  );
+}
+
+/** What may be done with the time report in the open form. */
+export const TimeReportUtils = {
+  /**
+   * Decides whether a record that has passed `ValidationUtils` may be saved now. It admits whatever is no time report,
+   * everything unless several operations are controlled, and the report for which a status change waits.
+   */
+  checkReportTimeIsAllowed(
+    { table, current, settings }: RecordCheck,
+    assignment: { readonly id: unknown; readonly status: unknown },
+  ): Admission {
+    if (table !== REPORT || !settings.controlsSeveralOperations || isAwaited(assignment.id))
+      return { end: 'admitted' };
+    const report = extractEntity(current, REPORT);
+    return admit(report, {
+      status: assignment.status,
+      reports: ServiceAssignmentReportedTimeStore.getAllServiceAssignmentReportedTimeEntries()
+        .flat()
+        .filter(({ PrimaryKey }) => !isSameKey(PrimaryKey, report.PrimaryKey)),
+      parallelOperation: ReportingSettingsLocalStorage.getAllowParallelOperation(),
+      isOtherStarted: CalendarFilterStore.getMaxChangeStatusList().some(
+        ({ ServiceAssignmentId, Status }) =>
+          STARTED.includes(Number(Status)) && !isSameKey(ServiceAssignmentId, assignment.id),
+      ),
+    });
+  },
+
+  /** Whether the open record is a time report that may be deleted: not yet sent for approval, and not running. */
+  evaluateDeleteButton(): boolean {
+    if (DetailStore.getMainTableName() !== REPORT || !IsFeatureEnabled('EnhancedTimeReporting')) return false;
+    const report = extractEntity(DetailStore.getEntities(), REPORT);
+    const cacheStatus = DetailStore.getCacheStatus();
+    const isStillOwn =
+      cacheStatus === 'CACHED' ||
+      cacheStatus === 'CACHED_NEW' ||
+      ParseUtils.parseInt(report.Status) <= ServiceAssignmentReportedTimeStatus.Rejected;
+    const isRunning =
+      SettingsStore.getAutoreportTime() &&
+      !isByHours(ParseUtils.parseInt(report.TimeReportLineType)) &&
+      isAutomaticAndOpen(report);
+    return isStillOwn && !isRunning;
+  },
+};

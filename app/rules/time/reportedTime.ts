@@ -1,0 +1,55 @@
+import { isByHours } from 'tavrin-common/api/time/timeValues';
+import { getString } from 'tavrin-common/common/facts/texts';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { refuseZero } from '../costs';
+import { extractEntity, type Rule, refuse } from '../RecordCheck';
+import { checkIfReportedTimeIsOverlapping, intervalOf, isLongerThanDay, liesAhead } from './overlap';
+import { timeRefusals } from './timeRefusals';
+
+export const REPORT = 'ServiceAssignmentReportedTime';
+
+/** Whether a status change has started the report, and another one will finish it. */
+export const isAutomaticAndOpen = (report: EntityRecord): boolean =>
+  !report.ActualFinishDATE && Boolean(Number(report.AutoReporting));
+
+const byHours: Rule = ({ current, settings }) => {
+  const { LaborRunTimeHrs, TravelTimeHrs } = extractEntity(current, REPORT);
+  const hasHours = [LaborRunTimeHrs, TravelTimeHrs].some((hours) => ParseUtils.parseFloat(hours) !== 0);
+  return hasHours || settings.allowsZeroHours ? undefined : refuseZero();
+};
+
+const byStartAndStop: Rule = ({ current, loaded, otherReports, settings, now }) => {
+  const own = intervalOf(extractEntity(current, REPORT));
+  const isRunning = settings.reportsTimeAutomatically && isAutomaticAndOpen(extractEntity(loaded, REPORT));
+
+  if (!own.start || !(own.finish || isRunning)) return timeRefusals.incomplete();
+  if (own.start === own.finish) {
+    return refuse(
+      'MessageBox_StartDateTimeAndFinishDateTimeCannotBeEqual',
+      'Entered Finish Date and Time must be greater than the Start Date and Time.',
+    );
+  }
+  if (own.start > own.finish) return timeRefusals.reversed();
+  if (liesAhead(own, now) && !settings.draftsFutureTime) return timeRefusals.future();
+
+  const collision = checkIfReportedTimeIsOverlapping(own, otherReports, isRunning);
+  if (collision === 'laterStart') return refuse('MessageBox_OverlappingStartTime');
+  if (collision)
+    return settings.controlsSeveralOperations ? timeRefusals.alreadyReported() : timeRefusals.overlap();
+  if (isLongerThanDay(own)) return timeRefusals.tooLong();
+  if (!liesAhead(own, now)) return undefined;
+  return {
+    kind: 'futureDraft',
+    text: getString(
+      'MessageBox_SaveFutureTimeAsDraft',
+      'Time entered is set in the future, save it as draft?',
+    ),
+  };
+};
+
+/** Checks a time report. */
+export const validateServiceAssignmentReportedTime: Rule = (check) =>
+  isByHours(ParseUtils.parseInt(extractEntity(check.current, REPORT).TimeReportLineType))
+    ? byHours(check)
+    : byStartAndStop(check);

@@ -1,0 +1,25 @@
+import { text } from 'tavrin-common/ui/kit/text';
+import { useOneAtATime } from '../documents/useOneAtATime';
+import { runSafetyCheck } from './runSafetyCheck';
+import type { SafetyCheckEnd } from './SafetyCheckModel';
+
+export interface SafetyCheckButtonProps {
+  serviceAssignmentID: string;
+  parentQueueId?: string;
+  /** Whether tasks are still unreported has to be asked again after every end. */
+  onEnd?: (end: SafetyCheckEnd) => void;
+}
+
+/** Opens the safety check of work that has started, with what was reported so far. */
+export function SafetyCheckButton({ serviceAssignmentID, parentQueueId, onEnd }: SafetyCheckButtonProps) {
+  const [isRunning, run] = useOneAtATime();
+  async function report(): Promise<void> {
+    const end = await runSafetyCheck(serviceAssignmentID, { parentQueueId, keepsValues: true });
+    onEnd?.(end);
+  }
+  return (
+    <button type="button" className="btn-primary" disabled={isRunning} onClick={() => run(report)}>
+      {text('Button_ReportSafetyCheck', 'REPORT SAFETY CHECK')}
+    </button>
+  );
+}

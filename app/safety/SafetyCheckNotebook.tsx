@@ -1,0 +1,80 @@
+import './SafetyCheckNotebook.css';
+import { useEffect, useState } from 'react';
+import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { base64 } from 'tavrin-common/core/codec/base64';
+import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
+import { ModalShell } from 'tavrin-common/ui/kit/dialogs/ModalShell';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { text } from 'tavrin-common/ui/kit/text';
+
+export interface SafetyCheckNotebookProps {
+  serviceAssignmentId: string;
+  /** The key of the status time at which the check was made. */
+  serviceAssignmentTimeID: string;
+  onClose?: () => void;
+}
+interface Entry {
+  readonly title: string;
+  readonly lines: string;
+}
+
+const NO_BREAK_SPACE = '\u00a0';
+
+/** A text that is no base64 is shown as it came. */
+function decoded(textData = ''): string {
+  try {
+    return base64.decode(textData);
+  } catch {
+    return textData;
+  }
+}
+
+/** Gives null when there is no such entry, or it cannot be read. */
+async function readEntry(assignmentId: string, timeId: string): Promise<Entry | null> {
+  const outcome = await SafetyCheckActionCreator.fetchSafetyNotebookLog(assignmentId, timeId);
+  if (!outcome.ok || StringUtils.isEmpty(outcome.result)) return null;
+  return { title: outcome.result.Block ?? '', lines: decoded(outcome.result.TextData ?? '') };
+}
+
+/** One entry of an assignment's log of safety checks, to be read. */
+export function SafetyCheckNotebook({
+  serviceAssignmentId,
+  serviceAssignmentTimeID,
+  onClose,
+}: SafetyCheckNotebookProps) {
+  const [entry, setEntry] = useState<Entry | null>();
+  useEffect(() => {
+    let isShown = true;
+    void readEntry(serviceAssignmentId, serviceAssignmentTimeID).then((read) => isShown && setEntry(read));
+    return () => {
+      isShown = false;
+    };
+  }, [serviceAssignmentId, serviceAssignmentTimeID]);
+
+  const name = entry?.title || text('Label_Safety_Check');
+  return (
+    <ModalShell label={name} onDismiss={onClose}>
+      <div className="common-modal-content safety-check-notebook">
+        <header className="common-modal-header">
+          {entry?.title && <h1>{entry.title}</h1>}
+          <IconButton source="#icon-close" label={text('Button_Close', 'Close')} onClick={onClose} />
+        </header>
+        <div className="common-modal-body-wrapper">
+          {entry === undefined && <BusyIndicator text={text('Label_Loading', 'Loading..')} />}
+          {entry === null && <h2>{text('Label_NoRecordsFound', 'No records found.')}</h2>}
+          {entry && (
+            <div className="field safety-note-text-lines">
+              <textarea
+                readOnly
+                aria-label={name}
+                value={entry.lines || NO_BREAK_SPACE}
+                rows={entry.lines.split('\n').length + 1}
+              />
+            </div>
+          )}
+        </div>
+      </div>
+    </ModalShell>
+  );
+}

@@ -1,0 +1,76 @@
+import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
+import { hasRemarks, isOfNewVersion, VALUE } from 'tavrin-common/api/safety/tasks';
+import { getCodeGroupIDs } from 'tavrin-common/common/lists/rowValues';
+import { SafetyCheckStore } from 'tavrin-common/stores/SafetyCheckStore';
+import { text } from 'tavrin-common/ui/kit/text';
+import { askIn, tell } from '../base/dialogs/ask';
+import { SafetyCheckDialog } from './SafetyCheckDialog';
+import type { SafetyCheckEnd } from './SafetyCheckModel';
+
+export interface SafetyCheckOptions {
+  /** The queue that the assignment's changes wait for. */
+  readonly parentQueueId?: string;
+  /** Shows what was reported before. Otherwise that is emptied, on the server too, and every task is reported anew. */
+  readonly keepsValues?: boolean;
+}
+
+/** Loads what the rows of a list with remarks are drawn with. False: they cannot be drawn. */
+async function loadInputs(): Promise<boolean> {
+  const layout = SafetyCheckStore.getSafetyCheckLayout();
+  if (!layout) return false;
+  await Promise.all([
+    SafetyCheckActionCreator.fetchDialogForInlineEdit(layout.MainTableID),
+    SafetyCheckActionCreator.fetchCodeGroups(getCodeGroupIDs(layout)),
+  ]);
+  return Boolean(
+    SafetyCheckStore.getDialogGroup()?.length && SafetyCheckStore.getSafetyCheckFilterCodeGroups(),
+  );
+}
+
+async function check(
+  assignmentId: string,
+  { parentQueueId, keepsValues = false }: SafetyCheckOptions,
+): Promise<SafetyCheckEnd> {
+  SafetyCheckStore.clear();
+  await (hasRemarks()
+    ? SafetyCheckActionCreator.fetchSafetyInspectionTasksFromFilter(assignmentId, !keepsValues)
+    : SafetyCheckActionCreator.fetchSafetyInspectionTasks(assignmentId, !keepsValues));
+  const active = SafetyCheckStore.getSafetyCheckList();
+  const tasks = Object.values(active).flat();
+  if (!tasks.length && !Object.keys(SafetyCheckStore.getCancelledSafetyCheckList()).length)
+    return 'nothing to check';
+
+  if (hasRemarks() && !(await loadInputs())) {
+    await tell(text('MessageBox_ErrorEncountered'));
+    return 'closed';
+  }
+  // What was reported for the element that a new version replaces is no answer to it.
+  for (const task of tasks.filter(isOfNewVersion))
+    SafetyCheckStore.updateReportedValue('', String(task[VALUE].PrimaryKey));
+  if (!keepsValues && tasks.length)
+    await SafetyCheckActionCreator.clearReportedValue(assignmentId, active, parentQueueId);
+
+  const end = await askIn<SafetyCheckEnd>((answer) => (
+    <SafetyCheckDialog assignmentId={assignmentId} parentQueueId={parentQueueId} onEnd={answer} />
+  ));
+  return end ?? 'closed';
+}
+
+let lastCheck: Promise<unknown> = Promise.resolve();
+
+/**
+ * Loads an assignment's safety check and shows it until it is saved or closed. `SafetyCheckStore` holds one check at a
+ * time, so a second one waits for the first.
+ */
+export function runSafetyCheck(
+  assignmentId: string,
+  options: SafetyCheckOptions = {},
+): Promise<SafetyCheckEnd> {
+  const result = lastCheck.then(async () => {
+    const end = await check(assignmentId, options);
+    if (end !== 'passed') SafetyCheckActionCreator.removeUpdatedInspectionValues();
+    return end;
+  });
+  lastCheck = Promise.allSettled([result]);
+  return result;
+}

@@ -1,0 +1,167 @@
+import 'tavrin-common/ui/testing/jsdom';
+import { cleanup, fireEvent, render, screen, within } from '@testing-library/react';
+import { atWork } from 'tavrin-common/actions/testing/atWork';
+import type { FeatureConstants } from 'tavrin-common/common/constants';
+import { assignment, element, elementValue, filterGroup, other } from 'tavrin-server/data/keys';
+import { fieldServiceSettings } from 'tavrin-server/data/settings';
+import { afterEach, expect, test, vi } from 'vitest';
+
+Element.prototype.scrollIntoView = () => undefined;
+afterEach(cleanup);
+
+const PATIENTLY = { timeout: 20_000 };
+
+/** Job 2 of the demo: a voltage of at most 5, and "Area secured?". `inspection` changes the element of its tasks. */
+async function beforeWork(inspection: object = {}, ...features: FeatureConstants[]) {
+  const app = await atWork(features, ({ server }) => {
+    server.switchTo({ features: Object.fromEntries(features.map((name) => [name, true])) });
+    server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(102), ...inspection });
+    server.store
+      .table('ServiceAssignmentElementValue')
+      .save({ PrimaryKey: elementValue(201), ReportedValue: '4' });
+  });
+  const { runSafetyCheck } = await import('./runSafetyCheck');
+  const { DialogHost } = await import('tavrin-common/ui/kit/dialogs/DialogHost');
+  app.dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', fieldServiceSettings);
+  render(<DialogHost />);
+  return {
+    ...app,
+    runSafetyCheck,
+    async onServer(): Promise<unknown[]> {
+      await app.device.advance(120_000);
+      const values = app.server.store.table('ServiceAssignmentElementValue');
+      return [201, 202].map((n) => values.get(elementValue(n))?.ReportedValue);
+    },
+  };
+}
+const voltage = () => screen.findByLabelText<HTMLInputElement>('Voltage at the isolator', {}, PATIENTLY);
+const type = (box: HTMLElement, value: string) => fireEvent.change(box, { target: { value } });
+const overList = async () => within(await screen.findByRole('alertdialog', {}, PATIENTLY));
+const press = (name: string, place: Pick<typeof screen, 'getByRole'> = screen) =>
+  fireEvent.click(place.getByRole('button', { name }));
+async function secureArea(): Promise<void> {
+  fireEvent.click(screen.getByRole('combobox'));
+  fireEvent.click(await screen.findByRole('option', { name: 'Yes' }, PATIENTLY));
+}
+
+test('a refused check stays open with its tasks marked, and a double tap saves the corrected one once', async () => {
+  const app = await beforeWork();
+  const end = app.runSafetyCheck(assignment(2));
+  const box = await voltage();
+  expect(box.value).toBe('');
+  type(box, '1.25');
+  screen.getByText('Invalid input value. Too many decimals.');
+  type(box, '');
+  screen.getByText("Can't be blank");
+  type(box, '9');
+  press('Button_Confirm');
+  const message = await overList();
+  message.getByText('One or more inspection tasks were out of range.');
+  press('OK', message);
+  screen.getByText('Out of range.');
+  screen.getByText('Inspection is mandatory.');
+
+  type(box, '0,2');
+  await secureArea();
+  expect(document.querySelector('[aria-invalid]')).toBeNull();
+  press('Button_Confirm');
+  press('Button_Confirm');
+  expect(await end).toBe('passed');
+  expect(await app.onServer()).toEqual(['0.2', 'Yes']);
+  expect(
+    app.server.store
+      .table('SafetyCheckLog')
+      .all()
+      .filter((log) => log.ServiceAssignmentID === assignment(2)),
+  ).toHaveLength(1);
+});
+
+test('cancelling asks only after an entry; the old value is kept for the button and cleared for a start', async () => {
+  const app = await beforeWork();
+  const kept = app.runSafetyCheck(assignment(2), { keepsValues: true });
+  const box = await voltage();
+  expect(box.value).toBe('4');
+  type(box, '3');
+  press('Button_Cancel');
+  press('Cancel', await overList());
+  expect((await voltage()).value).toBe('3');
+  press('Button_Cancel');
+  press('OK', await overList());
+  expect([await kept, await app.onServer()]).toEqual(['closed', ['4', '']]);
+
+  const anew = app.runSafetyCheck(assignment(2));
+  await vi.waitFor(async () => expect((await voltage()).value).toBe(''), PATIENTLY);
+  press('Button_Cancel');
+  expect([await anew, await app.onServer()]).toEqual(['closed', ['', '']]);
+  expect(await app.runSafetyCheck(assignment(1))).toBe('nothing to check');
+});
+
+test('the tasks of a new version begin empty, and what is then entered is saved', async () => {
+  const app = await beforeWork({ NewVersion: 1 });
+  const end = app.runSafetyCheck(assignment(2), { keepsValues: true });
+  expect((await voltage()).value).toBe('');
+  type(await voltage(), '1');
+  await secureArea();
+  press('Button_Confirm');
+  expect([await end, await app.onServer()]).toEqual(['passed', ['1', 'Yes']]);
+});
+
+test.each([
+  [{ NewVersion: 1 }, '- Element Number: 2', 'REVERT_ENTITY_SUCCESS', 'closed'],
+  [{ Status: 198 }, '- 2 | SAFETY-1', 'CANCEL_ENTITY_SUCCESS', 'nothing to check'],
+])(
+  'an element with %o is given up once its notice is confirmed',
+  async (inspection, line, action, expected) => {
+    const app = await beforeWork(inspection, 'HandleCreateEventsWithExistingEntities');
+    const end = app.runSafetyCheck(assignment(2));
+    const notice = await overList();
+    notice.getByText(line);
+    expect(app.heard).not.toContain(action);
+    press('Confirm', notice);
+    expect(await end).toBe(expected);
+    expect(app.heard).toContain(action);
+  },
+);
+
+test('with remarks each task has an input for every column, and a refused value loses its remark', async () => {
+  const app = await beforeWork({}, 'AllowRemarksAgainstSafetyCheckTasks');
+  const { DialogAPI } = await import('tavrin-common/api/DialogAPI');
+  const { TableIDs } = await import('tavrin-common/common/constants');
+  const { DialogUtils } = await import('tavrin-common/common/dialogs/DialogUtils');
+  const { dialog } = await DialogAPI.getParsedDialogMeta(TableIDs.ServiceAssignment);
+  const FieldAttributes = DialogUtils.getFieldsByType(dialog, ['EditableFilterControl'])
+    .map((field) => field['@attributes'])
+    .find(({ filtergroupid }) => filtergroupid?.toUpperCase() === filterGroup(7));
+  app.ServiceAssignmentLocalStorage.safetyInspectionGroup.set({
+    DialogGroupID: '',
+    FilterGroupID: filterGroup(7),
+    FieldAttributes,
+  });
+
+  const end = app.runSafetyCheck(assignment(2));
+  const task = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }, PATIENTLY));
+  const [value, remark] = [task.getByLabelText(/^Result/), task.getByLabelText<HTMLInputElement>('Remark')];
+  type(value, '9');
+  type(remark, 'Still live');
+  await secureArea();
+  press('Button_Confirm');
+  press('OK', await overList());
+  expect(remark.value).toBe('');
+  type(value, '0');
+  type(remark, 'Locked out');
+  press('Button_Confirm');
+  expect([await end, await app.onServer()]).toEqual(['passed', ['0', 'Yes']]);
+  expect(app.server.store.table('ServiceAssignmentElementValue').get(elementValue(201))?.Remark).toBe(
+    'Locked out',
+  );
+});
+
+test.each([
+  [2003, /Area secured\?: Yes/],
+  [1, 'No records found.'],
+])('the log entry %s', async (key, shown) => {
+  await atWork();
+  const { SafetyCheckNotebook } = await import('./SafetyCheckNotebook');
+  render(<SafetyCheckNotebook serviceAssignmentId={assignment(3)} serviceAssignmentTimeID={other(key)} />);
+  expect(await screen.findByText(shown, {}, PATIENTLY)).toBeTruthy();
+});

@@ -1,0 +1,54 @@
+// What the safety check says of its groups and tasks.
+import { hasRemarks, VALUE } from 'tavrin-common/api/safety/tasks';
+import type { FilterColumn } from 'tavrin-common/common/records/lists';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { SafetyCheckStore, type SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
+import { cardOf, cellText, rawCells } from 'tavrin-common/ui/lists/cards/cardOf';
+
+export const REPORTED_VALUE = `${VALUE}.ReportedValue` as const;
+export const REMARK = `${VALUE}.Remark` as const;
+
+const columnOf = (name: string | undefined): FilterColumn | undefined =>
+  SafetyCheckStore.getSafetyCheckLayout()?.ColumnList.find(({ ColumnName }) => ColumnName === name);
+
+/** Gives the skill under which an element's tasks stand. A list with remarks names it by its code. */
+export function skillOf(task: SafetyTask | undefined): string {
+  const { InspectionSkill, InspectionSkillCODE } = task?.ServiceCheckList ?? {};
+  const groupId = hasRemarks() ? columnOf('ServiceCheckList.InspectionSkillCODE')?.CodeGroupID : undefined;
+  const code = SafetyCheckStore.getSafetyCheckFilterCodeGroups()?.[groupId ?? '']?.find(({ PrimaryKey }) =>
+    StringUtils.equalsIgnoreCase(String(PrimaryKey), String(InspectionSkillCODE)),
+  );
+  return String(code?.Description ?? InspectionSkill ?? '');
+}
+
+/** Gives what the last save has found wrong with one of a task's inputs. */
+export function failureOf(task: SafetyTask, column: string): string | null {
+  const failure = SafetyCheckStore.getFailedSafetyInspectionIDs()?.[String(task[VALUE].PrimaryKey)];
+  if (typeof failure !== 'object') return failure ?? null;
+  return column === REPORTED_VALUE || column === REMARK ? failure[column].ErrorMessage : null;
+}
+
+/** Gives the texts of a task's row in a list with remarks. What stands in or beside an input is left off its card. */
+export function rowTexts(task: SafetyTask) {
+  const key = String(task[VALUE].PrimaryKey);
+  const row = SafetyCheckStore.getFilterRow()?.find(({ PrimaryKey }) => PrimaryKey === key);
+  const cell = row ? rawCells(row) : () => null;
+  const texts = { codeGroups: SafetyCheckStore.getSafetyCheckFilterCodeGroups() };
+  const shownApart = (SafetyCheckStore.getEditableColumns() ?? []).flatMap((column) => [
+    column.columnName,
+    column.readOnlyColumnName,
+  ]);
+  const columns = SafetyCheckStore.getSafetyCheckLayout()?.ColumnList ?? [];
+  return {
+    ...cardOf(
+      key,
+      columns.filter(({ ColumnName }) => !shownApart.includes(ColumnName)),
+      cell,
+      texts,
+    ),
+    textOf(columnName: string | undefined): string {
+      const column = columnOf(columnName);
+      return column ? cellText(column, cell(column), texts) : '';
+    },
+  };
+}

@@ -1,0 +1,79 @@
+import { announce, type Outcome } from 'tavrin-common/actions/announce';
+import { EntityAPI } from 'tavrin-common/api/EntityAPI';
+import { VALUE } from 'tavrin-common/api/safety/tasks';
+import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
+import { getChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
+import { settleAll } from 'tavrin-common/common/utils/PromiseUtils';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
+import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+import type { BatchRefusal, ServiceAssignmentDetail } from './Batch';
+import type { InspectedAssignment } from './BatchFormStore';
+import { readBatchForm, writeOnce } from './batchForm';
+import { InspectionTaskAPI } from './InspectionTaskAPI';
+import { MultipleSelectionStore } from './MultipleSelectionStore';
+import { changesOfLists, type EnteredValue } from './taskValues';
+
+const withParams = (assignment: ServiceAssignmentDetail): InspectedAssignment => ({
+  ...assignment,
+  childFilterParams: getChildFilterParameters(
+    CalendarFilterStore.getLayout(),
+    CalendarFilterStore.getSelectedFilterRow(String(assignment.ServiceAssignmentID)),
+  ),
+});
+
+const enteredValues = (): EnteredValue[] =>
+  Object.entries(InspectionTaskStore.getChangedInspectionItems()).map(([key, ReportedValue]) => ({
+    PrimaryKey: key,
+    ReportedValue,
+    ServiceAssignmentElementID: InspectionTaskStore.getServiceAssignmentElementID()[key],
+    ResultIdentity: InspectionTaskStore.getServiceAssignmentResultIdentity()[key],
+    SequenceNumber: InspectionTaskStore.getServiceAssignmentElementSequenceNumber()[key],
+  }));
+
+async function saveAll(): Promise<void> {
+  const { assignments } = readBatchForm();
+  const [filterGroupId, values] = [DetailStore.getServiceAssignmentFilterGroupId(), enteredValues()];
+  const [first, ...further] = filterGroupId
+    ? await Promise.all(
+        assignments.map((assignment) => InspectionTaskAPI.readTaskList(assignment, filterGroupId)),
+      )
+    : [];
+  if (!first) throw new Error('Invalid Parameters');
+  const writes = changesOfLists(values, first, further).map((change) =>
+    writeOnce(change.entityId, change.entityMap?.[VALUE]?.ReportedValue, () =>
+      EntityAPI.saveToEntityCache(change),
+    ),
+  );
+  await settleAll(writes).catch((cause: unknown) => {
+    throw new Error('Failed to update inspection report.', { cause });
+  });
+}
+
+let isValidating = false;
+
+/** One set of inspection values for all selected assignments: checked on the agenda, saved from the first one's list. */
+export const InspectionTaskReportActionCreator = {
+  /** Gives why the selection cannot be inspected at once. Otherwise it is kept for the form. 'running': a second tap. */
+  async validateMultipleSelection(): Promise<BatchRefusal | 'running' | undefined> {
+    if (isValidating) return 'running';
+    // The rows are read first: the agenda may be loading again by the time the server has answered.
+    const serviceAssignmentDetails = MultipleSelectionStore.serviceAssignmentDetails.map(withParams);
+    isValidating = true;
+    const refusal = await InspectionTaskAPI.validateAssignmentsForInspectionTasks(serviceAssignmentDetails);
+    isValidating = false;
+    if (!refusal) dispatch('VALIDATE_MULTIPLE_INSPECTION_TASK_DONE', { serviceAssignmentDetails });
+    return refusal;
+  },
+
+  /** Keeps the values for the next sync point of each assignment. They stay in the form unless all are written. */
+  saveMultipleInspectionTask: (): Promise<Outcome> =>
+    announce(
+      'InspectionTaskReportActionCreator - Failed to save multiple inspection task report: ',
+      saveAll,
+      () => {
+        InspectionTaskStore.clearChangedInspectionItems();
+        dispatch('SAVE_MULTIPLE_INSPECTION_TASK_REPORT_DONE');
+      },
+    ),
+};

@@ -1,0 +1,61 @@
+import { type ActionHandlers, Store } from 'tavrin-common/stores/Store';
+import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+import type { ServiceAssignmentDetail } from './Batch';
+import { MultipleSelectionAPI } from './MultipleSelectionAPI';
+
+declare module 'tavrin-common/common/dispatch/ActionData' {
+  interface ActionData {
+    ADD_SERVICE_ASSIGNMENT: { serviceAssignmentID: string; addressValue?: string; contactNumber?: string };
+    REMOVE_SERVICE_ASSIGNMENT: { serviceAssignmentID: string };
+    CLEAR_SELECTION: undefined;
+  }
+}
+
+interface Events {
+  /** Carries the assignment that was added, and nothing when the selection has shrunk. */
+  SELECTION_CHANGED: Partial<ServiceAssignmentDetail>;
+}
+
+/** The cards that are marked on the agenda, in the order in which they were marked. */
+class MultipleSelection extends Store<Events> {
+  readonly #state = this.hold(() => ({ byCard: new Map<string, ServiceAssignmentDetail>() }));
+
+  /** The assignments as their rows were when they were selected. */
+  get serviceAssignmentDetails(): readonly ServiceAssignmentDetail[] {
+    return [...this.#state.byCard.values()];
+  }
+  get assignmentCount(): number {
+    return this.#state.byCard.size;
+  }
+  isEmpty(): boolean {
+    return this.assignmentCount === 0;
+  }
+  containsServiceAssignment(serviceAssignmentID: string): boolean {
+    return this.#state.byCard.has(serviceAssignmentID);
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    ADD_SERVICE_ASSIGNMENT: ({ serviceAssignmentID, ...shownOnCard }) => {
+      if (this.containsServiceAssignment(serviceAssignmentID)) return;
+      const ofRow = MultipleSelectionAPI.getServiceAssignmentDetail(
+        serviceAssignmentID,
+        CalendarFilterStore.getFilterList(),
+        CalendarFilterStore.getLayout(),
+      );
+      // A card whose row has just left the agenda cannot be selected.
+      if (!ofRow) return;
+      const detail = { ...ofRow, ...shownOnCard };
+      this.#state.byCard.set(serviceAssignmentID, detail);
+      this.emit('SELECTION_CHANGED', detail);
+    },
+    REMOVE_SERVICE_ASSIGNMENT: ({ serviceAssignmentID }) => {
+      this.#state.byCard.delete(serviceAssignmentID);
+      this.emit('SELECTION_CHANGED', {});
+    },
+    CLEAR_SELECTION: () => {
+      this.#state.reset();
+      this.emit('SELECTION_CHANGED', {});
+    },
+  };
+}
+export const MultipleSelectionStore = new MultipleSelection();

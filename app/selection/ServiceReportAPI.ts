@@ -1,0 +1,78 @@
+import { EntityAPI } from 'tavrin-common/api/EntityAPI';
+import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { RowLinks, ServiceReportStatus } from 'tavrin-common/common/constants';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
+import { prepareEntityForCache } from 'tavrin-common/common/entities/uploadRecords';
+import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import type { BatchRefusal, ServiceAssignmentDetail } from './Batch';
+import { labelOf } from './MultipleSelectionAPI';
+
+/** The statuses of repair notes that were written. */
+const NOTES_WRITTEN: readonly number[] = [10, 20, 30];
+/** What every report of a batch is saved with: a draft whose notes are to be sent. */
+const AS_DRAFT: EntityMap = {
+  ServiceAssignment: { ServiceReportStatus: ServiceReportStatus.Draft },
+  ServiceRepairNotebook: { Status: 20 },
+};
+
+const hasReport = (assignment: ServiceAssignmentDetail): boolean =>
+  ParseUtils.parseInt(assignment.ServiceReportStatus) >= ServiceReportStatus.Draft ||
+  NOTES_WRITTEN.includes(ParseUtils.parseInt(assignment.RepairNotebookStatus)) ||
+  !StringUtils.isNullOrEmptyOrNULLString(assignment.TextData);
+
+/** One service report for several assignments. */
+export const ServiceReportAPI = {
+  /** The assignments must be of one order, and none may have a report yet. */
+  validateAssignmentsForServiceReport(
+    assignments: readonly ServiceAssignmentDetail[],
+  ): BatchRefusal | undefined {
+    if (new Set(assignments.map(({ ServiceOrderHeadID }) => ServiceOrderHeadID)).size !== 1)
+      return { reason: 'not allowed' };
+    const reported = assignments.filter(hasReport).map(labelOf);
+    return reported.length ? { reason: 'exists', assignments: reported } : undefined;
+  },
+
+  /** Lays what was entered in the form over one assignment's own records, and keeps them on the device. */
+  async saveServiceReport(
+    { ServiceAssignmentID, ServiceAssignmentElementID }: ServiceAssignmentDetail,
+    entered: EntityMap,
+    { maintables, subtables }: DialogDefinition,
+    filterGroupId: string,
+  ): Promise<void> {
+    const { Entity, CacheStatus } = await EntityAPI.fetchAllEntityAsPromise(
+      maintables.table,
+      subtables.table,
+      String(ServiceAssignmentID),
+      ServiceAssignmentElementID ? String(ServiceAssignmentElementID) : null,
+    );
+    const entities = mergeEntityMaps(Entity, entered);
+    const change = prepareEntityForCache({
+      mainTableAttributes: maintables.table['@attributes'],
+      currentEntities: mergeEntityMaps(entities, AS_DRAFT),
+      cacheStatus: CacheStatus,
+      childFilterParamsObj: { P0: entities.ServiceAssignment?.PrimaryKey },
+      filterGroupId,
+    });
+    if (!change || !entities.ServiceAssignment || !entities.ServiceRepairNotebook)
+      throw new Error(`Assignment ${ServiceAssignmentID} lacks its record or its repair notes`);
+    // An assignment that was made on this device goes on waiting for its order. The link says what a sync point sends.
+    await EntityAPI.saveToEntityCache({
+      ...change,
+      parentQueueId: undefined,
+      linkEntityName: RowLinks.serviceErrorReport,
+    });
+  },
+
+  /** Begins to send the assignment's changes if the service report is a sync point. What fails goes on waiting. */
+  processServiceReportSyncPoint(assignmentId: string): void {
+    if (!SettingsStore.getServiceErrorReport()) return;
+    uploadPendingChanges([assignmentId]).catch((error: unknown) =>
+      LoggerUtils.logZelkError('[ServiceReportAPI - processServiceReportSyncPoint]', error),
+    );
+  },
+};
