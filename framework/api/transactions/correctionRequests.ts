@@ -64,10 +64,11 @@ const HOURS_COLUMN: Readonly<Record<number, string>> = {
   [ServiceAssignmentReportedTimeLineTypes.LaborByHours]: 'LaborRunTimeHrs',
   [ServiceAssignmentReportedTimeLineTypes.TravelByHours]: 'TravelTimeHrs',
 };
-/** Turns the hours of a time report from the form's "1.30" into the 1.5 that is stored and sent. */
+/** Turns the hours of a time report from the form's "1.30" into the 1.5 that is stored and sent. A number is stored hours already. */
 export function withStoredHours(report: EntityRecord): EntityRecord {
   const column = HOURS_COLUMN[Number(report.TimeReportLineType)];
-  return column ? { ...report, [column]: convertTimeValueInUnits(report[column]) } : report;
+  if (!column || typeof report[column] !== 'string') return report;
+  return { ...report, [column]: convertTimeValueInUnits(report[column]) };
 }
 /** The record has the report with its hours converted. */
 const timeReport: Body = ({ record }) => record.entityMap.ServiceAssignmentReportedTime ?? {};
