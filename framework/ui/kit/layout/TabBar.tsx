@@ -33,7 +33,7 @@ const KEY_MOVES: Readonly<Record<string, (at: number) => number>> = {
 };
 
 /** The arrows only move the focus: a tab may load a list, so Enter or Space selects. */
-function moveAlong(event: KeyboardEvent<HTMLElement>): void {
+export function moveAlongTabs(event: KeyboardEvent<HTMLElement>): void {
   const tabs = [...event.currentTarget.querySelectorAll<HTMLElement>('button')];
   const to = KEY_MOVES[readingKey(event)]?.(tabs.findIndex((tab) => tab.matches(':focus')));
   if (to === undefined) return;
@@ -79,7 +79,7 @@ export function TabBar<T extends Tab>(props: TabBarProps<T>) {
     <div ref={strip} className={disabled ? 'tabs disabled' : 'tabs'}>
       {items.length > 0 && (
         // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of tabs
-        <ul role="tablist" onKeyDown={moveAlong}>
+        <ul role="tablist" onKeyDown={moveAlongTabs}>
           {items.map((item) => (
             <li
               key={item.index}

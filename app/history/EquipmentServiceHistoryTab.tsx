@@ -1,0 +1,24 @@
+import type { ServiceHistoryTab } from '../base/AppConstants';
+
+export interface HistoryTabProps {
+  label: string;
+  tab: ServiceHistoryTab;
+  isSelected: boolean;
+  onTabClick: (tab: ServiceHistoryTab) => void;
+}
+
+/** One tab of the history screen. Unlike the tabs of a form, these are not remembered for the way back. */
+export const EquipmentServiceHistoryTab = ({ label, tab, isSelected, onTabClick }: HistoryTabProps) => (
+  <li role="presentation" className={isSelected ? 'tab-item is-selected' : 'tab-item'}>
+    <button
+      type="button"
+      role="tab"
+      className={isSelected ? 'tabHeader active' : 'tabHeader'}
+      tabIndex={isSelected ? 0 : -1}
+      aria-selected={isSelected}
+      onClick={() => onTabClick(tab)}
+    >
+      {label}
+    </button>
+  </li>
+);
