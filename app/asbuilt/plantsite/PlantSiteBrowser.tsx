@@ -15,6 +15,7 @@ export interface PlantSiteProps {
 const nodeOf = ({ lines, children }: Position): StructureNode => ({
   topText: lines[0] ?? '',
   text: lines.join(''),
+  lineCount: lines.length,
   title: (
     <>
       <b>{lines[0]}</b>
@@ -44,7 +45,6 @@ export function PlantSiteBrowser(props: PlantSiteProps & { onClose: () => void }
   return (
     <StructureDialog
       title={text('Label_PlantSiteBrowser', 'Plant/Site Browser')}
-      icon="#icon-process"
       emptyText={text('Label_PlantSiteNotCreated', 'Plant/site structure has not been created.')}
       forest={forest}
       preset={props.searchString}

@@ -1,5 +1,5 @@
 import './StructureDialog.css';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { ModalShell } from 'tavrin-common/ui/kit/dialogs/ModalShell';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
@@ -14,36 +14,50 @@ export interface StructureNode extends TreeNode<StructureNode> {
   readonly topText: string;
   /** All that the node says, for a typed search. */
   readonly text: string;
+  readonly lineCount: number;
 }
 
 export interface StructureDialogProps {
   title: string;
-  icon: string;
   emptyText: string;
   /** Undefined while it is loading. */
   forest: readonly StructureNode[] | undefined;
   /** The top text of the job's own node, which is marked while nothing else is searched. */
-  preset: string;
+  preset?: string;
+  /** Stand before the dialog's own buttons. */
+  buttons?: ReactNode;
+  /** Covers the tree while something that was picked in it is prepared. */
+  isBusy?: boolean;
   onForestChange: (forest: StructureNode[]) => void;
   onRefresh: () => void;
   onClose: () => void;
 }
 
+/** The least height of a row in px, by the number of its lines. */
+const ROW_HEIGHTS = [62, 62, 75, 100, 120, 150];
+
 /** A tree in a large dialog, with search, expand-all and refresh above it. */
 export function StructureDialog(props: StructureDialogProps) {
-  const { title, forest, onForestChange, onClose } = props;
+  const { title, forest, preset = '', onForestChange, onClose } = props;
   /** Undefined while the search bar is hidden. */
   const [typed, setTyped] = useState<string>();
   /** The search bar was left: the way to the preset opens, also from a closed root. */
   const [seeksPreset, setSeeksPreset] = useState(false);
   const isRootOpen = Boolean(forest?.[0]?.expanded);
-  const searchString = typed ?? (isRootOpen || seeksPreset ? props.preset : '');
+  const [wasExpanded, setWasExpanded] = useState(false);
+  // A tree that comes with its root open is first expanded by the button, then collapsed.
+  const isExpanded = isRootOpen && (wasExpanded || props.preset !== undefined);
+  const searchString = typed ?? (isRootOpen || seeksPreset ? preset : '');
   const isMatch = (node: StructureNode, query: string): boolean =>
     typed === undefined ? node.topText.toUpperCase() === query : node.text.toUpperCase().includes(query);
 
   function change(changed: StructureNode[]): void {
     setSeeksPreset(false);
     onForestChange(changed);
+  }
+  function toggleExpansion(): void {
+    setWasExpanded(!isExpanded);
+    if (forest) change(setAllExpanded(forest, !isExpanded));
   }
   function endSearch(): void {
     setTyped(undefined);
@@ -55,8 +69,9 @@ export function StructureDialog(props: StructureDialogProps) {
       <div className="structure-dialog">
         {typed === undefined ? (
           <div className="structure-header">
-            <Icon source={props.icon} />
+            <Icon source="#icon-process" />
             <h1>{title}</h1>
+            {props.buttons}
             <IconButton
               source="#icon-search"
               label={text('Button_Search', 'Search')}
@@ -64,11 +79,11 @@ export function StructureDialog(props: StructureDialogProps) {
             />
             <IconButton
               source="#icon-expand-all"
-              className={isRootOpen ? 'is-expanded' : ''}
+              className={isExpanded ? 'is-expanded' : ''}
               label={
-                isRootOpen ? text('Label_CollapseAll', 'Collapse all') : text('Label_ExpandAll', 'Expand all')
+                isExpanded ? text('Label_CollapseAll', 'Collapse all') : text('Label_ExpandAll', 'Expand all')
               }
-              onClick={() => forest && change(setAllExpanded(forest, !isRootOpen))}
+              onClick={toggleExpansion}
             />
             <IconButton
               source="#icon-refresh"
@@ -89,6 +104,7 @@ export function StructureDialog(props: StructureDialogProps) {
         )}
         <div className="structure-content">
           {!forest && <BusyIndicator />}
+          {props.isBusy && <BusyIndicator overlay />}
           {forest?.length === 0 && (
             <section className="empty-state">
               <h2>{props.emptyText}</h2>
@@ -101,7 +117,7 @@ export function StructureDialog(props: StructureDialogProps) {
               searchString={searchString.toUpperCase()}
               doCaseInsensitiveSearch={isMatch}
               handleTreeOnChange={change}
-              rowHeightHandler={({ node }) => (node.text === node.topText ? 62 : 75)}
+              rowHeightHandler={({ node }) => ROW_HEIGHTS[node.lineCount] ?? 62}
             />
           )}
         </div>

@@ -1,0 +1,150 @@
+import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuiltRemoveInstallActionCreator';
+import { announce } from 'tavrin-common/actions/announce';
+import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
+import { TableIDs } from 'tavrin-common/common/constants';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { storedJson } from 'tavrin-common/common/storage/LocalStore';
+import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { goToDetail } from '../base/navigation/goToDetail';
+import { readAssignmentSummary } from '../base/state/assignmentSummary';
+import { askToDiscard } from './askToDiscard';
+import { AsBuiltStructureMetersAPI } from './meters/AsBuiltStructureMetersAPI';
+import { MeterReadings } from './meters/MeterReadings';
+import { areReadingsMandatory } from './meters/meterReadingRules';
+import {
+  type JobEquipment,
+  type PositionAction,
+  type StructureFilter,
+  type StructurePart,
+  structureTree,
+  workUnderWay,
+} from './tree/structureTree';
+
+const TOAST_MS = 3000;
+/** The filter outlives the visit to the form, and ends when the tree is closed. */
+const storedFilter = storedJson<StructureFilter>('KEY_ASBUILT_TREE_CONFIG_STORAGE', {});
+
+export interface AsBuiltState {
+  readonly isOpen: boolean;
+  readonly isLoading: boolean;
+  /** A picked position is being prepared, or its readings are being saved. */
+  readonly isBusy: boolean;
+  readonly filter: StructureFilter;
+  readonly tree?: StructurePart;
+  readonly readings?: MeterReadings;
+  /** Why the readings were not saved. */
+  readonly refusals: readonly string[];
+}
+const CLOSED: AsBuiltState = { isOpen: false, isLoading: false, isBusy: false, filter: {}, refusals: [] };
+
+/**
+ *   closed ─► tree ─ a position is picked ─► meter readings, if any ─► the form
+ *              ▲ ▲                              │ cancelled              │ saved or cancelled
+ *              │ └──── readings are mandatory ──┘                        │
+ *              └─────────────────────────────────────────────────────────┘
+ */
+export class AsBuiltModel extends ScreenModel {
+  state = CLOSED;
+  #rows: readonly EntityRecord[] = [];
+  #isFetching = false;
+
+  constructor(readonly job: JobEquipment) {
+    super();
+  }
+
+  override start(): () => void {
+    if (DetailStore.getIsAsBuiltStructureModalDialogOpen()) void this.open(storedFilter.get());
+    return () => undefined;
+  }
+
+  async open(filter: StructureFilter = {}): Promise<void> {
+    this.#rows = [];
+    this.#set({ isOpen: true, filter, tree: undefined });
+    await this.refresh();
+  }
+  close(): void {
+    DetailActionCreator.onAsBuiltRemoveInstallCancel(false);
+    storedFilter.clear();
+    this.state = CLOSED;
+    this.changed();
+  }
+
+  /** Fetches the structure. After a failure the tree that was shown stays. */
+  async refresh(): Promise<void> {
+    this.#set({ isLoading: true });
+    if (this.#isFetching) return;
+    this.#isFetching = true;
+    const outcome = await announce('AsBuiltModel - Error fetching AsBuildData:', () =>
+      AsBuiltService.getAsBuiltData(this.job.mainEquipmentID),
+    );
+    this.#isFetching = false;
+    if (!outcome.ok || !this.state.isOpen) return this.#set({ isLoading: false });
+    this.#rows = Array.isArray(outcome.result) ? outcome.result : [];
+    const whole = structureTree(this.#rows, this.job, {});
+    for (const notice of whole ? workUnderWay(whole) : []) ToastActionCreator.displayToast(notice, TOAST_MS);
+    this.#set({ isLoading: false, tree: structureTree(this.#rows, this.job, this.state.filter) });
+  }
+  applyFilter(filter: StructureFilter): void {
+    storedFilter.set(filter);
+    this.#set({ filter, tree: structureTree(this.#rows, this.job, filter) });
+  }
+
+  /** Begins a removal or installation. The form reads the selection as it opens, so that is stored first. */
+  async pick({ code, row }: PositionAction): Promise<void> {
+    if (this.state.isBusy) return;
+    this.#set({ isBusy: true });
+    const job = readAssignmentSummary();
+    const [meters] = await Promise.all([
+      AsBuiltStructureMetersAPI.fetchAsBuiltStructureMeters(this.job.mainEquipmentID),
+      AsBuiltRemoveInstallActionCreator.setRemoveInstallComponent({
+        transactionCode: code,
+        asBuiltStructure: row,
+        serviceAssignment: {
+          OrderNumber: job?.workOrderNo,
+          ServiceOrderHeadID: job?.orderHeadId,
+          ServiceAssignmentNumber: job?.serviceAssignmentNumber,
+          ServiceAssignmentID: job?.serviceAssignmentID,
+        },
+      }),
+    ]);
+    if (!this.state.isOpen) return;
+    if (meters.length) this.#set({ isBusy: false, readings: new MeterReadings(meters, code) });
+    else this.#goToForm();
+  }
+
+  enterReading(meter: EntityRecord, reading: string): void {
+    this.state.readings?.enter(meter, reading);
+    this.changed();
+  }
+  async saveReadings(): Promise<void> {
+    const { readings, isBusy } = this.state;
+    if (!readings || isBusy) return;
+    this.#set({ isBusy: true });
+    const refusals = await readings.save(String(readAssignmentSummary()?.serviceAssignmentID ?? ''));
+    if (refusals.length) this.#set({ isBusy: false, refusals });
+    else this.#goToForm();
+  }
+  /** Goes on to the form without readings where that is allowed, else back to the tree. */
+  async cancelReadings(): Promise<void> {
+    const { readings, isBusy } = this.state;
+    if (!readings || isBusy || (readings.hasEntries && !(await askToDiscard()))) return;
+    if (areReadingsMandatory(readings.code)) this.#set({ readings: undefined });
+    else this.#goToForm();
+  }
+  dismissRefusals(): void {
+    this.#set({ refusals: [] });
+  }
+
+  #goToForm(): void {
+    this.state = CLOSED;
+    this.changed();
+    goToDetail({ mainTableId: TableIDs.AsBuiltRemoveInstall }, 'record');
+  }
+  #set(changes: Partial<AsBuiltState>): void {
+    this.state = { ...this.state, ...changes };
+    this.changed();
+  }
+}

@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { Detail } from 'tavrin-common/ui/detail/Detail';
+import type { DetailProps } from 'tavrin-common/ui/detail/detailProps';
+import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
+import { listen } from 'tavrin-common/ui/kit/follow';
+import { askToDiscard } from './askToDiscard';
+import { type FormValues, positionValues, typeValues } from './removeInstallValues';
+
+export interface RemoveInstallProps
+  extends Pick<DetailProps, 'onSave' | 'displayErrorMsg' | 'onGroupChanged'> {
+  /** Closes the form; the job's screen then opens the tree again. */
+  onLeave: () => void;
+}
+
+function write(values: FormValues): void {
+  for (const [column, value] of Object.entries(values)) DetailStore.updateDeltaEntityValueMap(column, value);
+}
+
+/** The form of the removal or installation that was picked in the tree. */
+export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstallProps) {
+  // A save forgets the selection while the form still shows.
+  const [selection] = useState(() => AsBuiltRemoveInstallStore.getSelectedAsBuiltStructure());
+  useEffect(
+    () =>
+      listen(DetailStore, {
+        ALL_ENTITIES_FETCHED: () => {
+          if (selection) write(positionValues(selection));
+          DetailStore.setIsEditMode(true);
+        },
+      }),
+    [selection],
+  );
+
+  async function cancel(): Promise<void> {
+    flushChanges();
+    if (DetailStore.isEntitiesChanged() && !(await askToDiscard())) return;
+    DetailStore.clearDeltaEntityValueMap();
+    AsBuiltRemoveInstallStore.clearAsBuiltStructure();
+    onLeave();
+  }
+
+  return (
+    <Detail
+      {...form}
+      mainTableId={TableIDs.AsBuiltRemoveInstall}
+      isEditMode
+      asBuiltTransactionCode={selection?.transactionCode}
+      handleCancelButtonClick={() => void cancel()}
+      onValueChangeListener={(_, column, typeId) => {
+        if (selection && column === 'AsBuiltRemoveInstall.AsBuiltUpdTransTypeID')
+          write(typeValues(typeId, AsBuiltRemoveInstallStore.getAsBuiltUpdTransTypeList(), selection));
+      }}
+    />
+  );
+}

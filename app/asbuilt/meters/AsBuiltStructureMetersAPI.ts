@@ -1,0 +1,45 @@
+import { MeterAPI } from 'tavrin-common/api/MeterAPI';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+
+const TABLE = 'AsBuiltStructureMeters';
+
+export const AsBuiltStructureMetersAPI = {
+  /** The meters to read before a part is removed or installed. None when the organisation asks for none, or on a failure. */
+  async fetchAsBuiltStructureMeters(mainEquipmentId: string): Promise<readonly EntityRecord[]> {
+    if (!SettingsStore.getEnableMandatoryMeterReport()) return [];
+    try {
+      return (await AsBuiltService.getAsBuiltStructureMeters(mainEquipmentId)) ?? [];
+    } catch (error) {
+      LoggerUtils.error(
+        `Error encountered when retreiving asbuilt structure meters with mainEquipmentID(${mainEquipmentId}): ${error}`,
+      );
+      return [];
+    }
+  },
+
+  /** Stores one reading as typed, and queues it in the meter's own queue. */
+  async saveReading(assignmentId: string, meterId: string, reading: string): Promise<void> {
+    const stored = await LocalCache.getEntityUpload(meterId);
+    await MeterAPI.updateAsBuiltMeterEntity(assignmentId, {
+      entityId: meterId,
+      queueId: meterId,
+      entityName: TABLE,
+      entityMap: {
+        [TABLE]: {
+          PrimaryKey: meterId,
+          LastMeterReadingValue: reading,
+          LastMeterReadingDATE: DateUtils.nowToEpochTime(),
+        },
+      },
+      status: 'CACHED',
+      // The reading comes from no list, but one that was edited in a list stays there.
+      filterGroupId: stored?.filterGroupId || TABLE,
+      childFilterParams: { ...stored?.childFilterParams, P0: assignmentId },
+    });
+  },
+};

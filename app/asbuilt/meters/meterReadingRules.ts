@@ -1,0 +1,52 @@
+import { AsBuiltTransactionCodes } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { cardViewTextConversion } from 'tavrin-common/common/lists/cardText';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { text } from 'tavrin-common/ui/kit/text';
+
+export const meterIdOf = (meter: EntityRecord): string => String(meter.AsBuiltStructureMetersID);
+export const usageOf = ({ MeterUsage }: EntityRecord): string =>
+  MeterUsage == null ? '' : cardViewTextConversion('MeterIdentifierExtended.MeterUsage', 0, MeterUsage);
+
+/** Whether every meter needs a reading before this kind of work. */
+export const areReadingsMandatory = (code: AsBuiltTransactionCodes): boolean =>
+  code === AsBuiltTransactionCodes.Remove
+    ? SettingsStore.getMandatoryMeterReportBeforeRemove()
+    : SettingsStore.getMandatoryMeterReportBeforeInstall();
+
+const cents = (value: unknown): number => Math.round(ParseUtils.parseFloat(value) * 100);
+type Rule = readonly [
+  key: string,
+  applies: (value: string, meter: EntityRecord, isChanged: boolean) => boolean,
+];
+
+/** What can be wrong with a reading; the first that applies is said. */
+const RULES: readonly Rule[] = [
+  ['MessageBox_QuantityInvalidOnDecimals', (value) => value === '' || Number.isNaN(Number(value))],
+  [
+    'Label_MeterReadingInvalidMeterUsage0',
+    (value, meter) =>
+      usageOf(meter) === text('Actual_Meter', 'Actual meter') &&
+      cents(meter.MeterValueSinceNew) > cents(value),
+  ],
+  [
+    'Label_CannotBeNullOrZero',
+    (value, _, isChanged) => isChanged && Number(value) === 0 && !IsFeatureEnabled('MandatoryMeterReading'),
+  ],
+  [
+    'MessageBox_QuantityInvalidOnDecimals',
+    // The number 0 sets no limit; the text "0" allows no decimals.
+    (value, { NumberOfDecimals }) =>
+      Boolean(NumberOfDecimals) && StringUtils.decimalPlaces(value) > ParseUtils.parseInt(NumberOfDecimals),
+  ],
+];
+
+/** The key of the message for a reading as typed, or for the last one while nothing is typed. Undefined: it is fine. */
+export function readingFault(meter: EntityRecord, typed: string | undefined): string | undefined {
+  const value = typed ?? meter.LastMeterReadingValue;
+  if (value == null) return undefined; // a meter that was never read keeps nobody from saving the others
+  return RULES.find(([, applies]) => applies(String(value), meter, typed !== undefined))?.[0];
+}
