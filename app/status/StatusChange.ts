@@ -6,6 +6,9 @@ export interface StatusChangeRequest {
   assignmentID: string;
   assignmentElementID: string;
   accountID?: string;
+  /** The assignment's signatures are found under these two numbers. */
+  workOrderNumber?: string;
+  operationNumber?: string;
   filterGroupId: string;
   /** The status's number in the server's status list, such as "189". */
   status: string;
@@ -39,8 +42,11 @@ export type StatusRefusal = { text: string } & (
 );
 
 export type StatusOutcome =
-  /** The status has changed; unreported lines are asked about all the same. */
-  | { end: 'done'; question?: StatusRefusal }
+  /**
+   * The status has changed. `warning` says what became of an automatic time report; `question` is about unreported
+   * lines, or about an upload that could not begin.
+   */
+  | { end: 'done'; warning?: string; question?: StatusRefusal }
   | { end: 'refused'; refusal: StatusRefusal }
   /** A rejection or reassignment has passed its checks, and its confirmation may open. */
   | { end: 'admitted' }

@@ -207,3 +207,31 @@ test('a double tap does not press the button of the dialog that its first half h
   expect(onSecond).toHaveBeenCalledOnce();
   still.remove();
 });
+
+function OverButton({ onBehind }: { onBehind: () => void }) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <>
+      <button type="button" style={{ position: 'fixed', inset: 0, width: '100%' }} onClick={onBehind}>
+        Behind
+      </button>
+      {isOpen && (
+        <ModalDialog
+          name="One"
+          content="One"
+          primaryButtonText="Go"
+          onPrimaryButtonClick={() => setIsOpen(false)}
+        />
+      )}
+    </>
+  );
+}
+
+test('a double tap that closes a dialog does not press what lies behind it', async () => {
+  const onBehind = vi.fn();
+  render(<OverButton onBehind={onBehind} />);
+  await page.getByRole('button', { name: 'Go' }).dblClick();
+  expect(onBehind).not.toHaveBeenCalled();
+  await page.getByRole('button', { name: 'Behind' }).click();
+  expect(onBehind).toHaveBeenCalledOnce();
+});

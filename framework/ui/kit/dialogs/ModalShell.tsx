@@ -22,6 +22,13 @@ export interface ModalShellProps {
   children?: ReactNode;
 }
 
+/** The second half of a double tap that has closed a dialog must not press what lay behind it. */
+function swallowSecondTap(event: MouseEvent): void {
+  if (event.detail <= 1) return;
+  event.preventDefault();
+  event.stopPropagation();
+}
+
 /**
  * The browser's own modal dialog: it keeps the focus inside, gives it back at the end, and makes the page behind
  * it deaf. It never closes by itself; its owner stops drawing it.
@@ -69,6 +76,7 @@ export function ModalShell(props: ModalShellProps) {
       // Chromium would leave the caret in here: the field behind gets the focus back, but no text.
       getSelection()?.removeAllRanges();
       dialog.close();
+      addEventListener('click', swallowSecondTap, { capture: true, once: true });
     };
   }, [isAlert, startsInside]);
 

@@ -1,0 +1,250 @@
+import { fireEvent, render, screen, within } from '@testing-library/react';
+import { layoutOf, rowOf } from 'tavrin-common/ui/lists/testing/rows';
+import { assignment, code, element, equipment } from 'tavrin-server/data/keys';
+import { jonas } from 'tavrin-server/data/people';
+import { expect, test, vi } from 'vitest';
+import type { AssignmentForStatus } from './gates/StatusChoice';
+import { inTheField, job, PATIENTLY, pick, press, read } from './testing/inTheField';
+
+const UNASKED = { hidedatepickeronstatuschange: 'true', inspectionsSkillCodes: '' };
+const statuses = (times: readonly Record<string, unknown>[]) => times.map(({ Status }) => Status);
+const okButton = () => screen.getAllByRole<HTMLButtonElement>('button', { name: 'OK' }).at(-1);
+const type = (box: HTMLElement, value: string) => fireEvent.change(box, { target: { value } });
+
+type App = Awaited<ReturnType<typeof inTheField>>;
+const modelOf = (app: App, given: AssignmentForStatus) => new app.StatusChangeModel(() => given);
+const keptStatuses = async (app: App, number: number) =>
+  (await app.waiting(number)).flatMap(({ entityMap }) => entityMap.ServiceAssignmentElement?.Status ?? []);
+
+test('the menu offers what may follow, without a tap reaching the card, and the button shows the change at once', async () => {
+  const app = await inTheField();
+  const onCard = vi.fn();
+  const card = (given: AssignmentForStatus) => (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: stands for a card
+    <li onClick={onCard}>
+      <app.AssignmentButton assignment={given} />
+    </li>
+  );
+  const { rerender, container } = render(card(job(2, 'Dispatched')));
+  await press('Assigned');
+  const entries = within(screen.getByRole('dialog')).getAllByRole('button');
+  expect(entries.map(({ textContent }) => textContent)).toEqual([
+    'Start travel',
+    'Arrive on site',
+    'Start work',
+    'Defer',
+    'Decline',
+    'Hand back',
+  ]);
+  await press('Start travel');
+  await press('OK');
+  await read('Travelling');
+  expect([await keptStatuses(app, 2), onCard.mock.calls]).toEqual([['141'], []]);
+
+  // The owner has the last word, also when it comes back to the status of before.
+  for (const [status, shown, hasMenu] of [
+    ['TravelStopped', 'Travel stopped', true],
+    ['Dispatched', 'Assigned', true],
+    ['WorkApprovedByCustomer', 'Completed', false],
+    ['CancelledNotification', 'Cancelled', false],
+    ['NO_STATUS', '', false],
+  ] as const) {
+    rerender(card(job(2, status)));
+    expect([container.textContent, Boolean(screen.queryByRole('button'))]).toEqual([shown, hasMenu]);
+  }
+});
+
+test('two quick choices make one change, on whichever button of the job', async () => {
+  const app = await inTheField({ settings: UNASKED });
+  const [one, other] = [modelOf(app, job(2, 'Assigned')), modelOf(app, job(2, 'Assigned'))];
+  await Promise.all([
+    one.choose('TravelStarted'),
+    one.choose('TravelStarted'),
+    other.choose('ArrivedOnSite'),
+  ]);
+  await one.choose('TravelStarted');
+  expect(await keptStatuses(app, 2)).toEqual(['141']);
+});
+
+test('a closed order opens its own dialog, unless time or costs are still to be reported', async () => {
+  const app = await inTheField();
+  const onClosedOrder = vi.fn();
+  const { rerender } = render(
+    <app.AssignmentButton assignment={job(13, 'WorkStarted')} onClosedOrder={onClosedOrder} />,
+  );
+  await press('Working');
+  await vi.waitFor(() => expect(onClosedOrder).toHaveBeenCalledOnce(), PATIENTLY);
+  rerender(<app.AssignmentButton assignment={job(3, 'WorkStarted')} onClosedOrder={onClosedOrder} />);
+  await press('Working');
+  await read('Stop work');
+  expect(onClosedOrder).toHaveBeenCalledOnce();
+});
+
+test('an approval needs the technician’s signature first, then the customer’s', async () => {
+  const app = await inTheField();
+  for (const [hasTechnicianSigned, message] of [
+    [false, 'The technician must sign first'],
+    [true, 'The customer must sign first'],
+  ] as const) {
+    const unsigned = job(4, 'WorkCompleted', { hasTechnicianSigned, hasCustomerSigned: false });
+    const end = modelOf(app, unsigned).choose('WorkApprovedByCustomer');
+    await read(message);
+    await press('Close');
+    await end;
+  }
+});
+
+test('work starts only at the equipment with the right tag', async () => {
+  const app = await inTheField({ settings: UNASKED });
+  localStorage.setItem('application_settings', '{"scanassettagmandatory":"true"}');
+  const untagged = modelOf(app, job(8, 'Assigned', { equipmentId: equipment(4) })).choose('WorkStarted');
+  await read('The equipment has no asset tag');
+  await press('Close');
+  await untagged;
+
+  const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
+  const box = await screen.findByLabelText('Scan or type the asset tag', {}, PATIENTLY);
+  type(box, 'TAG-0008');
+  await press('Confirm');
+  screen.getByText('The tag does not match the equipment');
+  type(box, 'm-70-1188');
+  await press('Confirm');
+  await end;
+  expect([statuses(await app.arrived(2)), await app.arrived(8)]).toEqual([[145], []]);
+});
+
+test.each([
+  ['true', 'false', []],
+  ['false', 'true', []],
+  ['false', 'false', [145]],
+])(
+  'a safety check that is closed (mandatory: %s, again after a failure: %s)',
+  async (mandatory, again, arrives) => {
+    const app = await inTheField({
+      settings: {
+        hidedatepickeronstatuschange: 'true',
+        reportingsafetyinspectionmandatory: mandatory,
+        reportsafetyinspectionagaintaskfailed: again,
+      },
+    });
+    const end = modelOf(app, job(2, 'ArrivedOnSite')).choose('WorkStarted');
+    await read('Voltage at the isolator');
+    await press('Cancel');
+    await end;
+    expect(statuses(await app.arrived(2))).toEqual(arrives);
+  },
+);
+
+test('a hand-back is confirmed with another technician and a reason, and sent at once', async () => {
+  const app = await inTheField();
+  const end = modelOf(app, job(8, 'Assigned')).choose('ToBeReassigned');
+  await pick('Reason code', 'R3 - Other skill needed');
+  const reason = screen.getByLabelText<HTMLTextAreaElement>('Reason text');
+  expect([reason.value, okButton()?.disabled]).toEqual(['Other skill needed', true]);
+  fireEvent.click(screen.getByRole('combobox', { name: 'Technician' }));
+  expect(screen.queryByRole('option', { name: 'Mara Lind' })).toBeNull();
+  fireEvent.click(screen.getByRole('option', { name: 'Jonas Berg' }));
+  type(reason, '');
+  expect(okButton()?.disabled).toBe(true);
+  type(reason, 'x'.repeat(61));
+  await press('OK');
+  await end;
+  expect(statuses(await app.arrived(8))).toEqual([119]);
+  expect(app.onServer('ServiceAssignmentElement', element(8))?.CRMUserID).toBe(jonas);
+  expect(app.onServer('ServiceAssignment', assignment(8))).toMatchObject({
+    TransactionReasonCODE: code(103),
+    TransactionReasonText: 'x'.repeat(60),
+  });
+});
+
+test('a deferral may move the plan, but not to an earlier start', async () => {
+  const app = await inTheField();
+  const plan = { plannedStartDate: '2026-01-14T08:00:00', plannedFinishDate: '2026-01-14T09:30:00' };
+  const end = modelOf(app, job(8, 'Assigned', plan)).choose('Deferred');
+  await pick('Reason code', 'R1 - Part missing');
+  async function startOn(day: number): Promise<void> {
+    fireEvent.click(screen.getByRole('combobox', { name: 'New start' }));
+    fireEvent.click(within(screen.getByRole('dialog', { name: 'New start' })).getByText(String(day)));
+    fireEvent.click(within(screen.getByRole('dialog', { name: 'New start' })).getByText('OK'));
+  }
+  await startOn(13);
+  screen.getByText('The new start is before the planned one');
+  expect(okButton()?.disabled).toBe(true);
+  await startOn(16);
+  await press('OK');
+  await end;
+  await app.arrived(8);
+  expect(app.onServer('ServiceAssignment', assignment(8))).toMatchObject({
+    AssignmentPlannedStartDATE: Date.UTC(2026, 0, 16, 8),
+    AssignmentPlannedFinishDATE: Date.UTC(2026, 0, 16, 8),
+  });
+});
+
+test.each([
+  ['Yes', 0],
+  ['No', 1],
+])('going back to the arrival while labour time runs: %s keeps %i reports', async (answer, reports) => {
+  const app = await inTheField({ settings: { ...UNASKED, autoreporttime: 'true', syncPointsStatus: '' } });
+  const model = modelOf(app, job(2, 'Assigned'));
+  await model.choose('WorkStarted');
+  const end = model.choose('ArrivedOnSite');
+  await read(/by Mara Lind has no finish/);
+  await press(answer);
+  await end;
+  expect(await keptStatuses(app, 2)).toEqual(['145', '144']);
+  expect(await app.LocalCache.getServiceAssignmentReportedTime(assignment(2))).toHaveLength(reports);
+});
+
+/** A tablet whose agenda holds the jobs 2 and 8, with the travel to job 8 started. */
+async function withTravelStarted(AllowParallelOperation: string) {
+  const app = await inTheField({ settings: { ...UNASKED, AllowParallelOperation, syncPointsStatus: '' } });
+  const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');
+  const { Dispatcher } = await import('../base/dispatch/Dispatcher');
+  const { CalendarFilterStore } = await import('../base/state/CalendarFilterStore');
+  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(true);
+  Dispatcher.dispatch('FETCH_CALENDAR_FILTER_LIST_FOR_ITEM_UPDATE_UPDATE', {
+    layout: layoutOf(['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber']),
+    filter: {
+      MainTableID: 'TABLE',
+      FilterRow: [rowOf(assignment(2), ['0004000102', '10']), rowOf(assignment(8), ['0004000107', '10'])],
+    },
+    maxChangeStatusList: [],
+  });
+  await modelOf(app, job(8, 'Assigned')).choose('TravelStarted');
+  await vi.waitFor(() => expect(CalendarFilterStore.getMaxChangeStatusList()).toHaveLength(1), PATIENTLY);
+  return app;
+}
+
+test('where only one job may run, a second start is refused', async () => {
+  const app = await withTravelStarted('0');
+  const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
+  await read(/started: 0004000107 \| 10\. Starting another assignment is not allowed/);
+  await press('Close');
+  await end;
+  expect(await keptStatuses(app, 2)).toEqual([]);
+});
+
+test('or it stops the first one, if the technician agrees', async () => {
+  const app = await withTravelStarted('2');
+  const model = modelOf(app, job(2, 'Assigned'));
+  for (const answer of ['No', 'Yes']) {
+    const end = model.choose('WorkStarted');
+    await press(answer);
+    await end;
+  }
+  expect([await keptStatuses(app, 8), await keptStatuses(app, 2)]).toEqual([['141', '142'], ['145']]);
+});
+
+test('a time report gets the status that it needs, and is not saved when that start is cancelled', async () => {
+  const app = await withTravelStarted('2');
+  expect(await modelOf(app, job(3, 'WorkStarted')).startForTimeReport('WorkStarted', true)).toBe(true);
+  expect([await keptStatuses(app, 8), await keptStatuses(app, 3)]).toEqual([['141', '142'], []]);
+
+  const model = modelOf(app, job(2, 'Assigned'));
+  localStorage.setItem('application_settings', '{"scanassettagmandatory":"true"}');
+  const cancelled = model.startForTimeReport('WorkStarted', false);
+  await press('Cancel');
+  expect(await cancelled).toBe(false);
+  expect(await model.startForTimeReport('TravelStarted', false)).toBe(true);
+  expect(await keptStatuses(app, 2)).toEqual(['141']);
+});

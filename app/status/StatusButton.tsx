@@ -1,0 +1,94 @@
+import './StatusButton.css';
+import { type MouseEvent, useState } from 'react';
+import { useStore } from 'tavrin-common/ui/kit/follow';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
+import { OverflowPopup } from 'tavrin-common/ui/kit/popups/OverflowPopup';
+import type { StatusChangeModel } from './StatusChangeModel';
+import { StatusOptionMenu } from './StatusOptionMenu';
+import { NO_STATUS, statusText } from './statusNames';
+
+const SHOWN_AS: Readonly<Record<string, string>> = {
+  Reset: 'Assigned',
+  Dispatched: 'Assigned',
+  CancelledNotification: 'Cancelled',
+};
+const FINAL: readonly string[] = ['WorkApprovedByCustomer', 'CancelledNotification'];
+
+export interface StatusButtonProps {
+  model: StatusChangeModel;
+  /** The owner is reading the assignment anew. */
+  isLoading?: boolean;
+  /** False: it only shows the status. */
+  isEnabled?: boolean;
+  /** "is-next" fills it: the job to begin with while none runs. */
+  className?: string;
+  /** Given when the office has closed the work order: a tap then leads there, and not to the menu. */
+  onClosedOrder?: () => void;
+}
+
+/** An assignment's status. A tap opens the menu of those that may follow. */
+export function StatusButton({
+  model,
+  isLoading,
+  isEnabled = true,
+  className = '',
+  onClosedOrder,
+}: StatusButtonProps) {
+  const { status, isBusy } = useStore(model, ({ state }) => state);
+  const [anchor, setAnchor] = useState<Element>();
+  if (!status || status === NO_STATUS) return null;
+
+  const shown = SHOWN_AS[status] ?? status;
+  const hasMenu = isEnabled && !FINAL.includes(status);
+  const classes = `status ${status} ${className}`.trim();
+  const label = (
+    <>
+      <span className="status-lamp">
+        <Icon source={isBusy ? '#icon-in-progress' : `#icon-status-${shown}`} />
+      </span>
+      {statusText(shown)}
+    </>
+  );
+  if (!hasMenu) return <span className={classes}>{label}</span>;
+
+  async function open(event: MouseEvent): Promise<void> {
+    event.stopPropagation(); // the card beneath is not meant
+    if (isBusy || isLoading) return;
+    const button = event.currentTarget;
+    model.select();
+    if (onClosedOrder && (await model.isThroughWithClosedOrder())) onClosedOrder();
+    else setAnchor(button);
+  }
+  return (
+    <>
+      {/* A button that is really disabled would not get the focus back from its dialogs. */}
+      <button
+        type="button"
+        className={`btn-primary ${classes}`}
+        aria-haspopup="dialog"
+        aria-expanded={Boolean(anchor)}
+        aria-busy={isBusy || undefined}
+        aria-disabled={isBusy || isLoading || undefined}
+        onClick={(event) => void open(event)}
+      >
+        {label}
+        <Icon source="#icon-dropdown" className="icon-dropdown" />
+      </button>
+      {anchor && (
+        <OverflowPopup
+          anchor={anchor}
+          side="right"
+          label={statusText(shown)}
+          className="assignment-status-menu-options"
+          onClose={() => setAnchor(undefined)}
+        >
+          <StatusOptionMenu
+            status={status}
+            nextStatuses={model.nextStatuses}
+            onChoose={(next) => void model.choose(next)}
+          />
+        </OverflowPopup>
+      )}
+    </>
+  );
+}

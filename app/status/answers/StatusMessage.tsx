@@ -1,0 +1,80 @@
+// The messages and questions of a status change.
+import './StatusMessage.css';
+import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
+import type { MessageDialogProps } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
+import { text } from 'tavrin-common/ui/kit/text';
+import { askIn } from '../../base/dialogs/ask';
+
+interface StatusMessageProps extends Pick<MessageDialogProps, 'type' | 'buttons' | 'onDismiss'> {
+  message: string;
+  /** Reasons or records, one in each line. Totals follow behind an empty line. */
+  details?: string;
+}
+
+/** A record's line without its empty items. It wraps between two items rather than within one. */
+function Line({ line }: { line: string }) {
+  const items = line.split(' | ').filter(Boolean);
+  return (
+    <li>
+      {items.map((item, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two items may read alike, and the line never changes
+        <span key={place}>{place < items.length - 1 ? `${item} | ` : item}</span>
+      ))}
+    </li>
+  );
+}
+
+/** A message with the reasons or records that it speaks of. */
+export function StatusMessage({ message, details = '', ...dialog }: StatusMessageProps) {
+  const [listed = '', totals] = details.split(/\n{2,}/);
+  const lines = listed.split('\n').filter(Boolean);
+  const title = text(dialog.type === 'error' ? 'Label_ErrorTitle' : 'Label_ConfirmationTitle');
+  return (
+    <MessageDialog {...dialog} title={title} className="status-message">
+      <p>{message}</p>
+      {lines.length > 0 && (
+        <ul className="message-list">
+          {lines.map((line, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two records may read alike, and the list never changes
+            <Line key={place} line={line} />
+          ))}
+        </ul>
+      )}
+      {totals && <p className="message-totals">{totals}</p>}
+    </MessageDialog>
+  );
+}
+
+const show = (message: Omit<StatusMessageProps, 'buttons'>, buttonKey: string): Promise<void> =>
+  askIn<never>((answer) => (
+    <StatusMessage
+      {...message}
+      buttons={[{ text: text(buttonKey), isPrimary: true, click: () => answer() }]}
+      onDismiss={() => answer()}
+    />
+  ));
+
+/** Says why the status stays as it is; ends when that was read. */
+export const showRefusal = (
+  message: string,
+  details?: string,
+  type: 'error' | 'warn' = 'error',
+): Promise<void> => show({ type, message, details }, 'Button_Close');
+
+/** Says what went wrong beside a change that was made. */
+export const showWarning = (message: string): Promise<void> => show({ type: 'error', message }, 'Button_Ok');
+
+/** Asks for a Yes. Closing the question is a No. */
+export const askToGoOn = async (message: string, details?: string): Promise<boolean> =>
+  (await askIn<boolean>((answer) => (
+    <StatusMessage
+      type="warn"
+      message={message}
+      details={details}
+      buttons={[
+        { text: text('Button_No'), click: () => answer(false) },
+        { text: text('Button_Yes'), isPrimary: true, click: () => answer(true) },
+      ]}
+      onDismiss={() => answer()}
+    />
+  ))) ?? false;

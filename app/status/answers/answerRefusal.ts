@@ -1,0 +1,81 @@
+import { announce } from 'tavrin-common/actions/announce';
+import { MiscCostReportingActionCreator } from 'tavrin-common/actions/MiscCostReportingActionCreator';
+import { ServiceAssignmentReportedTimeActionCreator as TimeReports } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
+import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
+import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceMiscCostLineActionCreator';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { messageOf } from 'tavrin-common/core/messageOf';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import type { StatusCheckSkips, StatusRefusal } from '../StatusChange';
+import { askToGoOn, showRefusal } from './StatusMessage';
+
+const TOAST_MS = 2_000;
+
+/** What a refusal offers to do with the records that it names. */
+interface Offer {
+  readonly questionKey: string;
+  submit(): Promise<void>;
+  /** The checks that a second try goes without; absent when the change is made already. */
+  readonly skips?: StatusCheckSkips;
+}
+
+const submitCosts = (costs: readonly EntityRecord[]): Promise<void> =>
+  IsFeatureEnabled('UseTkw402MiForMiscCost')
+    ? ServiceMiscCostLineActionCreator.submitServiceMiscCostLineForApproval(costs)
+    : MiscCostReportingActionCreator.submitServiceLineMiscCostForApproval(costs);
+
+async function reportLines(lineIds: readonly string[]): Promise<void> {
+  const outcome = await ServiceLineActionCreator.processUnreportedLines(lineIds);
+  // The error itself only says "HAS_UNREPORTED_LINES".
+  if (!outcome.ok) throw outcome.error.cause ?? outcome.error;
+}
+
+function offerOf(refusal: StatusRefusal): Offer | undefined {
+  switch (refusal.type) {
+    case 'HAS_UNREPORTED_LINES':
+      return {
+        questionKey: 'MessageBox_UnreportedLinesConfirmation',
+        submit: () => reportLines(refusal.lineIds),
+      };
+    case 'HAS_PENDING_TIME_REPORT':
+      return {
+        questionKey: 'MessageBox_PendingTimeReportConfirmation',
+        submit: () => TimeReports.submitServiceAssignmentReportedTimeForApproval(refusal.reports),
+        skips: { miscCost: true, timeReport: true },
+      };
+    case 'HAS_PENDING_MISC_COST':
+      return {
+        questionKey: 'MessageBox_PendingMiscCostConfirmation',
+        submit: () => submitCosts(refusal.costs),
+        skips: { miscCost: true, timeReport: false },
+      };
+    default:
+      return undefined;
+  }
+}
+
+/** Saves something that a status change needs, and says so if it could not. */
+export async function isSaved(what: string, save: () => Promise<void>): Promise<boolean> {
+  const outcome = await announce(what, save);
+  if (!outcome.ok) await showRefusal(text('MessageBox_RequestError'), messageOf(outcome.error));
+  return outcome.ok;
+}
+
+/**
+ * Shows a refusal, or asks its question and submits the records. Gives the skips with which to try again, and only once
+ * the submission is saved: the upload behind the change must find it.
+ */
+export async function answerRefusal(refusal: StatusRefusal): Promise<StatusCheckSkips | undefined> {
+  const offer = offerOf(refusal);
+  if (!offer) {
+    const message = text(refusal.type ? 'MessageBox_PendingTransactionExist' : 'MessageBox_RequestError');
+    await showRefusal(message, refusal.text);
+    return undefined;
+  }
+  if (!(await askToGoOn(text(offer.questionKey), refusal.text))) return undefined;
+  if (!(await isSaved('answerRefusal - submit', offer.submit))) return undefined;
+  ToastActionCreator.displayToast(text('TransactionStatus_Processing'), TOAST_MS);
+  return offer.skips;
+}

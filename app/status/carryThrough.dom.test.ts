@@ -1,0 +1,125 @@
+import { screen } from '@testing-library/react';
+import { assignment, line, timeReport } from 'tavrin-server/data/keys';
+import { expect, test, vi } from 'vitest';
+import { inTheField, PATIENTLY, press, read } from './testing/inTheField';
+
+const ALL = { miscCost: true, timeReport: true };
+const COSTS = 'These costs are pending. Submit them and go on?';
+const TIME = 'These time reports are pending. Submit them and go on?';
+
+test('costs and time that are submitted go out with the approval', async () => {
+  const app = await inTheField();
+  const end = app.carryThrough(app.requestFor(4, 'WorkApprovedByCustomer'), {});
+  for (const question of [COSTS, TIME]) {
+    await read(question);
+    await press('Yes');
+  }
+  expect(await end).toBe('done');
+  expect(await app.arrived(4)).toMatchObject([{ Status: 190 }]);
+  expect(app.onServer('ServiceLine', line(401))?.MiscCostStatus).toBe(20);
+  expect(app.onServer('ServiceAssignmentReportedTime', timeReport(6))?.ForApproval).toBe(1);
+  expect(await app.waiting(4)).toEqual([]);
+});
+
+test('a No, and a submission that is not saved, leave the status as it was', async () => {
+  const app = await inTheField();
+  const request = app.requestFor(4, 'WorkApprovedByCustomer');
+  const declined = app.carryThrough(request, {});
+  await press('No');
+  expect(await declined).toBe('stopped');
+
+  vi.spyOn(app.LocalCache, 'upsertEntityAndMergeEntityMap').mockRejectedValue(new Error('The disk is full'));
+  const failed = app.carryThrough(request, {});
+  await read(COSTS);
+  await press('Yes');
+  await read('The request failed');
+  screen.getByText('The disk is full');
+  await press('Close');
+  expect(await failed).toBe('stopped');
+  expect([await app.arrived(4), await app.waiting(4)]).toEqual([[], []]);
+});
+
+test('after its questions a hand-back is admitted, not written', async () => {
+  const app = await inTheField();
+  const end = app.carryThrough(app.requestFor(4, 'ToBeReassigned'), {});
+  for (const question of [COSTS, TIME]) {
+    await read(question);
+    await press('Yes');
+  }
+  expect(await end).toBe('admitted');
+  expect((await app.waiting(4)).map(({ entityName }) => entityName)).toEqual([
+    'ServiceLine',
+    'ServiceAssignmentReportedTime',
+  ]);
+});
+
+async function withoutTime() {
+  const app = await inTheField({
+    features: { AdditionalChecksOnWorkCompletionForTimeReports: true },
+    settings: { timereportingpriortooperationcompletion: '2' },
+  });
+  app.fileReport(5, 10);
+  return { ...app, request: app.requestFor(5, 'WorkApprovedByCustomer') };
+}
+
+test('work without any time is approved with a report of zero hours', async () => {
+  const app = await withoutTime();
+  const end = app.carryThrough(app.request, {});
+  await press('Report zero time');
+  expect(await end).toBe('done');
+  expect(await app.arrived(5)).toMatchObject([{ Status: 190 }]);
+  const reports = app.server.store.table('ServiceAssignmentReportedTime');
+  expect(reports.where({ ServiceAssignmentID: assignment(5) })).toMatchObject([{ LaborRunTimeHrs: 0 }]);
+  expect(app.onServer('ServiceAssignment', assignment(5))?.ServiceReportStatus).toBe(20);
+});
+
+test('or it waits for a report by hand, and is then sent behind that', async () => {
+  const app = await withoutTime();
+  const { RouterAPI } = await import('../base/navigation/RouterAPI');
+  const unopened = app.carryThrough(app.request, {}, async () => false);
+  await press('Report time manually');
+  expect([await unopened, app.waitingChange()]).toEqual(['stopped', undefined]);
+
+  const end = app.carryThrough(app.request, {});
+  await press('Report time manually');
+  expect([await end, app.waitingChange(), await app.waiting(5)]).toEqual(['stopped', app.request, []]);
+  expect(RouterAPI.history.location.pathname).toMatch(/^\/childdetail\/FA78ACC3-.*\/TimeReport\/null$/);
+  await vi.waitFor(() => expect(app.ServiceAssignmentStatusStore.isLoading()).toBe(false), PATIENTLY);
+
+  await app.completeWaitingChange(app.request, timeReport(99));
+  expect(app.waitingChange()).toBeUndefined();
+  expect(await app.LocalCache.getEntityUpload(`${assignment(5)}_CLOSE`)).toMatchObject({
+    parentQueueId: timeReport(99),
+  });
+  expect(await app.arrived(5)).toMatchObject([{ Status: 190 }]);
+});
+
+test.each([
+  ['go with this upload', 10, 'Yes', ['false', 'true']],
+  ['went with an earlier one', 20, 'Yes', ['true']],
+  ['are to stay as they are', 10, 'No', ['false']],
+])(
+  'sign-offs are asked about before the offer to print, for notes that %s',
+  async (_, report, answer, appends) => {
+    const app = await inTheField({
+      features: { AllowAppendSignOffEventsInRepairNotes: true },
+      settings: { disableprintprompt: 'false' },
+    });
+    app.fileReport(5, report);
+    const { KabroActionCreators } = await import('../documents/KabroActionCreators');
+    await KabroActionCreators.uploadSignatureToKabro(
+      { serviceAssignmentID: assignment(5), workOrderNo: '0004000104', workOrderOperationNo: '10' },
+      { kind: 'customer', signer: 'Ines', comment: '', image: 'UE5H' },
+    );
+    if (report === 20) await app.arrived(5); // only the document server knows of the signature now
+    const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), ALL);
+    await read(/include ALL sign-off events/);
+    await press(answer);
+    await press('Cancel');
+    expect(await end).toBe('done');
+    await app.arrived(5);
+    expect(app.posts.flatMap((post) => /Notebook.*AppendSignOff=(\w+)/.exec(post)?.[1] ?? [])).toEqual(
+      appends,
+    );
+  },
+);

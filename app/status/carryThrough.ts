@@ -1,0 +1,66 @@
+import { Dispatcher } from '../base/dispatch/Dispatcher';
+import { answerMissingTime, type OpenTimeReport } from './answers/answerMissingTime';
+import { answerRefusal } from './answers/answerRefusal';
+import { showWarning } from './answers/StatusMessage';
+import { changeStatus, writeCheckedChange } from './changeStatus';
+import type { StatusChangeRequest, StatusCheckSkips, StatusOutcome } from './StatusChange';
+import { isHandBack } from './statusNames';
+import { dropWaitingChange } from './waitingChange';
+
+/** 'admitted': a hand-back may be confirmed. 'stopped': the status is as it was, and the technician knows why. */
+export type ChangeEnd = 'done' | 'admitted' | 'stopped';
+
+/** Shows what an outcome has to say, and goes on as the technician answers. */
+async function answer(
+  request: StatusChangeRequest,
+  outcome: StatusOutcome,
+  openTimeReport?: OpenTimeReport,
+): Promise<ChangeEnd> {
+  switch (outcome.end) {
+    case 'admitted':
+      return 'admitted';
+    case 'done':
+      if (outcome.warning) await showWarning(outcome.warning);
+      if (outcome.question) await answerRefusal(outcome.question);
+      return 'done';
+    case 'time missing': {
+      const isReported = await answerMissingTime(request, openTimeReport);
+      return isReported ? answer(request, await writeCheckedChange(request)) : 'stopped';
+    }
+    case 'refused': {
+      const skips = await answerRefusal(outcome.refusal);
+      if (!skips) return 'stopped';
+      // Time is the last check of a hand-back, whose reason is still to be asked for.
+      if (skips.timeReport && isHandBack(request)) return 'admitted';
+      return answer(request, await changeStatus(request, skips, true), openTimeReport);
+    }
+  }
+}
+
+async function answered(...asked: Parameters<typeof answer>): Promise<ChangeEnd> {
+  const end = await answer(...asked);
+  Dispatcher.dispatch('CLEAR_ERROR_MESSAGE');
+  return end;
+}
+
+/** Asks for a status change and sees it to its end: every refusal is shown, and an answered one tried again. */
+export async function carryThrough(
+  request: StatusChangeRequest,
+  skips: StatusCheckSkips,
+  openTimeReport?: OpenTimeReport,
+): Promise<ChangeEnd> {
+  dropWaitingChange(); // whoever asks for a status has left the form that an earlier one waited for
+  return answered(request, await changeStatus(request, skips), openTimeReport);
+}
+
+/**
+ * Makes the approval that has waited for a time report, once that is saved. `parentQueueId` is the report's, so that
+ * the status arrives after it. It shows its own failure and never rejects.
+ */
+export async function completeWaitingChange(
+  request: StatusChangeRequest,
+  parentQueueId?: string,
+): Promise<void> {
+  dropWaitingChange();
+  await answered(request, await writeCheckedChange(request, parentQueueId));
+}

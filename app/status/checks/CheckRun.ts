@@ -1,0 +1,55 @@
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
+import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import type { StatusChangeRequest } from '../StatusChange';
+
+export type Flag = `HAS_${
+  | 'NO_SERVICE_REPORT'
+  | 'UNREPORTED_MANDATORY_METER_READINGS'
+  | 'UNREPORTED_INSPECTION_TASKS'
+  | 'UNREPORTED_SAFETY_INSPECTION_TASKS'
+  | 'FAILED_TIME_REQUEST'
+  | 'FAILED_MISC_COST_REQUEST'
+  | 'FUTURE_TIME_REPORT'
+  | '24_HRS_TIME_REPORT'
+  | 'PENDING_ASBUILT_TRANSACTIONS'
+  | 'FAILED_ASBUILT_TRANSACTIONS'
+  | 'PENDING_MISC_COST'
+  | 'PENDING_TIME_REPORT'
+  | 'PENDING_LINES'
+  | 'NO_TIME_REPORT'}`;
+
+/** Records that stand in the way, and the lines that describe them. */
+interface Pending<T> {
+  readonly records: readonly T[];
+  readonly text: string;
+}
+
+/** What one run has read and found; nothing of it outlives the run. */
+export interface CheckRun {
+  readonly request: StatusChangeRequest;
+  readonly status: number;
+  /** The assignment's records by table, with this device's changes. */
+  readonly record: EntityMap;
+  readonly flags: Set<Flag>;
+  readonly pending: {
+    costs?: Pending<EntityRecord>;
+    reports?: Pending<ServiceAssignmentReportedTime>;
+    material?: Pending<EntityRecord>;
+  };
+}
+
+/** Reads and raises flags. One that rejects ends the run with a general error. */
+export type Check = (run: CheckRun) => Promise<void>;
+
+/** Logs the failure of a check that lets the run go on: work must be finished without a network, too. */
+export const logFailure =
+  (check: string, message: string) =>
+  (error: unknown): undefined => {
+    LoggerUtils.logZelkError(`[StatusCheckChain - ${check}] ${message}`, error);
+  };
+
+export const tolerant =
+  (name: string, message: string, check: Check): Check =>
+  (run) =>
+    check(run).catch(logFailure(name, message));

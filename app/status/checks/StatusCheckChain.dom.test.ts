@@ -1,0 +1,155 @@
+import { TableIDs } from 'tavrin-common/common/constants';
+import { assignment, element, line, request, timeReport } from 'tavrin-server/data/keys';
+import { services } from 'tavrin-server/data/services';
+import { expect, test } from 'vitest';
+import type { StatusOutcome } from '../StatusChange';
+import { inTheField } from '../testing/inTheField';
+
+const HOUR_MS = 3_600_000;
+const ALL = { miscCost: true, timeReport: true };
+
+/** A refusal as its type and its lines; any other outcome as its end. */
+const told = (outcome: StatusOutcome) =>
+  outcome.end === 'refused' ? [outcome.refusal.type, ...outcome.refusal.text.split('\n')] : outcome.end;
+
+test('work is not finished without its report, tasks and meters, and nothing of a refused change is kept', async () => {
+  const app = await inTheField({ settings: { confirmservicereportasdefinite: '189' } });
+  expect(told(await app.change(3, 'WorkCompleted'))).toEqual([
+    'HAS_PENDING_LINES',
+    'Service report for this assignment has not been filed yet.',
+    'Inspection tasks for this assignment have not been reported yet.',
+    'Meter readings are not fully reported.',
+  ]);
+  app.fileReport(2, 10);
+  expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
+    'HAS_PENDING_LINES',
+    'Some Safety check tasks for this operation remains unreported.',
+    'Meter readings are not fully reported.',
+  ]);
+  expect([await app.waiting(2), await app.waiting(3), app.posts]).toEqual([[], [], []]);
+
+  const stepBack = app.requestFor(5, 'WorkCompleted', { isRevert: true });
+  expect(told(await app.during(app.changeStatus(stepBack)))).toBe('done');
+});
+
+test('what was reported on the device counts before the server has it', async () => {
+  const app = await inTheField();
+  app.fileReport(3);
+  for (const { PrimaryKey } of app.server.store.table('ServiceAssignmentElementValue').all())
+    await app.LocalCache.upsertEntityAndMergeEntityMap({
+      entityId: PrimaryKey,
+      entityName: 'ServiceAssignmentElementValue',
+      entityMap: { ServiceAssignmentElementValue: { PrimaryKey, ReportedValue: '1' } },
+      childFilterParams: { P0: assignment(3) },
+    });
+  for (const { PrimaryKey } of app.server.store.table('EquipmentMeter').all())
+    await app.LocalCache.storeEquipmentMeterReading({
+      equipmentMeterId: PrimaryKey.toLowerCase(),
+      serviceAssignmentId: assignment(3),
+      readingValue: '5300',
+      meterEventDate: app.device.now,
+    });
+  expect(told(await app.change(3, 'WorkCompleted', ALL))).toBe('done');
+});
+
+test('an approval asks about costs, then about time, and then wants the picked material', async () => {
+  const app = await inTheField();
+  app.fileReport(3);
+  app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(3), RejectionReasonText: 'Too long' });
+  expect(told(await app.change(3, 'WorkApprovedByCustomer'))).toEqual([
+    'HAS_PENDING_MISC_COST',
+    '5 | PARKING | 1 | PCS - pieces | 10 - Preliminary',
+  ]);
+  expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
+    'HAS_PENDING_TIME_REPORT',
+    'TRAVEL | Mara Lind | 0 hour(s) 30 minute(s) | 10 - Preliminary',
+    expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Preliminary$/),
+    'WORK | Mara Lind | 1 hour(s) 00 minute(s) | 15 - Rejected | Too long',
+    '',
+    '',
+    'Total labor time: 2 hour(s) 30 minute(s)',
+    'Total travel time: 30 minute(s)',
+  ]);
+  expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
+    'HAS_PENDING_LINES',
+    'Not all lines are reported.',
+    ' 2 | FILTER-3, 3 | BEARING-9',
+  ]);
+});
+
+test('refused transactions and components on their way block an approval, but not that of a plant position', async () => {
+  const app = await inTheField();
+  const failed = { RequestStatus: 4, ServiceAssignmentID: assignment(9), ElementID: element(9) };
+  app.fileReport(9);
+  app.save('ORREXRequestTable', { PrimaryKey: request(1), ...failed });
+  app.save('ORREXRequestTable', {
+    PrimaryKey: request(3),
+    TableID: TableIDs.ServiceLine,
+    Key: line(401),
+    ...failed,
+  });
+  const [part] = app.server.store.table('AsBuiltStructure').all();
+  app.save('AsBuiltStructure', { PrimaryKey: part?.PrimaryKey ?? '', HasPending: true, HasFailed: true });
+  const time = 'Some time report transaction/s failed. See transaction manager';
+  expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual([
+    'HAS_PENDING_LINES',
+    time,
+    'Pending installation in as built structure.',
+    'Some as built transaction/s failed. See transaction manager',
+    'Some misc cost transaction/s failed. See transaction manager',
+  ]);
+  app.save('ServiceAssignment', { PrimaryKey: assignment(9), ServiceID: services.plant });
+  expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual(['HAS_PENDING_LINES', time]);
+  expect(told(await app.change(9, 'Rejected'))).toEqual(['HAS_PENDING_LINES', time]);
+});
+
+test('time in the future or of more than a day has to be corrected, and is not offered for approval', async () => {
+  const app = await inTheField({ features: { AllowTechToReportEarlierDatesAndTimes: true } });
+  const tooLong = 'One or more time transactions exceed a one-day difference between start and stop.';
+  const future = (status: string) =>
+    `One or more time transactions are set in the future date and time. The status change to ${status} will not proceed.`;
+  const cases = [
+    [-25, 1, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong, future('Finished')]],
+    [1, 2, 'Rejected', ['HAS_PENDING_LINES', future('Declined')]],
+    [-25, null, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong]],
+    [-25, null, 'WorkApprovedByCustomer', expect.arrayContaining(['HAS_PENDING_TIME_REPORT'])],
+    [-25, -1, 'WorkCompleted', expect.arrayContaining(['HAS_PENDING_TIME_REPORT'])],
+  ] as const;
+  for (const [start, finish, status, expected] of cases) {
+    app.save('ServiceAssignmentReportedTime', {
+      PrimaryKey: timeReport(6),
+      TimeReportLineType: 32,
+      AutoReporting: 1,
+      ActualStartDATE: app.device.now + start * HOUR_MS,
+      ActualFinishDATE: finish && app.device.now + finish * HOUR_MS,
+    });
+    expect(told(await app.change(4, status, { miscCost: true })), `${start} to ${finish}`).toEqual(expected);
+  }
+});
+
+test('a hand-back is only checked, and written unchecked once time is skipped', async () => {
+  const app = await inTheField();
+  expect(told(await app.change(4, 'ToBeReassigned'))[0]).toBe('HAS_PENDING_MISC_COST');
+  expect(told(await app.change(4, 'Rejected'))[0]).toBe('HAS_PENDING_TIME_REPORT');
+  expect(told(await app.change(8, 'Rejected'))).toBe('admitted');
+  expect(await app.waiting(8)).toEqual([]);
+  expect(told(await app.change(6, 'Rejected', ALL))).toBe('done');
+});
+
+test('a job that cannot be read is refused, while checks without an answer let the work be finished', async () => {
+  const app = await inTheField();
+  await app.change(5, 'WorkCompleted');
+  app.server.failures.order({
+    on: '/REST/',
+    times: 'always',
+    failure: { kind: 'error', status: 500, text: 'Down' },
+  });
+  expect(told(await app.change(4, 'WorkCompleted'))).toEqual([
+    'HAS_PENDING_LINES',
+    'Encountered an error. Please try again later.',
+  ]);
+  app.server.failures.clear();
+  for (const on of ['/Transaction/', '/GetUnreported', '/ServiceAssignmentReportedTime/'])
+    app.server.failures.order({ on, times: 'always', failure: { kind: 'error', status: 500, text: 'Down' } });
+  expect(told(await app.change(4, 'WorkCompleted'))).toBe('done');
+});

@@ -1,0 +1,126 @@
+import { StatusType } from 'tavrin-common/common/constants';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
+import { targetOf } from '../statusNames';
+import { asBuiltFailed, asBuiltPending } from './asBuiltTransactions';
+import { getServiceAssignmentRecord, isSiteRequest } from './assignmentRecord';
+import type { Check, CheckRun, Flag } from './CheckRun';
+import { failedCosts, failedTimeReports } from './failedRequests';
+import { inspectionTasks } from './inspectionTasks';
+import { pendingMaterial } from './materialLines';
+import { meterReadings } from './meterReadings';
+import { pendingCosts } from './pendingCosts';
+import { labourTime, pendingTimeReports } from './pendingTimeReports';
+import { checkFailure, REFUSALS } from './refusalTexts';
+import { serviceReport } from './serviceReport';
+
+/** `not`: left out for requests on a position or equipment ('site'), or when the request skips it. */
+type Step =
+  | { readonly check: Check; readonly not?: readonly ('site' | keyof StatusCheckSkips)[] }
+  | { readonly refuse: keyof typeof REFUSALS; readonly on: readonly Flag[] };
+
+const FAILED = ['HAS_FAILED_TIME_REQUEST', 'HAS_FAILED_MISC_COST_REQUEST'] as const;
+const WRONG_TIME = ['HAS_FUTURE_TIME_REPORT', 'HAS_24_HRS_TIME_REPORT'] as const;
+
+const READ_COSTS: Step = { check: pendingCosts, not: ['miscCost', 'site'] };
+const ASK_COSTS: Step = { refuse: 'HAS_PENDING_MISC_COST', on: ['HAS_PENDING_MISC_COST'] };
+const READ_TIME: Step = { check: pendingTimeReports, not: ['timeReport'] };
+const ASK_TIME: Step = { refuse: 'HAS_PENDING_TIME_REPORT', on: ['HAS_PENDING_TIME_REPORT'] };
+
+const TIME: readonly Step[] = [READ_TIME, ASK_TIME, { refuse: 'HAS_PENDING_LINES', on: WRONG_TIME }];
+const HANDED_BACK: readonly Step[] = [
+  { check: failedTimeReports },
+  { check: failedCosts, not: ['site'] },
+  { refuse: 'HAS_PENDING_LINES', on: FAILED },
+];
+
+/** The steps of each status in their order. Other statuses have no checks. */
+const CHECK_CHAINS: Readonly<Record<number, readonly Step[]>> = {
+  [StatusType.WorkCompleted]: [
+    { check: serviceReport },
+    { check: meterReadings, not: ['site'] },
+    { check: inspectionTasks },
+    { check: failedTimeReports },
+    READ_COSTS,
+    { check: failedCosts, not: ['site'] },
+    READ_TIME,
+    {
+      refuse: 'HAS_PENDING_LINES',
+      on: [
+        'HAS_NO_SERVICE_REPORT',
+        'HAS_UNREPORTED_INSPECTION_TASKS',
+        'HAS_UNREPORTED_SAFETY_INSPECTION_TASKS',
+        'HAS_UNREPORTED_MANDATORY_METER_READINGS',
+        ...FAILED,
+        ...WRONG_TIME,
+      ],
+    },
+    ASK_COSTS,
+    ASK_TIME,
+  ],
+  [StatusType.WorkApprovedByCustomer]: [
+    { check: serviceReport },
+    { check: failedTimeReports },
+    { check: failedCosts, not: ['site'] },
+    { check: asBuiltPending, not: ['site'] },
+    { check: asBuiltFailed, not: ['site'] },
+    {
+      refuse: 'HAS_PENDING_LINES',
+      on: [
+        'HAS_NO_SERVICE_REPORT',
+        'HAS_PENDING_ASBUILT_TRANSACTIONS',
+        'HAS_FAILED_ASBUILT_TRANSACTIONS',
+        ...FAILED,
+      ],
+    },
+    READ_COSTS,
+    ASK_COSTS,
+    ...TIME,
+    { check: pendingMaterial },
+    { refuse: 'HAS_PENDING_LINES', on: ['HAS_PENDING_LINES'] },
+    { check: labourTime },
+  ],
+  [StatusType.Rejected]: [...HANDED_BACK, ...TIME],
+  [StatusType.ToBeReasigned]: [...HANDED_BACK, READ_COSTS, ASK_COSTS, ...TIME],
+};
+
+export interface Checked {
+  readonly refusal?: StatusRefusal;
+  /** The assignment's records, if the status has checks. */
+  readonly record?: EntityMap;
+  readonly isTimeMissing?: boolean;
+}
+
+/** Runs the checks between two refusals side by side: each has a request of its own, and the technician waits. */
+async function walk(steps: readonly Step[], run: CheckRun, skips: StatusCheckSkips): Promise<Checked> {
+  const isLeftOut = { ...skips, site: isSiteRequest(run.record) };
+  const started: Promise<void>[] = [];
+  for (const step of steps) {
+    if ('check' in step) {
+      if (!step.not?.some((reason) => isLeftOut[reason])) started.push(step.check(run));
+      continue;
+    }
+    await Promise.all(started);
+    if (step.on.some((flag) => run.flags.has(flag))) return { refusal: REFUSALS[step.refuse](run) };
+  }
+  await Promise.all(started);
+  return { record: run.record, isTimeMissing: run.flags.has('HAS_NO_TIME_REPORT') };
+}
+
+/** Decides whether the change may go ahead. It never rejects: a change that cannot be checked is refused. */
+export async function checkStatusChange(
+  request: StatusChangeRequest,
+  skips: StatusCheckSkips,
+): Promise<Checked> {
+  const status = targetOf(request);
+  const steps = CHECK_CHAINS[status];
+  if (!steps) return {};
+  try {
+    const record = await getServiceAssignmentRecord(request);
+    return await walk(steps, { request, status, record, flags: new Set(), pending: {} }, skips);
+  } catch (error) {
+    LoggerUtils.logZelkError('[StatusCheckChain - checkStatusChange]', error);
+    return { refusal: checkFailure() };
+  }
+}

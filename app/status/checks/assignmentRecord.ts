@@ -1,0 +1,32 @@
+import { EntityAPI } from 'tavrin-common/api/EntityAPI';
+import type { TransactionsOfOperation } from 'tavrin-common/api/transactions/failedTransactions';
+import { TableIDs } from 'tavrin-common/common/constants';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { DialogService } from 'tavrin-common/services/DialogService';
+import { ServiceCategory } from '../../base/AppConstants';
+import type { StatusChangeRequest } from '../StatusChange';
+
+/** Reads the records that the assignment's form shows. Rejects when neither the server nor this device has them. */
+export async function getServiceAssignmentRecord(request: StatusChangeRequest): Promise<EntityMap> {
+  const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceAssignment);
+  const { assignmentID, assignmentElementID } = request;
+  return (await EntityAPI.fetchAllEntityAsPromise(mainTable, subtables, assignmentID, assignmentElementID))
+    .Entity;
+}
+
+/** Whether the work is a request on a position or an equipment of a plant site. */
+export function isSiteRequest({ Service }: EntityMap): boolean {
+  const category = ParseUtils.parseInt(Service?.ServiceCategory);
+  return category === ServiceCategory.Position || category === ServiceCategory.Equipment;
+}
+
+/** The numbers under which the server's log lists the assignment. Throws for a record without them. */
+export function operationOf({ ServiceOrderHead, ServiceAssignment }: EntityMap): TransactionsOfOperation {
+  if (!ServiceOrderHead || !ServiceAssignment)
+    throw new Error('The record lacks its order or its assignment');
+  return {
+    orderNumber: String(ServiceOrderHead.OrderNumber ?? ''),
+    operationNumber: String(ServiceAssignment.ServiceAssignmentNumber ?? ''),
+  };
+}

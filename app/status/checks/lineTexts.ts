@@ -1,0 +1,98 @@
+// The lines in which a refusal names the records that stand in the way.
+import { MiscCostReportingAPI } from 'tavrin-common/api/MiscCostReportingAPI';
+import * as timeValues from 'tavrin-common/api/time/timeValues';
+import {
+  ServiceAssignmentReportedTimeLineTypes as LineTypes,
+  ServiceAssignmentReportedTimeStatus as Status,
+} from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { getString } from 'tavrin-common/common/facts/texts';
+import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { isSameKey } from 'tavrin-common/ui/controls/recordValues';
+import { fetchCodes } from '../../base/codes';
+import { technicianName } from '../technicianName';
+
+type Codes = readonly EntityRecord[];
+type Report = ServiceAssignmentReportedTime & {
+  RejectionReasonCODE?: unknown;
+  RejectionReasonText?: unknown;
+};
+
+const LONG_DATE_AND_TIME = 1;
+
+export const readCodes = async (groupId: string): Promise<Codes> =>
+  (await fetchCodes([groupId]))[groupId] ?? [];
+
+const lineOf = (...items: readonly unknown[]): string => items.join(' | ');
+/** An item that is left out when it has no value. */
+const ifAny = (item: unknown): unknown[] => (item ? [item] : []);
+
+function codeText(key: unknown, codes: Codes): string | undefined {
+  const code = codes.find(({ PrimaryKey }) => isSameKey(PrimaryKey, key));
+  return code ? `${code.GlobalCodeId} - ${code.Description}` : undefined;
+}
+
+export const materialText = (lines: readonly EntityRecord[]): string =>
+  lines.map(({ ServiceLineNumber, ProductNo }) => ` ${lineOf(ServiceLineNumber, ProductNo)}`).join(',');
+
+export const costLine = (line: EntityRecord, units: Codes): string =>
+  lineOf(
+    line.ServiceLineNumber,
+    line.ProductNo,
+    line.UsedQty,
+    ...ifAny(codeText(line.QtyBasicUnitCODE, units)),
+    MiscCostReportingAPI.getCorrespondingMiscCostStatusText(line.MiscCostStatus),
+  );
+
+function hoursText(decimalHours: unknown): string {
+  if (!ParseUtils.parseFloat(decimalHours)) return '';
+  const [hours, minutes] = timeValues.convertTimeValueInHrsMins(decimalHours).split('.');
+  return `${hours} ${getString('Label_hours', 'hour(s)')} ${minutes} ${getString('Label_minutes', 'minute(s)')}`;
+}
+
+const ITEM_NUMBERS: Readonly<Record<number, () => string>> = {
+  [LineTypes.LaborByHours]: SettingsStore.getWorkTimeItemNumber,
+  [LineTypes.LaborByStartStop]: SettingsStore.getWorkTimeItemNumber,
+  [LineTypes.TravelByHours]: SettingsStore.getTravelTimeItemNumber,
+  [LineTypes.TravelByStartStop]: SettingsStore.getTravelTimeItemNumber,
+};
+
+function timeItems(report: Report, lineType: number): unknown[] {
+  if (lineType === LineTypes.TravelByHours) return [hoursText(report.TravelTimeHrs)];
+  if (lineType === LineTypes.LaborByHours) return [hoursText(report.LaborRunTimeHrs)];
+  return [report.ActualStartDATE, report.ActualFinishDATE].map(
+    (time) => DateUtils.utcDateTimeToLocalDateTime(time, LONG_DATE_AND_TIME) || '',
+  );
+}
+
+export function timeReportLine(report: Report, rejectionReasons: Codes): string {
+  const [lineType, status] = [
+    ParseUtils.parseInt(report.TimeReportLineType),
+    ParseUtils.parseInt(report.Status),
+  ];
+  const itemNumber = ITEM_NUMBERS[lineType];
+  const isRejected = status === Status.Rejected;
+  const mayHaveReason = isRejected || status === Status.Preliminary;
+  return lineOf(
+    ...(itemNumber ? [itemNumber()] : []),
+    ...ifAny(technicianName(report.TechnicianCRMUserID)),
+    ...timeItems(report, lineType),
+    timeValues.getCorrespondingStatusText(report.Status),
+    ...ifAny(mayHaveReason && codeText(report.RejectionReasonCODE, rejectionReasons)),
+    ...ifAny(isRejected && report.RejectionReasonText),
+  );
+}
+
+/** The totals of all reports behind a gap; nothing when no time is reported. */
+export function totalsLines(reports: readonly Report[]): string[] {
+  const [labour, travel] = timeValues.getTotalTimeForLaborAndTravel(reports);
+  if (!labour && !travel) return [];
+  return [
+    '\n',
+    `${getString('Label_TotalLaborTime')} ${timeValues.getTotalTimeDisplay(labour)}`,
+    `${getString('Label_TotalTravelTime')} ${timeValues.getTotalTimeDisplay(travel)}`,
+  ];
+}

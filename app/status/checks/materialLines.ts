@@ -1,0 +1,31 @@
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { TransactionService } from 'tavrin-common/services/TransactionService';
+import type { PendingLines } from 'tavrin-common/services/transactions/pendingLines';
+import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
+import { type Check, logFailure } from './CheckRun';
+import { materialText } from './lineTexts';
+
+const linesIn = ({ cachedServiceLines, serverServiceLines }: PendingLines): EntityRecord[] =>
+  [...cachedServiceLines, ...serverServiceLines].filter(Boolean);
+
+/** Finds the picked material that the technician has not reported. */
+export const pendingMaterial: Check = async ({ request, flags, pending }) => {
+  const records = linesIn(await TransactionService.fetchPendingMaterialLines(request.assignmentID));
+  if (!records.length) return;
+  pending.material = { records, text: materialText(records) };
+  flags.add('HAS_PENDING_LINES');
+};
+
+/** The question about material that can be reported in full. It holds no change back, and never rejects. */
+export async function unreportedMaterial(request: StatusChangeRequest): Promise<StatusRefusal | undefined> {
+  const lines = await TransactionService.fetchPendingLinesForAutoReporting(request.assignmentID).then(
+    linesIn,
+    logFailure(
+      'checkMaterialLinesForAutoReporting - fetchPendingLinesForAutoReporting',
+      'Checking of MaterialLinesForAutoReporting fails:',
+    ),
+  );
+  if (!lines?.length) return undefined;
+  const lineIds = lines.map(({ PrimaryKey }) => String(PrimaryKey));
+  return { type: 'HAS_UNREPORTED_LINES', text: materialText(lines), lineIds };
+}

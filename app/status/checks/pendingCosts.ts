@@ -1,0 +1,22 @@
+import { MiscCostReportingActionCreator } from 'tavrin-common/actions/MiscCostReportingActionCreator';
+import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceMiscCostLineActionCreator';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
+import { tolerant } from './CheckRun';
+import { costLine, readCodes } from './lineTexts';
+
+/** Finds the cost lines that are still to be submitted for approval. */
+export const pendingCosts = tolerant(
+  'checkPendingMiscCost',
+  'Checking of Pending Misc Cost fails:',
+  async ({ request: { assignmentID }, flags, pending }) => {
+    if (!IsFeatureEnabled('MiscCostReporting')) return;
+    const [, records] = await (IsFeatureEnabled('UseTkw402MiForMiscCost')
+      ? ServiceMiscCostLineActionCreator.fetchPendingServiceMiscCostLinesByServiceAssignmentID(assignmentID)
+      : MiscCostReportingActionCreator.fetchPendingServiceLineEntries(assignmentID));
+    if (!records.length) return;
+    const units = await readCodes(AppCodeGroupIDs.kUnitCODE);
+    pending.costs = { records, text: records.map((line) => costLine(line, units)).join('\n') };
+    flags.add('HAS_PENDING_MISC_COST');
+  },
+);

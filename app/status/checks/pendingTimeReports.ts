@@ -1,0 +1,49 @@
+import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
+import { DateMeasurements, StatusType } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { ServiceAssignmentReportedTime as Report } from 'tavrin-common/common/records/transactions';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
+import { type Check, tolerant } from './CheckRun';
+import { readCodes, timeReportLine, totalsLines } from './lineTexts';
+
+const LONGEST_HOURS = 24;
+
+export const liesInFuture = ({ ActualStartDATE, ActualFinishDATE }: Report, now: number): boolean =>
+  IsFeatureEnabled('HandlingFutureTimeInterval') &&
+  now < Math.max(ActualStartDATE ?? 0, ActualFinishDATE ?? 0);
+
+function isTooLong(report: Report, status: number, now: number): boolean {
+  // Finishing the work closes the automatic report that is running.
+  const endsNow = ParseUtils.parseInt(report.AutoReporting) !== 0 && status === StatusType.WorkCompleted;
+  const finish = report.ActualFinishDATE || (endsNow ? now : null);
+  const hours = DateUtils.getEpochDifference(report.ActualStartDATE, finish, DateMeasurements.Hours, true);
+  return IsFeatureEnabled('AllowTechToReportEarlierDatesAndTimes') && (hours ?? 0) > LONGEST_HOURS;
+}
+
+/** Finds the time reports that are still to be submitted. One that cannot be right has to be corrected first. */
+export const pendingTimeReports = tolerant(
+  'checkPendingTimeReport',
+  'Checking of Pending Time Report fails:',
+  async ({ request, status, flags, pending }) => {
+    if (!IsFeatureEnabled('EnhancedTimeReporting')) return;
+    const [all, records] = await TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(
+      request.assignmentID,
+    );
+    const now = DateUtils.nowToEpochTime();
+    if (records.some((report) => liesInFuture(report, now))) flags.add('HAS_FUTURE_TIME_REPORT');
+    if (records.some((report) => isTooLong(report, status, now))) flags.add('HAS_24_HRS_TIME_REPORT');
+    if (!records.length || flags.has('HAS_FUTURE_TIME_REPORT') || flags.has('HAS_24_HRS_TIME_REPORT')) return;
+
+    const reasons = await readCodes(AppCodeGroupIDs.kRejectionReasonCODE);
+    const lines = [...records.map((report) => timeReportLine(report, reasons)), ...totalsLines(all)];
+    pending.reports = { records, text: lines.join('\n') };
+    flags.add('HAS_PENDING_TIME_REPORT');
+  },
+);
+
+/** Sees to work that has no time report at all. Some settings report the planned time here, so it is the last check. */
+export const labourTime: Check = async ({ record, flags }) => {
+  if (await TimeReports.prepareCreationOfLaborTime(record)) flags.add('HAS_NO_TIME_REPORT');
+};

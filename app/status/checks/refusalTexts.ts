@@ -1,0 +1,103 @@
+import { StatusType } from 'tavrin-common/common/constants';
+import { messageOf } from 'tavrin-common/core/messageOf';
+import { text } from 'tavrin-common/ui/kit/text';
+import type { StatusRefusal } from '../StatusChange';
+import type { CheckRun, Flag } from './CheckRun';
+
+type Words = readonly [key: string, english: string];
+
+/** What blocks a change, in the order in which it is listed. "{0}" is the name of the status. */
+const REASONS: readonly (readonly [Flag, ...Words])[] = [
+  [
+    'HAS_NO_SERVICE_REPORT',
+    'MessageBox_UnfiledServiceReport',
+    'Service report for this assignment has not been filed yet.',
+  ],
+  [
+    'HAS_UNREPORTED_SAFETY_INSPECTION_TASKS',
+    'MessageBox_UnreportedSafetyInspectionTasks',
+    'Some Safety check tasks for this operation remains unreported.',
+  ],
+  [
+    'HAS_UNREPORTED_INSPECTION_TASKS',
+    'MessageBox_UnreportedInspectionTasks',
+    'Inspection tasks for this assignment have not been reported yet.',
+  ],
+  [
+    'HAS_UNREPORTED_MANDATORY_METER_READINGS',
+    'MessageBox_MeterReadingsNotFullyReported',
+    'Meter readings are not fully reported.',
+  ],
+  [
+    'HAS_FAILED_TIME_REQUEST',
+    'MessageBox_FailedTimeTransactionExist',
+    'Some time report transaction/s failed. See transaction manager',
+  ],
+  [
+    'HAS_PENDING_ASBUILT_TRANSACTIONS',
+    'MessageBox_PendingAsBuiltInstallation',
+    'Pending installation in as built structure.',
+  ],
+  [
+    'HAS_FAILED_ASBUILT_TRANSACTIONS',
+    'MessageBox_FailedAsBuiltInstallation',
+    'Some as built transaction/s failed. See transaction manager',
+  ],
+  [
+    'HAS_FAILED_MISC_COST_REQUEST',
+    'MessageBox_FailedMiscCostExist',
+    'Some misc cost transaction/s failed. See transaction manager',
+  ],
+  [
+    'HAS_24_HRS_TIME_REPORT',
+    'MessageBox_24HrsTimePreventsChangeStatus',
+    'One or more time transactions exceed a one-day difference between start and stop.',
+  ],
+  [
+    'HAS_FUTURE_TIME_REPORT',
+    'MessageBox_FutureTimePreventsChangeStatus',
+    'One or more time transactions are set in the future date and time. The status change to {0} will not proceed.',
+  ],
+  ['HAS_PENDING_LINES', 'MessageBox_NotAllLinesReported', 'Not all lines are reported.'],
+];
+
+const STATUS_NAMES: Readonly<Record<number, Words>> = {
+  [StatusType.WorkCompleted]: ['ServiceAssignStatus_WorkCompleted', 'Finished'],
+  [StatusType.WorkApprovedByCustomer]: ['ServiceAssignStatus_WorkApprovedByCustomer', 'Completed'],
+  [StatusType.Rejected]: ['ServiceAssignStatus_Rejected', 'Declined'],
+  [StatusType.ToBeReasigned]: ['ServiceAssignStatus_ToBeReasigned', 'To be reallocated'],
+};
+
+/** How each kind of refusal is made of what a run has found. */
+export const REFUSALS = {
+  HAS_PENDING_LINES({ status, flags, pending }: CheckRun): StatusRefusal {
+    const words = STATUS_NAMES[status];
+    const name = words ? text(...words) : '';
+    const reasons = REASONS.filter(([flag]) => flags.has(flag)).map(([, key, english]) =>
+      text(key, english, name),
+    );
+    const material = pending.material ? [pending.material.text] : [];
+    return { type: 'HAS_PENDING_LINES', text: [...reasons, ...material].join('\n') };
+  },
+  HAS_PENDING_MISC_COST: ({ request, pending: { costs } }: CheckRun): StatusRefusal => ({
+    type: 'HAS_PENDING_MISC_COST',
+    text: costs?.text ?? '',
+    costs: costs?.records ?? [],
+    request,
+  }),
+  HAS_PENDING_TIME_REPORT: ({ request, pending: { reports } }: CheckRun): StatusRefusal => ({
+    type: 'HAS_PENDING_TIME_REPORT',
+    text: reports?.text ?? '',
+    reports: reports?.records ?? [],
+    request,
+  }),
+} as const;
+
+/** The refusal of a change that could not be checked. */
+export const checkFailure = (): StatusRefusal => ({
+  type: 'HAS_PENDING_LINES',
+  text: text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.'),
+});
+
+/** The refusal of a change when something of it could not be written or queued. */
+export const requestFailure = (error: unknown): StatusRefusal => ({ type: null, text: messageOf(error) });

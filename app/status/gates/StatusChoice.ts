@@ -1,0 +1,47 @@
+import type { EntitySyncStatus } from 'tavrin-common/common/constants';
+
+/** The assignment whose status is changed, as its card or the left panel knows it. */
+export interface AssignmentForStatus {
+  id: string;
+  elementId: string;
+  filterGroupId: string;
+  parentQueueId?: string;
+  accountID?: string;
+  equipmentId?: string;
+  workOrderNumber: string;
+  operationNumber: string;
+  /** The status's name, as `statusNameOf` gives it. */
+  status: string;
+  elementSyncStatus?: EntitySyncStatus;
+  /** Epoch ms. */
+  lastChangeStatusDate?: number;
+  /** These three are UTC texts. */
+  plannedStartDate?: string;
+  plannedFinishDate?: string;
+  acceptedStatusDate?: string;
+  hasTechnicianSigned: boolean;
+  hasCustomerSigned: boolean;
+}
+
+/** What is about to happen; each gate hands it on, perhaps with more in it. Times are epoch ms. */
+export interface StatusChoice {
+  readonly assignment: AssignmentForStatus;
+  readonly newStatus: string;
+  /** Other started work has been dealt with. */
+  readonly isForTimeReport?: boolean;
+  /** The checks have run already. */
+  readonly isChecked?: boolean;
+  readonly isConfirmed?: boolean;
+  readonly date?: number;
+  readonly isRevert?: boolean;
+  readonly reasonCode?: string;
+  readonly reasonText?: string;
+  /** The technician who is to take the work over. */
+  readonly user?: string;
+  readonly plannedStart?: number;
+  readonly plannedFinish?: number;
+  readonly isReschedule?: boolean;
+}
+
+/** Gives nothing when the technician or a rule has stopped the change. */
+export type Gate = (choice: StatusChoice) => Promise<StatusChoice | undefined>;

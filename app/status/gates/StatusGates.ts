@@ -1,0 +1,30 @@
+import { assetTag } from './assetTag';
+import { changeTime } from './changeTime';
+import { confirmation } from './confirmation';
+import { earlyChecks } from './earlyChecks';
+import { parallelOperations } from './parallelOperations';
+import { requiredSignatures } from './requiredSignatures';
+import type { Gate } from './StatusChoice';
+import { safetyCheck } from './safetyCheck';
+
+/** Each decides for itself whether the chosen status concerns it. */
+const GATES: readonly Gate[] = [
+  parallelOperations, // WorkStarted, TravelStarted: is other work running?
+  requiredSignatures, // WorkApprovedByCustomer
+  earlyChecks, // Rejected, ToBeReassigned
+  assetTag, // WorkStarted: the right equipment,
+  safetyCheck, // in a safe place
+  changeTime, // not for the four that are always confirmed
+  confirmation, // Deferred, Rejected, ToBeReassigned, Reset; going back with open labour time
+];
+
+/** Takes a chosen status through all gates in their order. */
+export const passGates: Gate = async (chosen) => {
+  let choice = chosen;
+  for (const gate of GATES) {
+    const passed = await gate(choice);
+    if (!passed) return undefined;
+    choice = passed;
+  }
+  return choice;
+};

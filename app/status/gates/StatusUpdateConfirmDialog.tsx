@@ -1,0 +1,128 @@
+import { useState } from 'react';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { DateTimePicker } from 'tavrin-common/ui/kit/dates/DateTimePicker';
+import { Dialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
+import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
+import { Dropdown } from 'tavrin-common/ui/kit/fields/Dropdown';
+import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
+import { text } from 'tavrin-common/ui/kit/text';
+import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
+import { useCodes } from '../../base/codes';
+import {
+  type Confirmation,
+  movedPlan,
+  type Plan,
+  reasonEntries,
+  technicianEntries,
+} from './confirmationFields';
+import type { AssignmentForStatus, StatusChoice } from './StatusChoice';
+
+const REASON_LENGTH = 60;
+
+export type Confirmed = Pick<
+  StatusChoice,
+  'user' | 'reasonCode' | 'reasonText' | 'plannedStart' | 'plannedFinish' | 'isReschedule' | 'isRevert'
+>;
+export interface StatusUpdateConfirmDialogProps {
+  confirmation: Confirmation;
+  assignment: Pick<AssignmentForStatus, 'plannedStartDate' | 'plannedFinishDate'>;
+  /** Gets what was entered, and nothing when the dialog is cancelled. */
+  onClose: (confirmed?: Confirmed) => void;
+}
+
+const timeOf = (utcText?: string): number | undefined =>
+  DateUtils.utcDateTimeToEpochTime(utcText) || undefined;
+
+/** Confirms a status change, with the technician, reason and new dates that it needs. */
+export function StatusUpdateConfirmDialog({
+  confirmation,
+  assignment,
+  onClose,
+}: StatusUpdateConfirmDialogProps) {
+  const { message, asksTechnician, asksReason, asksDates, offersPlainChange } = confirmation;
+  const planned: Plan = {
+    start: timeOf(assignment.plannedStartDate),
+    finish: timeOf(assignment.plannedFinishDate),
+  };
+  const codes = useCodes(AppCodeGroupIDs.kTransactionReasonCODE);
+  const [user, setUser] = useState<string>();
+  const [reasonCode, setReasonCode] = useState<string>();
+  const [reasonText, setReasonText] = useState<string>();
+  const [plan, setPlan] = useState(planned);
+
+  const isTooEarly = Boolean(plan.start && planned.start && plan.start < planned.start);
+  const isIncomplete = (asksTechnician && !user) || (asksReason && !(reasonCode && reasonText));
+  const dates = asksDates && {
+    plannedStart: plan.start,
+    plannedFinish: plan.finish,
+    isReschedule: plan.start !== planned.start || plan.finish !== planned.finish,
+  };
+  const buttons: DialogButton[] = [
+    { text: text('Button_Cancel'), click: () => onClose() },
+    ...(offersPlainChange ? [{ text: text('Flag_No'), click: () => onClose({ isRevert: false }) }] : []),
+    {
+      text: text(offersPlainChange ? 'Flag_Yes' : 'Button_Ok'),
+      isPrimary: true,
+      disabled: isIncomplete || isTooEarly,
+      click: () => onClose({ user, reasonCode, reasonText, ...dates }),
+    },
+  ];
+  const datePicker = (end: keyof Plan, controlName: string, labelKey: string, error?: string) => (
+    <DateTimePicker
+      isTimeEnabled
+      controlName={controlName}
+      label={text(labelKey)}
+      value={plan[end]}
+      errorMessage={error}
+      onValueChange={(_, time) => time && setPlan(movedPlan(plan, end, time))}
+    />
+  );
+
+  return (
+    <Dialog isMessage title={text('Label_ConfirmationTitle')} buttons={buttons} onDismiss={() => onClose()}>
+      <p>{message}</p>
+      {asksTechnician && (
+        <Dropdown
+          isRequired
+          label={text('Label_User')}
+          menuItems={technicianEntries()}
+          selectedDropDownMenu={user}
+          onDropDownMenuItemSelected={({ value }) => setUser(value ?? undefined)}
+        />
+      )}
+      {asksReason && (
+        <>
+          <Dropdown
+            isRequired
+            label={text('Label_ReasonCode')}
+            menuItems={reasonEntries(codes)}
+            selectedDropDownMenu={reasonCode}
+            onDropDownMenuItemSelected={(entry) => {
+              setReasonCode(entry.value ?? undefined);
+              setReasonText(entry.text ?? '');
+            }}
+          />
+          <Textbox
+            required
+            multiline
+            label={text('Label_ReasonText')}
+            placeholder={text('Label_HintText')}
+            maxLength={REASON_LENGTH}
+            className={reasonText === '' ? 'error' : undefined}
+            value={reasonText}
+            onValueChange={(typed) => setReasonText(typed)}
+          />
+        </>
+      )}
+      {asksDates &&
+        datePicker(
+          'start',
+          'ServiceAssignment.AssignmentPlannedStartDATE',
+          'Label_RescheduleStartDate',
+          isTooEarly ? text('MessageBox_StartDateTimevsDefault') : undefined,
+        )}
+      {asksDates &&
+        datePicker('finish', 'ServiceAssignment.AssignmentPlannedFinishDATE', 'Label_RescheduleFinishDate')}
+    </Dialog>
+  );
+}

@@ -1,0 +1,40 @@
+import { announce } from 'tavrin-common/actions/announce';
+import { storedJson } from 'tavrin-common/common/storage/LocalStore';
+import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
+import { text } from 'tavrin-common/ui/kit/text';
+import { askIn } from '../../base/dialogs/ask';
+import { showRefusal } from '../answers/StatusMessage';
+import { AssetTagValidationForm } from './AssetTagValidationForm';
+import type { Gate } from './StatusChoice';
+
+interface Equipment {
+  readonly AssetTag: string | number | null;
+  readonly ManufacturerSerialNumber: string | number | null;
+}
+
+const applicationSettings = storedJson<Readonly<Record<string, unknown>>>('application_settings', {});
+
+/** Reads what stands on the equipment's plates, in lower case. */
+async function readTags(equipmentId = ''): Promise<string[]> {
+  const [equipment] = await BaseDataDbService.query<Equipment>(
+    'SELECT AssetTag, ManufacturerSerialNumber FROM Equipment WHERE PrimaryKey = ? COLLATE NOCASE',
+    [equipmentId],
+  );
+  return [equipment?.AssetTag, equipment?.ManufacturerSerialNumber]
+    .map((tag) => String(tag ?? '').toLowerCase())
+    .filter(Boolean);
+}
+
+/** Where the settings say so, work starts only at the equipment whose tag or serial number the technician gives. */
+export const assetTag: Gate = async (choice) => {
+  if (choice.newStatus !== 'WorkStarted' || applicationSettings.get().scanassettagmandatory !== 'true')
+    return choice;
+  const read = await announce('assetTag - readTags', () => readTags(choice.assignment.equipmentId));
+  if (!read.ok || !read.result.length) {
+    await showRefusal(text(read.ok ? 'MessageBox_ErrorAssetTagNotDefined' : 'MessageBox_ErrorEncountered'));
+    return undefined;
+  }
+  return askIn((answer) => (
+    <AssetTagValidationForm tags={read.result} onMatch={() => answer(choice)} onCancel={() => answer()} />
+  ));
+};

@@ -1,0 +1,39 @@
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { DateTimePickerPopup } from 'tavrin-common/ui/kit/dates/DateTimePickerPopup';
+import { askIn } from '../../base/dialogs/ask';
+import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
+import { statusActionText } from '../statusNames';
+import { isAlwaysConfirmed } from './confirmationFields';
+import type { AssignmentForStatus, Gate } from './StatusChoice';
+
+/**
+ * The earliest time of a change: that of the last one, else the planned start or the acceptance. It is never later than
+ * now, or work that is begun ahead of its plan would have no time to pick.
+ */
+export function earliestChange(assignment: AssignmentForStatus, now: number): number | undefined {
+  const { status, lastChangeStatusDate, plannedStartDate, acceptedStatusDate } = assignment;
+  const bounds =
+    lastChangeStatusDate && status !== 'Assigned'
+      ? [lastChangeStatusDate]
+      : [plannedStartDate, acceptedStatusDate].map(DateUtils.utcDateTimeToEpochTime).filter(Number.isFinite);
+  return bounds.length ? Math.min(now, ...bounds) : undefined;
+}
+
+/** Asks when it happened, unless the settings always take the present time. */
+export const changeTime: Gate = async (choice) => {
+  if (isAlwaysConfirmed(choice.newStatus)) return choice;
+  const now = DateUtils.nowToEpochTimeZeroSec();
+  if (StatusFlowLocalStorage.retrieveHideDatePickerOnStatusChange()) return { ...choice, date: now };
+  return askIn((answer) => (
+    <DateTimePickerPopup
+      isInDisplayZone
+      isTimeEnabled
+      isFutureAllowed={false}
+      title={statusActionText(choice.newStatus)}
+      value={now}
+      minValueAllowed={earliestChange(choice.assignment, now)}
+      onOkClicked={(date) => answer({ ...choice, date })}
+      onCancelClicked={() => answer()}
+    />
+  ));
+};

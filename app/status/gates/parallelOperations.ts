@@ -1,0 +1,85 @@
+import { ReportingSettingConstants as Parallel, StatusType } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { text } from 'tavrin-common/ui/kit/text';
+import type { AgendaRow, LatestStatusChange } from '../../base/state/AgendaList';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { askToGoOn, showRefusal } from '../answers/StatusMessage';
+import { carryThrough } from '../carryThrough';
+import { statusesAfter } from '../statusNames';
+import { statusRequest } from '../statusRecords';
+import type { AssignmentForStatus, Gate } from './StatusChoice';
+
+const STARTS: readonly string[] = ['WorkStarted', 'TravelStarted'];
+const STARTED: readonly number[] = [StatusType.WorkStarted, StatusType.TravelStarted];
+
+const startedBeside = ({ id }: AssignmentForStatus): readonly LatestStatusChange[] =>
+  CalendarFilterStore.getMaxChangeStatusList().filter(
+    ({ ServiceAssignmentId, Status }) =>
+      STARTED.includes(Number(Status)) && !StringUtils.equalsIgnoreCase(ServiceAssignmentId, id),
+  );
+
+const rowOf = ({ ServiceAssignmentId }: LatestStatusChange): AgendaRow | undefined =>
+  CalendarFilterStore.getFilterListForReportingSetting()?.find(({ PrimaryKey }) =>
+    StringUtils.equalsIgnoreCase(PrimaryKey, ServiceAssignmentId),
+  );
+
+function stopFor({ Status }: LatestStatusChange): string {
+  if (Number(Status) === StatusType.WorkStarted) return 'WorkStopped';
+  return statusesAfter('TravelStarted').includes('TravelStopped') ? 'TravelStopped' : 'ArrivedOnSite';
+}
+
+/** Stops the work and travel of the agenda's other assignments, now and unasked. False: one of them still runs. */
+export async function stopOtherOperations(assignment: AssignmentForStatus): Promise<boolean> {
+  for (const started of startedBeside(assignment)) {
+    const row = rowOf(started);
+    if (!row) continue;
+    const ids = {
+      id: row.PrimaryKey,
+      elementId: started.ServiceAssignmentElementId,
+      parentQueueId: row.ParentQueueId,
+    };
+    const request = statusRequest({
+      assignment: { ...assignment, ...ids },
+      newStatus: stopFor(started),
+      date: DateUtils.nowToEpochTimeZeroSec(),
+    });
+    if ((await carryThrough(request, {})) !== 'done') return false;
+  }
+  return true;
+}
+
+/** On tablets a facility may allow only one started assignment: a second start is refused, or stops the first. */
+export const parallelOperations: Gate = async (choice) => {
+  const isControlled =
+    ScreenUtils.isTablet() && IsFeatureEnabled('ControlToStartOrReportTimeForMultipleOperations');
+  if (!isControlled || choice.isForTimeReport || !STARTS.includes(choice.newStatus)) return choice;
+  const setting = ReportingSettingsLocalStorage.getAllowParallelOperation();
+  const [other] = startedBeside(choice.assignment);
+  if (!other || setting === Parallel.ALLOWED_PARALLEL_OPERATION) return choice;
+
+  const numbers = ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'].map(
+    (column) =>
+      getValueFromFilterRow(CalendarFilterStore.getFilterLayoutForTimeLogSummary(), rowOf(other), column) ??
+      '-',
+  );
+  if (setting !== Parallel.CANCEL_ALL_STARTED_OPERATION_AND_START_CURRENT) {
+    const message = text(
+      'MessageBox_ParallelStartedOperationNotAllowedCancelled',
+      'A dispatched assignment has been started: {0} | {1}. Starting another assignment is not allowed.',
+      ...numbers,
+    );
+    await showRefusal(message, undefined, 'warn');
+    return undefined;
+  }
+  const question = text(
+    'MessageBox_ParallelStartedOperationNotAllowedConfirmation',
+    'A dispatched assignment has been started: {0} | {1}. Do you want to start this selected assignment instead?',
+    ...numbers,
+  );
+  return (await askToGoOn(question)) && (await stopOtherOperations(choice.assignment)) ? choice : undefined;
+};

@@ -1,0 +1,78 @@
+import { NO_EVENT_ID, ReferenceOrderCategory } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import type { StatusChoice } from './gates/StatusChoice';
+import type { StatusChangeRequest, StatusCheckSkips } from './StatusChange';
+import { statusNumberOf } from './statusNames';
+
+const withoutUndefined = (record: EntityRecord): EntityRecord =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined));
+
+/** What the lists show of the change until the server has it. */
+function entityMapOf(choice: StatusChoice, status: string | undefined): EntityMap {
+  const { id, elementId } = choice.assignment;
+  return {
+    ServiceAssignment: withoutUndefined({
+      PrimaryKey: id,
+      TransactionReasonCODE: choice.reasonCode,
+      TransactionReasonText: choice.reasonText,
+      AssignmentPlannedStartDATE: choice.plannedStart,
+      AssignmentPlannedFinishDATE: choice.plannedFinish,
+    }),
+    ServiceAssignmentElement: withoutUndefined({
+      PrimaryKey: elementId,
+      ServiceAssignmentID: id,
+      Status: status,
+      StatusChangeDATE: choice.date,
+      CRMUserID: choice.isConfirmed ? (choice.user ?? null) : undefined,
+    }),
+  };
+}
+
+/** The request for a chosen status, with all that the gates have added to the choice. */
+export function statusRequest(choice: StatusChoice): StatusChangeRequest {
+  const { id, elementId, accountID, workOrderNumber, operationNumber, filterGroupId, parentQueueId } =
+    choice.assignment;
+  const status = statusNumberOf(choice.newStatus);
+  return {
+    assignmentID: id,
+    assignmentElementID: elementId,
+    accountID,
+    workOrderNumber,
+    operationNumber,
+    filterGroupId,
+    status: status ?? '',
+    statusText: choice.newStatus,
+    reasonCode: choice.reasonCode ?? null,
+    reasonText: choice.reasonText ?? null,
+    user: choice.user ?? null,
+    isRevert: choice.isRevert ?? false,
+    isReschedule: choice.isReschedule ?? false,
+    changeStatusDate: choice.date ?? null,
+    data: {
+      entityId: id,
+      queueId: id,
+      eventId: NO_EVENT_ID,
+      entityName: 'ServiceAssignment',
+      filterGroupId,
+      parentQueueId,
+      entityMap: entityMapOf(choice, status),
+    },
+  };
+}
+
+/** Whether the assignment is open, and belongs to another kind of order than a service order. */
+function isOfNormalOrder(assignmentId: string): boolean {
+  const { ServiceOrderHead: order, ServiceAssignment: open } = DetailStore.getCurrentEntities();
+  if (!order || (open && !StringUtils.equalsIgnoreCase(String(open.PrimaryKey), assignmentId))) return false;
+  return ParseUtils.parseInt(order.ReferenceOrderCategory) !== ReferenceOrderCategory.ServiceOrder;
+}
+
+/** The checks that a chosen status goes without. Only service orders have costs to approve. */
+export const checkSkips = ({ assignment, isChecked }: StatusChoice): StatusCheckSkips =>
+  isChecked
+    ? { miscCost: true, timeReport: true }
+    : { miscCost: IsFeatureEnabled('HandlingNormalOrders') && isOfNormalOrder(assignment.id) };

@@ -1,0 +1,93 @@
+import { announce } from 'tavrin-common/actions/announce';
+import { NotebookActionCreator } from 'tavrin-common/actions/NotebookActionCreator';
+import { ServiceAssignmentEntityUtils } from 'tavrin-common/api/ServiceAssignmentEntityUtils';
+import { ServiceErrorReportAPI } from 'tavrin-common/api/ServiceErrorReportAPI';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { NotebookStore } from 'tavrin-common/stores/NotebookStore';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
+import { text } from 'tavrin-common/ui/kit/text';
+import { askIn } from '../../base/dialogs/ask';
+import { Dispatcher } from '../../base/dispatch/Dispatcher';
+import { KabroActionCreators } from '../../documents/KabroActionCreators';
+import { DOCUMENT_STATUS } from '../../documents/kabroItem';
+import { pendingSignatures } from '../../documents/pendingSignatures';
+import { PrintToEmailDialog } from '../../documents/print/PrintToEmailDialog';
+import { itemsOf } from '../../documents/requests/searches';
+import { getServiceAssignmentRecord } from '../checks/assignmentRecord';
+import { requestFailure } from '../checks/refusalTexts';
+import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
+import { reportChange } from './definiteReport';
+
+/** Whether anybody has signed. The device is asked first: the document server lacks what is still on its way. */
+async function hasSignatures(request: StatusChangeRequest): Promise<boolean> {
+  const { assignmentID, workOrderNumber = '', operationNumber = '' } = request;
+  if ((await pendingSignatures.of(assignmentID)).length) return true;
+  if (!ZelkUtils.isServerUsable()) return false;
+  const found = await KabroActionCreators.getKabroDocs({
+    workOrder: { workOrderNumber, operationNumber, status: DOCUMENT_STATUS },
+    serviceAssignment: { serviceAssignmentID: assignmentID },
+  });
+  if (!found.ok) return false;
+  const { customerSignature, technicianSignature } = found.result.documentList;
+  return itemsOf(customerSignature).length + itemsOf(technicianSignature).length > 0;
+}
+
+/** The question is never asked again, so only its buttons close it. */
+const wantsSignOffs = (): Promise<boolean | undefined> =>
+  askIn<boolean>((answer) => (
+    <ConfirmDialog
+      title={text('Label_ConfirmationTitle')}
+      message={text(
+        'MessageBox_AppendAllSignoffEvents',
+        'Do you want to include ALL sign-off events as repair notes of the service error report?',
+      )}
+      primaryButtonText={text('Button_Yes')}
+      secondaryButtonText={text('Button_No')}
+      onPrimaryButtonClick={() => answer(true)}
+      onSecondaryButtonClick={() => answer(false)}
+      onConfirmDialogClose={() => undefined}
+    />
+  ));
+
+/** Sends the repair notes once more, for the server to add who has signed. */
+async function appendSignOffs(request: StatusChangeRequest): Promise<void> {
+  const handedOver = NotebookStore.getAppendSignOffUponCompletion();
+  if (handedOver && StringUtils.equalsIgnoreCase(handedOver.cache.entityId, request.assignmentID)) {
+    await ServiceAssignmentEntityUtils.processServiceReport(handedOver.currentCacheItem);
+    return ServiceAssignmentEntityUtils.processRepairNotebook(
+      handedOver.currentCacheItem,
+      handedOver.cache,
+      true,
+    );
+  }
+  // The notes went with an earlier upload. What is handed over may be another assignment's.
+  const record = await getServiceAssignmentRecord(request);
+  if (record.ServiceRepairNotebook?.TextData)
+    await ServiceErrorReportAPI.saveRepairNotebook(reportChange(request, record), true);
+}
+
+const offerToPrint = ({ assignmentID, accountID }: StatusChangeRequest): Promise<undefined> =>
+  askIn<never>((answer) => (
+    <PrintToEmailDialog
+      accountID={accountID}
+      usePrint={false}
+      documentTypes={[{ serviceAssignmentID: assignmentID, documentType: 'ErrorReport' }]}
+      onClose={() => answer()}
+    />
+  ));
+
+/** Ends approved work: the question about sign-offs, the offer to print, the closing. Gives what could not be queued. */
+export async function completeApproval(request: StatusChangeRequest): Promise<StatusRefusal | undefined> {
+  const appended = await announce('completion - sign-offs', async () => {
+    const mayAppend =
+      IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes') && (await hasSignatures(request));
+    if (mayAppend && (await wantsSignOffs())) await appendSignOffs(request);
+  });
+  NotebookActionCreator.setAppendSignOffUponCompletion(null);
+  if (!SettingsStore.getDisablePrintPrompt()) await offerToPrint(request);
+  Dispatcher.dispatch('CLOSE_ASSIGNMENT', { assignmentID: request.assignmentID });
+  return appended.ok ? undefined : requestFailure(appended.error);
+}
