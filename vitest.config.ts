@@ -18,6 +18,7 @@ const optimizeDeps = {
     'react-dom',
     'react/jsx-dev-runtime',
     'react-resizable-panels',
+    '@tanstack/react-virtual',
     '@testing-library/react',
   ],
 };

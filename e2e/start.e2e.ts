@@ -40,7 +40,9 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   ]);
   for (const entry of entries) {
     await press(page, entry);
-    await expect.poll(() => title(page)).toBe(entry);
+    await expect
+      .poll(() => title(page))
+      .toBe(entry === 'Transaction Manager' ? 'Processed transactions' : entry);
     await expectAccessible(page);
     await press(page, 'Menu');
   }

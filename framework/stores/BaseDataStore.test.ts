@@ -90,6 +90,9 @@ it('the lists find what their rows show', async () => {
       'Equipment',
       'ProductID, SerialNumber, ModelDescription, City, Status',
       "'e1', 'p2', '7', 'P', 'Oslo', 20",
+      "'e2', NULL, '1', 'P', 'Oslo', 20",
+      "'e3', 'gone', '2', 'P', 'Oslo', 20",
+      "'e4', 'P1', '3', 'P', 'Oslo', 20",
     ),
   ]);
   const found = async (...[type, text, warehouse]: Parameters<typeof listQuery>) => {
@@ -102,6 +105,7 @@ it('the lists find what their rows show', async () => {
   expect(await found('CUSTOMER', '0%', undefined)).toEqual(['a1']);
   expect(await found('CUSTOMER', "t_1'", undefined)).toEqual([]);
   expect(await found('EQUIPMENT', 'pump 7', undefined)).toEqual(['e1']);
+  expect(await found('EQUIPMENT', '', undefined)).toEqual(['e1', 'e4', 'e2', 'e3']);
   expect(await found('VAN_INVENTORY', '', 'van')).toEqual(['p1']);
   expect(await found('VAN_INVENTORY', '', undefined)).toEqual([]);
 });

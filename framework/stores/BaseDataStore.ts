@@ -213,7 +213,7 @@ class BaseData extends Store<Events> {
   protected override readonly handlers: ActionHandlers = {
     PREFETCH_STARTED: () => this.clearAll(),
     SCREEN_LEFT: ({ keepsSearch }) => {
-      this.clearSelectedData();
+      this.#state.reset('selected', 'item');
       if (!keepsSearch) this.clearSearchSetting();
     },
 

@@ -8,6 +8,8 @@ declare module '../common/dispatch/ActionData' {
     GO_BACK_TO_LIST: undefined;
     SHOW_SIGNATURE_DIALOG: unknown;
     SHOW_VIEW_DOCUMENT_DIALOG: undefined;
+    ON_DETAIL_REFRESH: undefined;
+    ON_EMPTY_MESSAGE_REFRESH: undefined;
   }
 }
 
@@ -18,6 +20,8 @@ type Events = Relayed<
   | 'GO_BACK_TO_LIST'
   | 'SHOW_SIGNATURE_DIALOG'
   | 'SHOW_VIEW_DOCUMENT_DIALOG'
+  | 'ON_DETAIL_REFRESH'
+  | 'ON_EMPTY_MESSAGE_REFRESH'
 >;
 
 /** Tells the detail screen's header which of its buttons was pressed elsewhere. */
@@ -29,6 +33,8 @@ class DetailActions extends Store<Events> {
     'GO_BACK_TO_LIST',
     'SHOW_SIGNATURE_DIALOG',
     'SHOW_VIEW_DOCUMENT_DIALOG',
+    'ON_DETAIL_REFRESH',
+    'ON_EMPTY_MESSAGE_REFRESH',
   );
 }
 export const DetailActionStore = new DetailActions();

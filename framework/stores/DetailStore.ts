@@ -7,6 +7,7 @@ import { messageOf } from '../core/messageOf';
 import { type ChildList, ChildLists, type EditableColumns } from './detail/ChildLists';
 import { readEntityList } from './detail/entityList';
 import { FieldErrors, type FormFieldError } from './detail/FieldErrors';
+import { withRepairNotebook } from './detail/notebooks';
 import { OpenForm } from './detail/OpenForm';
 import type { ActionHandlers } from './Store';
 
@@ -212,6 +213,11 @@ class Detail extends OpenForm {
     USER_CHANGED: () => DialogTriggerMap.clearDialogTriggerMap(),
     PREFETCH_STARTED: () => this.clearAll(),
     SCREEN_LEFT: () => this.clearAll(),
+    DETAIL_LEFT: () => this.clearAll(),
+    // A record that opens within another may start from that one's values.
+    GO_TO_DETAIL: ({ from }) => {
+      if (from === 'list') this.clearAll();
+    },
 
     FETCH_DIALOG_DONE: ({ dialog }) => {
       this.setDialog(dialog);
@@ -236,7 +242,7 @@ class Detail extends OpenForm {
     },
 
     FETCH_ALL_ENTITY_DONE: ({ entityData, cacheStatus, childFilterParams }) =>
-      this.#loaded(entityData, cacheStatus, childFilterParams),
+      this.#loaded(withRepairNotebook(entityData, this.getDialog()), cacheStatus, childFilterParams),
     FETCH_ALL_BASEDATA_ENTITY_DONE: ({ entityData }) => this.#loaded(entityData),
     CREATE_ENTITY_DONE: this.#created,
     CREATE_MULTIPLE_ENTITY_DONE: this.#created,

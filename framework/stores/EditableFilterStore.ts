@@ -135,6 +135,7 @@ class EditableFilter extends Store<Events> {
     },
     // The list is no longer shown, and nothing of it can be saved.
     REMOVE_EDITABLE_LIST: () => this.clearEditedItems(),
+    DETAIL_LEFT: () => this.clearEditedItems(),
   };
 }
 export const EditableFilterStore = new EditableFilter();

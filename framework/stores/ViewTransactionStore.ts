@@ -320,6 +320,7 @@ class ViewTransactions extends Store<Events> {
   }
 
   protected override readonly handlers: ActionHandlers = {
+    DETAIL_LEFT: () => this.clearItemsForDeleteAndCreateNewEntities(),
     FETCH_TRANSACTIONS_DONE: (page) => this.#showPage('FETCH_TRANSACTIONS_DONE', page),
     FETCH_TRANSACTIONS_FAILED: () => this.#showNoPage('FETCH_TRANSACTIONS_FAILED'),
     FETCH_LOCAL_TRANSACTIONS_DONE: (page) => {

@@ -64,20 +64,31 @@ export abstract class OpenForm extends OpenRecord {
     return DialogTriggerEvaluator.generateSetterMapForOnLoad(triggers, entities);
   }
 
-  /** Checks the mandatory fields of the selected tab, and emits what is missing. */
-  validateMandatory(dialogClassName: string | null = null): boolean {
-    const [dialog, id] = [this.getDialog(), this.getDialogId()];
+  /** What the check of the mandatory fields looks at; null without a form. */
+  #formToCheck() {
+    const dialog = this.getDialog();
     const deltaEntityValueMap = this.getDeltaEntityData();
     const map = structuredClone(this.getDialogTriggeredMap());
-    const columnTranslatedName =
-      dialog &&
-      EntityValidation.validateMandatory({
+    return (
+      dialog && {
         dialog,
         deltaEntityValueMap,
         dialogTriggeredMap: VoklValidation.checkLinkedMandatoryFields(map, deltaEntityValueMap),
-        selectedTabIndex: DialogLocalStorage.getState(id)?.selectedTabIndex ?? 0,
+        selectedTabIndex: DialogLocalStorage.getState(this.getDialogId())?.selectedTabIndex ?? 0,
         entities: this.getEntities(),
-      });
+        currentEntities: this.getCurrentEntities(true),
+      }
+    );
+  }
+  /** The columns of the selected tab that have to be filled and are not. */
+  getEmptyMandatoryColumns(): string[] {
+    const form = this.#formToCheck();
+    return form ? EntityValidation.emptyMandatoryFields(form).map((field) => field['@attributes'].name) : [];
+  }
+  /** Checks the mandatory fields of the selected tab, and emits what is missing. */
+  validateMandatory(dialogClassName: string | null = null): boolean {
+    const form = this.#formToCheck();
+    const columnTranslatedName = form && EntityValidation.validateMandatory(form);
     if (!columnTranslatedName) return true;
     this.emit('VALIDATE_MANDATORY_FAILED', { dialogClassName, columnTranslatedName });
     return false;

@@ -1,0 +1,63 @@
+import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
+import type { DialogButton } from 'tavrin-common/ui/kit/dialogs/dialogTypes';
+import { text } from 'tavrin-common/ui/kit/text';
+import type { ConfirmDialogType } from './rowActions';
+import type { Table } from './rowState';
+import type { TransactionRepairs } from './TransactionRepairs';
+
+const QUESTIONS: Readonly<Record<ConfirmDialogType, readonly [key: string, fallback: string]>> = {
+  ACTION_CONFIRM_DIALOG: ['MessageBox_ConfirmActionTransaction', 'Choose an action for this transaction.'],
+  RESEND_CONFIRM_DIALOG: [
+    'MessageBox_ConfirmResendTransaction',
+    'Do you want to resend the old transaction?',
+  ],
+  DELETE_CONFIRM_DIALOG: [
+    'MessageBox_ConfirmDeleteTransaction',
+    'Are you sure you want to delete this transaction?',
+  ],
+};
+
+function answersTo(type: ConfirmDialogType, repairs: TransactionRepairs, table: Table): DialogButton[] {
+  if (type !== 'ACTION_CONFIRM_DIALOG')
+    return [{ text: text('Button_Confirm'), isPrimary: true, click: () => void repairs.confirm() }];
+  const remove = {
+    text: text('Button_Delete'),
+    isDelete: true,
+    click: () => repairs.ask('DELETE_CONFIRM_DIALOG'),
+  };
+  const resend = {
+    text: text('Button_Resend', 'Resend'),
+    isPrimary: true,
+    click: () => repairs.ask('RESEND_CONFIRM_DIALOG'),
+  };
+  return table === 'processed' ? [remove, resend] : [remove];
+}
+
+/** The question about a row, or its error. */
+export function TransactionDialogs({ repairs, table }: { repairs: TransactionRepairs; table: Table }) {
+  const { confirmDialogType: type, errorMessage } = repairs;
+  if (errorMessage !== undefined) {
+    const close = (): void => repairs.showError(undefined);
+    const buttons = [{ text: text('Button_Close', 'Close'), click: close }];
+    return (
+      <MessageDialog type="error" title={text('Label_ErrorTitle')} buttons={buttons} onDismiss={close}>
+        {errorMessage || 'Server Error'}
+      </MessageDialog>
+    );
+  }
+  if (!type) return null;
+  const cancel = (): void => repairs.closeQuestion();
+  return (
+    // "Confirm" comes to lie where "Delete" was: the second half of a double tap must not answer the next question.
+    <div onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
+      <MessageDialog
+        key={type}
+        title={text('Label_ConfirmationTitle')}
+        buttons={[{ text: text('Button_Cancel'), click: cancel }, ...answersTo(type, repairs, table)]}
+        onDismiss={cancel}
+      >
+        {text(...QUESTIONS[type])}
+      </MessageDialog>
+    </div>
+  );
+}

@@ -1,0 +1,86 @@
+import { withChanges } from 'tavrin-common/actions/testing/withChanges';
+import { assignment, line, request } from 'tavrin-server/data/keys';
+import { expect, onTestFinished, test, vi } from 'vitest';
+
+const until = (check: () => void) => vi.waitFor(check, 20_000);
+
+/** The open transaction manager of a technician with so many unsent deletions. */
+async function opened(unsent = 0) {
+  const work = await withChanges('AllowTechEditCacheInTransactionManager', 'CachedTransactionsCount');
+  for (let n = 0; n < unsent; n++)
+    await work.keep(assignment(3), line(900 + n), 'ServiceLine', {
+      ServiceLine: { LineType: 10, LineStatus: 94 },
+    });
+  const { ViewTransactionStore } = await import('tavrin-common/stores/ViewTransactionStore');
+  const model = new (await import('./TransactionModel')).TransactionModel();
+  onTestFinished(model.start());
+  await until(() => expect(model.total).toBe(5));
+
+  /** Holds back the server's answers until the function that it gives is called. */
+  function holdAnswers(): () => void {
+    let release = (): void => undefined;
+    const released = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    work.device.fetch = (asked) => released.then(() => work.server.fetch(asked));
+    return release;
+  }
+  return { ...work, model, holdAnswers, ViewTransactionStore };
+}
+
+test('a slow answer of the server lands neither in the other table nor under a newer filter', async () => {
+  const { model, holdAnswers, ViewTransactionStore } = await opened(1);
+  let release = holdAnswers();
+  const slow = [model.fetchTransactions(1), model.applyFilter({ orderText: '', statusId: '4', date: '' })];
+  release();
+  await Promise.all(slow);
+  expect(model.rows.map((row) => row.RequestStatus)).toEqual(['Failed', 'Failed']);
+
+  release = holdAnswers();
+  const late = model.fetchTransactions(2);
+  await model.switchTable();
+  release();
+  await late;
+  expect(model.rows.map((row) => row.RequestStatus)).toEqual(['Queued']);
+  expect([ViewTransactionStore.pageNumber, model.filter.statusId]).toEqual([1, '']);
+});
+
+test('deleting the only row of the last page shows the page before', async () => {
+  const { model } = await opened(11);
+  expect(model.cachedTransactionsCount).toBe(11);
+  await model.switchTable();
+  await model.fetchTransactions(2);
+  for (const row of model.rows) model.repairs.open(row);
+  model.repairs.ask('DELETE_CONFIRM_DIALOG');
+  await model.repairs.confirm();
+  expect([model.pageNumber, model.rows.length, model.total]).toEqual([1, 10, 10]);
+});
+
+test('a resent request shows "Resent" while that is on its way, and a second refusal is not hidden', async () => {
+  const { model, device, server, sent } = await opened();
+  const failed = () => model.rows.filter((row) => row.ORREXRequestTableID === request(2));
+  const shown = () => failed().map((row) => model.stateOf(row).status);
+  // The back office refuses a quantity of 13 every time.
+  const body = JSON.stringify([{ TableID: 'ServiceLine', Value: { PrimaryKey: line(301), Qty: 13 } }]);
+  await server.fetch(new Request('https://server.test/_test/records', { method: 'POST', body }));
+  server.failures.order({ on: '/Transaction/Resend', failure: { kind: 'unreachable' } });
+
+  for (const row of failed()) model.repairs.open({ ...row, CanEdit: false });
+  await Promise.all([model.repairs.confirm(), model.repairs.confirm()]);
+  await model.refresh();
+  expect(shown()).toEqual(['Resent']);
+
+  await device.advance(120_000);
+  await sent();
+  await model.refresh();
+  expect([shown(), failed()[0]?.ResponseErrorMessage]).toEqual([['Failed'], expect.stringContaining('13')]);
+});
+
+test('a page that cannot be read is a failure, not an empty log', async () => {
+  const { model, server } = await opened();
+  server.failures.order({ on: 'GetAssignmentTransactionList', failure: { kind: 'otherAnswer', body: {} } });
+  await model.refresh();
+  expect([model.hasFailed, model.rows]).toEqual([true, []]);
+  await model.refresh();
+  expect([model.hasFailed, model.total]).toEqual([false, 5]);
+});

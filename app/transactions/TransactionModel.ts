@@ -1,0 +1,206 @@
+import { ViewCachedTransactionActionCreator } from 'tavrin-common/actions/ViewCachedTransactionActionCreator';
+import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { EntitySyncStatus } from 'tavrin-common/common/constants';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { TransactionListPage, TransactionRow } from 'tavrin-common/common/records/transactions';
+import { zelk } from 'tavrin-common/core/zelk';
+import { QmListenerService } from 'tavrin-common/services/QmListenerService';
+import { ViewTransactionStore as store } from 'tavrin-common/stores/ViewTransactionStore';
+import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
+import { limitingAssignment, readPage } from './readPage';
+import { FOR_RESENDING, isOvertaken, type RowState, rowState, type Table } from './rowState';
+import { TransactionRepairs } from './TransactionRepairs';
+
+/** The server gets this long to note what it has received. All that is sent meanwhile costs one read. */
+const FOLLOW_UP_MS = 2000;
+
+export interface TransactionFilter {
+  /** An order's number, or that and an operation's with "-" between. */
+  readonly orderText: string;
+  readonly statusId: string;
+  /** "YYYY-MM-DD", or empty. */
+  readonly date: string;
+}
+
+/**
+ * One page of the server's log or of the unsent changes. Table, page and filters lie in the store, so the way back from
+ * a form finds them again. Only the last read counts; one that nobody has asked for leaves the rows standing meanwhile.
+ */
+export class TransactionModel extends ScreenModel {
+  readonly repairs = new TransactionRepairs({
+    table: () => this.#table,
+    changed: () => this.changed(),
+    reload: () => this.#load(this.#pageNumber, 'quietly'),
+    reloadSoon: () => this.#reloadSoon(),
+  });
+  #table: Table = ZelkUtils.isOnline() && store.isTransactionHistory ? 'processed' : 'cached';
+  #page: TransactionListPage | undefined;
+  #pageNumber = store.pageNumber;
+  #pageLimit = 10;
+  #isTableLoading = true;
+  #cachedTransactionsCount: number | string = 0;
+  /** Stands for the read that counts; undefined once the screen has gone. */
+  #lastRead: object | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  get table(): Table {
+    return this.#table;
+  }
+  get rows(): readonly TransactionRow[] {
+    return this.#page?.TransactionList ?? [];
+  }
+  get total(): number {
+    return this.#page?.NoOfRecords ?? 0;
+  }
+  get pageNumber(): number {
+    return this.#pageNumber;
+  }
+  get pageLimit(): number {
+    return this.#pageLimit;
+  }
+  get isTableLoading(): boolean {
+    return this.#isTableLoading;
+  }
+  get hasFailed(): boolean {
+    return !this.#page && !this.#isTableLoading;
+  }
+  /** A number, or "2k+" from a thousand on. */
+  get cachedTransactionsCount(): number | string {
+    return this.#cachedTransactionsCount;
+  }
+  get filter(): TransactionFilter {
+    return {
+      orderText: store.workOrderTextBoxValue,
+      statusId: store.statusDropdownValue,
+      date: store.selectedDateValue,
+    };
+  }
+  get isFiltered(): boolean {
+    const { orderText, statusId, date } = this.filter;
+    return Boolean(
+      Number(statusId) || date || (this.#table === 'processed' ? orderText : limitingAssignment()),
+    );
+  }
+  stateOf(row: TransactionRow): RowState {
+    return rowState(row, this.#table, store.cacheTransactionStatuses);
+  }
+
+  override start(): () => void {
+    const soon = (): void => this.#reloadSoon();
+    const stop = listen(zelk.eventEmitter, {
+      online: () => void this.#show('processed', this.#pageNumber),
+      offline: () => void this.#show('cached', this.#pageNumber),
+      [EntitySyncStatus.qmEventSyncedWithSuccess]: soon,
+      [EntitySyncStatus.qmSyncStoppedSinceError]: soon,
+      [EntitySyncStatus.qmStoppedSinceTimeout]: soon,
+    });
+    this.#noteTable();
+    void this.#load(this.#pageNumber);
+    void ViewTransactionActionCreator.getServiceCheckListResultList();
+    return () => {
+      stop();
+      clearTimeout(this.#timer);
+      this.#timer = undefined;
+      this.#lastRead = undefined;
+    };
+  }
+
+  /** Once nothing is on its way any more, the server's word counts also against a remembered status. */
+  async refresh(): Promise<void> {
+    if (this.#isTableLoading) return;
+    const queues = await QmListenerService.getQueueIdForAllNonEmptyQueues().catch(() => undefined);
+    await this.#load(this.#pageNumber, queues?.length === 0 ? 'trusting the server' : undefined);
+  }
+  fetchTransactions(pageNumber: number): Promise<void> {
+    return this.#load(pageNumber);
+  }
+  changePageLimit(pageLimit: number): Promise<void> {
+    this.#pageLimit = pageLimit;
+    return this.#load(1);
+  }
+  switchTable(): Promise<void> {
+    return this.#show(this.#table === 'processed' ? 'cached' : 'processed', 1);
+  }
+
+  applyFilter({ orderText, statusId, date }: TransactionFilter): Promise<void> {
+    const order = this.#table === 'processed' ? orderText.trim() : '';
+    // The agenda sets the order's internal number with its text, and no field shows it.
+    if (order !== store.workOrderTextBoxValue) store.clearWorkOrderInternalOrderNumber();
+    store.setWorkOrderTextBoxValue(order);
+    store.setStatusDropdownValue(statusId);
+    store.setSelectedDateValue(date);
+    return this.#load(1);
+  }
+  clearFilter(): Promise<void> {
+    store.resetSelectedPrimaryKey();
+    return this.applyFilter({ orderText: '', statusId: '', date: '' });
+  }
+
+  #show(table: Table, pageNumber: number): Promise<void> {
+    if (table !== this.#table) this.#page = undefined;
+    this.#table = table;
+    this.#noteTable();
+    store.resetSelectedPrimaryKey();
+    this.repairs.closeQuestion(); // it was about a row of the other table
+    return this.#load(pageNumber);
+  }
+
+  /** The ids of the statuses mean other things in the other table: "3" is "Completed" here and "For Resending" there. */
+  #noteTable(): void {
+    const isTransactionHistory = this.#table === 'processed';
+    if (isTransactionHistory !== store.isTransactionHistory) store.clearStatusDropdownValue();
+    store.setIsTransactionHistory(isTransactionHistory);
+  }
+
+  #reloadSoon(): void {
+    if (!this.#lastRead) return;
+    this.#timer ??= setTimeout(() => {
+      this.#timer = undefined;
+      void this.#load(this.#pageNumber, 'quietly');
+    }, FOLLOW_UP_MS);
+  }
+
+  async #load(pageNumber: number, how?: 'quietly' | 'trusting the server'): Promise<void> {
+    if (how && !this.#lastRead) return;
+    const read = {};
+    const table = this.#table;
+    this.#lastRead = read;
+    this.#pageNumber = pageNumber;
+    this.#isTableLoading ||= how !== 'quietly';
+    this.changed();
+    if (table === 'processed') void this.#countCached();
+
+    const page = await readPage(
+      { table, pageNumber, pageSize: this.#pageLimit },
+      () => this.#lastRead === read,
+    );
+    if (this.#lastRead) store.setPageNumber(this.#pageNumber); // the store takes that of every answer, also a late one
+    if (this.#lastRead !== read) return;
+    // The last rows have gone, or the other table had more pages.
+    const lastPage = Math.max(Math.ceil((page?.NoOfRecords ?? 0) / this.#pageLimit), 1);
+    if (page && !page.TransactionList.length && pageNumber > lastPage) return this.#load(lastPage, how);
+
+    if (page || this.#isTableLoading) this.#page = page;
+    this.#isTableLoading = false;
+    if (page && table === 'cached') this.#noteStoppedQueues();
+    if (page && !page.IsKept) this.#dropOvertakenMarks(how === 'trusting the server');
+    this.changed();
+  }
+
+  async #countCached(): Promise<void> {
+    if (!IsFeatureEnabled('CachedTransactionsCount')) return;
+    const outcome = await ViewCachedTransactionActionCreator.fetchCachedTransactionsCount();
+    this.#cachedTransactionsCount = outcome.ok ? outcome.result.cachedTransactionsCount : 0;
+    this.changed();
+  }
+  #noteStoppedQueues(): void {
+    const hasStopped = this.rows.some(({ RequestStatus }) => RequestStatus === FOR_RESENDING);
+    CalendarActionCreator.displayQMSyncErrorNotification(hasStopped);
+  }
+  #dropOvertakenMarks(trustsFailure: boolean): void {
+    for (const [index, mark] of [...store.cacheTransactionStatuses.entries()].reverse())
+      if (isOvertaken(mark, this.rows, trustsFailure)) store.deleteCacheTransactionStatus(index);
+  }
+}

@@ -1,0 +1,112 @@
+import type { Outcome } from 'tavrin-common/actions/announce';
+import { ViewTransactionActionCreator as transactions } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import type { TransactionRow } from 'tavrin-common/common/records/transactions';
+import { QmListenerService } from 'tavrin-common/services/QmListenerService';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
+import { openTransaction } from './openTransaction';
+import { type ConfirmDialogType, dialogFor, rowToSelect } from './rowActions';
+import type { Table } from './rowState';
+
+/** What the repairs need of the page whose rows they work on. */
+interface Page {
+  table(): Table;
+  changed(): void;
+  reload(): Promise<void>;
+  reloadSoon(): void;
+}
+
+const UPLOAD_NOTICE_MS = 2000;
+
+/** What the technician does about the rows of the transaction manager: open, resend, delete, upload, read the error. */
+export class TransactionRepairs {
+  readonly #page: Page;
+  #question: { readonly type: ConfirmDialogType; readonly row: TransactionRow } | undefined;
+  #errorMessage: string | undefined;
+  #isUploading = false;
+
+  constructor(page: Page) {
+    this.#page = page;
+  }
+
+  /** The question that is open. */
+  get confirmDialogType(): ConfirmDialogType | undefined {
+    return this.#question?.type;
+  }
+  /** The error that is shown. */
+  get errorMessage(): string | undefined {
+    return this.#errorMessage;
+  }
+  get isUploading(): boolean {
+    return this.#isUploading;
+  }
+
+  /** Opens the row's form, or asks what to do with a row that has none. */
+  open(tapped: TransactionRow): void {
+    const row = rowToSelect(tapped);
+    const table = this.#page.table();
+    ViewTransactionStore.setSelectedTransactionRow(row);
+    if (table === 'processed' && !ZelkUtils.isOnline()) return;
+    if (row.CanEdit) openTransaction(row);
+    else this.#question = { type: dialogFor(row, table), row: tapped };
+    this.#page.changed();
+  }
+  ask(type: ConfirmDialogType): void {
+    this.#question &&= { ...this.#question, type };
+    this.#page.changed();
+  }
+  closeQuestion(): void {
+    this.#question = undefined;
+    this.#page.changed();
+  }
+  showError(message: string | undefined): void {
+    this.#errorMessage = message;
+    this.closeQuestion();
+  }
+
+  /** Resends or deletes the row that the question is about. A second tap finds no question. */
+  async confirm(): Promise<void> {
+    if (!this.#question) return;
+    const { type, row } = this.#question;
+    this.closeQuestion();
+    const requestId = row.ORREXRequestTableID ?? '';
+    if (type === 'RESEND_CONFIRM_DIALOG')
+      return this.#queued(await transactions.resendTransaction(requestId));
+    if (!row.ChangeID)
+      return this.#queued(await transactions.deleteTransaction(requestId, row.Key, row.TransactionType));
+    const outcome = await transactions.deleteCachedTransaction(row);
+    if (!outcome.ok) this.showError(outcome.error.message);
+    await this.#page.reload();
+  }
+
+  /** Hands the waiting changes of these rows' operations to their queues. */
+  async upload(rows: readonly TransactionRow[]): Promise<void> {
+    if (this.#isUploading || !rows.length || !ZelkUtils.isOnline()) return;
+    this.#isUploading = true;
+    this.#page.changed();
+    ToastActionCreator.displayToast(text('Label_Uploading', 'Uploading...'), UPLOAD_NOTICE_MS);
+    const outcome = await transactions.uploadAllCacheTransactions(rows);
+    this.#isUploading = false;
+    if (!outcome.ok || outcome.result.length)
+      this.showError(text('MessageBox_NotAllUploaded', 'Some changes could not be uploaded. They are kept.'));
+    await this.#page.reload();
+  }
+
+  /** Starts the queues again that have stopped on an error. The rows tell what comes of it. */
+  async resendStoppedQueues(): Promise<void> {
+    if (ZelkUtils.isOnline()) CalendarActionCreator.displayQMSyncErrorNotification(false);
+    const queues = await QmListenerService.getQueueIdForAllNonEmptyQueues().catch(() => []);
+    if (queues.length) await QmListenerService.syncAllWithSyncStatusError();
+    this.#page.reloadSoon();
+  }
+
+  /** The row shows its remembered status at once; the server is asked when it has had the time to hear of it. */
+  #queued(outcome: Outcome): void {
+    if (outcome.ok) this.#page.changed();
+    else this.showError(outcome.error.message);
+    this.#page.reloadSoon();
+  }
+}

@@ -1,0 +1,66 @@
+import 'tavrin-common/ui/lists/cards/SyncMark.css';
+import './TransactionTable.css';
+import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
+import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
+import { text } from 'tavrin-common/ui/kit/text';
+import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { listEmptyState } from 'tavrin-common/ui/lists/cards/listEmptyState';
+import { DataGrid } from 'tavrin-common/ui/lists/grid/DataGrid';
+import { isEditable, type Table } from './rowState';
+import type { TransactionModel } from './TransactionModel';
+import { TransactionTableRow } from './TransactionTableRow';
+
+/** The server writes its times in UTC; those of the device's own changes are local. */
+const headingsOf = (table: Table): string[] => [
+  table === 'cached'
+    ? text('Label_CreateDateNoUTC', 'Create Date')
+    : text('Label_CreateDate', 'Create Date (UTC)'),
+  text('Label_WorkOrderOperation', 'Work Order Operation'),
+  text('Label_TransactionType', 'Transaction Type'),
+  text('Label_Status', 'Status'),
+  ...(isEditable(table) ? [text('Label_Actions', 'Actions')] : []),
+];
+
+function emptyStateOf(model: TransactionModel): EmptyStateProps {
+  if (model.hasFailed) return listEmptyState({ hasError: true, onReload: () => void model.refresh() });
+  if (model.isFiltered)
+    return {
+      ...listEmptyState({ isSearching: true }),
+      messageInfo: text('MessageBox_NoTransactionMatches', 'No transaction matches the filter.'),
+      messageAction: { type: 'clear', action: () => void model.clearFilter() },
+    };
+  return {
+    messageType: EmptyStateIconTypes.EmptyNoData,
+    messageTitle: text('Label_NoTransactions', 'No transactions'),
+    messageInfo:
+      model.table === 'cached'
+        ? text('MessageBox_NothingWaits', 'No changes are waiting on this device.')
+        : text('MessageBox_NoRecordsAvailable', 'No records are available.'),
+  };
+}
+
+/** The page of transactions with its pager. */
+export function TransactionTable({ model }: { model: TransactionModel }) {
+  const isOnline = useIsOnline();
+  return (
+    <DataGrid
+      headers={headingsOf(model.table)}
+      rows={model.rows.map((row, index) => (
+        <TransactionTableRow
+          key={row.ChangeID ?? row.ORREXRequestTableID ?? index}
+          model={model}
+          row={row}
+          isOnline={isOnline}
+        />
+      ))}
+      isListEmpty={!model.rows.length}
+      isTableLoading={model.isTableLoading}
+      pageNumber={model.pageNumber}
+      pageLimit={model.pageLimit}
+      totalNumberOfRecords={model.total}
+      paginationButtonClick={(pageNumber) => void model.fetchTransactions(pageNumber)}
+      changePageLimit={(pageLimit) => void model.changePageLimit(pageLimit)}
+      renderEmptyStateMessage={() => <EmptyStateComponent {...emptyStateOf(model)} />}
+    />
+  );
+}

@@ -1,0 +1,79 @@
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import type { TransactionRow } from 'tavrin-common/common/records/transactions';
+import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
+import { text } from 'tavrin-common/ui/kit/text';
+import { isEditable } from './rowState';
+import type { TransactionModel } from './TransactionModel';
+
+const SHORT_DATE_AND_TIME = 6;
+
+/** The sign of each status that is no error, and the class that gives its colour. */
+const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]>> = {
+  Created: ['upload'],
+  Sent: ['upload'],
+  Resent: ['upload'],
+  Corrected: ['upload'],
+  Pending: ['pending'],
+  Completed: ['success', 'success'],
+  Cancelled: ['close'],
+  Queued: ['pending', 'cached'],
+  'In Progress': ['in-progress'],
+};
+
+export interface TransactionTableRowProps {
+  model: TransactionModel;
+  row: TransactionRow;
+  isOnline: boolean;
+}
+
+/** One request or unsent change. Where it can be opened, the whole row is the target. */
+export function TransactionTableRow({ model, row, isOnline }: TransactionTableRowProps) {
+  const { repairs } = model;
+  const { status, hasError, isClickable, isDisabled, isPending } = model.stateOf(row);
+  const [icon, statusClass = ''] = hasError ? [undefined, 'error'] : (SIGNS[status] ?? []);
+  const canUpload = isPending && isOnline;
+  const link = (words: string) => (
+    <button type="button" className="row-link" onClick={() => repairs.open(row)}>
+      {words}
+    </button>
+  );
+  return (
+    <tr className={`${hasError ? 'has-error' : ''} ${isDisabled ? 'is-disabled' : ''}`.trim() || undefined}>
+      <td className="when">
+        {DateUtils.utcDateTimeToLocalDateTime(row.CreateDate, SHORT_DATE_AND_TIME, '', true) || ''}
+      </td>
+      <td className="order">{isClickable && row.Assignment ? link(row.Assignment) : row.Assignment}</td>
+      <td className="type">{isClickable && !row.Assignment ? link(row.Request) : row.Request}</td>
+      <td className="state">
+        <div>
+          <span className={`sync ${statusClass}`.trim()}>
+            {icon && <Icon source={`#icon-${icon}`} />}
+            {status}
+          </span>
+          {hasError && (
+            <button
+              type="button"
+              className="bezel"
+              aria-label={text('Label_ShowError', 'Show the error')}
+              onClick={() => repairs.showError(row.ResponseErrorMessage ?? '')}
+            >
+              <Icon source="#icon-error" className="icon-error" />
+            </button>
+          )}
+        </div>
+      </td>
+      {isEditable(model.table) && (
+        <td className="actions">
+          <IconButton
+            source="#icon-upload"
+            className={canUpload ? 'pending' : undefined}
+            label={text('Button_Upload', 'Upload')}
+            isDisabled={!canUpload || repairs.isUploading}
+            onClick={() => void repairs.upload([row])}
+          />
+        </td>
+      )}
+    </tr>
+  );
+}

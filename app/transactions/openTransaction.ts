@@ -1,0 +1,24 @@
+import type { TransactionRow } from 'tavrin-common/common/records/transactions';
+import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
+import { goToDetail } from '../base/navigation/goToDetail';
+import { isKind, routeFor } from './rowActions';
+
+/** The form of a customer's order number is the job's own, whose lists need the parameters of its row in the agenda. */
+function agendaRowOf({ Key }: TransactionRow) {
+  const layout = FilterListStore.getCalendarFilterLayout();
+  const row = FilterListStore.getCalendarFilterData()?.find(({ PrimaryKey }) =>
+    StringUtils.equalsIgnoreCase(PrimaryKey, Key),
+  );
+  return layout && row ? { layout, row } : undefined;
+}
+
+/** Opens the form in which a transaction is corrected. Its header shows why the server has refused it. */
+export function openTransaction(row: TransactionRow): void {
+  DetailStore.clearAll();
+  FilterSelectedItemLocalStorage.clearAll();
+  goToDetail(routeFor(row), 'list', isKind(row, 'UpdateMCO') ? agendaRowOf(row) : undefined);
+  DetailStore.setResponseMessage(row.ResponseErrorMessage);
+}

@@ -1,0 +1,148 @@
+import type { Page } from 'playwright';
+import { assignment, line } from 'tavrin-server/data/keys';
+import { expect, test } from 'vitest';
+import { expectAccessible } from './testing/accessible';
+import { goTo, press, title } from './testing/hands';
+import { expectHome } from './testing/signIn';
+import { signedIn } from './testing/story';
+import { leaveUnsent } from './testing/unsentChanges';
+
+const PATIENT = { timeout: 30_000 };
+const LINE_DELETED = 94;
+const CANCELLED = 6;
+
+/** A line of job 3 that the technician has deleted. The warehouse has lines 2 and 3 on a pick list. */
+const deletionOf = (number: number) => ({
+  entityId: line(300 + number),
+  entityName: 'ServiceLine',
+  childFilterParams: { P0: assignment(3) },
+  entityMap: {
+    ServiceOrderHead: { OrderNumber: '0004000103' },
+    ServiceAssignment: { ServiceAssignmentNumber: 10 },
+    ServiceLine: {
+      PrimaryKey: line(300 + number),
+      ServiceAssignmentID: assignment(3),
+      ServiceLineNumber: number,
+      LineType: 10,
+      LineStatus: LINE_DELETED,
+    },
+  },
+});
+
+const rows = (page: Page, text = '') => page.locator('tbody tr').filter({ hasText: text });
+/** Expects these rows, in any order: the demo's requests are dated from the time of day. */
+async function expectRows(page: Page, ...expected: string[]): Promise<void> {
+  const read = () =>
+    rows(page).evaluateAll((all) =>
+      all
+        .map((row) =>
+          ['.order', '.type', '.sync'].map((cell) => row.querySelector(cell)?.textContent).join(', '),
+        )
+        .sort(),
+    );
+  await expect.poll(read, PATIENT).toEqual(expected.toSorted());
+}
+async function more(page: Page, entry: string): Promise<void> {
+  await press(page, 'More');
+  await page.getByRole('menuitem', { name: entry }).click();
+}
+async function filterBy(page: Page, order: string, status: string): Promise<void> {
+  await press(page, 'Filter');
+  await page.getByLabel('Order Number').fill(order);
+  await page.getByLabel('Status').click();
+  await page.getByRole('option', { name: status }).click();
+  await expectAccessible(page);
+  await press(page, 'Apply');
+}
+async function expectError(page: Page, row: string, text: string): Promise<void> {
+  await rows(page, row).first().getByRole('button', { name: 'Show the error' }).click();
+  await page.getByRole('alertdialog').getByText(text).waitFor();
+  await expectAccessible(page);
+  await page.keyboard.press('Escape');
+}
+/** Taps the first row with that text that can be opened, and answers both questions. */
+async function decide(page: Page, row: string, action: string): Promise<void> {
+  await rows(page, row).locator('.row-link').first().click();
+  await press(page, action);
+  await press(page, 'Confirm');
+}
+
+const DEMO_REQUESTS = [
+  '0004000105-10-1, Add Time Transaction, Failed',
+  '0004000103-10-1, Add Material, Failed',
+  '0004000104-10-1, Add Misc Cost, Pending',
+  '0004000103-10-1, Change Status, Completed',
+  '0004000102-20-1, Change Status, Created',
+] as const;
+const unsent = (number: number, status = 'Queued') => `0004000103-10 (${number}), Delete Material, ${status}`;
+const deletion = (status: string) => `0004000103-10-1, Delete Material, ${status}`;
+
+test.each([
+  ['phone', 'classic'],
+  ['tablet', 'modern'],
+] as const)('on a %s in the %s look: what is unsent, on its way, done and refused', async (screen, look) => {
+  const story = await signedIn({ screen, look, features: { AllowTechEditCacheInTransactionManager: true } });
+  const { device, servers } = story;
+  let { page } = story;
+  await leaveUnsent(page, [1, 2, 3].map(deletionOf), () => expectHome(page));
+
+  // After a restart without a network the changes are still there, and one of them is given up.
+  await device.switchOff();
+  page = await device.openApp();
+  await expectHome(page);
+  await device.setOffline(true);
+  await page.reload();
+  await expectHome(page);
+  await goTo(page, 'Transaction Manager');
+  await expectRows(page, unsent(1), unsent(2), unsent(3));
+  expect(await title(page)).toBe('Unsubmitted transactions');
+  await expectAccessible(page);
+  await rows(page, '(1)').locator('.row-link').click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).dblclick();
+  await page.getByText('Are you sure you want to delete this transaction?').waitFor();
+  await press(page, 'Confirm');
+  await expectRows(page, unsent(2), unsent(3));
+
+  // The network is back: the server's log, its refusals, and the filter.
+  await device.setOffline(false);
+  await filterBy(page, '', 'Failed');
+  await expectRows(page, DEMO_REQUESTS[0], DEMO_REQUESTS[1]);
+  await page.getByText('Unsubmitted transactions: 2').waitFor();
+  await expectError(page, 'Add Material', 'Item not at warehouse');
+  await filterBy(page, ' 0004000105-10 ', 'All');
+  await expectRows(page, DEMO_REQUESTS[0]);
+  await filterBy(page, '0004000105', 'Completed');
+  await page.getByText('No Matches Found').waitFor();
+  await press(page, 'Clear');
+  await expectRows(page, ...DEMO_REQUESTS);
+  await expectAccessible(page);
+
+  // The upload: the server does not take one of the two, until it is sent again.
+  await servers.fail({
+    on: line(303),
+    times: 'always',
+    failure: { kind: 'error', status: 400, text: 'Locked' },
+  });
+  await more(page, 'Unsubmitted transactions');
+  await expectRows(page, unsent(2), unsent(3));
+  await more(page, 'Upload All');
+  await expectRows(page, unsent(3, 'For Resending'));
+  await expectError(page, 'For Resending', 'Locked');
+  await servers.recover();
+  await more(page, 'Resend transactions');
+  await page.getByText('No changes are waiting on this device.').waitFor(PATIENT);
+
+  // The back office has refused both. One is resent, the other cancelled.
+  await more(page, 'Processed transactions');
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Failed'), deletion('Failed'));
+  await expectError(page, 'Delete Material', 'The item is on a pick list');
+  await decide(page, 'Delete Material', 'Resend');
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Failed'));
+  await decide(page, 'Delete Material', 'Delete');
+  await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Cancelled'));
+  const cancelled = async () =>
+    (await servers.records('ORREXRequestTable')).filter(({ RequestStatus }) => RequestStatus === CANCELLED);
+  await expect.poll(cancelled, PATIENT).toHaveLength(1);
+  // The deletion that was given up has never reached the server.
+  expect((await servers.records('ServiceLine')).map(({ PrimaryKey }) => PrimaryKey)).toContain(line(301));
+});

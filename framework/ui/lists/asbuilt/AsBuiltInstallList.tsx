@@ -1,0 +1,75 @@
+import './AsBuiltInstallList.css';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { AsBuiltRemoveInstallActionCreator } from '../../../actions/AsBuiltRemoveInstallActionCreator';
+import type { Outcome } from '../../../actions/announce';
+import type { EntityRecord } from '../../../common/records/uploads';
+import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
+import { BusyIndicator } from '../../kit/notices/BusyIndicator';
+import { text } from '../../kit/text';
+import { useIsOnline } from '../../kit/useIsOnline';
+import { cardFrom } from '../cards/cardOf';
+import { ListCard } from '../cards/ListCard';
+
+export interface AsBuiltInstallListProps {
+  /** Narrows the list to the components that have this text in a field. */
+  searchKey?: string | null;
+  /** Is told at the start which columns a pick fills, so that the form can empty them. */
+  setClearColumnList?: (columnNames: readonly string[]) => void;
+  onSetValueOfCustomizedComboBox: (updates: readonly ColumnUpdate[]) => void;
+  onCloseAsBuiltItemsForInstallClicked: () => void;
+}
+
+/** The columns of the form, each with the field of a component that fills it. */
+const FILLED = {
+  'AsBuiltStructure.ComponentProductNo': 'ProductNo',
+  'AsBuiltStructure.ComponentSerialNumber': 'SerialNumber',
+} as const;
+
+const joined = (...values: readonly unknown[]): string => values.filter(Boolean).join(' | ');
+const hasText = (component: EntityRecord, wanted: string): boolean =>
+  Object.values(component).some((value) => value && String(value).toLowerCase().includes(wanted));
+
+/** The components that the server offers for the selected position of a machine. It reads them once. */
+export function AsBuiltInstallList(props: AsBuiltInstallListProps) {
+  const [outcome, setOutcome] = useState<Outcome<readonly EntityRecord[]>>();
+  const isOnline = useIsOnline();
+  const nameColumns = useEffectEvent(() => props.setClearColumnList?.(Object.keys(FILLED)));
+  useEffect(() => {
+    nameColumns();
+    void AsBuiltRemoveInstallActionCreator.fetchAsBuiltListItemsForInstall().then(setOutcome);
+  }, []);
+
+  function pick(component: EntityRecord): void {
+    props.onSetValueOfCustomizedComboBox(
+      Object.entries(FILLED).map(([ColumnName, field]) => ({ ColumnName, Value: component[field] ?? null })),
+    );
+    props.onCloseAsBuiltItemsForInstallClicked();
+  }
+  function content() {
+    const line = (said: string) => (
+      <p className="note" role="status">
+        {said}
+      </p>
+    );
+    if (!outcome) return <BusyIndicator />;
+    if (!isOnline) return line(text('Label_NoInternetConnection'));
+    if (!outcome.ok)
+      return line(
+        text('Label_ErrorRetrievingInformation', 'Error encountered upon retrieving items for installation.'),
+      );
+    const wanted = props.searchKey?.toLowerCase();
+    const found = outcome.result.filter((component) => !wanted || hasText(component, wanted));
+    if (!found.length) return line(text('Label_NoRecordsFound', 'No records retrieved.'));
+    return (
+      <ul className="filter-list">
+        {found.map((component, index) => {
+          const { ProductNo, SerialNumber, ProductName, WarehouseIdentifier } = component;
+          const texts = [joined(ProductNo, SerialNumber), joined(ProductName), joined(WarehouseIdentifier)];
+          const card = cardFrom(String(index), texts);
+          return <ListCard key={card.primaryKey} {...card} onClick={() => pick(component)} />;
+        })}
+      </ul>
+    );
+  }
+  return <div className="filter-group-card as-built-install-list">{content()}</div>;
+}

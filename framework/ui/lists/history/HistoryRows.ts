@@ -1,0 +1,87 @@
+import { EquipmentServiceHistoryActionCreator } from '../../../actions/EquipmentServiceHistoryActionCreator';
+import {
+  EquipmentServiceHistoryStore,
+  type HistoryEntry,
+} from '../../../stores/EquipmentServiceHistoryStore';
+import { listen, ScreenModel } from '../../kit/follow';
+
+const { listByEquipmentID, searchList, sortList } = EquipmentServiceHistoryActionCreator;
+
+/** The earlier work on one machine. The store sorts and searches; order and search outlast a reload. */
+export class HistoryRows extends ScreenModel {
+  readonly #equipmentId: string | null | undefined;
+  #list: readonly HistoryEntry[] = [];
+  #state: 'loading' | 'read' | 'failed';
+  #sortDown = true;
+  #searchString = '';
+  #isErrorDismissed = false;
+
+  constructor(equipmentId: string | null | undefined) {
+    super();
+    this.#equipmentId = equipmentId;
+    this.#state = equipmentId ? 'loading' : 'read';
+  }
+
+  get list(): readonly HistoryEntry[] {
+    return this.#list;
+  }
+  get isLoading(): boolean {
+    return this.#state === 'loading';
+  }
+  get hasError(): boolean {
+    return this.#state === 'failed';
+  }
+  get showErrorDialog(): boolean {
+    return this.hasError && !this.#isErrorDismissed;
+  }
+  /** The latest work stands first. */
+  get sortDown(): boolean {
+    return this.#sortDown;
+  }
+
+  override start(): () => void {
+    if (!this.#equipmentId) return () => undefined;
+    const stop = listen(EquipmentServiceHistoryStore, {
+      LIST_BY_EQUIPMENTID_SUCCESS: () => {
+        this.#state = 'read';
+        sortList(this.#sortDown);
+      },
+      SORT_LIST: () => this.searchFor(this.#searchString),
+      SEARCH_LIST: (list) => {
+        this.#list = list;
+        this.changed();
+      },
+      LIST_BY_EQUIPMENTID_FAILED: () => {
+        this.#state = 'failed';
+        this.#list = [];
+        this.#sortDown = true;
+        this.#isErrorDismissed = false;
+        this.changed();
+      },
+    });
+    void this.refresh();
+    return stop;
+  }
+
+  async refresh(): Promise<void> {
+    if (!this.#equipmentId) return;
+    this.#state = 'loading';
+    this.changed();
+    await listByEquipmentID(this.#equipmentId);
+  }
+
+  /** Until its own list is read, the store may hold the entries of another machine. */
+  searchFor(searchString: string): void {
+    this.#searchString = searchString;
+    if (this.#state === 'read') searchList(searchString);
+  }
+  reverseOrder(): void {
+    this.#sortDown = !this.#sortDown;
+    if (this.#state === 'read') sortList(this.#sortDown);
+    this.changed();
+  }
+  dismissErrorDialog(): void {
+    this.#isErrorDismissed = true;
+    this.changed();
+  }
+}

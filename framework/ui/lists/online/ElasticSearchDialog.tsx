@@ -1,0 +1,49 @@
+import type { EntityRecord } from '../../../common/records/uploads';
+import type { UserDefinedData } from '../../kit/fields/fieldTypes';
+import { indexPages } from './indexPages';
+import { OnlineCard } from './OnlineCard';
+import { OnlineDialog } from './OnlineDialog';
+import { OnlineResults } from './OnlineResults';
+import { resultLines } from './searchResult';
+
+export interface ElasticSearchDisplayProps {
+  /** The index ("ESType", "ESSubType", "ESParams") and its cards ("Cols", "barcodeEnabled"). */
+  userDefinedData: UserDefinedData;
+  onItemSelected: (result: EntityRecord) => void;
+  /** Also follows a choice. */
+  onClose: () => void;
+  /** The cards offer the item's picture. */
+  isESDisplayImage?: boolean;
+}
+
+/** Searches an index of the server by words. */
+export function ElasticSearchDisplay(props: ElasticSearchDisplayProps) {
+  const { userDefinedData, isESDisplayImage } = props;
+  function choose(result: EntityRecord): void {
+    props.onItemSelected(result);
+    props.onClose();
+  }
+  return (
+    <OnlineResults
+      pagesFor={(searchString) => indexPages(userDefinedData, searchString)}
+      hasBarcode={userDefinedData.barcodeEnabled === 'true'}
+      onOnlyResult={choose}
+      renderRow={(result) => (
+        <OnlineCard
+          lines={resultLines(result, userDefinedData)}
+          itemNumber={isESDisplayImage ? String(result.Product_ProductNo ?? '') : undefined}
+          onClick={() => choose(result)}
+        />
+      )}
+    />
+  );
+}
+
+export const ElasticSearchDialog = ({
+  title,
+  ...display
+}: ElasticSearchDisplayProps & { title?: string }) => (
+  <OnlineDialog title={title} minWidthPx={350} onClose={display.onClose}>
+    <ElasticSearchDisplay {...display} />
+  </OnlineDialog>
+);

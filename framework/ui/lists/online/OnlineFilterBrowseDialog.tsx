@@ -1,0 +1,70 @@
+import { FilterUtils } from '../../../common/lists/FilterUtils';
+import type { FilterColumn, FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
+import type { UserDefinedData } from '../../kit/fields/fieldTypes';
+import { useModel } from '../../kit/follow';
+import { text } from '../../kit/text';
+import { cardLines, cellText, rawCells } from '../cards/cardOf';
+import { BrowsedList } from './BrowsedList';
+import { OnlineCard } from './OnlineCard';
+import { OnlineDialog } from './OnlineDialog';
+import { OnlineMessage } from './OnlineMessage';
+import { OnlineResults } from './OnlineResults';
+
+export interface OnlineFilterBrowseDisplayProps {
+  filterGroupId: string;
+  /** Its "Params" name the columns of the open record that narrow the list. */
+  userDefinedData?: UserDefinedData | null;
+  /** Gets the columns that the form is to fill from the row; without a row it empties them. */
+  onFilterBrowseSelect?: (
+    columns: readonly FilterColumn[],
+    row: FilterRow | null,
+    layout: FilterLayoutResponse,
+  ) => void;
+  onLayoutRetrieved: (layout: FilterLayoutResponse) => void;
+  /** Also follows a choice. */
+  onClose: () => void;
+}
+
+/** Lists and searches a list of the server, to pick one row. */
+export function OnlineFilterBrowseDisplay(props: OnlineFilterBrowseDisplayProps) {
+  const list = useModel(() => new BrowsedList(props.filterGroupId, props.onLayoutRetrieved));
+  if (!list.definition) {
+    const error = list.hasError ? new Error(text('Label_ErrorLoadingData', 'Error Loading Data')) : undefined;
+    return (
+      <div className="online-results">
+        <OnlineMessage isLoading={!error} error={error} onRetry={() => void list.load()} />
+      </div>
+    );
+  }
+  const { layout, codeGroups } = list.definition;
+  function choose(row: FilterRow): void {
+    props.onFilterBrowseSelect?.(layout.ColumnList, row, layout);
+    props.onClose();
+  }
+  return (
+    <OnlineResults
+      listsAll
+      pagesFor={(searchString) => list.pagesFor(searchString, props.userDefinedData?.Params)}
+      hasBarcode={props.userDefinedData?.barcodeEnabled === 'true'}
+      onOnlyResult={choose}
+      renderRow={(row) => (
+        <OnlineCard
+          lines={cardLines(layout.ColumnList, (column) =>
+            cellText(column, rawCells(row)(column), { codeGroups }),
+          )}
+          itemNumber={String(FilterUtils.getValueFromFilterRow(layout, row, 'ServiceLine.ProductNo') ?? '')}
+          onClick={() => choose(row)}
+        />
+      )}
+    />
+  );
+}
+
+export const OnlineFilterBrowseDialog = ({
+  title,
+  ...display
+}: OnlineFilterBrowseDisplayProps & { title?: string }) => (
+  <OnlineDialog title={title} minWidthPx={300} onClose={display.onClose}>
+    <OnlineFilterBrowseDisplay {...display} />
+  </OnlineDialog>
+);

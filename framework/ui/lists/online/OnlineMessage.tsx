@@ -1,0 +1,42 @@
+import './OnlineResults.css';
+import { isNumeric } from '../../../common/utils/ParseUtils';
+import { text } from '../../kit/text';
+import { useIsOnline } from '../../kit/useIsOnline';
+import { NotAsked } from './onlinePages';
+
+export interface OnlineMessageProps {
+  isLoading: boolean;
+  /** A search has found nothing. */
+  isEmpty?: boolean;
+  error?: Error;
+  onRetry: () => void;
+}
+
+function textOf({ message }: Error): string {
+  if (isNumeric(message)) return text('MessageBox_ErrorEncounteredWithServer', undefined, message);
+  return message || 'Server error encountered';
+}
+
+/** The line below the results of an online search: why there are none, or no more. */
+export function OnlineMessage({ isLoading, isEmpty, error, onRetry }: OnlineMessageProps) {
+  const isOnline = useIsOnline();
+  function content() {
+    const failure = (said: string) => <p className="online-filter-browse-message-error">{said}</p>;
+    if (!isOnline) return failure(text('Label_NoInternetConnection'));
+    if (isLoading) return text('MessageBox_Loading');
+    if (!error) return isEmpty && text('Label_NoItems');
+    return (
+      <>
+        {!(error instanceof NotAsked) && failure(textOf(error))}
+        <button type="button" className="btn-secondary" onClick={() => onRetry()}>
+          {text('Button_Reload', 'Reload')}
+        </button>
+      </>
+    );
+  }
+  return (
+    <div className="online-filter-browse-message" role="status">
+      {content()}
+    </div>
+  );
+}
