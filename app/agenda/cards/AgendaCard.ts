@@ -11,9 +11,6 @@ export interface AgendaCard {
   PrimaryKey: string;
   MainTableId: string;
   Content: readonly CardCell[];
-  /** `groupCards` sets this key and its value. */
-  GroupByKey?: string | number;
-  GroupByValue?: string | number;
   CacheStatus?: EntitySyncStatus;
   ErrorMsg?: string;
   ElementSyncStatus?: EntitySyncStatus;

@@ -25,7 +25,7 @@ export interface MoreFacts {
   syncStatus?: string;
   /** The transaction manager shows what the server has processed, not what waits on the device. */
   isTransactionHistory?: boolean;
-  cachedTransactionsCount?: number;
+  cachedTransactionsCount?: number | string;
 }
 export interface MoreEntry {
   name: string;
@@ -34,7 +34,7 @@ export interface MoreEntry {
   /** Greyed. */
   isOff?: boolean;
   /** Asks for attention: a number of things, or a sign. */
-  badge?: number | '!';
+  badge?: number | string;
   /** A dot before the text says that changes wait. */
   hasMarker?: boolean;
 }

@@ -24,6 +24,11 @@ export interface OpenWork {
   HasIncompletedTransaction: boolean;
   HasNoPending: boolean;
 }
+/** The number of an assignment's unsent changes. */
+export interface CachedCount {
+  serviceAssignmentID: string;
+  CachedTransactionsCount: number;
+}
 export interface CalendarFilterListResult {
   layout: FilterLayoutResponse;
   filter: (FilterContentResponse & { FilterRow: readonly AgendaRow[] }) | null;

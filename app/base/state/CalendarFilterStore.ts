@@ -1,8 +1,16 @@
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { type AppActionHandlers, BaseStore } from '../dispatch/BaseStore';
-import type { AgendaRow, CalendarFilterListResult, LatestStatusChange, OpenWork } from './AgendaList';
+import type {
+  AgendaRow,
+  CachedCount,
+  CalendarFilterListResult,
+  LatestStatusChange,
+  OpenWork,
+} from './AgendaList';
 import { daysWithWork } from './agendaColumns';
+import { calendarFilterSetting } from './calendarFilterSetting';
 
 type LoadedList = Pick<CalendarFilterListResult, 'layout' | 'filter' | 'maxChangeStatusList'>;
 
@@ -17,6 +25,8 @@ declare module '../dispatch/AppActionData' {
     SORT_CALENDAR_FILTER_LIST: undefined;
     GROUP_CALENDAR_FILTER_LIST: undefined;
     RESET_CALENDAR_FILTER_LIST: undefined;
+    /** A status was changed on this device. While a record is open, no load of the list would tell. */
+    STATUS_CHANGE_KEPT: LatestStatusChange;
     /** Whether a queue has stopped on an error. */
     QM_SYNC_ERROR: boolean;
   }
@@ -43,6 +53,8 @@ class CalendarFilter extends BaseStore<Events> {
     shown: {} as List,
     /** Still known while a record is open and the list itself is put away. */
     last: {} as List,
+    reportingRows: undefined as List['rows'],
+    cachedCounts: [] as readonly CachedCount[],
     days: [] as readonly Date[],
     statusChanges: [] as readonly LatestStatusChange[],
     openWork: [] as readonly OpenWork[],
@@ -102,7 +114,17 @@ class CalendarFilter extends BaseStore<Events> {
     return this.#state.openWork;
   }
 
+  getCachedTransactionsCount(): readonly CachedCount[] {
+    return this.#state.cachedCounts;
+  }
+  setCachedTransactionsCount(cachedCounts: readonly CachedCount[]): void {
+    this.#state.set({ cachedCounts });
+  }
+
   getFilterListForReportingSetting(): readonly AgendaRow[] | undefined {
+    return this.#state.reportingRows;
+  }
+  getFilterListForTimeLogSummary(): readonly AgendaRow[] | undefined {
     return this.#state.last.rows;
   }
   getFilterLayoutForTimeLogSummary(): FilterLayoutResponse | undefined {
@@ -115,13 +137,19 @@ class CalendarFilter extends BaseStore<Events> {
   /** A new load begins. */
   initializeStore(): void {
     this.clearTemporaryDataInStore();
-    this.#state.set({ last: {}, openWork: [] });
+    this.#state.reset('last', 'reportingRows', 'openWork');
     this.emit('UPDATE_LIST_DISPLAY');
   }
   /** Another screen opens; it still finds the last list. */
   clearTemporaryDataInStore(clearsSyncError = false): void {
     this.#state.reset('isLoading', 'shown', 'days');
     if (clearsSyncError) this.#state.set({ hasSyncError: false });
+  }
+  /** Forgets the list, and how the technician searched, sorted and grouped it. */
+  clearStore(): void {
+    calendarFilterSetting.clear();
+    this.clearTemporaryDataInStore(true);
+    this.#state.reset('reportingRows');
   }
 
   protected override readonly handlers: AppActionHandlers = {
@@ -144,6 +172,13 @@ class CalendarFilter extends BaseStore<Events> {
       this.#state.set({ isLoading: false, hasFailed: true });
       this.emit('FETCH_LIST_FAILED', error);
     },
+    STATUS_CHANGE_KEPT: (change) => {
+      const others = this.#state.statusChanges.filter(
+        (each) =>
+          !StringUtils.equalsIgnoreCase(each.ServiceAssignmentElementId, change.ServiceAssignmentElementId),
+      );
+      this.#state.set({ statusChanges: [...others, change] });
+    },
     FILTER_CALENDAR_FILTER_LIST: () => this.#draw(),
     SORT_CALENDAR_FILTER_LIST: () => this.#draw(),
     GROUP_CALENDAR_FILTER_LIST: () => this.#draw(),
@@ -162,6 +197,7 @@ class CalendarFilter extends BaseStore<Events> {
     this.#state.set({
       shown,
       last: shown,
+      reportingRows: shown.rows,
       days,
       statusChanges: maxChangeStatusList,
       isItemUpdate,

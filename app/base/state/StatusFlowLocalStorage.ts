@@ -52,6 +52,9 @@ const customerMultiple = storedSwitch('CUSTOMER_SIGNATURE_MULTIPLE_ENABLED');
 export const StatusFlowLocalStorage = {
   saveStatusListStorage: (list: StatusNumbers): void => statusList.set(withoutAccepted(list)),
   retrieveStatusListStorage: statusList.get,
+  /** The status list the other way round, as lists and forms take it: number → name. */
+  getStatusNames: (): Record<string, string> =>
+    Object.fromEntries(Object.entries(statusList.get() ?? {}).map(([name, number]) => [number, name])),
 
   saveStatusFlowStorage: (flow: StatusFlow): void => statusFlow.set(renamedFlow(flow)),
   retrieveStatusFlowStorage: statusFlow.get,

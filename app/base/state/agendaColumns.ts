@@ -1,9 +1,10 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { displayZone, toWallTime } from 'tavrin-common/common/dates/displayZone';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { AgendaRow, GroupByColumn } from './AgendaList';
 
-const PLANNED_START = 'ServiceAssignment.AssignmentPlannedStartDATE';
+export const PLANNED_START = 'ServiceAssignment.AssignmentPlannedStartDATE';
 /** Each job has its own: nothing to group by. */
 const NUMBERS = [
   'ServiceAssignment.ServiceAssignmentNumber',
@@ -23,17 +24,18 @@ export function groupByChoices({ ColumnList }: Pick<FilterLayoutResponse, 'Colum
     .sort((one, other) => place(one) - place(other));
 }
 
+/** Gives the day of a UTC text in the display zone as "YYYY-MM-DD", or '' for what is no date. */
+export function dayOf(value: unknown, zone = displayZone()): string {
+  const instant = DateUtils.utcDateTimeToEpochTime(String(value));
+  return Number.isNaN(instant) ? '' : new Date(toWallTime(instant, zone)).toISOString().slice(0, 10);
+}
+
 /** Midnights on the device's own clocks, as its date pickers know them, of the days on which work is planned to start. */
 export function daysWithWork(
   layout: FilterLayoutResponse | null | undefined,
   rows: readonly AgendaRow[] | null | undefined,
 ): Date[] {
-  const days = (rows ?? []).flatMap((row) => {
-    const planned = getValueFromFilterRow(layout, row, PLANNED_START);
-    const start = planned ? DateUtils.utcDateTimeToEpochTime(String(planned)) : Number.NaN;
-    return Number.isNaN(start)
-      ? []
-      : new Date(start + DateUtils.getOffsetInEpochTime(false, start)).setHours(0, 0, 0, 0);
-  });
-  return [...new Set(days)].map((day) => new Date(day));
+  const zone = displayZone(); // asking the device for it takes longer than all the rest
+  const days = (rows ?? []).map((row) => dayOf(getValueFromFilterRow(layout, row, PLANNED_START), zone));
+  return [...new Set(days)].filter(Boolean).map((day) => new Date(`${day}T00:00`));
 }

@@ -1,0 +1,203 @@
+import { announce } from 'tavrin-common/actions/announce';
+import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
+import { StatusType, TableIDs } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import type { QmSyncEventPayload } from 'tavrin-common/core/types';
+import { zelk } from 'tavrin-common/core/zelk';
+import { AssignmentSelectionStore, type DateRange } from 'tavrin-common/stores/AssignmentSelectionStore';
+import { DeviceSettingsStore } from 'tavrin-common/stores/DeviceSettingsStore';
+import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { fetchCodes } from '../base/codes';
+import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+import { calendarFilterSetting } from '../base/state/calendarFilterSetting';
+import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
+import { MultipleSelectionStore } from '../selection/MultipleSelectionStore';
+import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
+import { statusesAfter } from '../status/statusNames';
+import { AgendaLoader } from './AgendaLoader';
+import type { AgendaCard } from './cards/AgendaCard';
+import { type Arrangement, CardList } from './cards/CardList';
+import type { CardFacts } from './cards/cardFacts';
+import { type CardWords, firstText, isAddressCell, isPhoneCell } from './cards/cardLines';
+import { KnownFacts } from './cards/KnownFacts';
+import { followDay } from './days';
+import { cardsInRange, downloadEntry } from './downloadRange';
+
+export interface AgendaState extends Arrangement {
+  readonly words: CardWords;
+  /** There are no rows yet, not even earlier ones. */
+  readonly isLoading: boolean;
+  readonly hasFailed: boolean;
+  readonly isStatusChanging: boolean;
+}
+
+/** The agenda's list. It loads when it shows, and again after a status change, a sync and at a new day or time zone. */
+export class AgendaModel extends ScreenModel {
+  readonly #navigationData: { filterGroupId: string };
+  readonly #loader: AgendaLoader;
+  readonly #list = new CardList();
+  readonly #facts = new KnownFacts(() => this.changed());
+  #showsAllCards = false;
+  #range?: DateRange;
+
+  constructor(navigationData: { filterGroupId: string }) {
+    super();
+    this.#navigationData = navigationData;
+    this.#loader = new AgendaLoader(navigationData.filterGroupId);
+  }
+
+  get state(): AgendaState {
+    const hasFailed =
+      CalendarFilterStore.isEmptyStateErrorDisplayed() && !CalendarFilterStore.isFetchingData();
+    const hasRows = Boolean(CalendarFilterStore.getFilterList());
+    return {
+      ...this.#list.arrangement,
+      words: this.#list.words,
+      isLoading: !hasRows && !hasFailed,
+      hasFailed: !hasRows && hasFailed,
+      isStatusChanging: ServiceAssignmentStatusStore.isLoading(),
+    };
+  }
+  factsOf(card: AgendaCard): CardFacts {
+    return this.#facts.of(card);
+  }
+
+  override start(): () => void {
+    calendarFilterSetting.change({ navigationData: this.#navigationData });
+    CalendarFilterStore.initializeStore();
+    const onSync = ({ queueId }: QmSyncEventPayload): void => this.#onSync(queueId);
+    const onBackOnline = (): void => this.#loadAll();
+    const ends = [
+      CalendarFilterStore.subscribe(() => this.#rearrange()),
+      listen(CalendarFilterStore, { FETCH_LIST_DONE: () => this.#onRows() }),
+      ServiceAssignmentStatusStore.subscribe(() => this.changed()),
+      listen(ServiceAssignmentStatusStore, { CHANGE_ASSIGNMENT_STATUS_DONE: () => void this.#loader.load() }),
+      listen(zelk.eventEmitter, {
+        QM_SYNC_WITH_SUCCESS: onSync,
+        QM_SYNC_STOPPED_SINCE_ERROR: onSync,
+        QM_SYNC_STOPPED_SINCE_TIMEOUT: onSync,
+        [zelk.events.network.online]: onBackOnline,
+        [zelk.events.network.answersAgain]: onBackOnline,
+      }),
+      listen(MultipleSelectionStore, { SELECTION_CHANGED: () => this.#onSelection() }),
+      listen(AssignmentSelectionStore, {
+        DATE_RANGE_CHANGED: (range) => this.setRange(range),
+        DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.changed(),
+      }),
+      listen(DeviceSettingsStore, { CHANGE_EVENT: () => this.#onOtherClock() }),
+      followDay(() => this.#onOtherClock()),
+      () => this.#loader.stop(),
+      () => this.#facts.stop(),
+    ];
+    this.#rearrange();
+    this.#loadAll();
+    return () => {
+      for (const end of ends) end();
+    };
+  }
+
+  /** Loads anew behind the busy indicator. */
+  reload(): void {
+    CalendarFilterStore.clearTemporaryDataInStore();
+    this.#loadAll();
+  }
+
+  /** The list needs the signs of all its cards; the calendar shows one card, and asks with `select`. */
+  setShowsAllCards(showsAllCards: boolean): void {
+    this.#showsAllCards = showsAllCards;
+    void this.#facts.askServer(showsAllCards ? this.#list.cards : []);
+  }
+  select(primaryKey: string): void {
+    const card = this.#list.cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
+    if (card) void this.#facts.askAbout(card);
+  }
+
+  /** Takes a card into the selection of several, or out of it. */
+  toggleSelected(card: AgendaCard): void {
+    FilterSelectedItemLocalStorage.primaryKey(card.FilterGroupId).clear();
+    const { words } = this.#list;
+    const [address, phone] = [isAddressCell, isPhoneCell].map((isOfKind) => firstText(card, isOfKind, words));
+    MultipleSelectionActionCreator.selectAssignment(card.PrimaryKey, address, phone);
+  }
+
+  /** Sets the days to download; without a range all days count. */
+  setRange(range?: DateRange): void {
+    this.#range = range;
+    this.changed();
+  }
+  get cardsToDownload(): readonly AgendaCard[] {
+    return cardsInRange(this.#list.arrangement.found, this.#range);
+  }
+  /** Gives what the batch download needs to fetch the cards of the chosen days. */
+  downloadRequest(filterGroupID: string) {
+    const recordsToDL = this.cardsToDownload.map(downloadEntry);
+    return { recordsToDL, filterGroupID, mainTableID: TableIDs.ServiceAssignment, hasLeftPanel: true };
+  }
+
+  #loadAll(): void {
+    this.#facts.doubt();
+    void this.#loader.load();
+  }
+  #rearrange(): void {
+    this.#list.rearrange();
+    this.changed();
+  }
+  #onOtherClock(): void {
+    this.#list.reword();
+    this.changed();
+    void this.#loader.load();
+  }
+
+  #onRows(): void {
+    if (CalendarFilterStore.getIsFromManualRefresh()) this.#facts.doubt();
+    if (IsFeatureEnabled('AllowBlankFacilityInCreateWOWR'))
+      void BaseDataActionCreator.getServiceFacilityList();
+    void this.#readCodes();
+    this.#readDeviceFacts();
+    if (this.#showsAllCards) void this.#facts.askServer(this.#list.cards);
+  }
+
+  /** A batch ends by clearing the selection, and has left changes and signatures on the device. */
+  #onSelection(): void {
+    if (MultipleSelectionStore.isEmpty()) this.#readDeviceFacts();
+    this.changed();
+  }
+
+  #onSync(queueId: string): void {
+    const isOfQueue = (id?: string): boolean => Boolean(queueId) && StringUtils.equalsIgnoreCase(id, queueId);
+    const cards = this.#list.cards.filter(
+      (card) => isOfQueue(card.PrimaryKey) || isOfQueue(card.ParentQueueId),
+    );
+    const hasLeft =
+      !IsFeatureEnabled('DisplayCompletedOperations') &&
+      Number(ServiceAssignmentStatusStore.getAssignmentLatestStatus(queueId)) ===
+        StatusType.WorkApprovedByCustomer;
+    if (!cards.length || hasLeft) return;
+    for (const card of cards) this.#facts.doubt(card);
+    void this.#loader.load();
+  }
+
+  #readDeviceFacts(): void {
+    const { cards, words, arrangement } = this.#list;
+    const beforeApproval = Object.entries(words.statusList)
+      .filter(([, name]) => statusesAfter(name).includes('WorkApprovedByCustomer'))
+      .map(([number]) => Number(number));
+    const approvable = cards.filter((card) => beforeApproval.includes(arrangement.statusOf(card).status));
+    void this.#facts.readDevice(cards, approvable);
+  }
+
+  /** Reads the codes that the cards show. The cards do not wait for them. */
+  async #readCodes(): Promise<void> {
+    const columns = CalendarFilterStore.getLayout()?.ColumnList ?? [];
+    const ids = columns.flatMap(
+      ({ CardViewIndex, CodeGroupID }) => (CardViewIndex > -1 && CodeGroupID) || [],
+    );
+    if (!ids.length) return;
+    const codes = await announce('AgendaModel - codes', () => fetchCodes(ids));
+    if (!codes.ok || JSON.stringify(codes.result) === JSON.stringify(this.#list.words.codeGroups)) return;
+    this.#list.reword(codes.result);
+    this.changed();
+  }
+}

@@ -1,0 +1,88 @@
+import './CalendarCardBottomsheet.css';
+import type { ReactNode } from 'react';
+import { MapUtils } from 'tavrin-common/common/lists/MapUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { openMap } from 'tavrin-common/ui/kit/device';
+import { useStore } from 'tavrin-common/ui/kit/follow';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
+import { text } from 'tavrin-common/ui/kit/text';
+import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
+import { useCodes } from '../../base/codes';
+import { CallNumberDialog } from '../../base/kit/CallNumberDialog';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import type { ServiceAssignmentDetail } from '../../selection/Batch';
+import { MultipleSelectionActionCreator } from '../../selection/MultipleSelectionActionCreator';
+import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
+
+/** What can be done to several jobs at once. Each decides itself whether the selection qualifies. */
+export interface BatchActions {
+  onCustomerSignOffClick: () => void;
+  onTechnicianSignOffClick: () => void;
+  onInspectionTaskClick: () => void;
+  onServiceReportClick: () => void;
+}
+
+const BATCHES: readonly [id: string, icon: string, key: string, fallback: string, keyof BatchActions][] = [
+  ['customer-sign-off', 'quality', 'Label_CustomerSignOff', 'CUST SIGN OFF', 'onCustomerSignOffClick'],
+  ['technician-sign-off', 'confirm', 'Label_TechnicianSignOff', 'SIGN OFF WORK', 'onTechnicianSignOffClick'],
+  ['inspection-tasks', 'number-list', 'Label_ReportInspectionTask', 'REPORT INSP', 'onInspectionTaskClick'],
+  ['service-report', 'create-report', 'Label_FileServiceReport', 'FILE SVC REPORT', 'onServiceReportClick'],
+];
+
+const isBlank = StringUtils.isNullOrEmptyOrNULLStringWithTrim;
+
+const Sheet = ({ children }: { children: ReactNode }) => (
+  <div className="calendar-bottomsheet">
+    <div className="icon-style bottom-sheet-container">{children}</div>
+  </div>
+);
+
+function ContactSheet({ job }: { job: ServiceAssignmentDetail }) {
+  const countries = useCodes(AppCodeGroupIDs.kCountryCODE);
+  const layout = CalendarFilterStore.getLayout();
+  const row = CalendarFilterStore.getFilterList()?.find(({ PrimaryKey }) =>
+    StringUtils.equalsIgnoreCase(PrimaryKey, String(job.ServiceAssignmentID)),
+  );
+  const ofOrder =
+    layout && row && MapUtils.setMapAddressFilterList('ServiceOrderHeadAddress', layout, row, countries);
+  const address = ofOrder ?? job.addressValue ?? '';
+  return (
+    <Sheet>
+      <CallNumberDialog value={job.contactNumber} isDisabled={isBlank(job.contactNumber)} isFromBottomSheet />
+      <button type="button" disabled={isBlank(address)} onClick={() => openMap(address)}>
+        <Icon source="#icon-map-pin" />
+        {text('Label_ViewAddress', 'VIEW ADDRESS')}
+      </button>
+    </Sheet>
+  );
+}
+
+/** The bar under the list while jobs are selected: call and map for one, the batches for several. */
+export function CalendarCardBottomsheet(batches: BatchActions) {
+  const [first, second] = useStore(MultipleSelectionStore, (store) => store.serviceAssignmentDetails);
+  if (!second) return first && <ContactSheet job={first} />;
+  return (
+    <Sheet>
+      {BATCHES.map(([id, icon, key, fallback, action]) => (
+        <button type="button" key={id} id={`multiple-${id}`} onClick={() => batches[action]()}>
+          <Icon source={`#icon-${icon}`} />
+          {text(key, fallback)}
+        </button>
+      ))}
+      <button
+        type="button"
+        id="multiple-selection-cancel"
+        onClick={MultipleSelectionActionCreator.clearSelection}
+      >
+        <Icon source="#icon-close" />
+        {text('Label_Cancel', 'CANCEL')}
+      </button>
+    </Sheet>
+  );
+}
+
+/** The bar under the calendar: call and map for the job that was selected last. */
+export function CalendarCardBottomsheetV2() {
+  const job = useStore(MultipleSelectionStore, (store) => store.serviceAssignmentDetails.at(-1));
+  return job && <ContactSheet job={job} />;
+}

@@ -1,0 +1,61 @@
+import './CalendarCardV2.css';
+import { type ReactNode, useEffect, useState } from 'react';
+import { announce } from 'tavrin-common/actions/announce';
+import { ServiceAssignmentReportedTimeAPI as TimeAPI } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
+import { getTotalTimeDisplay, getTotalTimeForLaborAndTravel } from 'tavrin-common/api/time/timeValues';
+import { ServiceAssignmentReportedTimeLineTypes } from 'tavrin-common/common/constants';
+import { text } from 'tavrin-common/ui/kit/text';
+import { cardLines } from './cardLines';
+import { CardHeading, CardLines, type CardProps, CardStatusButton, OfflineMark } from './cardParts';
+import { isAssignment } from './cardRecords';
+
+const { LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop } =
+  ServiceAssignmentReportedTimeLineTypes;
+const COUNTED: readonly number[] = [LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop];
+
+function TimeTotals({ card: { PrimaryKey }, status }: CardProps) {
+  const [[labour, travel], setMinutes] = useState([0, 0] as readonly [number, number]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a status change may have reported time
+  useEffect(() => {
+    let isShown = true;
+    void announce(
+      'CalendarCardV2 - setupLaborAndTravelTime',
+      () => TimeAPI.fetchServiceAssignmentReportedTimeEntries(PrimaryKey),
+      (reports) => {
+        const counted = reports.filter((report) => COUNTED.includes(Number(report.TimeReportLineType)));
+        if (isShown) setMinutes(getTotalTimeForLaborAndTravel(counted));
+      },
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [PrimaryKey, status]);
+  if (!labour && !travel) return null;
+  return (
+    <p className="note">
+      {text('Label_TotalLaborTime')} {getTotalTimeDisplay(labour)}
+      <br />
+      {text('Label_TotalTravelTime')} {getTotalTimeDisplay(travel)}
+    </p>
+  );
+}
+
+/** One job in the modern look, for the banner above the calendar. Its countdown is handed in as its child. */
+export function CalendarCardV2({ children, ...props }: CardProps & { children?: ReactNode }) {
+  const { card, words, isDownloaded } = props;
+  const { heading, lines } = cardLines(card, words);
+  return (
+    <div className="assignment-v2">
+      {children}
+      <CardHeading {...props} title={heading?.text} canOpen />
+      <CardLines lines={lines} />
+      {isAssignment(card) && (
+        <div className="foot">
+          <CardStatusButton {...props} isEnabled />
+          <TimeTotals {...props} />
+          {isDownloaded && <OfflineMark />}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,108 @@
+import { fireEvent, screen, within } from '@testing-library/react';
+import { assignment } from 'tavrin-server/data/keys';
+import { expect, test, vi } from 'vitest';
+import { cardOf, headingOf, onAgenda } from '../testing/onAgenda';
+
+/** The keys of the cards that were drawn. */
+const drawn = vi.hoisted(() => [] as string[]);
+vi.mock('./cardLines', async (original) => {
+  const real = await original<typeof import('./cardLines')>();
+  const cardLines: typeof real.cardLines = (card, ...rest) => {
+    drawn.push(card.PrimaryKey);
+    return real.cardLines(card, ...rest);
+  };
+  return { ...real, cardLines };
+});
+
+const tap = (name: string | RegExp, place: HTMLElement = document.body) =>
+  fireEvent.click(within(place).getByRole('button', { name }));
+
+test('the cards show their signs, open, and are selected for a call or a batch', async () => {
+  const app = await onAgenda();
+  const { calls } = app.show();
+  await app.until(() => within(cardOf(6)).getByRole('button', { name: 'Failed transactions' }));
+  await app.until(() => within(cardOf(2)).getByRole('img', { name: /safety check/i }));
+  expect([headingOf(2), headingOf(8)]).toEqual(['Today', 'Tomorrow']);
+
+  tap('0004000102 | 10', cardOf(2));
+  expect(calls.open.mock.calls[0]?.[1].PrimaryKey).toBe(assignment(2));
+
+  tap(/^Select/, cardOf(1));
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: /call contact/i }).disabled).toBe(false);
+  tap('0004000102 | 10', cardOf(2));
+  expect(calls.open).toHaveBeenCalledTimes(1);
+  tap(/^Select/, cardOf(2));
+  expect(document.querySelector('button.status')).toBeNull();
+  tap(/svc report/i);
+  expect(calls.report).toHaveBeenCalledOnce();
+  tap(/cancel/i);
+  expect(document.querySelector('.calendar-bottomsheet')).toBeNull();
+
+  app.ListActionCreator.filterCalendarFilterList('no such job');
+  await app.until(() => screen.getByText('No Matches Found'));
+});
+
+test('with a silent server the kept cards stand at once, and a status change draws only its own card', async () => {
+  const app = await onAgenda();
+  await app.load();
+  await app.device.advance(180_000);
+  await app.load();
+  app.network.instead = () => new Promise(() => undefined);
+  app.show();
+  await app.until(() => expect(document.querySelectorAll('.assignment')).toHaveLength(14));
+
+  await app.device.advance(60_000);
+  await app.until(() => within(cardOf(9)).getByText(/^0 Unsubmitted/));
+  drawn.length = 0;
+  await app.change(9, 'Deferred');
+  await app.until(() => within(cardOf(9)).getByRole('button', { name: /^1 Unsubmitted/ }));
+  expect(cardOf(9).querySelector('.status.Deferred')).not.toBeNull();
+  expect([...new Set(drawn)]).toEqual([assignment(9)]);
+});
+
+test('midnight and another time zone leave every job on its right day', async () => {
+  const app = await onAgenda();
+  app.save('ServiceAssignment', {
+    PrimaryKey: assignment(8),
+    AssignmentPlannedStartDATE: Date.UTC(2026, 0, 6, 23, 30),
+  });
+  const { regional } = await import('tavrin-common/common/facts/regional');
+  Object.assign(regional, { useDeviceTimeZone: false, serverTimeZone: 'UTC' });
+  app.show();
+  await app.until(() => expect(headingOf(8)).toBe('Tomorrow'));
+
+  app.device.now = Date.UTC(2026, 0, 6, 0, 1);
+  fireEvent(document, new Event('visibilitychange'));
+  await app.until(() => expect(headingOf(8)).toBe('Today'));
+  expect(screen.getByRole('button', { current: 'date' }).textContent).toBe('6');
+
+  regional.serverTimeZone = 'Europe/Stockholm';
+  fireEvent(document, new Event('visibilitychange'));
+  await app.until(() => expect(headingOf(8)).toBe('Tomorrow'));
+  await app.until(() =>
+    screen.getByRole('button', { name: /7, 2026, has assignments|^7 January 2026, has/ }),
+  );
+});
+
+test('senseless rows and cells cost a detail, not the agenda', async () => {
+  const app = await onAgenda();
+  app.network.instead = (path, ask) => {
+    if (!path.startsWith('/Filter/GetFilterContent')) return undefined;
+    return ask().then(async (answer) => {
+      const content = await answer.json();
+      const row = (job: number) =>
+        content.FilterRow.find(({ PrimaryKey }: { PrimaryKey: string }) => PrimaryKey === assignment(job));
+      if (!row(2)) return Response.json(content);
+      row(2).Row[4].Value = 1e20;
+      row(2).Row[3].Value = { not: 'a text' };
+      row(4).Row = [...row(4).Row.slice(0, 2), null];
+      row(5).Row = null;
+      content.FilterRow.push(null, { Row: [] }, row(3));
+      return Response.json(content);
+    });
+  };
+  app.show();
+  await app.until(() => expect(document.querySelectorAll('.assignment')).toHaveLength(13));
+  expect([headingOf(2), headingOf(4)]).toEqual(['Others', 'Others']);
+  expect(cardOf(2).textContent).toMatch(/^0004000102 \| 10Northgate Dairy.*Assigned/);
+});

@@ -1,0 +1,122 @@
+import './CalendarFilter.css';
+import { type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { EmptyStateIconTypes, StatusType } from 'tavrin-common/common/constants';
+import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import { useModel } from 'tavrin-common/ui/kit/follow';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
+import { text } from 'tavrin-common/ui/kit/text';
+import { listEmptyState } from 'tavrin-common/ui/lists/cards/listEmptyState';
+import type { AgendaRow } from '../../base/state/AgendaList';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { AgendaModel } from '../AgendaModel';
+import { ListActionCreator } from '../ListActionCreator';
+import {
+  type BatchActions,
+  CalendarCardBottomsheet,
+  CalendarCardBottomsheetV2,
+} from './CalendarCardBottomsheet';
+import { CardSections } from './CardSections';
+import type { CardActions } from './cardParts';
+import type { ClosedOrder } from './cardStatus';
+
+export interface CalendarFilterProps extends BatchActions {
+  /** The agenda's entry of the start menu. */
+  navigationData: { filterGroupId: string };
+  /** False while the technician chooses days to download. */
+  isEnabled?: boolean;
+  /** The modern look: a calendar under a banner takes the place of the list. */
+  displayEnhancedCalendarAndHeroBanner?: boolean;
+  onCalendarListItemClick: (layout: FilterLayoutResponse, row: AgendaRow, parentQueueId?: string) => void;
+  /** The status button of a closed work order was tapped. */
+  setStateToCancelWO: (order: ClosedOrder) => void;
+  onPendingIconClicked: () => void;
+  onScreenLoadingStatusUpdate?: (isLoading: boolean) => void;
+}
+
+/** Gives one object for the life of the list, whatever callbacks its owner hands in: else all cards would be redrawn. */
+function useCardActions(model: AgendaModel, props: CalendarFilterProps): CardActions {
+  const latest = useRef(props);
+  latest.current = props;
+  const [actions] = useState<CardActions>({
+    open({ PrimaryKey, ParentQueueId }) {
+      const [layout, row] = [
+        CalendarFilterStore.getLayout(),
+        CalendarFilterStore.getSelectedFilterRow(PrimaryKey),
+      ];
+      const isHandedOn = row && 'Status' in row && Number(row.Status) === StatusType.ToBeReasigned;
+      if (layout && row && !isHandedOn) latest.current.onCalendarListItemClick(layout, row, ParentQueueId);
+    },
+    toggleSelected: (card) => model.toggleSelected(card),
+    showClosedOrder: (order) => latest.current.setStateToCancelWO(order),
+    showPendingItems: () => latest.current.onPendingIconClicked(),
+  });
+  return actions;
+}
+
+function emptyState(model: AgendaModel): EmptyStateProps {
+  const { hasFailed, isSearching } = model.state;
+  const reload = { type: 'reload', action: () => model.reload() } as const;
+  if (hasFailed) return { ...listEmptyState({ hasError: true }), messageAction: reload };
+  if (isSearching) {
+    const clear = { type: 'clear', action: ListActionCreator.resetCalendarFilterList } as const;
+    return { ...listEmptyState({ isSearching }), messageAction: clear };
+  }
+  return {
+    messageType: EmptyStateIconTypes.EmptyNoTasks,
+    messageTitle: text('Label_NoNewTasks', 'No New Tasks'),
+    messageInfo: text(
+      'MessageBox_CheckOfficeForAssignmentsOrReload',
+      'Check with your back office for newly allocated assignments or reload again to retrieve new data',
+    ),
+    messageAction: reload,
+  };
+}
+
+/** Holds back all status buttons at once, without drawing a card again. */
+function holdBackStatusButtons(event: MouseEvent): void {
+  if (event.target instanceof Element && event.target.closest('button.status')) event.stopPropagation();
+}
+
+/** The body of the agenda: its jobs as cards or in a calendar. Another list is another screen: give it a `key`. */
+export function CalendarFilter(props: CalendarFilterProps) {
+  const {
+    navigationData,
+    isEnabled = true,
+    displayEnhancedCalendarAndHeroBanner: isCalendar = false,
+  } = props;
+  const model = useModel(() => new AgendaModel(navigationData));
+  const actions = useCardActions(model, props);
+  const { groups, isLoading, isStatusChanging } = model.state;
+
+  const tellLoading = useEffectEvent((isNowLoading: boolean) =>
+    props.onScreenLoadingStatusUpdate?.(isNowLoading),
+  );
+  useEffect(() => {
+    if (!isLoading) return;
+    tellLoading(true);
+    return () => tellLoading(false);
+  }, [isLoading]);
+  useEffect(() => model.setShowsAllCards(!isCalendar), [model, isCalendar]);
+  useEffect(() => {
+    if (isEnabled) model.setRange(undefined);
+  }, [model, isEnabled]);
+
+  function body() {
+    if (isLoading) return <BusyIndicator />;
+    if (!groups.length) return <EmptyStateComponent {...emptyState(model)} />;
+    const { filterGroupId } = navigationData;
+    return (
+      <CardSections model={model} actions={actions} filterGroupId={filterGroupId} isEnabled={isEnabled} />
+    );
+  }
+  return (
+    <div
+      className={isStatusChanging ? 'calendar-filter is-status-changing' : 'calendar-filter'}
+      onClickCapture={isStatusChanging ? holdBackStatusButtons : undefined}
+    >
+      {body()}
+      {!isLoading && (isCalendar ? <CalendarCardBottomsheetV2 /> : <CalendarCardBottomsheet {...props} />)}
+    </div>
+  );
+}

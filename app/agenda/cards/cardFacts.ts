@@ -1,0 +1,110 @@
+import { announce } from 'tavrin-common/actions/announce';
+import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
+import {
+  fetchAgendaIconData,
+  fetchViewTransactionDataInCalendar,
+} from 'tavrin-common/actions/transactions/transactionReads';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { StatusType, TransactionStatus } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { TransactionService } from 'tavrin-common/services/TransactionService';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import type { AgendaCard } from './AgendaCard';
+import { orderTextOf, textOn } from './cardRecords';
+import type { SignedHere } from './cardStatus';
+
+/** What a card shows beside its row. */
+export interface CardFacts extends SignedHere {
+  readonly transactions?: 'Failed' | 'Pending';
+  readonly hasSafetyCheck?: boolean;
+  readonly cachedCount?: number;
+}
+/** Facts by the card's key. What a read leaves out stays as it was. */
+export type FactsByCard = readonly (readonly [primaryKey: string, facts: CardFacts])[];
+
+const isApproved = (card: AgendaCard): boolean =>
+  ParseUtils.parseInt(textOn(card, 'status')) === StatusType.WorkApprovedByCustomer;
+
+function transactionState(card: AgendaCard, hasFailed: boolean): CardFacts {
+  if (hasFailed) return { transactions: 'Failed' };
+  return { transactions: isApproved(card) ? 'Pending' : undefined };
+}
+
+async function readTransactionState(card: AgendaCard): Promise<CardFacts> {
+  const isAsked =
+    IsFeatureEnabled('MiscCostReporting') ||
+    IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') ||
+    (IsFeatureEnabled('DisplayCompletedOperations') && isApproved(card));
+  if (!isAsked) return {};
+  const rows = await fetchViewTransactionDataInCalendar({
+    orderText: orderTextOf(card),
+    pageSize: 1000,
+    internalOrderNumber: card.ServiceOrderHeadInternalOrderNumber || textOn(card, 'internalOrderNumber'),
+  });
+  return transactionState(
+    card,
+    rows.some(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value),
+  );
+}
+
+async function readSafetyCheck({ PrimaryKey }: AgendaCard): Promise<CardFacts> {
+  if (!SettingsStore.getSelectedInspectionSkillCodes().length) return {};
+  const tasks = await announce('cardFacts - safety check', () =>
+    SafetyCheckActionCreator.getSafetyInspectionInCalendar(PrimaryKey),
+  );
+  return tasks.ok ? { hasSafetyCheck: tasks.result.flat().length > 0 } : {};
+}
+
+/** Asks the server for the signs of each card, with up to two requests a card. */
+export const readSigns = (cards: readonly AgendaCard[]): Promise<FactsByCard> =>
+  Promise.all(
+    cards.map(async (card) => {
+      const [transactions, safety] = await Promise.all([readTransactionState(card), readSafetyCheck(card)]);
+      return [card.PrimaryKey, { ...transactions, ...safety }] as const;
+    }),
+  );
+
+/** Asks for the same with one request for many cards, which not every server offers. */
+export async function readSignsTogether(cards: readonly AgendaCard[]): Promise<FactsByCard> {
+  if (!(await fetchAgendaIconData(cards.map((card) => card.PrimaryKey))).ok) return [];
+  return cards.map((card) => [
+    card.PrimaryKey,
+    {
+      ...transactionState(card, ViewTransactionStore.getFailedTransactionList(card.PrimaryKey).length > 0),
+      hasSafetyCheck: ViewTransactionStore.getSafetyCheckInspection(card.PrimaryKey).length > 0,
+    },
+  ]);
+}
+
+/** Counts the unsent changes of each card. */
+export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<FactsByCard> {
+  if (!IsFeatureEnabled('CachedTransactionsCount')) return [];
+  const ids = cards.map((card) => card.PrimaryKey);
+  const read = await announce('CalendarFilter - fetchCachedTransactionsCount', () =>
+    TransactionService.fetchCachedTransactionsCountByAssignmentIDs(ids),
+  );
+  if (!read.ok) return [];
+  CalendarFilterStore.setCachedTransactionsCount(read.result);
+  const counts = new Map(read.result.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
+  return ids.map((id) => [id, { cachedCount: counts.get(id) }]);
+}
+
+/** Looks for the signatures that were taken on this device. */
+export async function readSignatures(cards: readonly AgendaCard[]): Promise<FactsByCard> {
+  const read = await announce('cardFacts - signatures', () =>
+    Promise.all(
+      cards.map(async ({ PrimaryKey }) => {
+        const { technicianGUV, customerGUV } = await LocalCache.getGuvIdentifiers(PrimaryKey);
+        const signed = {
+          hasTechnicianSigned: Boolean(technicianGUV),
+          hasCustomerSigned: Boolean(customerGUV),
+        };
+        return [PrimaryKey, signed] as const;
+      }),
+    ),
+  );
+  return read.ok ? read.result : [];
+}

@@ -1,0 +1,116 @@
+// The pieces that the classic and the modern card share.
+import './cardParts.css';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
+import { text } from 'tavrin-common/ui/kit/text';
+import { AssignmentButton } from '../../status/AssignmentButton';
+import type { AgendaCard } from './AgendaCard';
+import type { CardFacts } from './cardFacts';
+import type { CardLine, CardWords } from './cardLines';
+import { assignmentForStatus, type ClosedOrder, closedOrderOf } from './cardStatus';
+import { openTransactionViewer } from './openTransactions';
+
+/** What a tap on a card leads to. It stays the same object as long as the list shows. */
+export interface CardActions {
+  open(card: AgendaCard): void;
+  toggleSelected(card: AgendaCard): void;
+  showClosedOrder(order: ClosedOrder): void;
+  showPendingItems(): void;
+}
+
+/** A card is drawn again only when one of these is another value or object than before. */
+export interface CardProps {
+  card: AgendaCard;
+  words: CardWords;
+  facts: CardFacts;
+  actions: CardActions;
+  status: number;
+  lastChangeStatusDate?: number;
+  /** The office has not accepted all of its time and costs. */
+  hasPendingItems: boolean;
+  isDownloaded: boolean;
+}
+
+function Sign({ icon, label, onClick }: { icon: string; label: string; onClick?: () => void }) {
+  const symbol = <Icon source={`#icon-${icon}`} className={`icon-${icon}`} />;
+  return onClick ? (
+    <button
+      type="button"
+      className="bezel work-order-status-icon"
+      aria-label={label}
+      title={label}
+      onClick={onClick}
+    >
+      {symbol}
+    </button>
+  ) : (
+    <span className="bezel" role="img" aria-label={label}>
+      {symbol}
+    </span>
+  );
+}
+
+function TransactionSign({ card, facts, actions, hasPendingItems }: CardProps) {
+  if (!facts.transactions) return null;
+  if (facts.transactions === 'Failed') {
+    const label = text('Label_FailedTransactions', 'Failed transactions');
+    return <Sign icon="error" label={label} onClick={() => openTransactionViewer(card)} />;
+  }
+  return hasPendingItems ? (
+    <Sign
+      icon="doc-check"
+      label={text('Label_AwaitsApproval', 'Awaits approval')}
+      onClick={actions.showPendingItems}
+    />
+  ) : (
+    <Sign icon="pending" label={text('Label_PendingTransactions', 'Pending transactions')} />
+  );
+}
+
+/** The heading with its signs. Its text is the button that opens the job, and takes the taps on the whole card. */
+export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: string; canOpen: boolean }) {
+  return (
+    <h3>
+      <button
+        type="button"
+        className="open-card"
+        disabled={!canOpen}
+        onClick={() => props.actions.open(props.card)}
+      >
+        {title || <span className="audible">{text('Label_OpenAssignment', 'Open assignment')}</span>}
+      </button>
+      {props.facts.hasSafetyCheck && <Sign icon="alert" label={text('Label_SafetyCheck', 'Safety check')} />}
+      <TransactionSign {...props} />
+    </h3>
+  );
+}
+
+export function CardLines({ lines }: { lines: readonly CardLine[] }) {
+  const warranty = text('Under_Warranty', 'Under warranty');
+  return (
+    <ul className="lines">
+      {lines.map((line) => (
+        <li key={line.position}>
+          {line.text !== warranty && <Icon source={line.icon} />}
+          <span className={line.text === warranty ? 'warranty-indicator' : undefined}>{line.text}</span>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+export function CardStatusButton(props: CardProps & { isEnabled: boolean; isNext?: boolean }) {
+  const { card, facts, actions, isEnabled, isNext } = props;
+  const closedOrder = closedOrderOf(card);
+  return (
+    <AssignmentButton
+      assignment={assignmentForStatus(card, props, facts)}
+      isEnabled={isEnabled}
+      className={isNext ? 'is-next' : undefined}
+      onClosedOrder={closedOrder && (() => actions.showClosedOrder(closedOrder))}
+    />
+  );
+}
+
+export const OfflineMark = () => (
+  <p className="note offline-mark">{text('Label_ContentsDownloadedForOffline', 'Available offline')}</p>
+);

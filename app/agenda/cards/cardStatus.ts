@@ -1,0 +1,118 @@
+import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import type { LatestStatusChange } from '../../base/state/AgendaList';
+import type { AssignmentForStatus } from '../../status/gates/StatusChoice';
+import { statusNameOf } from '../../status/statusNames';
+import type { AgendaCard } from './AgendaCard';
+import { textOn } from './cardRecords';
+
+const { Assigned, Dispatched, CancelledNotification, WorkApprovedByCustomer } = StatusType;
+const HANDED_BACK: readonly number[] = [StatusType.ToBeReasigned, StatusType.Rejected];
+const RUNNING: readonly number[] = [
+  StatusType.TravelStarted,
+  StatusType.TravelBackStarted,
+  StatusType.ArrivedOnSite,
+  StatusType.WorkStarted,
+];
+const LAST_OPEN_ORDER_STATUS = 80;
+const CLOSED_OPERATION: readonly number[] = [OperationStatus.Completed, OperationStatus.Finished];
+
+export interface CardStatus {
+  readonly status: number;
+  /** Epoch ms of the technician's latest change. */
+  readonly lastChangeStatusDate?: number;
+  /** The technician is through with it. */
+  readonly isHidden: boolean;
+}
+
+/** The technician's latest change counts before the row's status, unless the office has cancelled or completed the work. */
+export function cardStatus(card: AgendaCard, change?: LatestStatusChange): CardStatus {
+  const ofRow = ParseUtils.parseInt(textOn(card, 'status'));
+  const isOfficeRight =
+    ofRow === CancelledNotification ||
+    (ofRow === WorkApprovedByCustomer && IsFeatureEnabled('SyncCompletedStatusFromK8'));
+  const latest = isOfficeRight ? ofRow : ParseUtils.parseInt(change?.Status);
+  return {
+    status: latest || (ofRow === Dispatched ? Assigned : ofRow),
+    lastChangeStatusDate: DateUtils.utcDateTimeToEpochTime(change?.ChangeStatusDate) || undefined,
+    isHidden:
+      HANDED_BACK.includes(latest) ||
+      (latest === WorkApprovedByCustomer && !IsFeatureEnabled('DisplayCompletedOperations')),
+  };
+}
+
+export const isRunning = (status: number): boolean => RUNNING.includes(status);
+
+/** A work order that the office has closed while the technician still has it. */
+export interface ClosedOrder {
+  readonly hasClosedWorkOrder: true;
+  readonly closedPrimaryKey: string;
+  readonly closedWorkOrderStatus: number;
+  readonly closedWorkOrderNo: string;
+  readonly closeWOAssingmentNo: string;
+  readonly closeWOAssingmentID: string;
+  readonly closedAccountID: string;
+}
+
+/** Gives nothing while the order is open. The server's word counts before what a change has put into the cells. */
+export function closedOrderOf(card: AgendaCard): ClosedOrder | undefined {
+  const order = ParseUtils.parseInt(card.ServiceOrderHeadStatus || textOn(card, 'orderStatus'));
+  const operation = ParseUtils.parseInt(card.ServiceAssignmentStatus || textOn(card, 'operationStatus'));
+  if (order <= LAST_OPEN_ORDER_STATUS && !CLOSED_OPERATION.includes(operation)) return undefined;
+  return {
+    hasClosedWorkOrder: true,
+    closedPrimaryKey: card.PrimaryKey,
+    closedWorkOrderStatus: order,
+    closedWorkOrderNo: textOn(card, 'orderNumber'),
+    closeWOAssingmentNo: textOn(card, 'operationNumber'),
+    closeWOAssingmentID: textOn(card, 'assignmentId') || card.PrimaryKey,
+    closedAccountID: textOn(card, 'accountId'),
+  };
+}
+
+/** Finds the job to begin with: the earliest that is not begun, while none runs. */
+export function nextCard(
+  cards: readonly AgendaCard[],
+  statusOf: (card: AgendaCard) => CardStatus,
+): AgendaCard | undefined {
+  if (cards.some((card) => isRunning(statusOf(card).status))) return undefined;
+  const startOf = (card: AgendaCard): string => textOn(card, 'plannedStart');
+  const open = cards.filter(
+    (card) => statusOf(card).status === Assigned && startOf(card) && !closedOrderOf(card),
+  );
+  return open.reduce((first, card) => (first && startOf(first) <= startOf(card) ? first : card), open[0]);
+}
+
+/** Signatures that were taken on this device, which the row may not know yet. */
+export interface SignedHere {
+  readonly hasTechnicianSigned?: boolean;
+  readonly hasCustomerSigned?: boolean;
+}
+
+/** Gives what the status button needs to know of a card. */
+export function assignmentForStatus(
+  card: AgendaCard,
+  { status, lastChangeStatusDate }: Omit<CardStatus, 'isHidden'>,
+  signed: SignedHere = {},
+): AssignmentForStatus {
+  return {
+    id: card.PrimaryKey,
+    elementId: textOn(card, 'elementId'),
+    filterGroupId: card.FilterGroupId,
+    parentQueueId: card.ParentQueueId,
+    accountID: textOn(card, 'accountId') || undefined,
+    equipmentId: textOn(card, 'joinedEquipmentId') || textOn(card, 'equipmentId') || undefined,
+    workOrderNumber: textOn(card, 'orderNumber'),
+    operationNumber: textOn(card, 'operationNumber'),
+    status: statusNameOf(status),
+    elementSyncStatus: card.ElementSyncStatus,
+    lastChangeStatusDate,
+    plannedStartDate: textOn(card, 'plannedStart') || undefined,
+    plannedFinishDate: textOn(card, 'plannedFinish') || undefined,
+    acceptedStatusDate: textOn(card, 'acceptedDate') || undefined,
+    hasTechnicianSigned: Boolean(textOn(card, 'technicianSignature') || signed.hasTechnicianSigned),
+    hasCustomerSigned: Boolean(textOn(card, 'customerSignature') || signed.hasCustomerSigned),
+  };
+}

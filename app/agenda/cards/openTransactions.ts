@@ -1,0 +1,39 @@
+// The ways from a card into the transaction manager.
+import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
+import { TransactionStatus } from 'tavrin-common/common/constants';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import type { AgendaCard } from './AgendaCard';
+import { orderTextOf } from './cardRecords';
+
+const transactionManager = () =>
+  NavigationStore.getStartMenu().find((entry) => entry['@attributes'].type === 'transactionmanager');
+
+/** Shows the assignment's unsent changes. */
+export function openCachedTransactions({ PrimaryKey }: AgendaCard): void {
+  const entry = transactionManager();
+  if (!entry) {
+    LoggerUtils.warn('[CalendarCard - openCachedTransactions] Warn: Transaction manager does not exist');
+    return;
+  }
+  ViewTransactionStore.setIsTransactionHistory(false);
+  ViewTransactionStore.setSelectedPrimaryKey(PrimaryKey);
+  NavigationActionCreator.setSelectedMenu(entry);
+}
+
+/** Shows the assignment's failed requests, which only the server can list. */
+export function openTransactionViewer(card: AgendaCard): void {
+  const entry = transactionManager();
+  if (!entry || !ZelkUtils.isOnline()) return;
+  if (IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions')) {
+    ViewTransactionStore.clearViewTransactionStore();
+    ViewTransactionStore.setWorkOrderInternalOrderNumber(card.ServiceOrderHeadInternalOrderNumber ?? '');
+  }
+  ViewTransactionStore.setIsTransactionHistory(true);
+  ViewTransactionStore.setWorkOrderTextBoxValue(orderTextOf(card));
+  ViewTransactionStore.setStatusDropdownValue(TransactionStatus.failed.id);
+  NavigationActionCreator.setSelectedMenu(entry);
+}

@@ -1,0 +1,41 @@
+import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import type { AgendaRow, LatestStatusChange, OpenWork } from '../../base/state/AgendaList';
+import { COLUMN, type Column } from '../columns';
+
+/** A 'device' load asks no server, removes nothing and sends nothing. A 'refresh' waits for a slow server. */
+export type LoadKind = 'device' | 'full' | 'refresh';
+
+/** One load of the agenda on its way through the steps. */
+export interface AgendaLoad {
+  readonly kind: LoadKind;
+  readonly filterGroupId: string;
+  readonly crmUserId: string;
+  readonly layout: FilterLayoutResponse;
+  readonly rows: readonly AgendaRow[];
+  /** The rows are an earlier answer of the server. */
+  readonly areRowsKept: boolean;
+  readonly openWork: readonly OpenWork[];
+  readonly latestChanges: readonly LatestStatusChange[];
+}
+
+/** Hands the load on with a better result. A step that throws ends the load. */
+export type LoadStep = (load: AgendaLoad) => Promise<AgendaLoad>;
+
+/** Gives a row's value as text; empty when the layout lacks the column or the row the cell. */
+export const textIn = ({ layout }: AgendaLoad, row: AgendaRow, column: Column): string =>
+  String(getValueFromFilterRow(layout, row, COLUMN[column]) ?? '');
+
+export interface RowKeys {
+  readonly assignmentId: string;
+  readonly elementId: string;
+  readonly equipmentId: string;
+}
+
+/** Gives the ids of a row, unless it lacks that of its assignment or its element. */
+export function keysOf(load: AgendaLoad, row: AgendaRow): RowKeys | undefined {
+  const assignmentId = textIn(load, row, 'assignmentId');
+  const elementId = textIn(load, row, 'elementId');
+  if (!assignmentId || !elementId) return undefined;
+  return { assignmentId, elementId, equipmentId: textIn(load, row, 'equipmentId') };
+}

@@ -1,0 +1,87 @@
+import { YorpUtils } from 'tavrin-common/common/device/YorpUtils';
+import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
+import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import { storedText } from 'tavrin-common/common/storage/LocalStore';
+import { ServiceAssignmentLocalStorage as Kept } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { FilterListService } from 'tavrin-common/services/FilterListService';
+
+const areAllKept = storedText('all_layout_loaded');
+const LIST_FIELDS = ['FilterListControl', 'EditableFilterControl', 'FilterBrowseControl'];
+
+/** Gives the lists that the form's fields of these types show, each once and in the order of the form. */
+export function listsOf(dialog: DialogDefinition, fieldTypes: readonly string[]): string[] {
+  const fields = DialogUtils.getFieldsByType(dialog, fieldTypes);
+  return [...new Set(fields.flatMap((field) => field['@attributes'].filtergroupid || []))];
+}
+
+const linksTo =
+  (rowLink: string) =>
+  ({ MainTableID, RowLink }: FilterLayoutResponse): boolean =>
+    Boolean(MainTableID) && RowLink === rowLink;
+
+const isSafetyList = ({ RowLink }: FilterLayoutResponse): boolean =>
+  IsFeatureEnabled('AllowRemarksAgainstSafetyCheckTasks') && RowLink === 'ReportSafetyInspectionLines';
+
+function keepSafetyGroup({ FilterGroupID }: FilterLayoutResponse, dialog: DialogDefinition): void {
+  for (const group of dialog.groups.group) {
+    const field = group.section
+      .flatMap(DialogUtils.getDialogSectionFields)
+      .find((each) => StringUtils.equalsIgnoreCase(each['@attributes'].filtergroupid, FilterGroupID));
+    if (!field) continue;
+    const DialogGroupID = group['@attributes'].id.toUpperCase();
+    Kept.safetyInspectionGroup.set({ DialogGroupID, FieldAttributes: field['@attributes'], FilterGroupID });
+    return;
+  }
+}
+
+interface Rule {
+  matches(layout: FilterLayoutResponse): boolean;
+  keep(layout: FilterLayoutResponse, dialog: DialogDefinition): void;
+}
+
+/** Each rule keeps the first layout that it matches. */
+const RULES: readonly Rule[] = [
+  {
+    matches: (layout) =>
+      YorpUtils.getTableNameFromTableId(layout.MainTableID) === 'ServiceAssignmentElementValue' &&
+      !isSafetyList(layout),
+    keep: Kept.inspectionTaskLayout.set,
+  },
+  { matches: isSafetyList, keep: keepSafetyGroup },
+  {
+    matches: linksTo('Material'),
+    keep(layout) {
+      Kept.materialLayout.set(layout);
+      Kept.materialFilterGroupId.set(layout.FilterGroupID);
+    },
+  },
+  {
+    matches: linksTo('TimeReport'),
+    keep: (layout) => Kept.timeReportFilterGroupId.set(layout.FilterGroupID),
+  },
+  {
+    matches: linksTo('Expense'),
+    keep(layout) {
+      Kept.miscCostFilterGroupId.set(layout.FilterGroupID);
+      if (IsFeatureEnabled('PredefinedMiscCostForTkw402')) Kept.miscCostLayout.set(layout);
+    },
+  },
+  { matches: linksTo('AssignmentMeterReading'), keep: Kept.meterLayout.set },
+];
+
+/** Keeps the layouts of the assignment's lists that reporting and the status checks need, until all have been read once. */
+export async function keepChildLayouts(dialog: DialogDefinition): Promise<void> {
+  if (areAllKept.get()) return;
+  const reads = await Promise.allSettled(
+    listsOf(dialog, LIST_FIELDS).map((id) => FilterListService.getFilterLayout(id, 'WAIT_UNLESS_KEPT')),
+  );
+  const layouts = reads.flatMap((read) => (read.status === 'fulfilled' && read.value) || []);
+  for (const { matches, keep } of RULES) {
+    const layout = layouts.find(matches);
+    if (layout) keep(layout, dialog);
+  }
+  if (layouts.length === reads.length) areAllKept.set('true');
+}

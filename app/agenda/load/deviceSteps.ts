@@ -1,0 +1,25 @@
+// The steps of a load that only read what this device knows.
+import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { getMergedFilterRow } from 'tavrin-common/common/entities/mergeRows';
+import { keysOf, type LoadStep } from './AgendaLoad';
+
+/** Lays the technician's changes over the rows, and adds the assignments that only the device has. */
+export const mergePendingChanges: LoadStep = async (load) => {
+  const changes = await LocalCache.getCachedFilterEntities(load.filterGroupId, {}, true);
+  if (!changes.length) return load;
+  return { ...load, rows: getMergedFilterRow(load.rows, load.layout, changes, load.areRowsKept) };
+};
+
+/** Tells each row how far its latest status change has come. */
+export const markSyncState: LoadStep = async (load) => {
+  const content = { MainTableID: load.layout.MainTableID, FilterRow: load.rows };
+  const { FilterRow } = await TransactionActionCreator.updateCompleteFilterRowWithSyncStatus(content);
+  return { ...load, rows: FilterRow };
+};
+
+/** Reads the status that the technician gave each listed element last. */
+export const readLatestChanges: LoadStep = async (load) => {
+  const keys = load.rows.flatMap((row) => keysOf(load, row) ?? []);
+  return { ...load, latestChanges: await LocalCache.getMaxChangeStatusDatePerId(keys, load.crmUserId) };
+};

@@ -1,0 +1,65 @@
+import { announce } from 'tavrin-common/actions/announce';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { StatusType } from 'tavrin-common/common/constants';
+import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { storedIdList } from 'tavrin-common/common/storage/LocalStore';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { zelk } from 'tavrin-common/core/zelk';
+import { EntityService } from 'tavrin-common/services/EntityService';
+import { inGroups } from 'tavrin-common/services/executor/inGroups';
+import type { AgendaRow } from '../../base/state/AgendaList';
+import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
+
+const CHECK = 'verifyServiceAssignmentTechnicianAllocation';
+
+/** Assignments that were taken away. Their unsent changes stay, and would bring their rows back offline. */
+const deallocatedIds = storedIdList('KEY_DEALLOCATED_ASSIGNMENT_IDS_STORAGE');
+
+/** Whether the server says now that the element is cancelled, or not this technician's. */
+async function isTakenAway(elementId: string, crmUserId: string): Promise<boolean> {
+  const element = await EntityService.get('ServiceAssignmentElement', elementId);
+  if (zelk.originOf(element) !== 'SERVER' || element.CRMUserID === undefined) return false;
+  LoggerUtils.debug(
+    `[ListActionCreator - ${CHECK}] ServiceAssignmentElement [${elementId}] - CRMUserID: ${element.CRMUserID}`,
+  );
+  return (
+    !StringUtils.equalsIgnoreCase(String(element.CRMUserID), crmUserId) ||
+    ParseUtils.parseInt(element.Status) === StatusType.Cancelled
+  );
+}
+
+async function removeSentRecords(assignmentId: string): Promise<void> {
+  await LocalCache.removeShownOnlyUploads(assignmentId);
+  const own = await LocalCache.getEntityUpload(assignmentId);
+  if (own && !isUnsentStatus(own.status)) await LocalCache.removeEntityUpload(assignmentId);
+}
+
+async function check(load: AgendaLoad, row: AgendaRow): Promise<void> {
+  const elementId = row.ServiceAssignmentElementID ?? textIn(load, row, 'elementId');
+  if (!elementId || deallocatedIds.has(row.PrimaryKey)) return;
+  const answer = await announce(`ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`, () =>
+    isTakenAway(elementId, load.crmUserId),
+  );
+  if (!answer.ok || !answer.result) return;
+  deallocatedIds.add(row.PrimaryKey);
+  await announce(`ListActionCreators - ${CHECK} - Remove entity for assignment ID ${row.PrimaryKey}`, () =>
+    removeSentRecords(row.PrimaryKey),
+  );
+}
+
+/** Drops the rows that stand only because of changes on this device, when their work has gone to someone else. */
+export const dropDeallocated: LoadStep = async (load) => {
+  const onlyHere = load.rows.filter((row) => row.HasNoFilterContent);
+  if (!load.areRowsKept) {
+    // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more.
+    const hidden = onlyHere.map((row) => row.PrimaryKey).filter(deallocatedIds.has);
+    deallocatedIds.set(hidden);
+  }
+  if (load.kind !== 'device' && ZelkUtils.isServerUsable())
+    await inGroups(onlyHere, (row) => check(load, row));
+  const isGone = (row: AgendaRow) => row.HasNoFilterContent && deallocatedIds.has(row.PrimaryKey);
+  return { ...load, rows: load.rows.filter((row) => !isGone(row)) };
+};

@@ -1,0 +1,122 @@
+import { assignment, element, filterGroup, other } from 'tavrin-server/data/keys';
+import { expect, test } from 'vitest';
+import { AGENDA, onAgenda } from '../testing/onAgenda';
+
+const never = () => new Promise<Response>(() => undefined);
+const failure = async () => new Response('{}', { status: 500 });
+
+test('allocated work is received once, and approved work leaves when nothing of it is open', async () => {
+  const app = await onAgenda();
+  expect(await app.load('device')).toEqual([]);
+  expect(await app.load()).toEqual([1, 2, 3, 4, 5, 6, 8, 9, 10, 11, 12, 13, 14, 15]);
+  await app.load();
+  expect((await app.arrived(1)).map(({ Status }) => Status)).toEqual([140]);
+
+  // The kept rows still say "allocated", and still hold job 7.
+  app.device.setConnection('none');
+  expect(await app.load()).not.toContain(7);
+  app.device.setConnection('wifi');
+  expect(await app.arrived(1)).toHaveLength(1);
+  expect(localStorage.getItem('KEY_MATERIAL_FILTER_GROUP_ID_STORAGE')).toBeTruthy();
+});
+
+test('approved work stays while a change of it is unsent, or the server is silent about it', async () => {
+  const app = await onAgenda({ features: { RetainCompletedWOWithPendingTimeReportsInAgendaList: false } });
+  const entityMap = { ServiceAssignment: { PrimaryKey: assignment(7), Description: 'Report' } };
+  await app.LocalCache.storeEntityUpload(assignment(7), {
+    entityName: 'ServiceAssignment',
+    status: 'CACHED',
+    entityMap,
+  });
+  expect(await app.load()).toContain(7);
+  expect(await app.LocalCache.getEntityUpload(assignment(7))).not.toBeNull();
+
+  await app.LocalCache.removeEntityUpload(assignment(7));
+  const { fetchViewTransactionData } = await import('tavrin-common/api/transactions/serverRows');
+  await app.during(fetchViewTransactionData({ orderText: '0004000106-10', pageSize: 1000 }));
+  app.network.instead = (path) => (path.startsWith('/Transaction/') ? never() : undefined);
+  expect(await app.load()).toContain(7);
+});
+
+test('work that went to someone else leaves, also offline, and its unsent changes stay', async () => {
+  const app = await onAgenda();
+  await app.load();
+  await app.change(8, 'Deferred');
+  const unsent = await app.waiting(8);
+  expect(unsent).not.toEqual([]);
+  app.save('ServiceAssignmentElement', { PrimaryKey: element(8), CRMUserID: other(1) });
+
+  expect(await app.load()).not.toContain(8);
+  expect(await app.load('device')).not.toContain(8);
+  expect(await app.waiting(8)).toEqual(unsent);
+
+  const { mara } = await import('tavrin-server/data/people');
+  app.save('ServiceAssignmentElement', { PrimaryKey: element(8), CRMUserID: mara });
+  expect(await app.load()).toContain(8);
+});
+
+test('a load uploads work that was handed on just before the app stopped, and no other', async () => {
+  const app = await onAgenda();
+  const { ServiceAssignmentService } = await import('tavrin-common/services/ServiceAssignmentService');
+  for (const [job, status] of [
+    [8, 119],
+    [9, 141],
+  ] as const) {
+    const { data } = app.requestFor(job, 'Deferred');
+    const entityMap = {
+      ...data.entityMap,
+      ServiceAssignmentElement: { PrimaryKey: element(job), Status: String(status) },
+    };
+    const change = { assignmentId: assignment(job), elementId: element(job), status, date: app.device.now };
+    await ServiceAssignmentService.updateAssignmentStatus(change, { ...data, entityMap });
+  }
+  await app.load('device');
+  expect(await app.arrived(8)).toEqual([]);
+  await app.load();
+  expect((await app.arrived(8)).map(({ Status }) => Status)).toEqual([119]);
+  expect(await app.arrived(9)).toEqual([]);
+});
+
+test('what could not be read ahead is tried again by the next load, and the rest is not', async () => {
+  const app = await onAgenda();
+  const isOfJob2 = (path: string) => path.includes(assignment(2));
+  app.network.instead = (path) => (isOfJob2(path) ? failure() : undefined);
+  await app.load();
+  await app.device.advance(60_000);
+  const marks = (job: number) => [
+    localStorage.getItem(`entityData_${assignment(job)}`) !== null,
+    localStorage.getItem('KEY_ASSIGNMENT_IDS_STORAGE')?.includes(assignment(job)),
+  ];
+  expect([marks(2), marks(3)]).toEqual([
+    [false, false],
+    [true, true],
+  ]);
+
+  app.network.instead = undefined;
+  app.network.asked.length = 0;
+  await app.load();
+  await app.device.advance(60_000);
+  expect(marks(2)).toEqual([true, true]);
+  expect(app.network.asked.filter((path) => path.includes(assignment(3)))).toEqual([]);
+});
+
+test('a refresh shows the kept rows once the server is silent, and a list that cannot be read says so', async () => {
+  const app = await onAgenda();
+  const { CalendarFilterStore } = await import('../../base/state/CalendarFilterStore');
+  await app.load();
+  await app.until(() => expect(CalendarFilterStore.getFilterList()).toBeDefined());
+  await app.device.advance(60_000);
+
+  app.network.instead = never;
+  CalendarFilterStore.initializeStore();
+  void app.ListActionCreator.fetchCalendarFilterList(AGENDA, false, true);
+  await app.device.advance(7_000);
+  await app.until(() => expect(CalendarFilterStore.getFilterList()).toHaveLength(14));
+
+  const unknown = filterGroup(99);
+  const outcome = await app.during(app.ListActionCreator.fetchCalendarFilterList(unknown));
+  expect(!outcome.ok && outcome.error.message).toBe(
+    `Error retrieving layout and content for filtergroupID: ${unknown}`,
+  );
+  await app.until(() => expect(CalendarFilterStore.isEmptyStateErrorDisplayed()).toBe(true));
+});

@@ -1,0 +1,29 @@
+import type { AgendaLoad, LoadKind, LoadStep } from './AgendaLoad';
+import { assignAllocated } from './assignAllocated';
+import { markSyncState, mergePendingChanges, readLatestChanges } from './deviceSteps';
+import { dropCompleted } from './dropCompleted';
+import { dropDeallocated } from './dropDeallocated';
+import { readList } from './readList';
+
+const LOAD_STEPS: readonly LoadStep[] = [
+  mergePendingChanges,
+  dropDeallocated,
+  dropCompleted,
+  markSyncState,
+  assignAllocated,
+  readLatestChanges,
+];
+
+/** Reads the list and takes it through the steps. It gives up, with nothing, once `isWanted` says no. */
+export async function loadAgenda(
+  filterGroupId: string,
+  kind: LoadKind,
+  isWanted: () => boolean,
+): Promise<AgendaLoad | undefined> {
+  let load = await readList(filterGroupId, kind);
+  for (const step of LOAD_STEPS) {
+    if (!load || !isWanted()) return undefined;
+    load = await step(load);
+  }
+  return load;
+}

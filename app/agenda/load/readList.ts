@@ -1,0 +1,62 @@
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { isDateField } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import type { ReadMode } from 'tavrin-common/core/types';
+import { zelk } from 'tavrin-common/core/zelk';
+import { FilterListService } from 'tavrin-common/services/FilterListService';
+import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
+import type { AgendaLoad, LoadKind } from './AgendaLoad';
+
+const MODES: Readonly<Record<LoadKind, ReadMode | undefined>> = {
+  device: 'ONLY_FROM_CACHE',
+  full: undefined,
+  refresh: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE',
+};
+
+/** Empties the cells that make no sense and leaves out rows without a key, so that neither costs the whole agenda. */
+function soundRows({ ColumnList }: FilterLayoutResponse, rows: readonly (FilterRow | null)[]): FilterRow[] {
+  const dateColumns = ColumnList.filter(({ FilterFieldType }) => isDateField(Number(FilterFieldType)));
+  const dates = new Set(dateColumns.map(({ ColumnOrder }) => ColumnOrder));
+  const isSound = ({ ColumnOrder, Value }: FilterRow['Row'][number]): boolean =>
+    Value === null ||
+    (dates.has(ColumnOrder)
+      ? !Number.isNaN(DateUtils.utcDateTimeToEpochTime(String(Value)))
+      : typeof Value !== 'object');
+  return rows.flatMap((row) => {
+    if (typeof row?.PrimaryKey !== 'string' || !row.PrimaryKey) return [];
+    const cells: FilterRow['Row'] = Array.isArray(row.Row) ? row.Row.filter(Boolean) : [];
+    return { ...row, Row: cells.map((cell) => (isSound(cell) ? cell : { ...cell, Value: null })) };
+  });
+}
+
+/** Reads the agenda's layout and today's rows. Gives nothing when only the device is asked and it has none yet. */
+export async function readList(filterGroupId: string, kind: LoadKind): Promise<AgendaLoad | undefined> {
+  if (kind === 'device' && !(await LocalCache.getFilterLayoutWebResponse(filterGroupId.toUpperCase())))
+    return undefined;
+  const mode = MODES[kind];
+  const crmUserId = UserLocalStorage.getCrmUserId() ?? '';
+  const layout = await FilterListService.getFilterLayout(filterGroupId, mode).catch((cause: unknown) => {
+    throw new Error(`Error retrieving layout and content for filtergroupID: ${filterGroupId}`, { cause });
+  });
+  const filter = { filterGroupId, filterId: filterGroupId, mode };
+  // The service has logged why there are no rows.
+  const content = await FilterListService.getFilterContent(filter, { P8: startOfToday() }).catch(
+    () => undefined,
+  );
+  if (!Array.isArray(layout?.ColumnList) || !Array.isArray(content?.FilterRow)) {
+    if (kind === 'device') return undefined;
+    throw new Error(`No Layout/FilterRow retrieved for ${filterGroupId}`);
+  }
+  return {
+    kind,
+    filterGroupId,
+    crmUserId,
+    layout,
+    rows: soundRows(layout, content.FilterRow),
+    areRowsKept: zelk.originOf(content) !== 'SERVER',
+    openWork: [],
+    latestChanges: [],
+  };
+}
