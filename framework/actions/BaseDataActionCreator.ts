@@ -11,6 +11,7 @@ import { indexMemory, ProductTableIndexes } from '../services/basedata/indexMemo
 import { BaseDataStore } from '../stores/BaseDataStore';
 import type { ListQuery } from '../stores/basedata/listQueries';
 import { announce, type Outcome } from './announce';
+import { openRecord } from './entities/openRecord';
 
 const NAME = 'BaseDataActionCreator';
 const NOTHING_TO_DO = { ok: true, result: undefined } as const;
@@ -73,12 +74,13 @@ export const BaseDataActionCreator = {
 
   /** A record with its sub-tables, for the detail form. `mainTable` carries the record's primary key. */
   fetchAllEntity: (mainTable: DialogTable, subTables: readonly DialogTable[]) =>
-    announce(
-      `${NAME} - fetchAllEntity`,
-      () => BaseDataDbService.fetchAllEntityFromDB(mainTable, subTables),
-      (entities) => dispatch('FETCH_ALL_BASEDATA_ENTITY_DONE', { entityData: withoutMissing(entities) }),
-      (error) => dispatch('FETCH_ALL_BASEDATA_ENTITY_FAILED', { error }),
-    ),
+    openRecord.announce({
+      what: `${NAME} - fetchAllEntity`,
+      work: () => BaseDataDbService.fetchAllEntityFromDB(mainTable, subTables),
+      done: (entities) =>
+        dispatch('FETCH_ALL_BASEDATA_ENTITY_DONE', { entityData: withoutMissing(entities) }),
+      failed: (error) => dispatch('FETCH_ALL_BASEDATA_ENTITY_FAILED', { error }),
+    }),
   /** `controlName` tells the list whose rows these are. */
   fetchChildListBaseData: (controlName: string, statement: string, values: ListQuery['values'] = []) =>
     announce(

@@ -20,6 +20,11 @@ interface Read<T> {
 export class LatestReads {
   readonly #counts = new Map<string, number>();
 
+  /** The reads that are under way count no more. */
+  dropAll(): void {
+    for (const [key, count] of this.#counts) this.#counts.set(key, count + 1);
+  }
+
   /** Works like `announce`. A read that a later one has replaced announces nothing, and its result is undefined. */
   async announce<T>(read: Read<T>): Promise<Outcome<T | undefined>> {
     const key = read.key?.toUpperCase() ?? '';

@@ -9,6 +9,7 @@ import type { EntityListItem, EntityUpload } from '../common/records/uploads';
 import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { messageOf } from '../core/messageOf';
+import { closingOf } from '../services/assignments/closing';
 import { MultipleEntityService } from '../services/MultipleEntityService';
 import { DetailStore } from '../stores/DetailStore';
 import { announce, type Outcome } from './announce';
@@ -110,20 +111,7 @@ export const ServiceAssignmentEntityActionCreator = {
    */
   completeAssignmentInCache: (assignmentId: string, change: Partial<EntityUpload>): Promise<Outcome> =>
     announce(`${NAME} - completeAssignmentInCache`, async () => {
-      const { entityMap, filterGroupId, parentQueueId } = change;
-      await LocalCache.upsertEntityAndMergeEntityMap({
-        entityId: `${assignmentId}_CLOSE`,
-        queueId: assignmentId,
-        parentQueueId,
-        status: 'CACHED',
-        entityName: 'ServiceAssignment_Close',
-        entityMap: {
-          ...entityMap,
-          ServiceAssignment: { ...entityMap?.ServiceAssignment, PrimaryKey: assignmentId },
-        },
-        filterGroupId,
-        childFilterParams: { P0: assignmentId },
-      });
+      await LocalCache.upsertEntityAndMergeEntityMap(closingOf(assignmentId, change));
     }),
 
   /** Sends the service report of the form with its repair notes. `isResubmit`: the notebook was sent before. */

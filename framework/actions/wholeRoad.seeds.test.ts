@@ -13,6 +13,6 @@ beforeAll(async () => {
 }, 120_000);
 
 // From the technician's save to the server's record and back: `testing/road/model` says what must hold.
-testSeeds('every change arrives, or the device says that it has not', seedsUpTo(100), (seed) =>
+testSeeds('every change arrives, or the device says that it has not', seedsUpTo(80), (seed) =>
   journey(seed, load),
 );

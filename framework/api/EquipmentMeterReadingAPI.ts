@@ -48,9 +48,15 @@ export const EquipmentMeterReadingAPI = {
   /** Remembers what was typed into the open list or form as read on this assignment. */
   async saveEquipmentMeterReading(assignment: Assignment | null, fromEditedList: boolean): Promise<void> {
     if (!assignment?.serviceAssignmentID && !assignment?.ServiceAssignment_EquipmentID) return;
-    const serviceAssignmentId = assignment.serviceAssignmentID;
-    const meterEventDate = DateUtils.nowToEpochTime();
     const readings = fromEditedList ? typedIntoList() : typedIntoForm();
+    await EquipmentMeterReadingAPI.keepReadings(assignment.serviceAssignmentID, readings);
+  },
+  /** Does the same for readings that have left the list or form, as saved ones have. */
+  async keepReadings(
+    serviceAssignmentId: string | null | undefined,
+    readings: readonly Reading[],
+  ): Promise<void> {
+    const meterEventDate = DateUtils.nowToEpochTime();
     await Promise.all(
       readings.map((reading) =>
         LocalCache.storeEquipmentMeterReading({ ...reading, serviceAssignmentId, meterEventDate }),

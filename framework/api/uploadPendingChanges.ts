@@ -13,7 +13,7 @@ type Changes = readonly CachedTransaction[];
 const isSyncPointOpen = (): boolean => SyncPointStore.isSyncPointReached() && !SyncPointStore.isSyncOngoing();
 
 /** Reads what is due. An assignment's own record, such as its report, need not name the assignment as its list's. */
-async function dueChanges(assignmentIds: readonly string[]): Promise<Changes> {
+export async function dueChanges(assignmentIds: readonly string[]): Promise<Changes> {
   const listed = await TransactionService.fetchCachedTransactionsOfMultipleAssignments(assignmentIds);
   const known = new Set(listed.map(({ entityId }) => entityId));
   const others = new Set(assignmentIds.map((id) => id.toUpperCase()).filter((id) => !known.has(id)));

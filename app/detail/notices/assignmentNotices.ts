@@ -1,0 +1,102 @@
+// What the back office has done to an assignment since it was dispatched: cancelled it, or replaced it by a new version.
+import type { Outcome } from 'tavrin-common/actions/announce';
+import { CancelEntityActionCreator as Cancel } from 'tavrin-common/actions/CancelEntityActionCreator';
+import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { CancelEntityStore } from 'tavrin-common/stores/CancelEntityStore';
+import { text } from 'tavrin-common/ui/kit/text';
+
+export interface Notice {
+  readonly kind: 'cancelled' | 'newVersion';
+  readonly of: 'assignment' | 'element';
+  /** The key of that assignment or element. */
+  readonly id: string;
+  readonly assignmentId: string;
+  readonly text: string;
+}
+
+/** The records that the notices read, each empty where it is missing. */
+type Work = Readonly<Record<'assignment' | 'element' | 'order', EntityRecord>>;
+interface NoticeRule {
+  isDue(work: Work): boolean;
+  textOf(work: Work): string;
+  giveUp(notice: Notice): Promise<Outcome<unknown>>;
+}
+
+const isNewVersion = ({ NewVersion }: EntityRecord): boolean =>
+  IsFeatureEnabled('HandleCreateEventsWithExistingEntities') && ParseUtils.parseInt(NewVersion) === 1;
+const naming = ({ assignment, order }: Work): unknown[] =>
+  [assignment.ServiceAssignmentNumber, assignment.Description, order.OrderNumber].map((value) => value ?? '');
+
+const RULES: Readonly<Record<Notice['kind'], Readonly<Record<Notice['of'], NoticeRule>>>> = {
+  cancelled: {
+    assignment: {
+      isDue: ({ assignment }) =>
+        ParseUtils.parseInt(assignment.Status) === OperationStatus.CancelledNotification,
+      textOf: (work) =>
+        text(
+          'MessageBox_RescindedWorkOrderOperation',
+          'Operation {0} - {1} for work order {2} has been rescinded. All pending operation transactions and operation element transactions will be cancelled.',
+          ...naming(work),
+        ),
+      giveUp: ({ id }) => Cancel.cancelServiceAssignment(id),
+    },
+    element: {
+      isDue: ({ element }) => ParseUtils.parseInt(element.Status) === StatusType.CancelledNotification,
+      textOf: () =>
+        text(
+          'MessageBox_CancelledWorkOrderOperation',
+          'You have been deallocated from this work order operation. All pending operation and operation element transactions will be cancelled.',
+        ),
+      giveUp: ({ id, assignmentId }) => Cancel.cancelServiceAssignmentElement(id, null, assignmentId),
+    },
+  },
+  newVersion: {
+    assignment: {
+      isDue: ({ assignment }) =>
+        isNewVersion(assignment) && !CancelEntityStore.getNewVersionPromptShownServiceAssignment(),
+      textOf: (work) =>
+        text(
+          'MessageBox_NewVersionServiceAssignment',
+          'A new operation {0} - {1} for work order {2} overwrites existing assignment. Related transactions will be cancelled.',
+          ...naming(work),
+        ),
+      giveUp: ({ id }) => Cancel.revertNewVersionServiceAssignment(id),
+    },
+    element: {
+      isDue: ({ element }) =>
+        isNewVersion(element) && !CancelEntityStore.getNewVersionPromptShownServiceAssignmentElement(),
+      textOf: ({ element }) =>
+        text(
+          'MessageBox_NewVersionOperationElement12',
+          'New allocation with element number {0} overwrites the existing op element. Related transactions will be cancelled.',
+          element.ElementNumber ?? '',
+        ),
+      giveUp: ({ id, assignmentId }) =>
+        Cancel.revertNewVersionServiceAssignmentElement(id, null, assignmentId),
+    },
+  },
+};
+
+/** Gives the first notice that is due for an assignment's records: a cancellation before a new version. */
+export function findNotice(entities: EntityMap): Notice | undefined {
+  const {
+    ServiceAssignment: assignment = {},
+    ServiceAssignmentElement: element = {},
+    ServiceOrderHead: order = {},
+  } = entities;
+  const work = { assignment, element, order };
+  for (const kind of ['cancelled', 'newVersion'] as const) {
+    const of = (['assignment', 'element'] as const).find((one) => RULES[kind][one].isDue(work));
+    if (!of) continue;
+    const [id, assignmentId] = [String(work[of].PrimaryKey), String(assignment.PrimaryKey)];
+    return { kind, of, id, assignmentId, text: RULES[kind][of].textOf(work) };
+  }
+  return undefined;
+}
+
+/** Deletes the unsent changes that a notice speaks of, and tells the server. The technician has confirmed it. */
+export const confirmNotice = (notice: Notice): Promise<Outcome<unknown>> =>
+  RULES[notice.kind][notice.of].giveUp(notice);

@@ -1,0 +1,154 @@
+// The delete button: it removes a record, cancels its failed request, or takes back work that was made on this device.
+import { announce, type Outcome, resultOf } from 'tavrin-common/actions/announce';
+import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
+import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
+import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
+import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceMiscCostLineActionCreator';
+import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
+import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
+import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import {
+  RowLinks,
+  ServiceLineTypes,
+  TransactionStatus,
+  TransactionType,
+} from 'tavrin-common/common/constants';
+import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { isServerUsable } from 'tavrin-common/core/net/usableServer';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { AppConstants } from '../../base/AppConstants';
+import { ask } from '../../base/dialogs/ask';
+import type { OpenRecord } from '../OpenRecord';
+import { oneAtATime } from '../oneAtATime';
+import { isShown, leaveDetail } from '../records/leaveDetail';
+import { changeOf } from '../save/changeOf';
+import { isCostSyncPoint, isLineSyncPoint } from '../save/syncPoints';
+
+type Removal = (record: OpenRecord, key: string) => Promise<Outcome<unknown>>;
+
+const whole = ParseUtils.parseInt;
+const isUnnumbered = (number: unknown): boolean => !number || StringUtils.isNullOrEmptyOrNULLString(number);
+const TIME_TYPES: readonly number[] = [ServiceLineTypes.Labor, ServiceLineTypes.Travel];
+const READINGS: readonly unknown[] = [RowLinks.assignmentMeterReading, RowLinks.equipmentMeterReading];
+
+/** Says what can be taken back of work that was made on this device and has not got its numbers yet. */
+export function cancellationKind({ table, loaded }: OpenRecord): 'assignment' | 'order' | undefined {
+  const {
+    ServiceOrderHead: order,
+    ServiceAssignment: assignment,
+    ServiceAssignmentElement: element,
+  } = loaded;
+  if (table !== 'ServiceAssignment' || !order || !assignment || !element) return undefined;
+  const status = whole(element.Status);
+  const isUntouched = status === Number(AppConstants.initialStatusCode);
+  if (StringUtils.isNullOrEmptyOrNULLString(order.OrderNumber))
+    return isUntouched || !status ? 'order' : undefined;
+  return isUntouched && !(assignment.ServiceAssignmentNumber && element.ElementNumber)
+    ? 'assignment'
+    : undefined;
+}
+
+async function questionOf(record: OpenRecord, key: string): Promise<string> {
+  const { OrderNumber, InternalOrderNumber } = record.loaded.ServiceOrderHead ?? {};
+  const kind = cancellationKind(record);
+  if (kind === 'assignment') return text('MessageBox_CancelAssignment', undefined, OrderNumber);
+  if (kind === 'order')
+    return text('MessageBox_CancelWorkOrderOrWorkRequest', undefined, InternalOrderNumber ?? '');
+  const stored = await LocalCache.getEntityUpload(key).catch(() => null);
+  return text(
+    isDraftStatus(stored?.status)
+      ? 'MessageBox_DeleteCachedTransaction'
+      : 'MessageBox_DeleteServiceLineConfirmation',
+  );
+}
+
+/** Deletes the request with which the server has tried to create the work. */
+async function deleteCreation(key: string, { Value }: TransactionType): Promise<Outcome<unknown>> {
+  const [request] = resultOf(await TransactionActionCreator.getTransactionDetails(key));
+  if (StringUtils.isNullOrEmptyOrNULLString(request?.Id))
+    throw new Error(`There is no transaction of ${key}`);
+  return ViewTransactionActionCreator.deleteTransaction(request.Id, key, Value);
+}
+
+const NEW_WORK: Readonly<Record<'assignment' | 'order', Removal>> = {
+  assignment: ({ summary }, key) =>
+    !isServerUsable() && isUnnumbered(summary?.workOrderOperationNo)
+      ? TransactionActionCreator.cancelAssignment(key)
+      : deleteCreation(key, TransactionType.AddOperation),
+  order: ({ summary }, key) =>
+    !isServerUsable() && isUnnumbered(summary?.workOrderNo)
+      ? TransactionActionCreator.cancelWorkOrderOrWorkRequest(key)
+      : deleteCreation(key, TransactionType.AddWorkOrder),
+};
+
+const failedRequestOf = ({ requestStatus, transactionId }: OpenRecord): string | undefined =>
+  requestStatus === Number(TransactionStatus.failed.id) ? transactionId : undefined;
+/** A removal carries the record as it is saved: what was typed into the form since is not wanted. */
+const asSaved = (record: OpenRecord) => changeOf(record, record.loaded);
+
+const removeLine: Removal = async (record, key) => {
+  const { LineType, ServiceLineNumber } = record.current.ServiceLine ?? {};
+  const failed = failedRequestOf(record);
+  if (failed && TIME_TYPES.includes(whole(LineType)))
+    return TransactionActionCreator.cancelTransactionTimeReport(failed, key);
+  if (failed && !whole(ServiceLineNumber)) return TransactionActionCreator.cancelTransaction(failed, key);
+  return ServiceLineActionCreator.entityRemove(await asSaved(record));
+};
+
+const removeCost: Removal = async (record, key) => {
+  const failed = failedRequestOf(record);
+  if (failed && !record.current.ServiceMiscCostLine?.ServiceLineNumber)
+    return TransactionActionCreator.cancelTransaction(failed, key);
+  return ServiceMiscCostLineActionCreator.entityRemove(await asSaved(record));
+};
+
+/** Of a meter only the unsent reading goes. */
+const removeAny: Removal = async (record, key) => {
+  const { table, route } = record;
+  const failed = failedRequestOf(record);
+  if (failed) return TransactionActionCreator.cancelTransaction(failed, key);
+  if (route.rowLink === RowLinks.timeReport)
+    return ServiceAssignmentReportedTimeActionCreator.entityRemove(await asSaved(record));
+  return EntityActionCreator.remove(table, key, READINGS.includes(route.rowLink));
+};
+
+function removalOf(record: OpenRecord): Removal {
+  const kind = cancellationKind(record);
+  if (kind) return NEW_WORK[kind];
+  if (record.table === 'ServiceLine') return removeLine;
+  return record.table === 'ServiceMiscCostLine' && IsFeatureEnabled('UseTkw402MiForMiscCost')
+    ? removeCost
+    : removeAny;
+}
+
+const isSyncPoint = ({ table, current, summary }: OpenRecord): boolean =>
+  (table === 'ServiceLine' && isLineSyncPoint(current, summary)) ||
+  (table === 'ServiceMiscCostLine' && isCostSyncPoint(current, summary));
+
+const alone = oneAtATime(false);
+
+/** Asks, deletes the open record and leaves it. False: it is still there. Never rejects. */
+export function deleteRecord(record: OpenRecord): Promise<boolean> {
+  return alone(async () => {
+    const key = record.route.primaryKey;
+    if (!key) return false;
+    const question = { message: await questionOf(record, key), yes: text('Flag_Yes'), no: text('Flag_No') };
+    if (!(await ask(question))) return false;
+    const outcome = await announce('deleteRecord', async () =>
+      resultOf(await removalOf(record)(record, key)),
+    );
+    if (!outcome.ok) {
+      ToastActionCreator.displayToast(text('MessageBox_FailedDelete', undefined, ''));
+      return false;
+    }
+    if (isSyncPoint(record)) SyncPointActions.syncPointReached();
+    ToastActionCreator.displayToast(text('MessageBox_RequestSuccess'));
+    if (isShown(record.route)) leaveDetail();
+    return true;
+  });
+}

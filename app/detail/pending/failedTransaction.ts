@@ -1,0 +1,110 @@
+// What can be done with a record whose request has failed, beside correcting it. Each asks first; `afterSave` takes its end.
+import { CancelEntityActionCreator } from 'tavrin-common/actions/CancelEntityActionCreator';
+import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
+import {
+  isCreationMode,
+  ServiceAssignmentEntityActionCreator,
+} from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
+import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { TransactionType } from 'tavrin-common/common/constants';
+import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { text } from 'tavrin-common/ui/kit/text';
+import { K8ResponseCodes } from '../../base/AppConstants';
+import { ask } from '../../base/dialogs/ask';
+import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
+import { changeOf } from '../save/changeOf';
+import { endWith, type SaveEnd, saveAlone } from '../save/Save';
+
+const { AddWorkOrder, AddWorkRequest, AddOperation } = TransactionType;
+const CREATIONS: readonly string[] = [AddWorkOrder, AddWorkRequest, AddOperation].map(({ Value }) => Value);
+
+const afterQuestion = (record: OpenRecord, message: string, work: () => Promise<SaveEnd>): Promise<SaveEnd> =>
+  saveAlone(record, async () => ((await ask({ message })) ? work() : 'stopped'));
+
+function resendQuestion(): string {
+  const isDeviating =
+    IsFeatureEnabled('MeterReadingFlagging') &&
+    DetailStore.getResponseMessage().includes(K8ResponseCodes.DEVIATING_WARNING_CODE);
+  return isDeviating
+    ? text(
+        'MessageBox_ConfirmResendUpdateMeter',
+        'This has been flagged deviating from the average, do you still want to confirm meter value?',
+      )
+    : text('MessageBox_ConfirmResendTransaction', 'Do you want to resend the old transaction?');
+}
+
+/** Has the server pass on the request as it is: the technician has saved it without a change. */
+export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
+  afterQuestion(record, resendQuestion(), async () =>
+    endWith(
+      record,
+      await ViewTransactionActionCreator.resendTransaction(record.route.orrexRequestTableId ?? ''),
+      'leave',
+    ),
+  );
+
+function remove(record: OpenRecord) {
+  const { orrexRequestTableId = '', primaryKey = '' } = record.route;
+  const type = transactionTypeOf(record);
+  if (!isFromCachedTransaction(record))
+    return ViewTransactionActionCreator.deleteTransaction(orrexRequestTableId, primaryKey, type);
+  if (CREATIONS.includes(type)) return CancelEntityActionCreator.removeCachedEntities(primaryKey);
+  const { ChangeID = primaryKey } = ViewTransactionStore.getSelectedTransactionRow();
+  return ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID });
+}
+
+/** Deletes the transaction that the manager has opened: the server's failed request, or a change that was never sent. */
+export const deleteTransaction = (record: OpenRecord): Promise<SaveEnd> =>
+  afterQuestion(
+    record,
+    text('MessageBox_ConfirmDeleteTransaction', 'Are you sure you want to delete this transaction?'),
+    async () => endWith(record, await remove(record), 'leave'),
+  );
+
+/** Lets the server forget the failed request of a service line. What was typed into the form is no part of that. */
+export const ignoreEntityError = (record: OpenRecord): Promise<SaveEnd> =>
+  afterQuestion(record, text('MessageBox_IgnoreERPTransactionError'), async () => {
+    const change = await changeOf(record, record.loaded);
+    const ignored = await ServiceAssignmentEntityActionCreator.ignoreEntityError(change);
+    // The request marks the record as sent and carries nothing of it, so a change that waited is saved once more.
+    const keepsChange = ignored.ok && isDraftStatus(record.cacheStatus);
+    return endWith(record, keepsChange ? await EntityActionCreator.cacheEntity(change) : ignored);
+  });
+
+/** Whether a refused order was given another equipment or service, and still has the records that cannot take them. */
+export const needsNewEntities = ({ route }: OpenRecord): boolean =>
+  Boolean(route.orrexRequestTableId) &&
+  IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') &&
+  ViewTransactionStore.isDeleteAndCreateNewEntities &&
+  !ViewTransactionStore.isDeleteAndCreateNewEntitiesConfirmed;
+
+const recreationQuestion = (): string =>
+  ViewTransactionStore.editedFieldName === 'ServiceAssignment.EquipmentID'
+    ? text(
+        'MessageBox_ConfirmDeleteAndCreateNewTransactionEquipment',
+        'Changing the equipment will cancel previous transaction.',
+      )
+    : text(
+        'MessageBox_ConfirmDeleteAndCreateNewTransactionService',
+        'Changing the service will cancel previous transaction.',
+      );
+
+/** Puts new records with what was entered into the form. False: the form is as it was, and the next save asks again. */
+export async function createNewEntities(record: OpenRecord): Promise<boolean> {
+  const { rowLink } = record.route;
+  if (!isCreationMode(rowLink) || !(await ask({ message: recreationQuestion() }))) {
+    ViewTransactionStore.resetIsDeleteAndCreateNewEntities();
+    return false;
+  }
+  const created = await ServiceAssignmentEntityActionCreator.createEntityFromTransaction(
+    rowLink,
+    record.table,
+  );
+  if ((await endWith(record, created)) === 'stopped') return false;
+  ViewTransactionStore.setIsDeleteAndCreateNewEntitiesConfirmed(true);
+  DetailStore.reCreateEntitiesAndUpdateDeltaEntityValueMap();
+  return true;
+}

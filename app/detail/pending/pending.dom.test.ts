@@ -1,0 +1,164 @@
+import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
+import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
+import { line, request, timeReport } from 'tavrin-server/data/keys';
+import { expect, test } from 'vitest';
+import { inDetail, LISTS } from '../testing/inDetail';
+
+const REPORT = 'ServiceAssignmentReportedTime';
+
+async function onJob3() {
+  const app = await inDetail(3);
+  const pending = {
+    ...(await import('./deleteRecord')),
+    ...(await import('./failedTransaction')),
+    ...(await import('./pendingChanges')),
+  };
+  const keep = (
+    entityId: string,
+    entityName: string,
+    entityMap: EntityMap,
+    more: Partial<EntityUpload> = {},
+  ) =>
+    app.LocalCache.upsertEntityAndMergeEntityMap({
+      ...{ entityId, entityName, entityMap, queueId: entityId, filterGroupId: 'LIST' },
+      ...{ status: 'CACHED', childFilterParams: { P0: app.id }, ...more },
+    });
+  return { ...app, ...pending, keep, remove: () => app.during(pending.deleteRecord(app.record())) };
+}
+
+test('drafts and an empty report are nothing to upload; an upload counts what it could not queue', async () => {
+  const app = await onJob3();
+  const upload = () => app.during(app.uploadChanges(app.id));
+  await app.keep(timeReport(1), REPORT, { [REPORT]: { PrimaryKey: timeReport(1), Status: 0 } });
+  await app.keep(app.id, 'ServiceAssignment', {
+    ServiceAssignment: { PrimaryKey: app.id, ServiceReportStatus: null },
+  });
+  await upload();
+  expect([await app.hasPendingChanges(app.id), app.toasts.splice(0)]).toEqual([
+    false,
+    ['No item to upload.'],
+  ]);
+
+  await app.keep(line(301), 'ServiceLine', {});
+  expect(await app.hasPendingChanges(app.id)).toBe(true);
+  await upload();
+  expect([app.toasts.splice(0), app.told]).toEqual([
+    ['Uploading...'],
+    [expect.stringContaining('uploaded: 1.')],
+  ]);
+
+  await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 1 } });
+  await Promise.all([upload(), upload()]);
+  expect([await app.hasPendingChanges(app.id), app.toasts]).toEqual([
+    false,
+    ['Uploading...', 'MessageBox_SuccessfulUpload'],
+  ]);
+});
+
+test('a line is deleted after a Yes, and stays open when that cannot be written', async () => {
+  const app = await onJob3();
+  await app.open(LISTS.material, line(302));
+  app.answers.push(false, true, true);
+  expect(await app.remove()).toBe(false);
+  app.failNextWrite();
+  expect([await app.remove(), app.route().primaryKey, app.SyncPointStore.isSyncPointReached()]).toEqual([
+    false,
+    line(302),
+    false,
+  ]);
+  expect([await app.remove(), app.route().primaryKey, app.SyncPointStore.isSyncPointReached()]).toEqual([
+    true,
+    app.id,
+    true,
+  ]);
+  expect(app.toasts).toEqual(['MessageBox_FailedDelete', 'MessageBox_RequestSuccess']);
+  await app.sync();
+  expect(app.posts.map(({ address }) => address)).toEqual([
+    expect.stringContaining('/ServiceLine/Update/Remove'),
+  ]);
+});
+
+test('a removal that ends after its record was left closes no other', async () => {
+  const app = await onJob3();
+  await app.open(LISTS.time, timeReport(1));
+  app.answers.push(true);
+  const removal = app.deleteRecord(app.record());
+  app.RouterAPI.goBackFromDetail();
+  expect([await app.during(removal), app.route().primaryKey]).toEqual([true, app.id]);
+});
+
+test("a failed request is cancelled in place of its record, and only the record's own", async () => {
+  const app = await onJob3();
+  await app.open(LISTS.material, line(301));
+  const failed = app.record();
+  expect(failed).toMatchObject({ requestStatus: 4, transactionId: request(2) });
+  expect(
+    app.readOpenRecord({ ...failed.route, primaryKey: line(302) }, failed.view)?.transactionId,
+  ).toBeUndefined();
+  app.type('ServiceLine', { ServiceLineNumber: 0 });
+  app.answers.push(true);
+  expect(await app.remove()).toBe(true);
+  await app.sync();
+  expect(app.onServer('ORREXRequestTable').get(request(2))).toMatchObject({ RequestStatus: 6 });
+  expect(app.posts).toEqual([]);
+});
+
+test("ignoring a line's error does not take its waiting change for sent", async () => {
+  const app = await onJob3();
+  await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 2 } });
+  await app.open(LISTS.material, line(301));
+  app.answers.push(true);
+  expect(await app.during(app.ignoreEntityError(app.record()))).toBe('saved');
+  await app.device.advance(120_000);
+  expect(app.onServer('ORREXRequestTable').get(request(2))?.RequestStatus).not.toBe(4);
+  await app.sync();
+  expect(app.onServer('ServiceLine').get(line(301))).toMatchObject({ UsedQty: 2 });
+});
+
+test('only work without its numbers that was not begun can be taken back', async () => {
+  const app = await onJob3();
+  const kindOf = (OrderNumber: unknown, ElementNumber: unknown, Status: unknown) => {
+    const loaded = {
+      ServiceOrderHead: { OrderNumber },
+      ServiceAssignment: { ServiceAssignmentNumber: 10 },
+      ServiceAssignmentElement: { ElementNumber, Status },
+    };
+    return app.cancellationKind({ ...app.record(), loaded });
+  };
+  expect([
+    kindOf('7', 0, '140'),
+    kindOf('7', 0, 131),
+    kindOf('7', 1, 140),
+    kindOf('NULL', 0, undefined),
+    kindOf('', 0, 145),
+  ]).toEqual(['assignment', undefined, undefined, 'order', undefined]);
+});
+
+test.each([
+  ['resendTransaction', request(2), 3],
+  ['deleteTransaction', request(2), 6],
+  ['deleteTransaction', undefined, 4],
+] as const)(
+  '%s of request %s leaves the refused one in status %i',
+  async (operation, orrexRequestTableId, RequestStatus) => {
+    const app = await onJob3();
+    if (!orrexRequestTableId)
+      await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 1 } });
+    const transaction = { isFromTransaction: true, orrexRequestTableId, transactionType: 1 };
+    app.goToDetail(
+      {
+        mainTableId: TableIDs.ServiceLine,
+        rowLink: RowLinks.material,
+        primaryKey: line(301),
+        ...transaction,
+      },
+      'list',
+    );
+    await app.load();
+    app.answers.push(false, true);
+    for (const end of ['stopped', 'leave']) expect(await app.during(app[operation](app.record()))).toBe(end);
+    await app.device.advance(120_000);
+    expect(app.onServer('ORREXRequestTable').get(request(2))).toMatchObject({ RequestStatus });
+    expect(await app.stored(line(301))).toBeNull();
+  },
+);

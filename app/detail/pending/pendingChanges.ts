@@ -1,0 +1,72 @@
+// The upload button of the header: whether it has something to send, and sending it.
+import { announce } from 'tavrin-common/actions/announce';
+import { isToBeSent } from 'tavrin-common/api/upload/senders';
+import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { ServiceReportStatus } from 'tavrin-common/common/constants';
+import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { SyncPointStore } from 'tavrin-common/stores/SyncPointStore';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { tell } from '../../base/dialogs/ask';
+import { failureText } from '../../documents/failureText';
+import { oneAtATime } from '../oneAtATime';
+
+/** Whether the change is the service report of a known assignment, and nothing has been reported in it yet. */
+function isEmptyReport({
+  entityId,
+  entityName,
+  entityMap,
+  linkEntityName,
+  serverHasIt,
+}: EntityUploadRecord): boolean {
+  const status = entityMap.ServiceAssignment?.ServiceReportStatus;
+  const isReport =
+    entityName === 'ServiceAssignment' &&
+    StringUtils.isGUID(entityId) &&
+    linkEntityName !== 'ServiceOrderHead' &&
+    serverHasIt === 'YES';
+  return isReport && status !== undefined && ParseUtils.parseInt(status) < ServiceReportStatus.Draft;
+}
+
+/** Drafts and an empty report are no reason for an upload. */
+const hasSomethingToUpload = (assignmentId: string) =>
+  announce('pendingChanges - read', async () =>
+    (await dueChanges([assignmentId])).some(
+      ({ dataForCache }) => isToBeSent(dataForCache) && !isEmptyReport(dataForCache),
+    ),
+  );
+
+/** Whether the upload button is marked. Undefined: it stays as it is, since an upload runs or the device cannot say. */
+export async function hasPendingChanges(assignmentId: string): Promise<boolean | undefined> {
+  const outcome = await hasSomethingToUpload(assignmentId);
+  if (!outcome.ok || SyncPointStore.isSyncOngoing()) return undefined;
+  return outcome.result && !SyncPointStore.isSyncPointReached();
+}
+
+const alone = oneAtATime<void>(undefined);
+
+/** Queues the assignment's waiting changes, and says how that has ended. While an upload runs it does nothing. */
+export function uploadChanges(assignmentId: string): Promise<void> {
+  return alone(async () => {
+    const pending = await hasSomethingToUpload(assignmentId);
+    if (SyncPointStore.isSyncOngoing()) return;
+    if (pending.ok && !pending.result)
+      return ToastActionCreator.displayToast(text('Label_NoItemToUpload', 'No item to upload.'));
+
+    ToastActionCreator.displayToast(text('Label_Uploading', 'Uploading...'));
+    const left = await announce('pendingChanges - upload', () => uploadPendingChanges([assignmentId]));
+    if (!left.ok) return tell(failureText(left.error));
+    const count = left.result.length;
+    if (count)
+      return tell(
+        text(
+          'MessageBox_ChangesNotUploaded',
+          'Changes that could not be uploaded: {0}. They are kept.',
+          count,
+        ),
+      );
+    ToastActionCreator.displayToast(text('MessageBox_SuccessfulUpload', undefined, ''));
+  });
+}

@@ -1,0 +1,75 @@
+import { announce } from 'tavrin-common/actions/announce';
+import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
+import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
+import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
+import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
+import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
+import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { RouterAPI } from '../../base/navigation/RouterAPI';
+import { type OpenRecord, showsEditableList } from '../OpenRecord';
+import { discardEdits } from '../save/edits';
+import type { SaveEnd } from '../save/Save';
+import { isShown, leaveDetail } from './leaveDetail';
+
+const CREATED_NOTICE_MS = 3500;
+
+function leaveNewWork({ route, summary }: OpenRecord): void {
+  if (route.rowLink === RowLinks.createAssignmentFromDetail) {
+    const orderNumber = summary?.ServiceOrderHead_OrderNumber ?? '';
+    ToastActionCreator.displayToast(
+      text('MessageBox_AssignmentHasBeenCreated', undefined, orderNumber),
+      CREATED_NOTICE_MS,
+    );
+  }
+  leaveDetail();
+}
+
+function tellOfOrderNumber({ isOnline }: OpenRecord): void {
+  if (!DetailStore.getOrderHeadUpdated()) return;
+  DetailStore.setOrderHeadUpdated(false);
+  ToastActionCreator.displayToast(
+    isOnline ? text('MessageBox_SuccessfulUpload', undefined, '') : text('Label_Uploading'),
+  );
+}
+
+/** Ends the edit with the record as it is stored, so that the form waits for no server, and reads its row again. */
+async function stayOnAssignment(record: OpenRecord): Promise<void> {
+  const { route, table, current, cacheStatus } = record;
+  tellOfOrderNumber(record);
+  const stored = await LocalCache.getEntityUpload(String(current[table]?.PrimaryKey)).catch(() => null);
+  if (!isShown(route)) return;
+  EntityActionCreator.fetchAllEntityDone(
+    mergeEntityMaps(current, stored?.entityMap),
+    stored?.status ?? cacheStatus,
+    DetailStore.getChildFilterParameters(),
+  );
+  discardEdits();
+  const { primaryKey = '', filterGroupId } = route;
+  // No other screen follows that would take up a sync point.
+  await announce('afterSave - upload', () => uploadAtSyncPoint(primaryKey));
+  if (filterGroupId)
+    await DetailDataActionCreator.updateFilter(
+      primaryKey,
+      filterGroupId,
+      ParamLocalStorage.getAllPrevParams(),
+      true,
+    );
+}
+
+/** Does what follows a save that has ended so: an assignment and its lists stay on the screen, any other record is left. */
+export async function afterSave(record: OpenRecord, end: SaveEnd): Promise<void> {
+  const { route, view } = record;
+  if (end === 'stopped' || !isShown(route)) return;
+  if (end === 'leave') return leaveDetail();
+  if (showsEditableList(record) || view.list === 'inspection') return discardEdits();
+  if (route.mainTableId === TableIDs.ServiceAssignment)
+    return isCreationMode(route.rowLink) ? leaveNewWork(record) : stayOnAssignment(record);
+  const isLooseMaterial =
+    route.rowLink === RowLinks.material && ParamLocalStorage.getAllPrevParams().P0 === null;
+  leaveDetail(isLooseMaterial ? RouterAPI.backToPreviousPath : undefined);
+}

@@ -1,0 +1,32 @@
+import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
+import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
+import { TabLevelLocalStorage } from 'tavrin-common/common/storage/TabLevelLocalStorage';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { type DetailRoute, readDetailPath } from '../../base/navigation/detailRoute';
+import { RouterAPI } from '../../base/navigation/RouterAPI';
+import { dropWaitingChange } from '../../status/waitingChange';
+
+const shownRoute = (): DetailRoute | undefined => readDetailPath(RouterAPI.history.location.pathname);
+
+/** Whether the screen still shows this record. Work that ends after it was left must not close the next one. */
+export function isShown({ mainTableId, primaryKey }: DetailRoute): boolean {
+  const shown = shownRoute();
+  return shown?.mainTableId === mainTableId.toUpperCase() && shown.primaryKey === primaryKey;
+}
+
+/** Closes the open record with its unsaved entries, and goes back to where it was opened. It asks nothing. */
+export function leaveDetail(goBack = RouterAPI.goBackFromDetail): void {
+  const route = shownRoute();
+  if (!route) return;
+  const hasTabBar = DetailStore.getMainTableAttributes()?.tableid.toUpperCase() === route.mainTableId;
+  if (route.mainTableId === TableIDs.AsBuiltRemoveInstall && !route.primaryKey)
+    DetailActionCreator.onAsBuiltRemoveInstallCancel(true);
+  dropWaitingChange();
+  dispatch('DETAIL_LEFT');
+  goBack();
+  if (hasTabBar && shownRoute()) TabLevelLocalStorage.goBack();
+  // A new record came without a row: the last one is its parent's.
+  if (route.primaryKey) DetailDataActionCreator.closeDetail();
+}

@@ -1,0 +1,46 @@
+// The checks of a form's record that need no answer from the technician.
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { listen } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
+import { ValidationUtils } from '../../rules/ValidationUtils';
+import { askDateOrQuantity, askFutureDraft, reportQuantityOnly } from './questions';
+import { refuse, type SaveStep } from './Save';
+
+export const fieldsRequired = (): string =>
+  text('MessageBox_FieldsRequired', 'Values for mandatory fields need to be entered.');
+
+export const mandatoryFields: SaveStep = () => {
+  const names: string[] = [];
+  const stop = listen(DetailStore, {
+    VALIDATE_MANDATORY_FAILED: (missing) =>
+      names.push(typeof missing === 'string' ? missing : missing.columnTranslatedName),
+  });
+  const isComplete = DetailStore.validateMandatory();
+  stop();
+  return isComplete ? undefined : refuse(fieldsRequired(), ...names);
+};
+
+/** Refuses an inspection value of blanks, and a line whose fields have found errors of their own. */
+export const fieldErrors: SaveStep = ({ record, entities, isUpload, isWarningConfirmed }) => {
+  if (isUpload || isWarningConfirmed) return undefined;
+  const reported = entities.ServiceAssignmentElementValue?.ReportedValue;
+  if (reported && !String(reported).trim()) return refuse(fieldsRequired());
+  const [error] = DetailStore.getFieldErrors();
+  const counts =
+    record.table === 'ServiceLine' && IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial');
+  return error && counts ? refuse(error.errorMessage) : undefined;
+};
+
+/** Asks the rule of the record's table. What it finds about a time is settled by a question, whose answer saves. */
+export const businessRules: SaveStep = async (save) => {
+  const finding = await ValidationUtils.validateVoklEntities(save.check);
+  if (!finding) return undefined;
+  const answers = {
+    error: () => refuse(finding.text),
+    dateOrQuantity: () => askDateOrQuantity(save),
+    reportQuantityOnly: () => reportQuantityOnly(save),
+    futureDraft: () => askFutureDraft(save, finding.text),
+  };
+  return answers[finding.kind]();
+};

@@ -1,0 +1,110 @@
+// The save of what was typed into the rows of a list.
+import { EditableFilterActionCreator } from 'tavrin-common/actions/EditableFilterActionCreator';
+import type { EditableTable } from 'tavrin-common/actions/lists/editedRows';
+import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
+import { isMaterialSyncPoint } from 'tavrin-common/api/material/cart';
+import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { EditableFilterStore, type EditedItem } from 'tavrin-common/stores/EditableFilterStore';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { type OpenRecord, showsEditableList } from '../OpenRecord';
+import { keepMeterRows } from './meterReading';
+import { endWith, type SaveEnd, type SaveStep } from './Save';
+import { isCostForApproval } from './syncPoints';
+
+const NOTICE_MS = 2000;
+const LISTS_WITH_SYNC_POINTS: readonly unknown[] = [RowLinks.expense, RowLinks.material];
+
+interface EditedList {
+  readonly record: OpenRecord;
+  readonly items: readonly EditedItem[];
+  /** Whether one of these columns can be typed into. */
+  edits(...columns: readonly string[]): boolean;
+}
+/** How the rows of a list are saved. */
+interface RowsSave {
+  readonly table: EditableTable;
+  readonly isSyncPoint?: boolean;
+  readonly isSentAtOnce?: boolean;
+}
+type ListRule = (list: EditedList) => RowsSave | false;
+
+const keepsCostsApart = (): boolean =>
+  IsFeatureEnabled('UseTkw402MiForMiscCost') &&
+  ServiceAssignmentLocalStorage.miscCostLayout.get()?.MainTableID.toUpperCase() ===
+    TableIDs.ServiceMiscCostLine;
+const needsApproval = ({ lineType, miscCostForApproval }: EditedItem): boolean =>
+  isCostForApproval({ LineType: lineType }, miscCostForApproval);
+const isSentWithMaterial = ({ lineType, issueMethod }: EditedItem): boolean =>
+  isMaterialSyncPoint({ LineType: lineType, IssueMethod: issueMethod });
+
+const costs: ListRule = ({ record, items }) => {
+  if (!IsFeatureEnabled('MiscCostReporting') || record.view.editableListRowLink !== RowLinks.expense)
+    return false;
+  return keepsCostsApart()
+    ? { table: 'ServiceMiscCostLine', isSyncPoint: SettingsStore.getMiscCostLinesForApproval() }
+    : { table: 'ServiceLine', isSyncPoint: items.some(needsApproval) };
+};
+const usedQuantities: ListRule = ({ edits, items }) =>
+  edits('ServiceLine.UsedQty') && {
+    table: 'ServiceLine',
+    isSyncPoint: items.some((item) => isSentWithMaterial(item) || needsApproval(item)),
+  };
+const costsForApproval: ListRule = ({ edits }) =>
+  edits('ServiceMiscCostLine.UsedQty', 'ServiceMiscCostLine.Remark') &&
+  keepsCostsApart() &&
+  SettingsStore.getMiscCostLinesForApproval() && { table: 'ServiceMiscCostLine', isSyncPoint: true };
+const meters: ListRule = ({ edits, record }) =>
+  edits('EquipmentMeter.LastMeterReadingValue') && {
+    table: record.table === 'Equipment' ? 'Equipment' : 'ServiceAssignment',
+  };
+const asBuiltMeters: ListRule = ({ edits }) =>
+  edits('AsBuiltStructureMeters.LastMeterReadingValue') && {
+    table: 'AsBuiltStructureMeters',
+    isSentAtOnce: true,
+  };
+
+/** The first rule that fits says how; a list that none fits is not saved. */
+const TO_KEEP = [costs, usedQuantities, costsForApproval, meters, asBuiltMeters];
+const TO_UPLOAD = [usedQuantities, meters];
+
+function readList(record: OpenRecord): EditedList {
+  const given = DetailStore.getEditableColumn(DetailStore.getServiceAssignmentFilterGroupId() ?? '');
+  const names = [given ?? []].flat().map(({ columnName }) => columnName);
+  const items = Object.values(EditableFilterStore.getEditedItems());
+  return { record, items, edits: (...columns) => columns.some((column) => names.includes(column)) };
+}
+
+function stopWith(key: string): SaveEnd {
+  ToastActionCreator.displayToast(text(key), NOTICE_MS);
+  return 'stopped';
+}
+
+export const inlineList: SaveStep = async ({ record, isUpload }) => {
+  if (!showsEditableList(record)) return undefined;
+  const list = readList(record);
+  if (!list.items.length) return stopWith('MessageBox_NoItemsEdited');
+  if (EditableFilterStore.isItemsContainsError()) return stopWith('MessageBox_InvalidValuesEntered');
+  const how = (isUpload ? TO_UPLOAD : TO_KEEP).map((rule) => rule(list)).find(Boolean);
+  if (!how) return 'stopped';
+
+  const isKept = !isUpload && !how.isSentAtOnce;
+  const outcome = await EditableFilterActionCreator.saveEditableFilterItems(how.table, isKept);
+  if (how.table === 'ServiceAssignment') {
+    // A row leaves the store once it is written, also when a later one fails.
+    const written = list.items.filter(({ primaryKey }) => !EditableFilterStore.getEditedItems()[primaryKey]);
+    await keepMeterRows(record.summary?.serviceAssignmentID, written);
+  }
+  if (
+    outcome.ok &&
+    isKept &&
+    how.isSyncPoint &&
+    LISTS_WITH_SYNC_POINTS.includes(record.view.editableListRowLink)
+  )
+    SyncPointActions.syncPointReached();
+  return endWith(record, outcome);
+};

@@ -1,0 +1,37 @@
+// The save of the values in a list of inspection tasks.
+import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
+import { RowLinks } from 'tavrin-common/common/constants';
+import { messageOf } from 'tavrin-common/core/messageOf';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
+import { text } from 'tavrin-common/ui/kit/text';
+import { InspectionTaskReportActionCreator } from '../../selection/InspectionTaskReportActionCreator';
+import { fieldsRequired } from './formRules';
+import { endWith, refuse, type SaveEnd, type SaveStep } from './Save';
+
+const isBlank = (value: unknown): boolean => !String(value ?? '').trim();
+
+/** Saves one set of values for all selected assignments. Every task needs one. */
+async function saveBatch(values: readonly unknown[]): Promise<SaveEnd> {
+  const list = DetailStore.getChildFilterLayoutAndContent(
+    DetailStore.getServiceAssignmentFilterGroupId() ?? '',
+  );
+  if (values.length < (list?.content?.FilterRow.length ?? 0) || values.some(isBlank))
+    return refuse(text('MessageBox_FieldsCantBeBlank', "Fields can't be blank."));
+  const outcome = await InspectionTaskReportActionCreator.saveMultipleInspectionTask();
+  return outcome.ok
+    ? 'leave'
+    : refuse(text('MessageBox_FailedInspectionTaskUpdate', 'Failed to update inspection task report.'));
+}
+
+export const inspectionList: SaveStep = async ({ record, isUpload }) => {
+  if (record.view.list !== 'inspection') return undefined;
+  const values = Object.values(InspectionTaskStore.getChangedInspectionItems());
+  const isBatch = record.route.rowLink === RowLinks.multipleInspectionTaskReportUpdate;
+  const hasBlank = values.some(isBlank);
+  if (hasBlank && !isBatch && !isUpload) return refuse(fieldsRequired());
+  const invalid = InspectionTaskStore.getError();
+  if (invalid && !(hasBlank && isBatch)) return refuse(messageOf(invalid.data));
+  if (isBatch) return saveBatch(values);
+  return endWith(record, await InspectionTaskActionCreator.saveInspectionItems(!isUpload));
+};

@@ -1,0 +1,165 @@
+// Material, cost and labour lines and meters, in their forms and in their lists.
+import { line, meter } from 'tavrin-server/data/keys';
+import { expect, test } from 'vitest';
+import { type InDetail, inDetail, LISTS } from '../testing/inDetail';
+
+const HOUR_MS = 3_600_000;
+const storedLine = async (app: InDetail, key: unknown) => (await app.stored(key))?.entityMap.ServiceLine;
+
+async function typeInRows(app: InDetail, list: number, columnName: string, typed: Record<string, unknown>) {
+  const { layout, rowOf } = await app.list(list);
+  app.EditableFilterActionCreator.setEditableFilterParams(layout.FilterGroupID, { columnName });
+  await app.load({ editableListRowLink: layout.RowLink ?? '' });
+  for (const [primaryKey, reportValue] of Object.entries(typed)) {
+    const row = rowOf(primaryKey);
+    const info = row && app.EditableFilterStore.getLineInfo(layout, row);
+    app.EditableFilterActionCreator.onListItemChanged({
+      ...info,
+      primaryKey,
+      editableColumn: columnName,
+      reportValue,
+    });
+  }
+}
+
+test('a new line survives a failed write as it was entered, and a double tap saves it once', async () => {
+  const app = await inDetail(3);
+  await app.open(LISTS.material);
+  app.type('ServiceLine', {
+    ProductNo: 'SEAL-12',
+    Qty: 1,
+    UsedQty: 1,
+    LineType: 0,
+    LineStatus: 0,
+    IssueMethod: 1,
+  });
+  const { current, changes } = app.record();
+  const key = current.ServiceLine?.PrimaryKey;
+
+  app.failNextWrite();
+  expect(await app.save()).toBe('stopped');
+  expect(app.told).toEqual([expect.stringContaining('no space left')]);
+  expect(app.record().changes).toEqual(changes);
+  expect(app.SyncPointStore.isSyncPointReached()).toBe(false);
+
+  expect((await Promise.all([app.save(), app.save()])).sort()).toEqual(['saved', 'stopped']);
+  expect(await app.stored(key)).toMatchObject({ status: 'CACHED_NEW', childFilterParams: { P0: app.id } });
+  expect(app.SyncPointStore.isSyncPointReached()).toBe(true);
+  expect(app.route().primaryKey).toBe(app.id);
+  await app.sync();
+  expect(app.posts.filter(({ address }) => address.startsWith('/ServiceLine/'))).toHaveLength(1);
+  expect(app.onServer('ServiceLine').get(String(key))).toMatchObject({ LineType: 10, UsedQty: 1 });
+});
+
+test('an unsent quantity can be corrected to 0, while a line that stays unused is not saved', async () => {
+  const app = await inDetail(3);
+  const report = async (UsedQty: number) => {
+    await app.open(LISTS.material, line(301));
+    app.type('ServiceLine', { UsedQty });
+    expect(await app.save()).toBe('saved');
+    return (await storedLine(app, line(301)))?.UsedQty;
+  };
+  expect([await report(0), await report(2), await report(0)]).toEqual([undefined, 2, 0]);
+});
+
+test('a return is asked about and stored as a negative quantity; an open picking list refuses the save', async () => {
+  const app = await inDetail(3);
+  await app.open(LISTS.material, line(304));
+  app.type('ServiceLine', { UsedQty: 0.5 });
+  app.answers.push(false, true);
+  expect([await app.save(), await storedLine(app, line(304))]).toEqual(['stopped', undefined]);
+  expect(await app.save()).toBe('saved');
+  expect(app.asked[1]).toMatchObject({ message: expect.stringContaining('return the item'), yes: 'Confirm' });
+  expect(await storedLine(app, line(304))).toMatchObject({ UsedQty: -0.5 });
+
+  await app.open(LISTS.material, line(302));
+  app.type('ServiceLine', { UsedQty: 2 });
+  expect(await app.save()).toBe('stopped');
+  expect(app.told).toEqual(['MessageBox_UsedQtyGreaterThanReportedPickQty']);
+});
+
+test('an upload names the empty mandatory field, and queues the line once that is filled', async () => {
+  const app = await inDetail(3);
+  await app.open(LISTS.costs, line(305));
+  app.type('ServiceLine', { ProductNo: '', UsedQty: 3 });
+  expect(await app.upload()).toBe('stopped');
+  expect(app.told).toEqual([expect.stringMatching(/mandatory.*\nItem number/)]);
+  app.type('ServiceLine', { ProductNo: 'PARKING' });
+  expect(await app.upload()).toBe('saved');
+  await app.device.advance(120_000);
+  expect(app.onServer('ServiceLine').get(line(305))).toMatchObject({ UsedQty: 3 });
+});
+
+test('a labour line with times and a quantity reports the one that was chosen', async () => {
+  const app = await inDetail(3, { features: { EnhancedTimeReporting: false } });
+  const report = async (hoursAgo: number, answer: boolean | undefined) => {
+    await app.open(LISTS.labour);
+    const start = app.device.now - hoursAgo * HOUR_MS;
+    app.type('ServiceLine', {
+      ProductNo: 'WORK',
+      UsedQty: 2,
+      ActualStartDATE: start,
+      ActualFinishDATE: start + HOUR_MS,
+    });
+    const key = app.record().current.ServiceLine?.PrimaryKey;
+    app.answers.push(answer);
+    if ((await app.save()) === 'stopped') app.leaveDetail();
+    return storedLine(app, key);
+  };
+  expect(await report(5, undefined)).toBeUndefined();
+  expect(await report(5, false)).toMatchObject({ UsedQty: 2, ActualStartDATE: null, ActualFinishDATE: null });
+  expect(await report(5, true)).toMatchObject({ UsedQty: null, ActualStartDATE: expect.any(Number) });
+  expect(await report(4.5, true)).toBeUndefined();
+  expect(app.told).toEqual([expect.stringMatching(/overlap/i)]);
+});
+
+test('rows are saved before their sync point, and discarded ones never go out', async () => {
+  const app = await inDetail(3);
+  const { discardEdits, mayDropEditedRows } = await import('./edits');
+  await typeInRows(app, LISTS.material, 'ServiceLine.UsedQty', { [line(301)]: 2 });
+  app.answers.push(true);
+  expect(await mayDropEditedRows()).toBe(true);
+  expect(app.asked[0]?.details).toBe('1|SEAL-12');
+  discardEdits();
+  expect([await app.save(), app.toasts]).toEqual(['stopped', ['MessageBox_NoItemsEdited']]);
+
+  await typeInRows(app, LISTS.material, 'ServiceLine.UsedQty', { [line(302)]: 1 });
+  app.failNextWrite();
+  expect([await app.save(), app.SyncPointStore.isSyncPointReached(), app.DetailStore.isEditMode()]).toEqual([
+    'stopped',
+    false,
+    true,
+  ]);
+  expect([await app.save(), app.SyncPointStore.isSyncPointReached(), app.DetailStore.isEditMode()]).toEqual([
+    'saved',
+    true,
+    false,
+  ]);
+  expect(app.route().primaryKey).toBe(app.id);
+  expect([await storedLine(app, line(301)), await storedLine(app, line(302))]).toMatchObject([
+    undefined,
+    { UsedQty: 1 },
+  ]);
+});
+
+test('a meter counts as read only once its reading is written', async () => {
+  const app = await inDetail(3);
+  const read = async () =>
+    (await app.LocalCache.getReportedAssignmentMeterReading(app.id)).map(({ ReadingValue }) =>
+      Number(ReadingValue),
+    );
+  await app.open(LISTS.meters, meter(1));
+  app.type('EquipmentMeter', { LastMeterReadingValue: 10, LastMeterReadingDATE: app.device.now });
+  expect([await app.save(), await read()]).toEqual(['stopped', []]);
+  app.type('EquipmentMeter', { LastMeterReadingValue: 5300 });
+  expect([await app.save(), await read()]).toEqual(['saved', [5300]]);
+
+  await typeInRows(app, LISTS.meters, 'EquipmentMeter.LastMeterReadingValue', { [meter(2)]: 2.6 });
+  app.failNextWrite();
+  expect([await app.save(), await read()]).toEqual(['stopped', [5300]]);
+  expect([await app.save(), await read()]).toEqual(['saved', [5300, 2.6]]);
+  await app.sync();
+  expect(app.posts.map(({ address }) => address)).toEqual(
+    Array(2).fill(`/EquipmentMeter/Update/Assignment?ServiceAssignmentID=${app.id}`),
+  );
+});

@@ -1,0 +1,47 @@
+// What a save does with a meter's reading.
+import { announce } from 'tavrin-common/actions/announce';
+import { EquipmentMeterReadingAPI } from 'tavrin-common/api/EquipmentMeterReadingAPI';
+import { assignmentOf } from 'tavrin-common/api/transactions/assignmentOf';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { RowLinks } from 'tavrin-common/common/constants';
+import type { EntityUpload } from 'tavrin-common/common/records/uploads';
+import type { RowReport } from 'tavrin-common/stores/EditableFilterStore';
+import type { OpenRecord } from '../OpenRecord';
+
+const READINGS: readonly unknown[] = [RowLinks.assignmentMeterReading, RowLinks.equipmentMeterReading];
+
+/** Files a reading under the assignment and its equipment. One that a transaction has opened stays where it is. */
+export function linkMeterReading(change: EntityUpload, { route, summary }: OpenRecord): EntityUpload {
+  if (!READINGS.includes(route.rowLink)) return change;
+  if (route.isFromTransaction)
+    return route.orrexRequestTableId ? change : { ...change, entityName: undefined };
+  const P0 = summary && `${summary.serviceAssignmentID}_${summary.ServiceAssignment_EquipmentID ?? ''}`;
+  return {
+    ...change,
+    ...(P0 && { childFilterParams: { P0 } }),
+    ...(route.rowLink === RowLinks.assignmentMeterReading && { entityName: 'AssignmentMeter' }),
+  };
+}
+
+/** Notes that these meters were read on the assignment, which its completion asks for. The readings are written by then. */
+export async function keepMeterRows(
+  assignmentId: string | null | undefined,
+  rows: readonly Pick<RowReport, 'primaryKey' | 'reportValue'>[],
+): Promise<void> {
+  if (!assignmentId) return;
+  const readings = rows.map(({ primaryKey, reportValue }) => ({
+    equipmentMeterId: primaryKey,
+    readingValue: String(reportValue ?? ''),
+  }));
+  await announce('meterReading - keepMeterRows', () =>
+    EquipmentMeterReadingAPI.keepReadings(assignmentId, readings),
+  );
+}
+
+/** Does the same for the reading of a form. */
+export async function keepMeterRow({ route, current }: OpenRecord): Promise<void> {
+  if (route.rowLink !== RowLinks.assignmentMeterReading) return;
+  const { PrimaryKey, LastMeterReadingValue: reportValue } = current.EquipmentMeter ?? {};
+  const stored = await LocalCache.getEntityUpload(String(PrimaryKey)).catch(() => null);
+  if (stored) await keepMeterRows(assignmentOf(stored), [{ primaryKey: stored.entityId, reportValue }]);
+}

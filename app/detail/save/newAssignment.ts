@@ -1,0 +1,78 @@
+// The upload of a new order, request or operation, and of an assignment that the transaction manager has opened.
+import type { CreationMode } from 'tavrin-common/actions/assignments/NewWork';
+import {
+  isCreationMode,
+  ServiceAssignmentEntityActionCreator,
+} from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
+import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
+import type { EntityListItem } from 'tavrin-common/common/records/uploads';
+import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
+import { transactionTypeOf } from '../OpenRecord';
+import { ASSIGNMENT, changesOrder, removeServiceRepairNotebook } from './assignment';
+import { correctTransaction } from './correction';
+import { endWith, type Save, type SaveEnd, setColumns } from './Save';
+
+const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
+
+/** Lists the form's records as the request takes them, the order under the key by which its assignment names it. */
+function listOf(save: Save): EntityListItem[] {
+  const { route, loaded } = save.record;
+  removeServiceRepairNotebook(save);
+  const orderId = save.entities[ASSIGNMENT]?.ServiceOrderHeadID;
+  if (orderId && save.entities.ServiceOrderHead)
+    setColumns(save, 'ServiceOrderHead', { PrimaryKey: orderId });
+  if (NEW_ORDERS.includes(route.rowLink)) return PrepareEntityUtils.prepareWorkOrderEntities(save.entities);
+  return route.rowLink === RowLinks.createAssignmentFromDetail
+    ? PrepareEntityUtils.prepareWorkOrderOperationEntities(save.entities, loaded)
+    : PrepareEntityUtils.prepareServiceAssignmentEntities(save.entities);
+}
+
+function workOf(save: Save, mode: CreationMode) {
+  const entities = listOf(save);
+  return { mode, entityName: ASSIGNMENT, entities, currentEntities: save.entities };
+}
+
+export async function createWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
+  const { filterGroupId = '', parentQueueId } = save.record.route;
+  const work = { ...workOf(save, mode), filterGroupId, parentQueueId };
+  return endWith(save.record, await ServiceAssignmentEntityActionCreator.saveEntity(work));
+}
+
+/** Saves the work that takes the place of a refused order in the agenda, and only then cancels the refused one. */
+async function replaceWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
+  const { record } = save;
+  const agenda = NavigationStore.getStartMenu().find(
+    (entry) => entry['@attributes'].type === MenuItemTypes.calendarfilter,
+  );
+  const work = {
+    ...workOf(save, mode),
+    filterGroupId: agenda?.filter['@attributes'].id ?? '',
+    fromTransaction: true,
+  };
+  const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
+  if (!saved.ok) return endWith(record, saved);
+  ViewTransactionStore.clearItemsForDeleteAndCreateNewEntities();
+  const { orrexRequestTableId = '', primaryKey = '' } = record.route;
+  await endWith(
+    record,
+    await ViewTransactionActionCreator.deleteTransaction(
+      orrexRequestTableId,
+      primaryKey,
+      transactionTypeOf(record),
+    ),
+  );
+  // The form is left either way: another Save would make the order a second time.
+  return 'leave';
+}
+
+export function correctAssignment(save: Save): Promise<SaveEnd> {
+  const { rowLink } = save.record.route;
+  if (!rowLink && changesOrder(save.record)) return correctTransaction(save, save.entities);
+  if (isCreationMode(rowLink) && ViewTransactionStore.isDeleteAndCreateNewEntitiesConfirmed)
+    return replaceWork(save, rowLink);
+  const list = listOf(save);
+  return correctTransaction(save, list);
+}

@@ -1,0 +1,67 @@
+// What the technician is asked on the way to a save.
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { text } from 'tavrin-common/ui/kit/text';
+import { ask } from '../../base/dialogs/ask';
+import { ISSUED_BY_PICK_LIST, readMaterialLine } from '../../rules/materialLine';
+import { asFutureDraft } from '../../rules/time/timeReportFields';
+import { ValidationUtils } from '../../rules/ValidationUtils';
+import { refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
+import { saveServiceLine } from './serviceLine';
+import { writeRecord } from './writeRecord';
+
+const confirmOrCancel = () => ({
+  yes: text('Button_Confirm', 'Confirm'),
+  no: text('Button_Cancel', 'Cancel'),
+});
+const yesOrNo = () => ({ yes: text('Flag_Yes'), no: text('Flag_No') });
+
+/** A line of a picking list that takes back what was reported is kept on the device, also when it was to be uploaded. */
+function takesBackPicked({ entities }: Save): boolean {
+  const { issueMethod, reportedQty, usedQty } = readMaterialLine(entities);
+  return issueMethod === ISSUED_BY_PICK_LIST && reportedQty > usedQty;
+}
+
+/** Shows what speaks against a material line, and goes on if the technician wants it all the same. */
+export const askWarning: SaveStep = async (save) => {
+  const warning = ValidationUtils.warningCheckVoklEntities(save.check);
+  if (!warning) return undefined;
+  if (warning.kind === 'pickList' && !save.isUpload) return refuse(warning.text);
+  const isReturn = save.isUpload ? takesBackPicked(save) : warning.kind === 'return';
+  const buttons = isReturn ? confirmOrCancel() : yesOrNo();
+  if (!(await ask({ title: text('Label_Warning'), message: warning.text, ...buttons }))) return 'stopped';
+  save.isWarningConfirmed = true;
+  if (isReturn) save.isUpload = false;
+  return undefined;
+};
+
+/** Saves a labour or travel line with these columns emptied. */
+function saveLineWithout(save: Save, emptied: EntityRecord): Promise<SaveEnd> {
+  setColumns(save, 'ServiceLine', emptied);
+  if (save.isUpload) return saveServiceLine(save);
+  save.isSyncPoint = SettingsStore.getTimeReportsTravelLabor();
+  return writeRecord(save);
+}
+
+export const reportQuantityOnly = (save: Save): Promise<SaveEnd> =>
+  saveLineWithout(save, { ActualStartDATE: null, ActualFinishDATE: null });
+
+/** A line reports its times or its quantity, never both. */
+export async function askDateOrQuantity(save: Save): Promise<SaveEnd> {
+  const isByDate = await ask({
+    message:
+      text('MessageBox_TimeReportConfirmation') ||
+      'You have entered both date and time, and quantity. Please choose one to send as input for time rendered.',
+    yes: text('Button_TimeReportViaDate') || 'Submit Date and Time',
+    no: text('Button_TimeReportViaQuantity') || 'Submit Quantity',
+  });
+  if (isByDate === undefined) return 'stopped';
+  return isByDate ? saveLineWithout(save, { UsedQty: null }) : reportQuantityOnly(save);
+}
+
+/** A draft stays on the device, and is no time for a status change that waits. */
+export async function askFutureDraft(save: Save, message: string): Promise<SaveEnd> {
+  if (!(await ask({ message, ...confirmOrCancel() }))) return 'stopped';
+  const record = { ...save.record, waitingStatusChange: undefined };
+  return writeRecord({ ...save, record, entities: asFutureDraft(save.entities) });
+}

@@ -1,0 +1,37 @@
+import type { OpenRecord } from '../OpenRecord';
+import { batchReport, prepareAssignment } from './assignment';
+import { businessRules, fieldErrors, mandatoryFields } from './formRules';
+import { inlineList } from './inlineList';
+import { inspectionList } from './inspectionList';
+import { opportunityRight } from './opportunity';
+import { askWarning } from './questions';
+import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
+import { prepareCost, prepareServiceLine } from './serviceLine';
+import { admitStartStop, prepareTimeReport } from './timeReport';
+import { writeRecord } from './writeRecord';
+
+/** What comes before any write, an upload's too. A list that is being edited is saved in place of the form. */
+export const CHECKS: readonly SaveStep[] = [
+  inlineList,
+  inspectionList,
+  mandatoryFields,
+  askWarning,
+  fieldErrors,
+  businessRules,
+  admitStartStop,
+];
+
+/** Each step but the last acts on its own kind of record only. */
+export const WRITE: readonly SaveStep[] = [
+  batchReport,
+  opportunityRight,
+  prepareServiceLine,
+  prepareCost,
+  prepareTimeReport,
+  prepareAssignment,
+  writeRecord,
+];
+
+/** Saves what the screen shows on the device, until a sync point sends it. It asks and tells by itself, and never rejects. */
+export const saveToCache = (record: OpenRecord, startWork: StartWork): Promise<SaveEnd> =>
+  saveAlone(record, async () => walk(await beginSave(record, startWork, false), [...CHECKS, ...WRITE]));

@@ -1,0 +1,96 @@
+// What a save does with a material, cost, labour or travel line.
+import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
+import { ServiceLineUtils } from 'tavrin-common/api/ServiceLineUtils';
+import { RowLinks, ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
+import { extractEntity } from '../../rules/RecordCheck';
+import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
+import { isNew, isNewOrCachedNew } from '../OpenRecord';
+import { changeOf } from './changeOf';
+import { correctTransaction } from './correction';
+import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
+import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
+
+const LINE = 'ServiceLine';
+const TIME_TYPES: readonly number[] = [ServiceLineTypes.Labor, ServiceLineTypes.Travel];
+const TIME_LISTS: readonly unknown[] = [RowLinks.labor, RowLinks.travel];
+/** What may be changed of an item that is not kept in stock, beside its price. */
+const OF_NON_STOCK = ['UserDefinedText1', 'ReferenceOrderNumber', 'SupplierID'];
+
+const amount = ParseUtils.parseFloat;
+const lineOf = ({ entities }: Save): EntityRecord => extractEntity(entities, LINE);
+/** An empty text counts as 0, a missing value does not. */
+const isZero = (value: unknown): boolean => !StringUtils.isNull(value) && Number(value) === 0;
+const isTimeSentAtOnce = (line: EntityRecord): boolean =>
+  TIME_TYPES.includes(ParseUtils.parseInt(line.LineType)) && SettingsStore.getTimeReportsTravelLabor();
+
+/** Gives a new material line the type that its template leaves open. */
+export function setMaterialType(save: Save): void {
+  if (save.record.route.rowLink === RowLinks.material && isZero(lineOf(save).LineType))
+    setColumns(save, LINE, { LineType: ServiceLineTypes.Material_LineType_0 });
+}
+
+function setFirstStatus(save: Save, loaded: EntityRecord): void {
+  const line = lineOf(save);
+  if (!isZero(line.LineStatus)) return;
+  const isClosed = isTimeSentAtOnce(line) || isMaterialLineType0WithZeroReporting(line, loaded.IsComplete);
+  setColumns(save, LINE, { LineStatus: isClosed ? ServiceLineStatus.Closed : ServiceLineStatus.Definite });
+}
+
+/** A quantity on a closed line goes back to the stock. Time never does. */
+function signReturn(save: Save): void {
+  const { LineStatus, UsedQty } = lineOf(save);
+  const isClosed = ParseUtils.parseInt(LineStatus) === ServiceLineStatus.Closed;
+  if (isClosed && amount(UsedQty) > 0 && !TIME_LISTS.includes(save.record.route.rowLink))
+    setColumns(save, LINE, { UsedQty: -amount(UsedQty) });
+}
+
+/** Whether the change of a known line is worth saving. A material line is not while nothing is used, as before. */
+export function isServiceLineUpdateAllowedToBeCached(line: EntityRecord, loaded: EntityRecord): boolean {
+  const differs = (column: string): boolean => amount(line[column]) !== amount(loaded[column]);
+  const readsOtherwise = (column: string): boolean =>
+    String(line[column] ?? '').toUpperCase() !== String(loaded[column] ?? '').toUpperCase();
+  const editsNonStock = IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial');
+  if ((editsNonStock || IsFeatureEnabled('SetComponentPriceForMaterial')) && differs('ComponentPrice'))
+    return true;
+  if (editsNonStock && OF_NON_STOCK.some(readsOtherwise)) return true;
+  const isStillUnused = (line.UsedQty === 0 || line.UsedQty === null) && amount(loaded.UsedQty) === 0;
+  return !ServiceLineUtils.isMaterial(line.LineType) || !isStillUnused || differs('Qty');
+}
+
+export const prepareServiceLine: SaveStep = (save) => {
+  const { record } = save;
+  if (record.table !== LINE) return undefined;
+  const loaded = extractEntity(record.loaded, LINE);
+  if (isNewOrCachedNew(record)) {
+    setMaterialType(save);
+    setFirstStatus(save, loaded);
+  } else if (isMaterialWithZeroReporting(lineOf(save), loaded.IsComplete)) {
+    setColumns(save, LINE, { LineStatus: ServiceLineStatus.Closed });
+  } else if (!isServiceLineUpdateAllowedToBeCached(lineOf(save), loaded)) {
+    return 'saved';
+  }
+  signReturn(save);
+  save.isSyncPoint =
+    isLineSyncPoint(save.entities, record.summary) || (isNew(record) && isTimeSentAtOnce(lineOf(save)));
+  return undefined;
+};
+
+export const prepareCost: SaveStep = (save) => {
+  if (save.record.table === 'ServiceMiscCostLine')
+    save.isSyncPoint = isCostSyncPoint(save.entities, save.record.summary);
+  return undefined;
+};
+
+/** Sends a line that the server may not know yet, or the correction of its failed request. */
+export async function saveServiceLine(save: Save): Promise<SaveEnd> {
+  const { record, entities } = save;
+  if (record.route.isFromTransaction)
+    return correctTransaction(save, PrepareEntityUtils.prepareServiceLineEntities(entities));
+  return endWith(record, await ServiceLineActionCreator.saveEntity(await changeOf(record, entities)));
+}

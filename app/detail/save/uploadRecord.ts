@@ -1,0 +1,132 @@
+import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuiltRemoveInstallActionCreator';
+import type { Outcome } from 'tavrin-common/actions/announce';
+import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
+import { MeterActionCreator } from 'tavrin-common/actions/MeterActionCreator';
+import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
+import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
+import { RowLinks } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import type { EntityUpload } from 'tavrin-common/common/records/uploads';
+import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
+import { stamped } from '../../rules/cacheRecord';
+import { isNewOrCachedNew, type OpenRecord, readOpenRecord } from '../OpenRecord';
+import { createNewEntities, needsNewEntities } from '../pending/failedTransaction';
+import { ASSIGNMENT, batchReport } from './assignment';
+import { changeOf } from './changeOf';
+import { correctTransaction } from './correction';
+import { keepMeterRow } from './meterReading';
+import { correctAssignment, createWork } from './newAssignment';
+import { OPPORTUNITY, opportunityRight } from './opportunity';
+import {
+  beginSave,
+  endWith,
+  type Save,
+  type SaveEnd,
+  type SaveStep,
+  type StartWork,
+  saveAlone,
+  setColumns,
+  walk,
+} from './Save';
+import { CHECKS, WRITE } from './saveToCache';
+import { uploadAssignment } from './serviceErrorReport';
+import { saveServiceLine, setMaterialType } from './serviceLine';
+import { awaitedBy, prepareTimeReport } from './timeReport';
+
+type Send = (save: Save) => Promise<SaveEnd | undefined>;
+
+const INSPECTION = 'ServiceAssignmentElementValue';
+const openAssignmentId = (): string => String(ParamLocalStorage.getAllParams().P0 ?? '');
+
+/** Sends the record's change with that request. */
+const by =
+  (request: (change: EntityUpload) => Promise<Outcome>): Send =>
+  async ({ record, entities }) => {
+    const outcome = await request(await changeOf(record, entities));
+    if (outcome.ok) await keepMeterRow(record);
+    return endWith(record, outcome);
+  };
+
+const line: Send = (save) => {
+  setMaterialType(save);
+  return saveServiceLine(save);
+};
+
+/** An inspection value is of today, unless the technician has chosen another day for it. */
+const inspection: Send = (save) => {
+  const [loaded, day] = [save.record.loaded, save.entities].map(
+    (entities) => entities[INSPECTION]?.ReportingDATE,
+  );
+  if (!day || day === loaded) setColumns(save, INSPECTION, { ReportingDATE: DateUtils.todayToEpochTime() });
+  return by((change) => EntityActionCreator.updateInspectionEntityOnly(change, true))(save);
+};
+
+/** An assignment that was made on this device and is opened again is not made a second time. */
+const newAssignment: Send = (save) => {
+  const { rowLink } = save.record.route;
+  return isCreationMode(rowLink) ? createWork(save, rowLink) : uploadAssignment(save);
+};
+
+const newOpportunity: SaveStep = by((change) =>
+  EntityActionCreator.saveEntityMainOnly(stamped(change), {
+    isSave: false,
+    isRetry: true,
+    isResponsible: true,
+  }),
+);
+
+/** How a record is sent that the server knows: by its table, else by its row link. */
+const UPDATES: Readonly<Record<string, Send>> = {
+  ServiceLine: by(ServiceLineActionCreator.updateEntity),
+  [INSPECTION]: inspection,
+  [ASSIGNMENT]: uploadAssignment,
+};
+const READINGS: Readonly<Record<string, Send>> = {
+  [RowLinks.assignmentMeterReading]: by((change) =>
+    MeterActionCreator.updateAssignmentMeterEntity(openAssignmentId(), change),
+  ),
+  [RowLinks.equipmentMeterReading]: by(MeterActionCreator.updateEquipmentMeterEntity),
+  [RowLinks.asBuiltMeterReading]: by((change) =>
+    MeterActionCreator.updateAsBuiltMeterEntity(openAssignmentId(), change),
+  ),
+};
+const anyUpdate = by((change) => EntityActionCreator.updateEntityMainOnly(change));
+
+/** How a new record is sent. One of any other table is kept for the next sync point. */
+const CREATIONS: Readonly<Record<string, Send>> = {
+  ServiceLine: line,
+  [ASSIGNMENT]: newAssignment,
+  [OPPORTUNITY]: (save) => walk(save, [opportunityRight, newOpportunity]),
+  AsBuiltRemoveInstall: by(AsBuiltRemoveInstallActionCreator.saveAsBuiltRemoveInstall),
+};
+
+/** How the correction of a transaction is sent. */
+const CORRECTIONS: Readonly<Record<string, Send>> = {
+  ServiceLine: line,
+  [ASSIGNMENT]: correctAssignment,
+};
+const anyCorrection: Send = (save) => correctTransaction(save, save.entities);
+
+function senderOf(record: OpenRecord): Send | undefined {
+  const { table, route } = record;
+  if (route.isFromTransaction) return CORRECTIONS[table] ?? anyCorrection;
+  if (isNewOrCachedNew(record)) return CREATIONS[table];
+  return UPDATES[table] ?? READINGS[route.rowLink ?? ''] ?? anyUpdate;
+}
+
+async function upload(record: OpenRecord, startWork: StartWork): Promise<SaveEnd | undefined> {
+  // The report that a status change waits for is kept, and sent with that change.
+  const save = await beginSave(record, startWork, !awaitedBy(record));
+  const end = await walk(save, CHECKS);
+  if (end) return end;
+  if (needsNewEntities(record)) {
+    const renewed = (await createNewEntities(record)) && readOpenRecord(record.route, record.view);
+    return renewed ? upload(renewed, startWork) : 'stopped';
+  }
+  const send = save.isUpload && senderOf(record);
+  return walk(save, send ? [batchReport, prepareTimeReport, send] : WRITE);
+}
+
+/** Saves what the screen shows and queues it at once. It asks and tells by itself, and never rejects. */
+export const uploadRecord = (record: OpenRecord, startWork: StartWork): Promise<SaveEnd> =>
+  saveAlone(record, () => upload(record, startWork));

@@ -1,0 +1,24 @@
+import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
+import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
+import { stamped } from '../../rules/cacheRecord';
+import { completeWaitingChange } from '../../status/carryThrough';
+import { sendOtherSaveFirst } from './assignment';
+import { changeOf } from './changeOf';
+import { keepMeterRow } from './meterReading';
+import { endWith, type Save, type SaveEnd } from './Save';
+import { awaitedBy } from './timeReport';
+
+/** Keeps the record on the device. All that counts on it follows the write, and only a successful one. */
+export async function writeRecord({ record, entities, isSyncPoint }: Save): Promise<SaveEnd> {
+  const change = await changeOf(record, entities);
+  await sendOtherSaveFirst(change);
+  const outcome = await EntityActionCreator.cacheEntity(stamped(change, record.table), record.route.rowLink);
+  if (!outcome.ok) return endWith(record, outcome);
+
+  await keepMeterRow(record);
+  if (isSyncPoint) SyncPointActions.syncPointReached();
+  const waiting = awaitedBy(record);
+  // The status change has dialogs of its own. They belong over the screen behind this form, so it is not waited for.
+  if (waiting) void completeWaitingChange(waiting, change.entityId);
+  return waiting || record.route.isFromTransaction ? 'leave' : 'saved';
+}
