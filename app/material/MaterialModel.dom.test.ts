@@ -1,0 +1,50 @@
+import { atWork } from 'tavrin-common/actions/testing/atWork';
+import { assignment, filterGroup } from 'tavrin-server/data/keys';
+import { expect, test, vi } from 'vitest';
+import { validateQty } from './quantityRules';
+
+const said = vi.hoisted(() => ({ errors: [] as string[], toasts: [] as string[] }));
+vi.mock('../base/dialogs/ask', () => ({
+  ask: async () => true,
+  tell: async (message: string) => void said.errors.push(message),
+}));
+vi.mock('tavrin-common/ui/kit/notices/ToastActionCreator', () => ({
+  ToastActionCreator: { displayToast: (message: string) => said.toasts.push(message) },
+}));
+
+test.each([
+  [0, 3, 'error'],
+  ['0.0', 3, 'error'],
+  ['', 3, 'error'],
+  ['1e2', 300, 'error'],
+  [5, 3, 'warning'],
+  [1, null, 'warning'],
+  [3, 3, undefined],
+  [5, undefined, undefined],
+])('a quantity of %j with a stock of %j gives %s', (quantity, stock, kind) => {
+  expect(Object.keys(validateQty(quantity, stock))[0]).toBe(kind);
+});
+
+test('the cart is emptied, and success is said, only once its lines are written', async () => {
+  await atWork([], () => undefined);
+  const { MaterialModel } = await import('./MaterialModel');
+  const { MaterialStore } = await import('tavrin-common/stores/MaterialStore');
+  const { MaterialAPI } = await import('tavrin-common/api/MaterialAPI');
+  const { BaseDataActionCreator } = await import('tavrin-common/actions/BaseDataActionCreator');
+  await BaseDataActionCreator.fetchDeferredBaseData();
+  const model = new MaterialModel(assignment(3), filterGroup(3));
+  model.start();
+  await model.search('seal'); // at once: the empty line is still on its way
+  const [row = {}] = MaterialStore.results?.vanWarehouseMaterials ?? [];
+  await model.add({ row, quantity: 1, unitCode: 'PCS', lineType: 10 });
+  expect(MaterialStore.cartMaterials).toMatchObject([
+    { ServiceLine: { ProductNo: expect.stringMatching(/SEAL/i) } },
+  ]);
+
+  said.toasts.length = 0;
+  vi.spyOn(MaterialAPI, 'saveMaterialLines').mockRejectedValueOnce(new Error('Disk full'));
+  await model.save();
+  expect([MaterialStore.cartMaterials.length, said.errors.length, said.toasts]).toEqual([1, 1, []]);
+  await model.save();
+  expect([MaterialStore.cartMaterials.length, said.toasts]).toEqual([0, [expect.stringMatching(/^1 line/)]]);
+});

@@ -1,0 +1,225 @@
+import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
+import { WarehouseType } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { zelk } from 'tavrin-common/core/zelk';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
+import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
+import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { ask, tell } from '../base/dialogs/ask';
+import { validateFromWarehouseInput } from '../rules/fromWarehouse';
+import type { LineType } from './materialTexts';
+import { fieldsRequired, quantityRequired, validateQty } from './quantityRules';
+import { followNetwork } from './warehouses/warehouses';
+
+const TOAST_MS = 5000;
+const toast = (message: string): void => ToastActionCreator.displayToast(message, TOAST_MS);
+const confirm = async (message: string): Promise<boolean> =>
+  (await ask({ message, yes: text('Flag_Yes', 'Yes'), no: text('Flag_No', 'No') })) === true;
+
+/** A row of the results, with what the technician has chosen for it. */
+export interface Addition {
+  readonly row: EntityRecord;
+  readonly quantity: unknown;
+  readonly unitCode: string;
+  readonly lineType: LineType;
+}
+/** Search text, results, tab, pages, ticks and the cart itself are in `MaterialStore`. */
+export interface MaterialState {
+  readonly view: 'search' | 'cart';
+  readonly isCartPreviewOpen: boolean;
+  readonly isSearching: boolean;
+  readonly pageSize: number;
+  readonly cartPageSize: number;
+  /** The line type of the addition whose details are asked for. */
+  readonly detailsFor?: LineType;
+}
+
+/** The search for material, and the cart that becomes the job's material lines. */
+export class MaterialModel extends ScreenModel {
+  state: MaterialState = {
+    view: 'search',
+    isCartPreviewOpen: false,
+    isSearching: false,
+    pageSize: 10,
+    cartPageSize: 10,
+  };
+  /** The store takes no search while the empty line, from which those of the cart are made, is on its way. */
+  #template: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    readonly assignmentId: string,
+    readonly filterGroupId: string,
+  ) {
+    super();
+  }
+
+  override start(): () => void {
+    const { RefWarehouseID = '', FacilityID = '' } = UserLocalStorage.crmUser.get() ?? {};
+    MaterialStore.setServiceAssignmentId(this.assignmentId);
+    MaterialStore.setFilterGroupId(this.filterGroupId);
+    if (StringUtils.isGUID(RefWarehouseID))
+      MaterialStore.choose({
+        warehouseIDs: { ...MaterialStore.warehouseIDs, referenceWarehouseID: RefWarehouseID },
+      });
+    const onNetwork = (): void => followNetwork(zelk.isOnline());
+    onNetwork();
+    void MaterialActionCreator.getMainWarehouse(FacilityID);
+    void MaterialActionCreator.getMaterialAddress();
+    void MaterialActionCreator.getWarehouseIdentifierList();
+    this.#template = MaterialActionCreator.fetchServiceLineEntity();
+
+    const { online, offline } = zelk.events.network;
+    const ends = [
+      listen(zelk.eventEmitter, { [online]: onNetwork, [offline]: onNetwork }),
+      listen(MaterialStore, {
+        SHOW_CART: (isShown) => this.#set({ view: isShown ? 'cart' : 'search', isCartPreviewOpen: false }),
+        SHOW_CART_PREVIEW: (isCartPreviewOpen) => this.#set({ isCartPreviewOpen }),
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+      MaterialStore.clearMaterialStore();
+      MaterialStore.clearCartContent();
+    };
+  }
+
+  // The search. One that is asked for while another runs is dropped.
+
+  async search(searchBarValue: string): Promise<void> {
+    if (this.state.isSearching) return;
+    MaterialStore.resetPageNumberAndTabIndex();
+    if (!searchBarValue) return;
+    MaterialStore.choose({ searchBarValue });
+    await this.#fetch();
+  }
+  /** Shows another page of the selected tab; the other tabs keep theirs. */
+  async showPage(page: number): Promise<void> {
+    if (this.state.isSearching) return;
+    MaterialStore.choose({ pageNumber: MaterialStore.pageNumber.with(MaterialStore.selectedTabIndex, page) });
+    await this.#fetch();
+  }
+  async setPageSize(pageSize: number): Promise<void> {
+    if (this.state.isSearching) return;
+    this.#set({ pageSize });
+    await this.showPage(1);
+  }
+  async #fetch(): Promise<void> {
+    this.#set({ isSearching: true });
+    await this.#template;
+    await MaterialActionCreator.fetchMaterials(
+      MaterialStore.searchBarValue,
+      MaterialStore.pageNumber,
+      this.state.pageSize,
+    );
+    this.#set({ isSearching: false });
+  }
+
+  // Into the cart
+
+  async add({ row, quantity, unitCode, lineType }: Addition): Promise<void> {
+    const { error, warning } = validateQty(quantity, row.ProductWarehouse_StockQuantity);
+    if (error) return tell(error);
+    if (warning && !(await confirm(warning))) return;
+    MaterialStore.choose({
+      currentRowData: { ...row, qtyValue: quantity, unitCode, lineTypeValue: lineType },
+    });
+    const isNonStock = MaterialStore.selectedTabIndex === WarehouseType.NonStockItem;
+    if (lineType !== 10 || (isNonStock && IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial')))
+      this.#set({ detailsFor: lineType });
+    else this.#addToCart();
+  }
+  /** Adds the current row with what the details form holds. A form with a fault stays open. */
+  async addWithDetails(): Promise<void> {
+    flushChanges();
+    const entities = DetailStore.getCurrentEntities(true);
+    const fault = faultOfDetails(entities);
+    if (fault) return tell(fault);
+    this.#addToCart(entities);
+    this.closeDetails();
+  }
+  closeDetails(): void {
+    flushChanges();
+    this.#set({ detailsFor: undefined });
+    DetailStore.clearDeltaEntityValueMap();
+  }
+  #addToCart(entities?: EntityMap): void {
+    const row = MaterialStore.currentRowData;
+    const product =
+      row.ProductDescription_ProductName ||
+      row.ProductDescription_ProductDescription ||
+      row.Product_ProductNo;
+    MaterialActionCreator.addMaterialToCart(entities);
+    toast(
+      text('MessageBox_MaterialAddedToCart', 'You have added {0} to your cart', `${row.qtyValue} ${product}`),
+    );
+  }
+
+  // The cart
+
+  /** The entries of the cart's page that is shown. */
+  get cartPage(): readonly EntityMap[] {
+    const first = (MaterialStore.cartPageNumber - 1) * this.state.cartPageSize;
+    return MaterialStore.cartMaterials.slice(first, first + this.state.cartPageSize);
+  }
+  setCartPageSize(cartPageSize: number): void {
+    MaterialStore.choose({ cartPageNumber: 1 });
+    this.#set({ cartPageSize });
+  }
+  /** Removes an entry. A page that is left empty gives way to the one before. */
+  remove(serviceLineId: string): void {
+    MaterialActionCreator.removeMaterialInCart(serviceLineId);
+    if (!this.cartPage.length)
+      MaterialStore.choose({ cartPageNumber: Math.max(1, MaterialStore.cartPageNumber - 1) });
+  }
+  /** Writes the cart's lines, and only then says so. After a failure the cart stays. */
+  async save(): Promise<void> {
+    flushChanges();
+    if (!MaterialStore.cartMaterials.every(({ ServiceLine }) => StringUtils.isNumeric(ServiceLine?.Qty)))
+      return tell(quantityRequired());
+    const outcome = await MaterialActionCreator.saveMaterialLines();
+    if (!outcome.ok)
+      return tell(
+        text('Label_ErrorEncountered', 'Error encountered on creating material'),
+        outcome.error.message,
+      );
+    MaterialStore.choose({ cartPageNumber: 1 });
+    toast(
+      text(
+        'Label_LineItemHaveBeenAdded',
+        '{0} line item have been added to your Current Inventory',
+        outcome.result,
+      ),
+    );
+  }
+  /** Whether the screen may be left; with entries in the cart the technician is asked. */
+  async mayLeave(): Promise<boolean> {
+    return !MaterialStore.cartMaterials.length || confirm(text('MessageBox_UnsavedChangesConfirmation'));
+  }
+
+  #set(changes: Partial<MaterialState>): void {
+    this.state = { ...this.state, ...changes };
+    this.changed();
+  }
+}
+
+/** What keeps the line of the details form out of the cart, if anything. */
+function faultOfDetails(entities: EntityMap): string | undefined {
+  let missing: string | undefined;
+  const stop = listen(DetailStore, {
+    VALIDATE_MANDATORY_FAILED: (field) => {
+      missing = fieldsRequired(typeof field === 'string' ? field : field.columnTranslatedName);
+    },
+  });
+  DetailStore.validateMandatory('add-material');
+  stop();
+  const [fieldError] = IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial')
+    ? DetailStore.getFieldErrors()
+    : [];
+  return fieldError?.errorMessage || validateFromWarehouseInput(entities) || missing;
+}

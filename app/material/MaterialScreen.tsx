@@ -1,0 +1,110 @@
+import './MaterialScreen.css';
+import { useEffect, useRef } from 'react';
+import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
+import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
+import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
+import { listen, useModel, useStore } from 'tavrin-common/ui/kit/follow';
+import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
+import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
+import { text } from 'tavrin-common/ui/kit/text';
+import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
+import { TitleWithButtons } from '../base/kit/TitleWithButtons';
+import { MaterialCartDisplay } from './cart/MaterialCartDisplay';
+import { MaterialCartPreview } from './cart/MaterialCartPreview';
+import { MaterialModel } from './MaterialModel';
+import { MaterialDetailsDialog } from './search/MaterialDetailsDialog';
+import { MaterialSearchBar, SEARCH_INPUT_NAME } from './search/MaterialSearchBar';
+import { MaterialSearchResult } from './search/MaterialSearchResult';
+import { WarehouseDropdown } from './warehouses/WarehouseDropdown';
+
+export interface MaterialScreenProps {
+  serviceAssignmentId: string;
+  /** The list to which the new lines belong. */
+  filterGroupId: string;
+  onLeave: () => void;
+}
+
+/** The tablet's screen for adding material to a job: search in the warehouses, cart, and one save for all lines. */
+export function MaterialScreen({ serviceAssignmentId, filterGroupId, onLeave }: MaterialScreenProps) {
+  const model = useModel(() => new MaterialModel(serviceAssignmentId, filterGroupId));
+  const { results, cartMaterials } = useStore(MaterialStore, (store) => store);
+  const { view, isSearching, isCartPreviewOpen, detailsFor } = model.state;
+  const searchArea = useRef<HTMLDivElement>(null);
+  const cartTitle = text('Label_MyCart', 'My Cart');
+
+  async function goBack(): Promise<void> {
+    if (view === 'cart') MaterialActionCreator.showCart(false);
+    else if (await model.mayLeave()) onLeave();
+  }
+  useBackButton(() => void goBack());
+  useEffect(
+    () =>
+      listen(MaterialStore, {
+        EMPTY_MESSAGE_RESET_MATERIAL_SEARCH: () =>
+          searchArea.current?.querySelector<HTMLElement>(`[name=${SEARCH_INPUT_NAME}]`)?.focus(),
+      }),
+    [],
+  );
+
+  return (
+    <>
+      <header className="header">
+        <TitleWithButtons
+          title={view === 'cart' ? cartTitle : text('Label_AddMaterial', 'Add Material')}
+          detailView
+          isForChildView
+          onActionButtonClick={() => void goBack()}
+        />
+        {view === 'search' && (
+          <button
+            type="button"
+            className="btn-tertiary cart-summary"
+            onClick={() => MaterialActionCreator.showCartPreview(true)}
+          >
+            <Icon source="#icon-cart" />
+            {cartTitle} <span className={cartMaterials.length ? 'badge' : ''}>{cartMaterials.length}</span>
+          </button>
+        )}
+      </header>
+      <main className="material-screen">
+        {/* The search stays as it is while the cart is looked at. */}
+        <div ref={searchArea} hidden={view === 'cart'}>
+          <div className="search-bar">
+            <WarehouseDropdown />
+            <MaterialSearchBar isLoading={isSearching} onSearch={(wanted) => void model.search(wanted)} />
+          </div>
+          {results ? (
+            <MaterialSearchResult model={model} results={results} />
+          ) : (
+            <BeforeResults isSearching={isSearching} />
+          )}
+        </div>
+        {view === 'cart' && <MaterialCartDisplay model={model} />}
+      </main>
+      {isCartPreviewOpen && <MaterialCartPreview model={model} />}
+      {detailsFor && <MaterialDetailsDialog model={model} lineType={detailsFor} />}
+    </>
+  );
+}
+
+function BeforeResults({ isSearching }: { isSearching: boolean }) {
+  const isModern = useLook() === 'modern';
+  const title = text('Label_EnterSearch', 'Enter a Search Query');
+  if (isSearching) return <BusyIndicator text={text('Label_Loading', 'Loading')} />;
+  if (!isModern)
+    return (
+      <section className="empty-state">
+        <h2>{title}</h2>
+      </section>
+    );
+  return (
+    <EmptyStateComponent
+      messageType={EmptyStateIconTypes.EmptySearchData}
+      messageTitle={title}
+      messageInfo={text('MessageBox_EnterKeywordsSearchForData', 'Enter keywords to search for data')}
+      messageAction={{ type: 'search', action: MaterialActionCreator.resetMaterialSearchBar }}
+    />
+  );
+}

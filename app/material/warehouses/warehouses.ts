@@ -1,0 +1,105 @@
+import { WarehouseType } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { WarehouseSettingsLocalStorage } from 'tavrin-common/common/storage/WarehouseSettingsLocalStorage';
+import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { text } from 'tavrin-common/ui/kit/text';
+
+const { VanWarehouse, ReferenceWarehouse, MainWarehouse, OtherTechWarehouse, NonStockItem, ItemMaster } =
+  WarehouseType;
+
+/** Each kind of warehouse: its label, the name of its check box, and how the answer of a search calls it. */
+export const WAREHOUSES = {
+  [VanWarehouse]: {
+    label: ['Label_VanWarehouse', 'Van Warehouse'],
+    box: 'vanWarehouseCheckbox',
+    rows: 'vanWarehouseMaterials',
+    stem: 'vanWarehouse',
+  },
+  [ReferenceWarehouse]: {
+    label: ['Label_RefWarehouse', 'Reference Warehouse'],
+    box: 'refWarehouseCheckbox',
+    rows: 'referenceWarehouseMaterials',
+    stem: 'referenceWarehouse',
+  },
+  [MainWarehouse]: {
+    label: ['Label_MainWarehouse', 'Main Warehouse'],
+    box: 'mainWarehouseCheckbox',
+    rows: 'mainWarehouseMaterials',
+    stem: 'mainWarehouse',
+  },
+  [OtherTechWarehouse]: {
+    label: ['Label_OtherTechWarehouse', "Other Technician's Warehouse"],
+    box: 'otherWarehouseCheckbox',
+    rows: 'otherTechWarehouseMaterials',
+    stem: 'otherTechWarehouse',
+  },
+  [NonStockItem]: {
+    label: ['Label_NonStockItems', 'Non-stock Items'],
+    box: 'nonStockWarehouseCheckbox',
+    rows: 'nonStockMaterials',
+    stem: 'nonStockMaterials',
+  },
+  [ItemMaster]: {
+    label: ['Label_ItemMaster', 'Item Master'],
+    box: 'itemMasterCheckbox',
+    rows: 'itemMasterMaterials',
+    stem: 'itemMaster',
+  },
+} as const;
+
+export function warehouseLabel(type: WarehouseType): string {
+  const [key, fallback] = WAREHOUSES[type].label;
+  return text(key, fallback);
+}
+
+/** Whether the organisation decides which warehouses are offered. The ticks are then kept on the device. */
+export const isAccessControlled = (): boolean => IsFeatureEnabled('AuthorizedWarehouseAccessControl');
+
+/** The kinds of warehouse that the technician is offered, in the order of the check boxes and tabs. */
+export function offeredWarehouses(): readonly WarehouseType[] {
+  if (!isAccessControlled()) return MaterialStore.getAllWarehouses();
+  const { vanWarehouseID, referenceWarehouseID } = MaterialStore.warehouseIDs;
+  const ordered = IsFeatureEnabled('DefineWarehouseListOrder')
+    ? WarehouseSettingsLocalStorage.getWarehouseOrderedList()
+    : SettingsStore.getShownWarehouseList();
+  return ordered
+    .flatMap((entry) => MaterialStore.getAllWarehouses().filter((type) => type === Number(entry)))
+    .filter(
+      (type) =>
+        (type !== VanWarehouse || vanWarehouseID) && (type !== ReferenceWarehouse || referenceWarehouseID),
+    );
+}
+
+/** The kinds that are offered and ticked: each has a tab in the results. */
+export const chosenWarehouses = (): readonly WarehouseType[] =>
+  offeredWarehouses().filter((type) => MaterialStore.checkedWarehouses.has(type));
+
+/** How the check box of a kind is shown. What only the server can search is off while there is none. */
+export function checkBoxOf(
+  type: WarehouseType,
+  isOnline: boolean,
+): { isTicked: boolean; isEditable: boolean } {
+  const isReachable = isOnline || !MaterialStore.getOnlineItemSearchWarehouses().includes(type);
+  const isAllowed: Partial<Record<WarehouseType, boolean>> = {
+    [VanWarehouse]: false,
+    [ReferenceWarehouse]: false,
+    [MainWarehouse]: isAccessControlled() || SettingsStore.getMainTechWarehouse(),
+    [OtherTechWarehouse]: isAccessControlled() || SettingsStore.getOtherTechWarehouse(),
+  };
+  return {
+    isTicked: isReachable && MaterialStore.checkedWarehouses.has(type),
+    isEditable: isReachable && (isAllowed[type] ?? true),
+  };
+}
+
+/** Brings the ticks into line with the network, when the screen opens and at each change. */
+export function followNetwork(isOnline: boolean): void {
+  if (isAccessControlled()) MaterialStore.setLocalStorageAsStoreValues();
+  else if (isOnline)
+    MaterialStore.checkWarehouse(
+      ReferenceWarehouse,
+      Boolean(MaterialStore.warehouseIDs.referenceWarehouseID),
+    );
+  else MaterialStore.clearWarehouseDropdownWhenOffline();
+}
