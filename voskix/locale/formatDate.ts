@@ -44,7 +44,8 @@ function readDate(value: DateValue, options: DateOptions): Date | DateParts | un
   return isStamp ? new Date(value.slice(0, 19).replace(/^(.{10})./, '$1T')) : date;
 }
 
-function fillPattern(
+/** Writes a date in a pattern, with the names of the given calendar. */
+export function fillPattern(
   date: Date | DateParts,
   pattern: string,
   calendar: CultureCalendar,
@@ -109,7 +110,8 @@ export interface HourOptions {
 export function formatHour(hour: number | string, options: HourOptions = {}): string {
   const calendar = cultureOf(options).calendars?.[0] ?? gregorian();
   const separator = options.timeSeparator ?? calendar.dateFormat.timeSeparator;
-  const date = new Date();
+  // Not today: on the day the clocks go forward, one hour does not exist.
+  const date = new Date(2001, 0, 1);
   if (typeof hour === 'number') {
     // A little more than the fraction: 9:10 is stored as 9.1666..., which must not become 9:09.
     const minutes = Math.floor((hour % 1) * 60 + 1e-6);

@@ -1,0 +1,236 @@
+import $ from 'jquery';
+import { describe, expect, test, vi } from 'vitest';
+import type { Given } from '../../core/settings';
+import { Locale } from '../../locale/Locale';
+import { cultureNames, inCulture, loadCulture } from '../../testing/cultures';
+import type { CalendarEvent } from '../events/CalendarEvent';
+import { calendarShared } from '../events/calendarShared';
+import { heard, keysOf, onWinterDayInBerlin } from '../testing/clock';
+import { Calendar, type CalendarSettings } from './Calendar';
+
+onWinterDayInBerlin();
+const PARTS = [
+  'monthview',
+  'weekview',
+  'event-types',
+  'upcoming-events',
+  'event-details accordion',
+  'event-details-mobile listview',
+];
+function create(settings: Given<CalendarSettings> = {}): Calendar {
+  const element = $('<div class="calendar">').append(
+    PARTS.map((name) => $(`<div class="calendar-${name}">`)),
+  );
+  return new Calendar(element.appendTo('body'), { year: 2024, month: 0, day: 17, ...settings });
+}
+const job = (id: string, from: string, to = from, more = {}): CalendarEvent => ({
+  id,
+  subject: id,
+  starts: `2024-${from}T09:00`,
+  ends: `2024-${to}T11:00`,
+  ...more,
+});
+const inMonth = (calendar: Calendar, selector = '.calendar-event') =>
+  calendar.monthViewContainer.find(selector);
+const weekKeys = (calendar: Calendar) => calendar.weekView?.dayMap.map(({ key }) => key);
+const types = ['x', 'y'].map((id) => ({ id, label: id, color: 'ruby', checked: true }));
+
+describe('events in the month', () => {
+  test('a day shows three and counts the rest, which lead to its day view', () => {
+    const calendar = create({ events: [...'abcde'].map((id) => job(id, '01-10')) });
+    expect([inMonth(calendar).length, calendar.getDayEvents('20240110').events?.length]).toEqual([3, 5]);
+    expect(inMonth(calendar, '.calendar-event-more span').trigger('click').text()).toBe('+ 2 More');
+    expect([calendar.activeView, weekKeys(calendar)]).toEqual(['day', ['20240110']]);
+  });
+
+  test('a long event keeps its line from day to day', () => {
+    const calendar = create({ events: [job('a', '01-12'), job('long', '01-12', '01-15')] });
+    const pieces = inMonth(calendar, '[data-id="long"]').toArray();
+    expect(pieces.map((piece) => [piece.classList[1], $(piece).index()])).toEqual(
+      ['start', 'span', 'span', 'end'].map((place) => [`event-day-${place}`, 2]),
+    );
+  });
+
+  test('a click is heard once, also on a day of the next month; a double click cancels it', () => {
+    const calendar = create({ events: [job('a', '02-01')] });
+    const [clicks, doubles, days] = ['eventclick', 'eventdblclick', 'dblclick'].map((type) =>
+      heard(calendar.element, type),
+    );
+    inMonth(calendar)[0]?.click();
+    vi.advanceTimersByTime(600);
+    inMonth(calendar).trigger('click').trigger('click').trigger('dblclick');
+    vi.advanceTimersByTime(600);
+    expect(clicks).toMatchObject([{ month: 1, year: 2024, event: { id: 'a' } }]);
+    expect([doubles?.length, days?.filter(Boolean)]).toEqual([1, []]);
+  });
+
+  test('in ar-SA they lie on their Umm al-Qura days, and a new one on the day that was clicked', async () => {
+    await inCulture('ar-SA');
+    const calendar = create({ month: 2, day: 11, events: [job('a', '03-12')] });
+    const created = heard<{ eventData: CalendarEvent }>(calendar.element, 'dblclick');
+    calendar.updated({});
+    vi.advanceTimersByTime(500);
+    expect(keysOf(inMonth(calendar).closest('td'))).toEqual(['14450902']);
+    inMonth(calendar, 'td[data-key="14450905"]').trigger('dblclick');
+    expect(created[0]?.eventData.starts).toEqual(new Date(2024, 2, 15));
+  });
+});
+
+test.each([
+  [1, 2, 27, '20240325', '20240401'],
+  [6, 9, 29, '20241026', '20241102'],
+])(
+  'with first day %i, the week view takes the selected day over a clock change and back',
+  (firstDayOfWeek, month, day, first, next) => {
+    const calendar = create({ firstDayOfWeek, month, day });
+    calendar.monthView?.calendarToolbarAPI?.viewChanger.val('week').trigger('change');
+    expect([weekKeys(calendar)?.[0], calendar.currentDate().getDate(), $('th.is-selected').length]).toEqual([
+      first,
+      day,
+      1,
+    ]);
+    calendar.weekViewContainer.find('.next').trigger('click');
+    expect([weekKeys(calendar)?.[0], weekKeys(calendar)?.length]).toEqual([next, 7]);
+    calendar.changeView('month');
+    expect([keysOf(inMonth(calendar, 'td.is-selected')), inMonth(calendar, 'select').val()]).toEqual([
+      [next],
+      'month',
+    ]);
+  },
+);
+
+test('a filter hides its type in both views without asking again, and only in its own calendar', () => {
+  const events = () => [job('a', '01-17', '01-17', { type: 'x' }), job('b', '01-17', '01-17', { type: 'y' })];
+  const onRenderMonth = vi.fn((_element, respond) => respond(events(), types));
+  const [other, calendar] = [create({ events: events(), eventTypes: types }), create({ onRenderMonth })];
+  calendar.eventTypeContainer.find('label')[0]?.click();
+  expect([calendar, other].map(({ element }) => element.find('.calendar-event').text())).toEqual([
+    'bb',
+    'abab',
+  ]);
+  expect([onRenderMonth.mock.calls.length, $('.calendar-event-legend-item').length]).toEqual([1, 4]);
+});
+
+test('the answer for a month that is shown no longer is dropped', () => {
+  const answers: ((events: CalendarEvent[]) => void)[] = [];
+  const calendar = create({ onRenderMonth: (_element, respond) => void answers.push(respond) });
+  inMonth(calendar, '.next').trigger('click');
+  answers[1]?.([job('new', '02-14')]);
+  answers[0]?.([job('old', '02-01')]);
+  expect(inMonth(calendar).text()).toBe('new');
+});
+
+test("new events keep month and day; a new locale keeps the page's handlers", async () => {
+  await loadCulture('de-DE');
+  const calendar = create({ events: [job('a', '01-17')] });
+  const months = heard(calendar.element, 'monthrendered');
+  calendar.monthView?.selectDay('20240305');
+  calendar.clearEvents();
+  expect($('.calendar-event').length).toBe(0);
+  calendar.updated({ events: [job('b', '03-05')] });
+  expect(calendar.getDayEvents().events).toMatchObject([{ id: 'b' }]);
+  calendar.updated({ locale: 'de-DE' });
+  expect([inMonth(calendar, '.calendar-toolbar-title').text(), months.length]).toEqual(['März 2024', 3]);
+});
+
+test('the upcoming list holds the next 14 days, and leads to them', () => {
+  const calendar = create({
+    events: [job('past', '01-16'), job('far', '02-01'), job('b', '01-31', '02-02'), job('a', '01-17')],
+  });
+  const entries = $('.calendar-upcoming-event');
+  expect(
+    entries.toArray().map((each) =>
+      $(each)
+        .children()
+        .toArray()
+        .map((part) => part.textContent)
+        .join('|'),
+    ),
+  ).toEqual(['January 17, 2024||a||2 Hours', 'January 31 - February 2, 2024||b||3 Days']);
+  entries.last().trigger('click');
+  expect(calendar.currentDate()).toEqual(new Date(2024, 0, 31));
+});
+
+test('the details follow the selected day, and an only pane stays open', () => {
+  const calendar = create({
+    events: [job('a', '01-17'), job('b', '01-17'), job('c', '01-18')],
+    template:
+      '<div class="accordion-header is-expanded"><a href="#"><span>{{event.subject}}</span></a></div><div class="accordion-pane is-expanded"></div>',
+    mobileTemplate: '<ul><li data-id="{{event.id}}">{{event.startsHourLocale}}</li></ul>',
+  });
+  const panel = calendar.eventDetailsContainer;
+  const clicks = heard(calendar.element, 'eventclick');
+  expect([panel.find('a').text(), panel.hasClass('has-only-one')]).toEqual(['ab', false]);
+  calendar.renderDay('20240118');
+  panel.find('a')[0]?.click();
+  panel.find('a').trigger($.Event('keydown', { key: ' ' }));
+  expect([panel.find('a').text(), panel.find('[aria-expanded="false"]').length]).toEqual(['c', 0]);
+  expect($('.listview li').trigger('click').text()).toBe('9:00 AM');
+  expect(clicks).toMatchObject([{ event: { id: 'c' } }]);
+});
+
+describe('the event form', () => {
+  const modalTemplate = `<input id="subject" value="{{event.subject}}"><input id="durationHours" value="{{event.durationHours}}">
+    <input id="startsHourLocale" value="{{event.startsHourLocale}}"><input id="endsHourLocale" value="{{event.endsHourLocale}}">
+    <button class="no">No</button><button class="yes" data-action="submit">Yes</button>`;
+
+  test.each([
+    ['.no', 'endsHourLocale', '1:30 PM', 11],
+    ['.yes', 'endsHourLocale', '1:30 PM', 13.5],
+    ['.yes', 'endsHourLocale', '2:00 AM', 2],
+    ['.yes', 'durationHours', '3.5', 12.5],
+  ])('%s after writing %s', (button, field, value, endsHour) => {
+    const calendar = create({ events: [job('a', '01-17')], modalTemplate });
+    const hidden = heard($('body'), 'hidemodal');
+    inMonth(calendar).trigger('click');
+    vi.advanceTimersByTime(150);
+    $(`#calendar-popup #${field}`).val(value);
+    $(button).trigger('click');
+    expect(calendar.getDayEvents().events).toMatchObject([{ startsHour: 9, endsHour }]);
+    expect([calendar.modalVisible(), hidden.length]).toEqual([false, button === '.yes' ? 1 : 0]);
+  });
+
+  test('a double click on a day adds an event, but not just after the month has changed', () => {
+    const calendar = create({ modalTemplate });
+    inMonth(calendar, '.next').trigger('click');
+    const doubleClick = () =>
+      inMonth(calendar, 'td[data-key="20240220"]').trigger('click').trigger('dblclick');
+    doubleClick();
+    expect(calendar.modalVisible()).toBe(false);
+    vi.advanceTimersByTime(500);
+    doubleClick();
+    vi.advanceTimersByTime(50);
+    $('#subject').val('Course');
+    $('.yes').trigger('click');
+    expect([inMonth(calendar).text(), keysOf(inMonth(calendar))]).toEqual(['Course', ['20240220']]);
+  });
+
+  test('the times that it shows are read back in every culture', async () => {
+    for (const name of cultureNames) {
+      await loadCulture(name);
+      const culture = Locale.cultures[name] ?? {};
+      for (const hour of [0, 9, 12, 23]) {
+        const times = { starts: new Date(2024, 0, 17, hour, 5), ends: new Date(2024, 0, 17, hour, 45) };
+        const event: CalendarEvent = { id: 'a', ...times };
+        calendarShared.formateTimeString(event, culture, culture.language ?? '');
+        event.starts = event.ends = new Date(2024, 0, 17, 3);
+        calendarShared.cleanEventData(event, true, new Date(), culture, culture.language ?? '', [], []);
+        expect({ starts: new Date(event.starts), ends: new Date(event.ends) }, name).toEqual(times);
+      }
+    }
+  }, 120_000);
+});
+
+test("the context menu is the browser's until there is one, whose item deletes the event", () => {
+  const calendar = create({ events: [job('a', '01-17')], menuId: 'menu' });
+  const open = () =>
+    inMonth(calendar)[0]?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+  expect(open()).toBe(true);
+  $('body').append(
+    '<ul id="menu" class="popupmenu"><li><a href="#" data-action="delete-event">Delete</a></li></ul>',
+  );
+  expect(open()).toBe(false);
+  vi.advanceTimersByTime(500);
+  $('#menu a')[0]?.click();
+  expect([calendar.settings.events, $('.calendar-event').length, $('#menu').length]).toEqual([[], 0, 1]);
+});

@@ -1,0 +1,191 @@
+import $ from 'jquery';
+import { Control, control } from '../../core/Control';
+import type { Given } from '../../core/settings';
+import { Locale } from '../../locale/Locale';
+import type { Tooltip } from '../../overlays/tooltip/Tooltip';
+import type { ViewName } from '../calendartoolbar/settings';
+import { settleLanguage, takeCulture, whenCultureLoaded } from '../culture';
+import type { CalendarEvent, EventChange, EventDraft } from '../events/CalendarEvent';
+import { changeEvents, cleanEvent, removeEvents } from '../events/calendarShared';
+import { EventTooltips } from '../events/EventTooltips';
+import type { MonthView } from '../monthview/MonthView';
+import type { WeekView } from '../weekview/WeekView';
+import * as contextMenu from './contextMenu';
+import * as details from './details';
+import * as eventForm from './eventForm';
+import * as eventTypes from './eventTypes';
+import * as monthEvents from './monthEvents';
+import { handleReactions } from './reactions';
+import { CALENDAR_DEFAULTS, type CalendarSettings, type MonthEventArgs } from './settings';
+import * as templates from './templates';
+import * as upcoming from './upcoming';
+import * as views from './views';
+import './Calendar.css';
+
+export { CALENDAR_DEFAULTS, type CalendarSettings } from './settings';
+
+/** Events in a month, a week or a day, with a filter of their types, lists of them and a form to change one. */
+@control('calendar', CALENDAR_DEFAULTS, { selector: '.calendar' })
+export class Calendar extends Control<CalendarSettings> {
+  locale = Locale.currentLocale.data;
+  language = '';
+  currentCalendar = Locale.calendar();
+  isIslamic = false;
+  isRTL = false;
+
+  activeView: ViewName = 'month';
+  monthView: MonthView | undefined;
+  weekView: WeekView | undefined;
+  /** A month has just been drawn: a double click that began in the one before means no day of this one. */
+  isSwitchingMonth = false;
+  readonly tooltips: EventTooltips<MonthEventArgs> = new EventTooltips(this);
+
+  monthViewContainer = $();
+  weekViewContainer = $();
+  eventTypeContainer = $();
+  eventLegend = $();
+  upcomingEventsContainer = $();
+  eventDetailsContainer = $();
+  eventDetailsMobileContainer = $();
+  /** The open event form, the element on which it hangs, and its popover. */
+  modalContents: JQuery | undefined;
+  activeElem = $();
+  popover: Tooltip | undefined;
+
+  renderMonthView = views.renderMonthView;
+  renderWeekView = views.renderWeekView;
+  changeView = views.changeView;
+  renderDay = views.renderDay;
+  renderEventTypes = eventTypes.renderEventTypes;
+  renderEventLegend = eventTypes.renderEventLegend;
+  filterEventTypes = eventTypes.filterEventTypes;
+  getEventTypeLabel = eventTypes.getEventTypeLabel;
+  renderAllEvents = monthEvents.renderAllEvents;
+  callOnRenderMonth = monthEvents.callOnRenderMonth;
+  renderEvent = monthEvents.renderEvent;
+  appendEvent = monthEvents.appendEvent;
+  removeAllEvents = monthEvents.removeAllEvents;
+  appendUpcomingEvent = upcoming.appendUpcomingEvent;
+  clearUpcomingEvents = upcoming.clearUpcomingEvents;
+  getDayEvents = details.getDayEvents;
+  renderSelectedEventDetails = details.renderSelectedEventDetails;
+  renderEventDetails = details.renderEventDetails;
+  clearEventDetails = details.clearEventDetails;
+  renderTmpl = templates.renderTmpl;
+  translate = templates.translate;
+  showEventModal = eventForm.showEventModal;
+  showModalWithCallback = eventForm.showModalWithCallback;
+  modalVisible = eventForm.modalVisible;
+  removeModal = eventForm.removeModal;
+  closePrevPopupmenu = contextMenu.closePrevPopupmenu;
+
+  override settle(settings: CalendarSettings, given: Given<CalendarSettings>): CalendarSettings {
+    settleLanguage(this, settings, given);
+    return settings;
+  }
+  override init(): this {
+    return this.setLocaleThenBuild();
+  }
+  setLocaleThenBuild(): this {
+    whenCultureLoaded(super.teardown(), () => {
+      takeCulture(this);
+      super.init();
+    });
+    return this;
+  }
+  override build(): void {
+    this.setClass(this.element, 'calendar');
+    this.monthViewContainer = this.element.find('.calendar-monthview').first();
+    this.weekViewContainer = this.partOf('.calendar-weekview');
+    this.eventTypeContainer = this.partOf('.calendar-event-types');
+    this.upcomingEventsContainer = this.partOf('.calendar-upcoming-events');
+    this.eventDetailsContainer = this.partOf('.calendar-event-details');
+    this.eventDetailsMobileContainer = this.partOf('.calendar-event-details-mobile.listview');
+    this.isSwitchingMonth = false;
+
+    this.renderEventTypes();
+    this.renderMonthView();
+    this.renderWeekView();
+    this.renderEventLegend();
+    this.undo(() => {
+      this.removeModal();
+      this.removeAllEvents();
+      this.clearEventDetails();
+      this.clearUpcomingEvents();
+      this.eventTypeContainer.empty();
+      this.eventLegend.remove();
+      this.monthView = this.weekView = undefined;
+    });
+  }
+  override handleEvents(): void {
+    handleReactions(this);
+    contextMenu.handleContextMenu(this);
+  }
+  override updated(given: Given<CalendarSettings> = {}): this {
+    this.merge(given);
+    const { monthView, weekView, settings } = this;
+    if (!monthView || given.locale || given.template || given.mobileTemplate || given.upcomingEventDays)
+      return this.init();
+    if (weekView) {
+      const { events, eventTypes: types } = settings;
+      Object.assign(weekView.settings, { events, eventTypes: types }, given.weekViewSettings);
+    }
+    views.showMonthOrRange(this);
+    return this;
+  }
+  /** Also removes the handlers that the page has bound on the element. A rebuilding by `updated` leaves them. */
+  override teardown(): this {
+    super.teardown();
+    this.element.add(this.monthViewContainer).off();
+    return this;
+  }
+  override destroy(): this {
+    super.destroy();
+    return this;
+  }
+
+  /** The selected day; now where there is none. */
+  currentDate(): Date {
+    const date = this.monthView?.currentDate;
+    return Locale.isValidDate(date) ? date : new Date();
+  }
+  /** What listeners and tooltip functions learn of an event. */
+  argsOf(event: CalendarEvent): MonthEventArgs {
+    return { month: this.settings.month, year: this.settings.year, event };
+  }
+  getString(value: unknown): string | null {
+    return typeof value === 'string' || value ? String(value) : null;
+  }
+
+  addEvent(draft: EventDraft): void {
+    const event = cleanEvent(this, draft, true, this.currentDate());
+    this.settings.events.push(event);
+    this.renderEvent(event);
+    this.renderSelectedEventDetails();
+    monthEvents.renderWeekEvents(this);
+  }
+  updateEvent(change: EventChange): void {
+    changeEvents(this, change, this.currentDate());
+    this.renderChangedEvents();
+  }
+  deleteEvent({ id }: { id: string }): void {
+    removeEvents(this.settings.events, id);
+    this.renderChangedEvents();
+  }
+  clearEvents(): void {
+    this.settings.events = [];
+    this.weekView?.clearEvents();
+    this.renderAllEvents();
+  }
+
+  /** Shows a change at once in both views, which share the list, and asks the month callback if there is one. */
+  private renderChangedEvents(): void {
+    this.renderAllEvents(true);
+    if (this.settings.onRenderMonth) this.callOnRenderMonth();
+  }
+  /** A part within the element, else the page's first that belongs to no other calendar. */
+  private partOf(selector: string): JQuery {
+    const own = this.element.find(selector);
+    return (own.length ? own : $(selector).not('.calendar *')).first();
+  }
+}

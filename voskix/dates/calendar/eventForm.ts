@@ -1,0 +1,158 @@
+// The form that adds or changes an event, in a popover. Only its submit button keeps what was entered.
+import $ from 'jquery';
+import { controlOf } from '../../core/Control';
+import { escapeHTML } from '../../core/escape';
+import { callPlugin } from '../../core/plugin';
+import type { Given } from '../../core/settings';
+import { listenFirst } from '../../overlays/listenFirst';
+import { Popover, type TooltipSettings } from '../../overlays/tooltip/Tooltip';
+import type { CalendarEvent } from '../events/CalendarEvent';
+import { calendarShared, completeEvent } from '../events/calendarShared';
+import type { Calendar } from './Calendar';
+import { fitForm, placeOf } from './formPlace';
+
+type Submit = (form: JQuery, event: CalendarEvent) => void;
+
+const TIME_FIELDS = '#durationHours, #endsHourLocale, #startsHourLocale';
+/** The controls that the form's fields become, by the fields' selectors. */
+const FIELD_CONTROLS = {
+  '#type': 'dropdown',
+  '.datepicker': 'datepicker',
+  '.timepicker': 'timepicker',
+} as const;
+
+/** The calendar whose form is open: a page has one at a time. */
+let owner: Calendar | undefined;
+
+export function modalVisible(this: Calendar): boolean {
+  return $('.calendar-event-modal').length > 0;
+}
+
+/** Opens the form, and at its submit adds the event or changes it. */
+export function showModalWithCallback(
+  this: Calendar,
+  event: CalendarEvent,
+  isNew: boolean,
+  anchor?: JQuery,
+): void {
+  const submit: Submit = (form) => {
+    const entries: Record<string, unknown> = {};
+    for (const field of form.find<HTMLInputElement>('input[id], textarea[id], select[id]'))
+      entries[field.id] = field.type === 'checkbox' ? field.checked : field.value;
+    if (isNew) this.addEvent(Object.assign(event, entries));
+    else this.updateEvent({ ...entries, id: event.id });
+    // Those who hear "hidemodal" get the event as it is stored.
+    Object.assign(
+      event,
+      this.settings.events.find((each) => each.id === event.id),
+    );
+  };
+  this.showEventModal(event, submit, anchor);
+}
+
+export function showEventModal(
+  this: Calendar,
+  event: CalendarEvent,
+  submit?: Submit,
+  givenAnchor?: JQuery,
+): void {
+  const { modalTemplate, modalOptions } = this.settings;
+  if (!modalTemplate) return;
+  owner?.removeModal();
+  owner = this;
+  const form = $('<div class="calendar-event-modal hidden">').appendTo(document.body);
+  const shown = completeEvent(this, event);
+  calendarShared.formateTimeString(shown, this.locale, this.language);
+  this.renderTmpl(shown, modalTemplate, form);
+  const { anchor, side } = placeOf(this, givenAnchor);
+  this.modalContents = form;
+  this.activeElem = anchor;
+
+  const opener = document.activeElement;
+  let isCancelled = true;
+  const close = (): void => this.popover?.hide(true);
+  this.listen(anchor, 'show.calendar-form', (_event, popup: JQuery) => {
+    this.off('show.calendar-form');
+    this.raise('showmodal', { elem: form, event });
+    startFields(this, form, shown);
+    this.translate(popup);
+    this.listen(popup, 'tooltipafterplace.calendar-form', () => {
+      this.off('tooltipafterplace.calendar-form');
+      fitForm(this, popup);
+    });
+    // The buttons of the form's pickers are not the form's.
+    this.listen(form, 'click.calendar-form', 'button:not(.trigger)', ({ currentTarget }) => {
+      isCancelled = currentTarget.dataset.action !== 'submit';
+      close();
+    });
+    listenFirst(this, 'keydown.calendar-form', (key) => {
+      if (key.key !== 'Escape' || !popup[0]?.contains(key.target) || form.find('.is-open').length) return;
+      key.stopImmediatePropagation();
+      close();
+    });
+  });
+  this.listen(anchor, 'hide.calendar-form', () => {
+    if (!isCancelled) {
+      submit?.(form, event);
+      this.raise('hidemodal', { elem: form, event });
+    }
+    this.removeModal();
+    if (document.activeElement === document.body) returnFocus(this, opener, event);
+  });
+
+  const settings: Given<TooltipSettings> = {
+    closebutton: true,
+    placementOpts: {
+      parent: anchor,
+      strategies: ['flip', 'nudge', 'shrink-y'],
+      parentXAlignment: 'center',
+      parentYAlignment: 'center',
+      placement: side,
+    },
+    title: escapeHTML(event.title || event.subject || ''),
+    keepOpen: true,
+    extraClass: 'calendar-popup calendar-popup-mobile',
+    tooltipElement: '#calendar-popup',
+    headerClass: shown.color,
+    initializeContent: false,
+  };
+  this.popover = new Popover(anchor, { content: form, trigger: 'immediate', ...(modalOptions ?? settings) });
+}
+
+/** Gives the focus back to what opened the form; where that was drawn anew, to the event or to its day. */
+function returnFocus(calendar: Calendar, opener: Element | null, event: CalendarEvent): void {
+  const inWeek = calendar.weekViewContainer.not('.hidden').find('.calendar-event').toArray();
+  const places = [
+    opener,
+    inWeek.find(({ dataset }) => dataset.id === event.id),
+    calendar.getDayEvents().elem?.[0],
+  ];
+  const place = places.find((each) => each?.isConnected && each !== document.body);
+  if (place instanceof HTMLElement) place.focus({ preventScroll: true });
+}
+
+function startFields(calendar: Calendar, form: JQuery, event: CalendarEvent): void {
+  const allDay = form.find('#isAllDay');
+  const followAllDay = (): void => void form.find(TIME_FIELDS).prop('disabled', allDay.is(':checked'));
+  calendar.listen(allDay, 'click.calendar-form', followAllDay);
+  if (allDay.is(':checked')) followAllDay();
+  form.find('#type').val(event.type ?? '');
+  form.find('#comments').val(event.comments ?? '');
+  const { locale, language } = calendar.settings;
+  for (const [selector, name] of Object.entries(FIELD_CONTROLS))
+    callPlugin(form.find(selector), name, name === 'dropdown' ? undefined : { locale, language });
+  form.find('#subject')[0]?.focus({ preventScroll: true });
+}
+
+/** Takes the form away, with what was entered. */
+export function removeModal(this: Calendar): void {
+  const form = this.modalContents;
+  if (!form) return;
+  this.off('.calendar-form');
+  this.modalContents = owner = undefined;
+  for (const [selector, name] of Object.entries(FIELD_CONTROLS))
+    for (const field of form.find(selector)) controlOf(field, name)?.destroy();
+  this.popover?.destroy();
+  $('#calendar-popup').add(form).remove();
+  $('#timepicker-popup').hide();
+}

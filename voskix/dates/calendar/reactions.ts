@@ -1,0 +1,108 @@
+// What the calendar does when its month changes, a filter is set, or a day or an event is clicked.
+import $ from 'jquery';
+import { deepCopy } from '../../core/objects';
+import { dateOfKey } from '../days';
+import { cleanEvent, eventOf } from '../events/calendarShared';
+import type { Calendar } from './Calendar';
+import { startPieceOf } from './monthEvents';
+
+/** How long a click on an event waits for the second one of a double click. */
+const CLICK_WAIT_MS = 100;
+const MONTH_SWITCH_MS = 500;
+
+export function handleReactions(calendar: Calendar): void {
+  const { monthViewContainer: month, eventDetailsContainer: panel } = calendar;
+  calendar.off('.calendar-views .calendar-upcoming .calendar-mobile .calendar-event');
+  const endSwitch = calendar.debounced(MONTH_SWITCH_MS, () => {
+    calendar.isSwitchingMonth = false;
+  });
+  calendar.on('monthrendered.calendar-views', (event, shown: { year: number; month: number }) => {
+    if (!month.is(event.target)) return;
+    calendar.isSwitchingMonth = true;
+    calendar.removeModal();
+    Object.assign(calendar.settings, { year: shown.year, month: shown.month });
+    calendar.renderAllEvents();
+    endSwitch();
+  });
+  calendar.listen(month, 'selected.calendar-views', (event) => {
+    if (month.is(event.target)) calendar.renderSelectedEventDetails();
+  });
+  // The only pane of a day cannot be closed, by a click or by a key.
+  calendar.listen(panel, 'beforecollapse.calendar-views', () => !panel.hasClass('has-only-one'));
+  calendar.listen(calendar.eventTypeContainer, 'change.calendar-views', '.checkbox', () =>
+    calendar.renderAllEvents(true),
+  );
+  calendar.listen(
+    calendar.upcomingEventsContainer,
+    'click.calendar-upcoming',
+    '.calendar-upcoming-event',
+    (event) => {
+      event.preventDefault();
+      calendar.renderDay(event.currentTarget.dataset.key ?? '');
+    },
+  );
+  calendar.listen(calendar.eventDetailsMobileContainer, 'click.calendar-mobile', (event) => {
+    const row = $(event.target).closest('li');
+    openEvent(calendar, row, row);
+  });
+  calendar.on('dblclick.calendar-views', 'td[data-key]', (event) => {
+    const cell = $(event.currentTarget);
+    if (
+      calendar.isSwitchingMonth ||
+      cell.hasClass('is-disabled') ||
+      $(event.target).closest('.calendar-event').length
+    )
+      return;
+    event.stopPropagation();
+    startNewEvent(calendar, cell.attr('data-key') ?? '');
+  });
+  handleEventClicks(calendar);
+}
+
+function handleEventClicks(calendar: Calendar): void {
+  const waiting = new Set<() => void>();
+  // Not delegated: a click on a day of the next month has redrawn the grid, and its target has left the page.
+  calendar.on('click.calendar-event', (event) => {
+    const target = $(event.target);
+    const day = target.closest('.calendar-event-more').attr('data-day');
+    if (day) {
+      calendar.monthView?.selectDay(day, false, true);
+      calendar.changeView('day');
+    }
+    const element = target.closest('.calendar-event');
+    if (!element.length) return;
+    const cancel = calendar.after(CLICK_WAIT_MS, () => {
+      waiting.delete(cancel);
+      const isFollowing = element.is('.event-day-span, .event-day-end');
+      const piece = isFollowing ? startPieceOf(calendar, element.attr('data-id') ?? '') : element;
+      openEvent(calendar, element, piece.find('.calendar-event-title'));
+    });
+    waiting.add(cancel);
+  });
+  calendar.on('dblclick.calendar-event', '.calendar-event', ({ currentTarget }) => {
+    for (const cancel of waiting) cancel();
+    waiting.clear();
+    const event = eventOf(calendar, currentTarget);
+    if (event) calendar.raise('eventdblclick', calendar.argsOf(event));
+  });
+}
+
+function openEvent(calendar: Calendar, element: JQuery, anchor: JQuery): void {
+  const event = eventOf(calendar, element[0]);
+  if (!event) return;
+  calendar.showModalWithCallback(event, false, anchor);
+  calendar.ask('eventclick', calendar.argsOf(event));
+}
+
+function startNewEvent(calendar: Calendar, key: string): void {
+  const days = {
+    startKey: key,
+    endKey: key,
+    starts: dateOfKey(calendar, key),
+    ends: dateOfKey(calendar, key),
+  };
+  const draft = { ...deepCopy(calendar.settings.newEventDefaults), ...days };
+  const eventData = cleanEvent(calendar, draft, false, calendar.currentDate());
+  calendar.showModalWithCallback(eventData, true);
+  calendar.ask('dblclick', { eventData, api: calendar });
+}

@@ -1,0 +1,189 @@
+// What the month and the week view calculate of an event, and how they take one in.
+import { dateUtils } from '../../core/dates';
+import { extend } from '../../core/objects';
+import { uniqueId } from '../../core/uniqueId';
+import { fillPattern } from '../../locale/formatDate';
+import { Locale } from '../../locale/Locale';
+import type { CultureRecord } from '../../locale/state';
+import { type CultureView, textIn } from '../culture';
+import { asDate, daysBetween, keyOf, readDate } from '../days';
+import type {
+  CalendarEvent,
+  CalendarEventType,
+  CompletedEvent,
+  EventChange,
+  EventDraft,
+} from './CalendarEvent';
+
+type Types = readonly CalendarEventType[];
+/** A view that draws events. */
+export type EventView = CultureView & { settings: { events: CalendarEvent[]; eventTypes: Types } };
+
+const HOUR_MS = 3_600_000;
+const NEW_EVENT = 'NewEvent';
+
+const hourOf = (date: Date): number => date.getHours() + date.getMinutes() / 60;
+
+/** The event's own colour, else that of its type, else the usual one. */
+function getEventTypeColor(event: EventDraft, types: Types): string {
+  return event.color || types.find((type) => type.id === event.type)?.color || 'azure';
+}
+
+/** Gives a completed copy. The caller's event stays as it is, so nothing calculated outlives a change of it. */
+function addCalculatedFields(
+  event: CalendarEvent,
+  locale: CultureRecord,
+  language: string,
+  types: Types,
+): CompletedEvent {
+  const [starts, ends] = [readDate(event.starts), readDate(event.ends)];
+  const hours = (ends.getTime() - starts.getTime()) / HOUR_MS;
+  const isDays = event.isDays ?? (Boolean(event.isAllDay) || hours >= 24);
+  const duration = event.duration ?? daysBetween(starts, ends) + 1;
+  const durationHours = event.durationHours ?? Math.round(hours * 100) / 100;
+  const unit = (isDays ? 'Day' : 'Hour') + (Number(isDays ? duration : durationHours) === 1 ? '' : 's');
+  return {
+    ...event,
+    startsHour: hourOf(starts),
+    endsHour: hourOf(ends),
+    daysUntil: event.daysUntil ?? daysBetween(starts, new Date()),
+    isDays,
+    duration,
+    durationHours,
+    durationUnits: event.durationUnits ?? textIn({ locale, language }, unit),
+    color: event.color || types.find((type) => type.id === event.type)?.color,
+  };
+}
+
+/** Writes the times of start and end into an event, as the culture writes them. */
+function formateTimeString(event: CalendarEvent, locale: CultureRecord, language: string): void {
+  const calendar = Locale.calendar(locale.name, language);
+  const write = (time: Date | string): string =>
+    fillPattern(readDate(time), calendar.dateFormat.hour ?? calendar.timeFormat, calendar, {});
+  event.startsHourLocale = write(event.starts);
+  event.endsHourLocale = write(event.ends);
+}
+
+/** Reads a start or an end: a date, an ISO text, or what a date field of the event form holds. */
+function readMoment(value: Date | string | undefined, locale: CultureRecord): Date | undefined {
+  if (!value) return undefined;
+  const isTyped = typeof value === 'string' && !/^\d{4}-\d\d-\d\d/.test(value);
+  const typed = isTyped ? Locale.parseDate(value, { locale: locale.name }) : undefined;
+  return [typed && asDate(typed), readDate(value)].find(Locale.isValidDate);
+}
+
+/** That day at the time that a field of the event form holds; nothing where it holds none. */
+function atTime(day: Date, text: string | undefined, periods: readonly string[]): Date | undefined {
+  const [, hours, minutes] = /(\d{1,2})\D+(\d\d)/.exec(text ?? '') ?? [];
+  if (!text || !hours) return undefined;
+  const period = periods.findLastIndex((name) => text.toLowerCase().includes(name.toLowerCase()));
+  return new Date(new Date(day).setHours(dateUtils.hoursTo24(Number(hours), period), Number(minutes), 0, 0));
+}
+
+/** Completes an event in place: one to be stored, or a new one for the form. The form's times become its own. */
+function cleanEventData(
+  event: EventDraft,
+  isStored: boolean,
+  reference: Date,
+  locale: CultureRecord,
+  language: string,
+  _events: readonly CalendarEvent[],
+  types: Types,
+): void {
+  let starts = readMoment(event.starts, locale) ?? reference;
+  let ends = readMoment(event.ends, locale) ?? starts;
+  const typedHours = typeof event.durationHours === 'string' ? event.durationHours : undefined;
+  if (!event.isAllDay) {
+    const { dayPeriods } = Locale.calendar(locale.name, language);
+    const hours = Number(typedHours?.replace(',', '.'));
+    starts = atTime(starts, event.startsHourLocale, dayPeriods) ?? starts;
+    const typedEnd = atTime(ends, event.endsHourLocale, dayPeriods);
+    const byDuration = hours > 0 ? new Date(starts.getTime() + hours * HOUR_MS) : undefined;
+    // Of an end and a duration, the one counts that was changed.
+    const isEndKept = typedEnd && hourOf(typedEnd) === hourOf(ends) && !isSameLength(event, hours);
+    ends = (isEndKept ? byDuration : undefined) ?? typedEnd ?? byDuration ?? ends;
+    // A night's work, from 22:00 to 2:00, ends on the next day.
+    if (typedEnd && ends < starts) ends = dateUtils.add(ends, 1);
+  }
+  if (ends < starts) ends = starts;
+  for (const [field, time] of [
+    ['starts', starts],
+    ['ends', ends],
+  ] as const)
+    if (readDate(event[field] ?? '').getTime() !== time.getTime()) event[field] = time.toISOString();
+  delete event.startsHourLocale;
+  delete event.endsHourLocale;
+  if (typedHours !== undefined) delete event.durationHours;
+
+  event.id ||= uniqueId(undefined, 'event', Date.now().toString(36));
+  const newTitle = textIn({ locale, language }, NEW_EVENT);
+  const isNew = event.title === NEW_EVENT || event.title === newTitle;
+  if (!isStored)
+    Object.assign(event, { title: isNew ? newTitle : event.title, type: event.type ?? types[0]?.id });
+  else if (isNew) {
+    event.subject ||= newTitle;
+    delete event.title;
+  }
+}
+
+/** Whether an event lasts that many hours, as far as the form shows them. */
+function isSameLength({ starts = '', ends = '' }: EventDraft, hours: number): boolean {
+  return Math.abs((readDate(ends).getTime() - readDate(starts).getTime()) / HOUR_MS - hours) < 0.01;
+}
+
+export const calendarShared = { addCalculatedFields, cleanEventData, formateTimeString, getEventTypeColor };
+
+/** Writes the keys of its first and last day into an event, and gives it completed. */
+export function completeEvent(view: EventView, event: CalendarEvent): CompletedEvent {
+  event.startKey = keyOf(view, readDate(event.starts));
+  event.endKey = keyOf(view, readDate(event.ends));
+  return addCalculatedFields(event, view.locale, view.language, view.settings.eventTypes);
+}
+
+/** Cleans an event with the view's culture, events and types. */
+export function cleanEvent(
+  view: EventView,
+  event: EventDraft,
+  isStored: boolean,
+  reference: Date,
+): CalendarEvent {
+  const { events, eventTypes } = view.settings;
+  cleanEventData(event, isStored, reference, view.locale, view.language, events, eventTypes);
+  return event as CalendarEvent; // it has its id and its times now
+}
+
+/** Replaces each event of that id in the view's list by a changed copy. */
+export function changeEvents(view: EventView, change: EventChange, reference: Date): void {
+  const { events } = view.settings;
+  for (const [index, event] of events.entries())
+    if (event.id === change.id)
+      events[index] = cleanEvent(view, extend(true, event, change), true, reference);
+}
+
+/** Takes each event of that id out of a list. */
+export function removeEvents(events: CalendarEvent[], id: string): void {
+  for (let index = events.length - 1; index >= 0; index--)
+    if (events[index]?.id === id) events.splice(index, 1);
+}
+
+/** The event that an element stands for. */
+export function eventOf(view: EventView, element: Element | undefined): CalendarEvent | undefined {
+  const id = element?.getAttribute('data-id');
+  return view.settings.events.find((event) => String(event.id) === id);
+}
+
+/** The events that are to be drawn, in the order of their starts. */
+export function shownEvents(
+  events: readonly CalendarEvent[],
+  hiddenTypes: readonly string[],
+): CalendarEvent[] {
+  return events
+    .filter(({ type }) => type === undefined || !hiddenTypes.includes(type))
+    .sort((a, b) => readDate(a.starts).getTime() - readDate(b.starts).getTime());
+}
+
+/** The entries of a view's days on which an event lies. An event without readable times lies on none. */
+export function daysOfEvent<D extends { key: string }>(dayMap: readonly D[], event: CalendarEvent): D[] {
+  const { startKey = '', endKey = '' } = event;
+  return /^\d+$/.test(startKey + endKey) ? dayMap.filter(({ key }) => key >= startKey && key <= endKey) : [];
+}

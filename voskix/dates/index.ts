@@ -1,0 +1,8 @@
+// The calendars with all that they need: what a bundle imports that wants no more of the library.
+import './datepicker/DatePicker';
+import './timepicker/TimePicker';
+
+export { Calendar, type CalendarSettings } from './calendar/Calendar';
+export type { CalendarEvent, CalendarEventType } from './events/CalendarEvent';
+export { MonthView, type MonthViewSettings, type SelectedDayArgs } from './monthview/MonthView';
+export { type WeekRecord, WeekView, type WeekViewSettings } from './weekview/WeekView';

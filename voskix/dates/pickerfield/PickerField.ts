@@ -1,0 +1,147 @@
+import $ from 'jquery';
+import type { AutomationAttributes } from '../../core/attributes';
+import { Control, controlOf } from '../../core/Control';
+import { createIcon } from '../../core/icons';
+import type { Given } from '../../core/settings';
+import { Locale } from '../../locale/Locale';
+import type { MaskInputSettings } from '../../masks/maskinput/MaskInput';
+import '../../masks/maskinput/MaskInput';
+import '../../overlays/button/Button';
+import '../../validation/Validator';
+import type { CultureSettings } from '../culture';
+import './PickerField.css';
+
+export interface PickerFieldSettings extends CultureSettings {
+  /** Whether the Tab key reaches the button. */
+  tabbable: boolean;
+  attributes: AutomationAttributes;
+}
+
+/** What the date picker and the time picker share: a text field with a button, a mask, rules and a popup. */
+export abstract class PickerField<S extends PickerFieldSettings> extends Control<S> {
+  locale = Locale.currentLocale.data;
+  language = '';
+  currentCalendar = Locale.calendar();
+  isIslamic = false;
+  isRTL = false;
+
+  trigger = $();
+  label = $();
+  popup = $();
+  /** Whether the picker has put its own rules on the field. */
+  addedValidation = false;
+
+  get text(): string {
+    return String(this.element.val() ?? '').trim();
+  }
+  /** Whether the focus is on the field or its button, in the popup, or in a list that was opened from there. */
+  get isFocused(): boolean {
+    const places = this.element.add(this.trigger).add(this.popup);
+    return (
+      $(document.activeElement ?? []).closest(places).length > 0 ||
+      this.popup.has('.dropdown.is-open').length > 0
+    );
+  }
+  isOpen(): boolean {
+    return !!this.popup[0]?.isConnected && !this.popup.hasClass('is-hidden');
+  }
+
+  isDisabled(): boolean {
+    return this.element.prop('disabled') === true;
+  }
+  isReadonly(): boolean {
+    return this.element.is('[readonly]');
+  }
+  enable(): void {
+    this.setState(false, false);
+  }
+  disable(): void {
+    this.setState(true, false);
+  }
+  readonly(): void {
+    this.setState(false, true);
+  }
+  makeTabbable(isTabbable: boolean): void {
+    this.setAttr(this.trigger, { tabindex: isTabbable ? 0 : -1 });
+  }
+  focusField(): void {
+    this.element[0]?.focus();
+  }
+
+  /** Puts a text into the field. The mask is told, so that it neither cuts the text nor reports it as typed. */
+  write(text: string): void {
+    this.element.val(text);
+    const state = controlOf(this.element, 'mask')?.state;
+    if (!state) return;
+    state.previousMaskResult = text;
+    if (state.initialValue !== undefined) state.initialValue = text;
+  }
+
+  override updated(given?: Given<S>): this {
+    super.updated(given);
+    if (!this.addedValidation) controlOf(this.element, 'validate')?.updated();
+    return this;
+  }
+
+  /** Takes the button that follows the field, or makes one. */
+  addTrigger(icon: string, options?: string): void {
+    const { element, settings } = this;
+    const present = element.next('button.trigger');
+    const made = (): JQuery =>
+      $('<button type="button" class="btn-icon trigger"><span class="audible"></span></button>')
+        .attr('data-options', options ?? null)
+        .append(createIcon(icon))
+        .insertAfter(element);
+    this.trigger = present.length ? present : this.own(made());
+    this.setClass(element, this.key);
+    if (element.hasClass('hidden')) this.setClass(this.trigger, 'hidden');
+    if (this.isReadonly()) this.readonly();
+    else if (this.isDisabled()) this.disable();
+    this.makeTabbable(!this.isDisabled() && element.attr('tabindex') !== '-1' && settings.tabbable);
+  }
+
+  /** Gives field and button their roles, the label a hint, and the button its name. */
+  describe(hint: string, buttonName: string): void {
+    const { element, trigger } = this;
+    this.setAttr(element, { role: 'combobox', 'aria-haspopup': 'dialog', 'aria-expanded': false });
+    this.setAttr(trigger, { role: 'button', 'aria-haspopup': 'dialog' });
+    trigger.children('.audible').text(buttonName);
+    // The neighbours count too, since the field may not be in the page yet.
+    const id = element.attr('id');
+    this.label = $('label')
+      .add(element.siblings('label'))
+      .filter((_index, each) => each.getAttribute('for') === id);
+    this.label.children('.audible').remove();
+    this.label.each(
+      (_index, each) => void this.own($('<span class="audible">').text(`. ${hint}`).appendTo(each)),
+    );
+  }
+
+  addDateMask(settings: Given<MaskInputSettings>): void {
+    const patternOptions = { ...settings.patternOptions, locale: this.locale.name };
+    this.childControl(this.element.filter('input'), 'mask', {
+      keepCharacterPositions: true,
+      ...settings,
+      patternOptions,
+    });
+  }
+  /** Has the field validated by these rules, each at its events, unless it names rules of its own. */
+  addRules(eventsByRule: Readonly<Record<string, string>>): void {
+    if (this.element.is('[data-validate]')) return;
+    this.setAttr(this.element, {
+      'data-validate': Object.keys(eventsByRule).join(' '),
+      'data-validation-events': JSON.stringify(eventsByRule),
+    });
+    this.childControl(this.element, 'validate');
+    this.addedValidation = true;
+    this.undo(() => {
+      this.addedValidation = false;
+    });
+  }
+
+  private setState(isDisabled: boolean, isReadonly: boolean): void {
+    this.element.attr({ disabled: isDisabled ? 'disabled' : null, readonly: isReadonly ? 'readonly' : null });
+    this.setClass(this.element.closest('.field'), 'is-disabled', isDisabled);
+    this.trigger.prop('disabled', isDisabled);
+  }
+}

@@ -1,0 +1,65 @@
+// What the pickers write, they and their masks and rules read back.
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import { Locale } from '../../locale/english';
+import '../../page/findComponents';
+import { cultureNames, inCulture, loadCulture } from '../../testing/cultures';
+import { DatePicker } from '../datepicker/DatePicker';
+import { errorsOf, newField } from '../testing/fields';
+import { TimePicker } from '../timepicker/TimePicker';
+
+const MOMENTS = [new Date(2024, 2, 5, 0, 5), new Date(2025, 11, 31, 12, 30), new Date(2026, 8, 9, 21, 45)];
+
+/** Puts a text into a field as pasting does, through its mask, and leaves the field. */
+function paste({ element }: DatePicker | TimePicker, text: string): void {
+  element.val('').trigger('focus').val(text).trigger('input').trigger('blur');
+}
+afterEach(() => void $('body').destroy().empty());
+
+test.each(cultureNames)('%s', async (name) => {
+  await inCulture(name);
+  const kinds = [{}, { showTime: true }, { dateFormat: 'd MMMM yyyy' }];
+  for (const settings of kinds) {
+    const [writer, reader] = [new DatePicker(newField(), settings), new DatePicker(newField(), settings)];
+    for (const moment of MOMENTS) {
+      writer.setValue(moment);
+      paste(reader, writer.text);
+      const expected = 'showTime' in settings ? moment : new Date(moment.toDateString());
+      expect([reader.text, reader.currentDate, errorsOf(reader)]).toEqual([writer.text, expected, '']);
+    }
+  }
+
+  const written = new DatePicker(newField(), {
+    range: { useRange: true, start: MOMENTS[0], end: MOMENTS[1] },
+  });
+  const read = new DatePicker(newField(), { range: { useRange: true } });
+  paste(read, written.text);
+  expect([read.getRangeValue(), read.text, errorsOf(read)]).toEqual([written.text, written.text, '']);
+
+  const time = new TimePicker(newField());
+  for (const moment of MOMENTS) {
+    const text = Locale.formatDate(moment, time.format) ?? '';
+    paste(time, text);
+    time.openTimePopup();
+    expect(time.selectedClock).toEqual([moment.getHours(), moment.getMinutes(), 0]);
+    $('.set-time').trigger('click');
+    expect([time.text, errorsOf(time)]).toEqual([text, '']);
+  }
+});
+
+test("pickers of another culture than the page's write and check in their own", async () => {
+  await loadCulture('ar-SA');
+  const date = new DatePicker(newField(), { locale: 'ar-SA', showTime: true });
+  date.setValue(new Date(2024, 2, 11, 15, 0));
+  const { text } = date;
+  paste(date, text);
+  expect([date.text, date.currentDateIslamic?.slice(0, 4), errorsOf(date)]).toEqual([
+    text,
+    [1445, 8, 1, 15],
+    '',
+  ]);
+
+  await loadCulture('de-DE');
+  const time = new TimePicker(newField());
+  expect(time.updated({ locale: 'de-DE' }).format).toBe('HH:mm');
+});

@@ -1,0 +1,12 @@
+import { example } from '../../examples/Example';
+import { sampleJobs } from '../events/sampleJobs';
+import { WEEKVIEW_DEFAULTS } from './WeekView';
+
+export default example({
+  about: 'The events of a week as a list for each day.',
+  control: 'weekview',
+  defaults: WEEKVIEW_DEFAULTS,
+  events: 'weekrendered eventclick eventdblclick',
+  settings: (data) => ({ ...sampleJobs(data), firstDayOfWeek: 1, showViewChanger: false, stacked: true }),
+  draw: () => '<div class="week-view"></div>',
+});

@@ -1,0 +1,128 @@
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import type { Given } from '../../core/settings';
+import '../../css/index.css';
+import '../../locale/english';
+import '../../page/findComponents';
+import { ListView, type ListViewSettings } from './ListView';
+import type { ListResponse } from './settings';
+
+const template =
+  '<ul>{{#dataset}}<li {{#isOut}}class="is-disabled"{{/isOut}}><p>{{name}}</p></li>{{/dataset}}</ul>';
+const parts = (count: number, first = 1) =>
+  Array.from({ length: count }, (_each, index) => ({ name: `Part ${first + index}` }));
+
+function create(settings: Given<ListViewSettings>) {
+  const search = settings.searchable ? '<input class="searchfield" aria-label="Search">' : '';
+  const page = $(
+    `<div>${search}<div class="listview-toolbar is-hidden"></div><div class="listview"></div></div>`,
+  );
+  const list = new ListView(page.appendTo('body').find('.listview'), {
+    template,
+    dataset: parts(4),
+    ...settings,
+  });
+  const heard: string[] = [];
+  list.element.on(
+    'selected deselected',
+    ({ type }, { selectedData }: { selectedData: { name: string }[] }) => {
+      heard.push(`${type} ${selectedData.map(({ name }) => name.slice(5))}`.trim());
+    },
+  );
+  return { list, heard };
+}
+const numbers = (selector = 'li') =>
+  [...$(`.listview ${selector} p`)].map((each) => each.textContent.slice(5)).join();
+const press = (selector: string, index = 0) => userEvent.click($(selector)[index] as HTMLElement);
+
+afterEach(() => void $('body').destroy().empty());
+
+test('by keyboard, a single selection follows the focus past disabled rows', async () => {
+  const { heard } = create({ dataset: [...parts(1), { name: 'Part 2', isOut: true }, ...parts(2, 3)] });
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowUp}{ArrowDown}{End}{ArrowDown} {Home}');
+  expect(heard).toEqual(['selected 1', 'selected 3', 'selected 4', 'deselected', 'selected 1']);
+  expect([numbers('[tabindex]'), numbers('[aria-selected]'), numbers(':focus')]).toEqual(['1', '1', '1']);
+});
+
+test('by keyboard, several rows are selected one by one, as a range and all at once', async () => {
+  const { heard } = create({ selectable: 'multiple' });
+  await userEvent.tab();
+  await userEvent.keyboard(' ');
+  expect($('.listview-toolbar').text()).toBe('(1 record selected)');
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Shift>} {/Shift}');
+  expect($('.listview-toolbar').text()).toBe('(3 records selected)');
+  await userEvent.keyboard('{Control>}aa{/Control}');
+  expect(heard).toEqual(['selected 1', 'selected 1,2,3', 'selected 1,2,3,4', 'deselected']);
+  await expect.poll(() => $('.listview-toolbar').css('display')).toBe('none');
+});
+
+test('a click selects once, though it also brings the focus; a second one deselects', async () => {
+  const { heard } = create({});
+  for (const index of [1, 2, 2]) await press('.listview li', index);
+  expect(heard).toEqual(['selected 2', 'selected 3', 'deselected']);
+});
+
+test('in the mixed mode the box selects and the text activates, unless that is refused', async () => {
+  const { list } = create({ selectable: 'mixed' });
+  await press('.listview-selection-checkbox', 1);
+  await press('.listview p', 2);
+  expect([numbers('.is-selected'), numbers('.is-activated')]).toEqual(['2', '3']);
+  list.element.on('beforeactivate', () => false);
+  await press('.listview p', 0);
+  expect(numbers('.is-activated')).toBe('');
+});
+
+test('pages, searches and sorts, and reports the records of the rows that are shown', async () => {
+  const { list, heard } = create({
+    dataset: parts(25),
+    paging: true,
+    searchable: true,
+    emptyMessage: { title: 'None' },
+  });
+  await press('.pager-next button');
+  expect(list.rows.first().attr('aria-posinset')).toBe('11');
+  list.select(0);
+
+  await userEvent.fill($('input')[0] as HTMLElement, '1');
+  await press('.pager-next button');
+  expect([numbers(), list.rows.attr('aria-setsize'), $('mark').length]).toEqual(['19,21', '12', 2]);
+  list.select(1);
+  expect(heard).toEqual(['selected 11', 'selected 21']);
+
+  await userEvent.fill($('input')[0] as HTMLElement, '(x');
+  expect(list.element.text()).toBe('None');
+  await press('.searchfield-wrapper .close');
+  list.setSortColumn({ orderBy: 'name' });
+  expect(numbers()).toBe('25,24,23,22,21,20,19,18,17,16');
+  list.setSortColumn();
+  await press('[data-page="3"]');
+  list.updated({ dataset: parts(12) });
+  expect(numbers()).toBe('11,12');
+});
+
+test('a source is asked once for each page, and an answer that was overtaken is dropped', async () => {
+  const asked: ListResponse[] = [];
+  const { list, heard } = create({
+    paging: true,
+    pagesize: 2,
+    source: (_info, respond) => void asked.push(respond),
+  });
+  asked[0]?.(parts(2), { total: 6 });
+  await press('[data-page="2"]');
+  await press('[data-page="3"]');
+  asked[2]?.(parts(2, 5), { total: 6 });
+  asked[1]?.(parts(2, 3), { total: 6 });
+  list.select(1);
+  expect([asked.length, numbers(), heard]).toEqual([3, '5,6', ['selected 6']]);
+});
+
+test('takes the items of a bare list as its records, and leaves rows that the page wrote', () => {
+  const bare = new ListView($('<ul class="listview"><li>a &lt; b</li><li>c</li></ul>'));
+  expect([bare.records, bare.element.text()]).toEqual([[{ text: 'a < b' }, { text: 'c' }], 'a < bc']);
+
+  const written = $('<div class="listview"><ul><li>Job</li></ul></div>');
+  written.listview({ selectable: false, hoverable: false }).listview().find('li').trigger('click');
+  expect(written.filter('.disable-hover').find('li[role="option"]:not(.is-selected)').text()).toBe('Job');
+});

@@ -1,0 +1,112 @@
+// Where the records come from, and which page of them is shown.
+import $ from 'jquery';
+import { Pager, type PagingInfo } from '../../navigation/pager/Pager';
+import { shownPage } from '../../navigation/pager/state';
+import type { ListView } from './ListView';
+import { drawRows } from './rows';
+import type { ListRecord, ListResponse } from './settings';
+
+/** The list that the page holds under a global name, if it has records. */
+export function namedList(name: string): ListRecord[] | undefined {
+  const found: unknown = Reflect.get(window, name);
+  return Array.isArray(found) && found.length ? found : undefined;
+}
+
+/** Attaches or removes the pager, as the settings ask. */
+export function syncPager(list: ListView): void {
+  const { element, settings } = list;
+  list.pagerAPI?.destroy();
+  list.pagerAPI = undefined;
+  if (!settings.paging && !element.hasClass('paginated')) return;
+  const { pagesize, showPageSizeSelector, source, pagerSettings } = settings;
+  const own = { componentAPI: list, dataset: list.records, pagesize, showPageSizeSelector, source };
+  list.pagerAPI = new Pager(element, { ...own, ...pagerSettings });
+}
+
+export function loadData(
+  this: ListView,
+  dataset?: ListRecord[] | null,
+  given?: PagingInfo,
+  force = false,
+): void {
+  const { settings, pagerAPI, filteredDataset } = this;
+  if (dataset && dataset !== filteredDataset) settings.dataset = dataset;
+  const records = filteredDataset ?? settings.dataset;
+  if (!Array.isArray(records)) return;
+  const info: PagingInfo = given ?? {
+    ...(pagerAPI?.state ?? { activePage: 1 }),
+    [filteredDataset ? 'filteredTotal' : 'total']: records.length,
+  };
+  const isCurrent = this.ticket('source');
+  const { source } = settings;
+  this.askedPage = info.searchActivePage ?? info.filteredActivePage ?? info.activePage;
+  if (!source || filteredDataset || force) {
+    this.render(records, info);
+    return;
+  }
+
+  const respond: ListResponse = (answer, reported) => {
+    if (!isCurrent() || !Array.isArray(answer)) return;
+    this.settings.dataset = answer;
+    const own = { activePage: info.activePage ?? 1, pagesize: settings.pagesize, total: answer.length };
+    const paging = typeof reported === 'object' ? { ...own, ...reported } : { ...own, type: reported };
+    this.renderPager(paging, true);
+    this.render(answer, paging);
+  };
+  if (typeof source === 'function') source(info, respond);
+  else if (typeof source !== 'string') respond(source);
+  else if (/^(?:http|\/)/.test(source)) $.ajax({ url: source, dataType: 'json', jsonp: false }).done(respond);
+}
+
+export function renderPager(this: ListView, info: PagingInfo, noTrigger = true): void {
+  if (!this.pagerAPI) return;
+  this.pagerAPI.settings.dataset = this.records;
+  this.pagerAPI.updatePagingInfo(info, noTrigger);
+}
+
+/** Draws the page of the records that the info names. */
+export function render(this: ListView, records: ListRecord[], info: PagingInfo = {}): void {
+  const { pagerAPI, settings, filteredDataset } = this;
+  const isPagedBySource = typeof settings.source === 'function' && !filteredDataset;
+  if (pagerAPI && !isPagedBySource) {
+    const pagesize = info.pagesize || pagerAPI.settings.pagesize;
+    // The last page may have lost its last record.
+    const within = (page = 1): number => Math.max(1, Math.min(page, Math.ceil(records.length / pagesize)));
+    const paging = filteredDataset
+      ? {
+          total: this.records.length,
+          filteredTotal: records.length,
+          searchActivePage: within(info.searchActivePage ?? info.filteredActivePage),
+        }
+      : { total: records.length, activePage: within(info.activePage ?? pagerAPI.activePage) };
+    this.renderPager({ ...paging, pagesize, type: info.type });
+  }
+
+  const state = pagerAPI?.state;
+  const page = state ? shownPage(state).page : 1;
+  const first = state ? (page - 1) * state.pagesize : 0;
+  const holdsAllPages = !isPagedBySource || records.length > (state?.pagesize ?? 0);
+  const rows = state && holdsAllPages ? records.slice(first, first + state.pagesize) : records;
+  this.askedPage = page;
+  this.list.data = records;
+  this.list.offset = holdsAllPages ? 0 : first;
+  drawRows(this, rows, first, Math.max(records.length, isPagedBySource ? (state?.total ?? 0) : 0));
+  this.raise('rendered', rows);
+}
+
+export function handlePageChange(this: ListView, info: PagingInfo): void {
+  // A new pager announces its first page, which has been asked for already.
+  if (!info.trigger && (info.filteredActivePage ?? info.activePage) === this.askedPage) return;
+  this.loadData(undefined, info);
+}
+export function handlePageSizeChange(this: ListView, { pagesize }: PagingInfo): void {
+  this.loadData(undefined, { ...this.pagerAPI?.state, pagesize });
+}
+
+/** The values for a template's section "totals": the number of records, and the sum of each numeric field. */
+export function getTotals(records: readonly ListRecord[]): Record<string, number> {
+  const sums = new Map<string, number>();
+  for (const [field, value] of records.flatMap(Object.entries))
+    if (typeof value === 'number') sums.set(field, (sums.get(field) ?? 0) + value);
+  return { ...Object.fromEntries(sums), count: records.length };
+}

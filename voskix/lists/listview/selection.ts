@@ -1,0 +1,117 @@
+// Selected rows, and the one that is activated.
+import $ from 'jquery';
+import { translate } from '../../locale/translate';
+import type { ListView } from './ListView';
+import type { ListRecord } from './settings';
+import { syncToolbar } from './toolbar';
+
+export const BOX = '.listview-selection-checkbox';
+/** A row, or its position in the page. */
+export type RowTarget = JQuery | HTMLElement | number;
+type Span = readonly [from: number, to: number];
+
+export const rowOf = (list: ListView, target: RowTarget): JQuery =>
+  typeof target === 'number' ? list.rows.slice(target, target + 1) : $(target);
+
+export const recordOf = ({ list }: ListView, row: JQuery): ListRecord | undefined =>
+  list.data[Number(row.attr('aria-posinset')) - 1 - list.offset];
+
+/** Shows on a row whether it is selected. A row of a plain list can only say that it is the current one. */
+export function showSelected(list: ListView, row: JQuery, isSelected: boolean): void {
+  const isOption = row.attr('role') === 'option';
+  const isTold = isOption && (isSelected || list.isMultiple);
+  row
+    .toggleClass('is-selected', isSelected)
+    .toggleClass('hide-selected-color', isSelected && list.settings.selectable === 'mixed')
+    .attr('aria-selected', isTold ? String(isSelected) : null)
+    .attr('aria-current', isSelected && !isOption && !list.isMultiple ? 'true' : null);
+  const box = row.find(BOX);
+  box.children('.checkbox').toggleClass('is-checked', isSelected);
+  box
+    .find('.audible')
+    .text(`${translate('Checkbox')} ${translate(isSelected ? 'Selected' : 'NotSelected')}.`);
+}
+
+export function collectSelection(list: ListView): void {
+  list.selectedItems = [...list.getSelected()].map((each) => $(each));
+}
+
+/** Brings rows into a state, and announces that once. */
+function change(list: ListView, rows: JQuery, isSelected: boolean, isSilent = false): void {
+  if (!list.isSelectable || !rows.length) return;
+  if (isSelected && !list.isMultiple) showSelected(list, list.getSelected(), false);
+  for (const row of list.isMultiple || !isSelected ? rows : rows.last())
+    showSelected(list, $(row), isSelected);
+  const elem = rows.last();
+  if (isSelected) list.lastSelectedItem = list.rows.index(elem);
+  collectSelection(list);
+  if (!isSilent) {
+    const { selectedItems } = list;
+    const record = { selectedItems, elem, selectedData: selectedItems.map((row) => recordOf(list, row)) };
+    for (const event of isSelected ? ['selected'] : ['unselected', 'deselected']) list.ask(event, record);
+  }
+  syncToolbar(list);
+}
+
+/** Selects a row, or deselects a selected one. */
+export function select(this: ListView, target: RowTarget, isSilent = false): void {
+  const row = rowOf(this, target);
+  const wasSelected = row.hasClass('is-selected');
+  if (!row.length || (wasSelected && !this.settings.allowDeselect)) return;
+  this.setTabStop(row);
+  change(this, row, !wasSelected, isSilent);
+}
+
+const selectableRows = (rows: JQuery): JQuery => rows.not('.is-disabled, .hidden');
+const between = ({ rows }: ListView, span: Span): JQuery =>
+  rows.slice(Math.max(0, Math.min(...span)), Math.max(...span) + 1);
+
+export function selectItemsBetweenIndexes(this: ListView, span: Span): void {
+  change(this, selectableRows(between(this, span)).not('.is-selected'), true);
+  // The next range starts from the same row.
+  [this.lastSelectedItem] = span;
+}
+export function deselectItemsBetweenIndexes(this: ListView, span: Span): void {
+  change(this, between(this, span).filter('.is-selected'), false);
+}
+/** Selects all rows, or none when all are selected. */
+export function toggleAll(this: ListView): void {
+  const missing = selectableRows(this.rows).not('.is-selected');
+  change(this, missing.length ? missing : this.getSelected(), missing.length > 0);
+}
+/** Takes the selected rows out of the page. Their records are the caller's to remove. */
+export function removeAllSelected(this: ListView): void {
+  this.getSelected().remove();
+  if (!this.focusItem[0]?.isConnected) this.setTabStop(this.rows.first());
+  collectSelection(this);
+  syncToolbar(this);
+}
+
+/** What a click or Space does: with Shift it selects from the last selected row on. */
+export function selectByUser(list: ListView, row: JQuery, withShift: boolean | undefined): void {
+  const index = list.rows.index(row);
+  if (list.isMultiple && withShift) list.selectItemsBetweenIndexes([list.lastSelectedItem ?? index, index]);
+  else list.select(row);
+}
+
+const activation = (list: ListView, elem: JQuery) => ({
+  index: elem.index(),
+  elem,
+  data: recordOf(list, elem),
+});
+
+export function activateItem(this: ListView, target: RowTarget): void {
+  const row = rowOf(this, target);
+  if (!row.length) return;
+  this.deactivateItem();
+  if (this.ask('beforeactivate', activation(this, row)) === false) return;
+  row.addClass('is-activated');
+  this.ask('itemactivated', activation(this, row));
+}
+export function deactivateItem(this: ListView, target: RowTarget = this.rows): void {
+  rowOf(this, target).removeClass('is-activated');
+}
+export function toggleItemActivation(this: ListView, row: JQuery): void {
+  if (!row.hasClass('is-activated')) this.activateItem(row);
+  else if (!this.settings.disableItemDeactivation) this.deactivateItem(row);
+}
