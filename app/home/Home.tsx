@@ -12,9 +12,9 @@ import { saySyncing } from './notices';
 /** The start menu, and the screen that is chosen in it. */
 export function Home() {
   const model = useModel(() => new HomeModel());
-  useBackButton(() => model.back());
   return (
     <>
+      <HomeBackButton model={model} />
       <StartMenu
         isOpen={model.isMenuOpen}
         onOpenChange={(isMenuOpen) => model.set({ isMenuOpen })}
@@ -28,6 +28,12 @@ export function Home() {
       <BusyIndicator overlay isActive={model.isCovered} />
     </>
   );
+}
+
+/** The last to ask for the device's back button gets it, so the home screen asks before the screen in it does. */
+function HomeBackButton({ model }: { model: HomeModel }) {
+  useBackButton(() => model.back());
+  return null;
 }
 
 function ChosenScreen({ model }: { model: HomeModel }) {

@@ -6,5 +6,6 @@ export const AssignmentSelectionActionCreator = {
     dispatch('DATE_RANGE_CHANGED', { dateRange: { start, end } }),
   startDownloading: (assignmentFilterGroupId: string): void =>
     dispatch('DOWNLOAD_SELECTED_ASSIGNMENTS', { assignmentFilterGroupId }),
-  downloadingAssignmentsDone: (): void => dispatch('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE'),
+  downloadingAssignmentsDone: (isComplete: boolean): void =>
+    dispatch('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE', { isComplete }),
 };

@@ -1,4 +1,5 @@
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { Dispatcher } from '../dispatch/Dispatcher';
 
@@ -30,6 +31,17 @@ export const CalendarActionCreator = {
 
   displayQMSyncErrorNotification: (hasSyncError: boolean): void =>
     Dispatcher.dispatch('QM_SYNC_ERROR', hasSyncError),
+  /** Starts the queues again that have stopped on an error. Online the notice goes, until one stops again. */
+  async resendStoppedQueues(): Promise<void> {
+    if (ZelkUtils.isOnline()) Dispatcher.dispatch('QM_SYNC_ERROR', false);
+    try {
+      const queues = await QmListenerService.getQueueIdForAllNonEmptyQueues();
+      if (queues.length) await QmListenerService.syncAllWithSyncStatusError();
+      LoggerUtils.debug(queues.length ? 'VOKL | syncAllWithSyncStatusError DONE' : 'VOKL | all queues EMPTY');
+    } catch (error) {
+      LoggerUtils.error(`VOKL | syncAllWithSyncStatusError ERROR ${error}`);
+    }
+  },
   /** Raises the notice when a queue stands stopped; never takes it back. */
   async isQueueHasSyncStatusError(): Promise<void> {
     try {

@@ -1,6 +1,8 @@
 import { currentOwner } from '../../core/auth/owner';
 import { type Carrier, readCarriers } from '../../core/queue/carriers';
+import { isFailedStatus } from '../constants/syncStatuses';
 import type { EntityUploadRecord } from '../records/uploads';
+import { write } from './cacheDatabase';
 import { changeRecords } from './changeRecords';
 import { inTurn } from './inTurn';
 import {
@@ -34,46 +36,70 @@ export async function catchUpRecords(): Promise<void> {
   // The events are read second: whatever a record says was queued is among them, or among their outcomes.
   const carriers = await readCarriers(owner);
   if (!carriers) return;
-  const carrierOf = indexOf(carriers);
+  const known = indexOf(carriers);
   const repairs = records.flatMap((record) => {
-    const repair = repairOf(record, carrierOf);
+    const repair = repairOf(record, known);
     return repair ? { entityId: record.entityId, updateDate: record.updateDate, repair } : [];
   });
-  await inTurn(
+  const repaired = await inTurn(
     repairs.map(({ entityId }) => entityId),
     () =>
       changeRecords(owner, repairs, ({ updateDate, repair }, stored, next) =>
         stored?.updateDate === updateDate ? repair(stored, next) : undefined,
       ),
   );
+  // A record that has moved on meanwhile, by the outcome of an older event for example, may still need its repair.
+  if (repaired.length < repairs.length) await catchUpRecords();
 }
 
-type CarrierOf = (record: EntityUploadRecord, revision: number) => Carrier | undefined;
+/** Puts everyone's new records in doubt after events were lost: one may have been sent before it was marked. */
+export async function doubtNewRecords(): Promise<void> {
+  await write(`UPDATE entity_upload SET server_has_it = 'PERHAPS' WHERE server_has_it = 'NO'`);
+}
 
-/** Finds the last event of a record's save. One that does not say what it carries is found by the record's `eventId`. */
-function indexOf(carriers: readonly Carrier[]): CarrierOf {
+interface Known {
+  /** Finds the last event of a record's save. One that does not say what it carries is found by the `eventId`. */
+  carrierOf(record: EntityUploadRecord, revision: number): Carrier | undefined;
+  /** Why an event of the record rests. Its later ones, which stand behind it, rest too. */
+  stopOf(record: EntityUploadRecord): Carrier['stoppedBy'];
+}
+
+function indexOf(carriers: readonly Carrier[]): Known {
   const index = new Map<string, Carrier>();
+  const stops = new Map<string, Carrier['stoppedBy']>();
   for (const carrier of carriers) {
-    if (!carrier.carries.length) index.set(carrier.eventId, carrier);
-    for (const { id, revision, isLast } of carrier.carries)
+    const { eventId, carries, stoppedBy } = carrier;
+    if (!carries.length) index.set(eventId, carrier);
+    for (const { id, revision, isLast } of carries) {
       if (isLast) index.set(`${id} ${revision}`, carrier);
+      if (stoppedBy) stops.set(id, stoppedBy);
+    }
   }
-  return ({ entityId, eventId, queuedRevision }, revision) =>
-    index.get(`${entityId} ${revision}`) ?? (revision === queuedRevision ? index.get(eventId) : undefined);
+  return {
+    carrierOf: ({ entityId, eventId, queuedRevision }, revision) =>
+      index.get(`${entityId} ${revision}`) ?? (revision === queuedRevision ? index.get(eventId) : undefined),
+    stopOf: ({ entityId, eventId }) => stops.get(entityId) ?? index.get(eventId)?.stoppedBy ?? '',
+  };
 }
 
-function repairOf(record: EntityUploadRecord, carrierOf: CarrierOf): Repair | undefined {
+function repairOf(record: EntityUploadRecord, { carrierOf, stopOf }: Known): Repair | undefined {
   const { entityId: id, revision, queuedRevision, status } = record;
+  const stop = stopOf(record);
   const unmarked = isWaiting(record) && carrierOf(record, revision);
-  if (unmarked) return (stored) => showingStop(queued(stored, revision, unmarked.eventId), unmarked);
+  if (unmarked) return (stored) => showingStop(queued(stored, revision, unmarked.eventId), stop, stored);
   if (!isOnItsWay(record)) return undefined;
-  const carrier = carrierOf(record, queuedRevision);
-  if (!carrier)
+  if (!carrierOf(record, queuedRevision))
     return (stored, next) => givenUp(inDoubt(stored), { id, revision: queuedRevision, isLast: true }, next);
-  return carrier.stoppedBy && status === 'QM_SYNC_IN_PROGRESS'
-    ? (stored) => showingStop(stored, carrier)
-    : undefined;
+  return stop && status === 'QM_SYNC_IN_PROGRESS' ? (stored) => showingStop(stored, stop) : undefined;
 }
 
-const showingStop = (record: EntityUploadRecord, { stoppedBy }: Carrier): EntityUploadRecord =>
-  stoppedBy ? failed(record, undefined, STOPPED[stoppedBy]) : record;
+/** The record with the failure of its stopped event, in the server's words if it had them `before`. */
+function showingStop(
+  record: EntityUploadRecord,
+  stop: Carrier['stoppedBy'],
+  before = record,
+): EntityUploadRecord {
+  if (!stop) return record;
+  const { status, errorMsg } = isFailedStatus(before.status) ? before : STOPPED[stop];
+  return failed(record, undefined, { status, errorMsg });
+}

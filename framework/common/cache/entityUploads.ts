@@ -37,6 +37,12 @@ export async function upsertEntityAndMergeEntityMap(change: EntityUpload): Promi
   });
 }
 
+/** Saves several changes in that way, all or none. They are sent in the order given. */
+export async function upsertEntities(changes: readonly EntityUpload[]): Promise<EntityMap[]> {
+  const records = await asOperation('upsertEntities', () => changeRecords(ownerOf(changes), changes, saved));
+  return records.map(({ entityMap }) => entityMap);
+}
+
 /** Changes what a stored record shows, without making anything wait to be sent. Its status stays. */
 export async function amendEntityUpload(change: EntityUpload): Promise<void> {
   const { status: _, eventId: __, ...shown } = change;

@@ -113,7 +113,10 @@ export function removed(
       : undefined;
   }
   if (stored.isRemoved && stored.status === 'QM_SYNC_IN_PROGRESS') return undefined;
-  const record = isStaleCopy(change, stored) ? stored : mergeUpload(change, stored);
+  const isStale = isStaleCopy(change, stored);
+  // A sync point has read a removal that was queued, or taken back by a save, since.
+  if (isStale && change.isRemoved && !(stored.isRemoved && isWaiting(stored))) return undefined;
+  const record = isStale ? stored : mergeUpload(change, stored);
   return { ...revised(record, next), isRemoved: true };
 }
 

@@ -45,6 +45,7 @@ function apply(map: DialogTriggeredMap, groups: DialogDefinition['groups'], sett
           SECTION_ACTIONS[action],
         );
       }
+      if (!setters.column.length) continue; // as after most keys
       for (const field of section.fields.field) applyToField(map, field, setters.column);
     }
   }

@@ -51,3 +51,10 @@ export function convertIfColumnNameIsPrimaryKey(columnName: string): string {
   const [table, column] = splitColumnName(columnName);
   return column === `${table}ID` ? `${table}.PrimaryKey` : columnName;
 }
+
+/** The value of "Table.Column" in a record; null where the record lacks the table or the column. */
+export function columnValue(entities: EntityMap, columnName: string): unknown {
+  const [table, column] = splitColumnName(columnName);
+  const [, keptAs] = splitColumnName(convertIfColumnNameIsPrimaryKey(columnName));
+  return entities[table]?.[keptAs] ?? entities[table]?.[column] ?? null;
+}

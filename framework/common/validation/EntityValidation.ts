@@ -1,4 +1,6 @@
+import { conditionalRule } from '../dialogs/conditionalRule';
 import { DialogUtils } from '../dialogs/DialogUtils';
+import { readUserDefinedData } from '../dialogs/userDefinedData';
 import { visibleGroups } from '../dialogs/visibleGroups';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../entities/entityMaps';
 import { IsFeatureEnabled } from '../facts/features';
@@ -11,6 +13,8 @@ interface OpenForm {
   dialog: DialogDefinition;
   deltaEntityValueMap: Readonly<Record<string, unknown>> | null | undefined;
   entities: EntityMap;
+  /** The record with its pending changes, which the fields' own rules look at. */
+  currentEntities?: EntityMap;
 }
 
 /** Columns in which 0 means that nothing was chosen. */
@@ -35,30 +39,35 @@ function isMissing({ '@attributes': { name, type } }: DialogField, value: unknow
   return type === 'CheckBox' && value !== undefined && (isNothing || isRefused);
 }
 
-/** What the technician sees on the selected tab and has to fill in. */
-function mandatoryFields({ dialog, dialogTriggeredMap: map, selectedTabIndex }: OpenForm): DialogField[] {
+/** What the technician sees on the selected tab and has to fill in. A field's own rule goes before the triggers. */
+function mandatoryFields(form: OpenForm): DialogField[] {
+  const { dialog, dialogTriggeredMap: map, selectedTabIndex, currentEntities = form.entities } = form;
   const hidden = new Set(map?.section.filter(({ visible }) => !visible).map(({ id }) => id));
   return (visibleGroups(dialog, map)[selectedTabIndex]?.section ?? [])
     .filter((section) => !hidden.has(section['@attributes'].id.toUpperCase()))
     .flatMap(DialogUtils.getDialogSectionFields)
-    .filter(({ '@attributes': { name, mandatory } }) => {
+    .filter(({ '@attributes': { name, mandatory, userdefineddata } }) => {
       const entry = map?.column.find((column) => column.name === name);
-      const isBound = name.includes('.');
-      return isBound && entry?.visible !== false && (entry?.mandatory ?? mandatory === '1');
+      const field = { columnName: name, userDefinedData: readUserDefinedData(userdefineddata) };
+      const isShown = entry?.visible !== false && conditionalRule(field, 'Show', currentEntities) !== false;
+      const isRequired = conditionalRule(field, 'Mandatory', currentEntities) ?? entry?.mandatory;
+      return name.includes('.') && isShown && (isRequired ?? mandatory === '1');
     });
 }
 
 export const EntityValidation = {
-  /** The names of the empty mandatory fields, or null. */
-  validateMandatory(form: OpenForm): string | null {
-    const missing = mandatoryFields(form).filter((field) => {
+  emptyMandatoryFields: (form: OpenForm): DialogField[] =>
+    mandatoryFields(form).filter((field) => {
       const column = convertIfColumnNameIsPrimaryKey(field['@attributes'].name);
       const changes = form.deltaEntityValueMap ?? {};
       if (Object.hasOwn(changes, column)) return isMissing(field, changes[column]);
       const [table, name] = splitColumnName(column);
       const record = form.entities[table];
       return !record || isMissing(field, record[name]);
-    });
+    }),
+  /** The names of the empty mandatory fields, or null. */
+  validateMandatory(form: OpenForm): string | null {
+    const missing = EntityValidation.emptyMandatoryFields(form);
     return missing.map((field) => field['@attributes'].translatedname ?? '').join(', ') || null;
   },
 };

@@ -40,7 +40,7 @@ export abstract class OpenForm extends OpenRecord {
     DialogTriggerMap.removeColumnSetterFromTriggerMap();
   }
   reEvalTrigger(event: DialogTrigger['event'], withChanges = false): void {
-    this.evaluateTriggers(event, this.getCurrentEntities(withChanges));
+    this.evaluateTriggers(event, withChanges ? this.getCurrentEntities(true) : this.getEntities());
     this.emitChange();
   }
   protected evaluateTriggers(event: DialogTrigger['event'], entities: EntityMap): void {

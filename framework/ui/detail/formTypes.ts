@@ -8,6 +8,7 @@ import type {
 } from '../../common/records/lists';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import type { FormatCheck } from '../../common/validation/InputFormatValidation';
+import type { BrowseButtonsProps } from '../controls/BrowseButtons';
 import type { ChangeOrigin, ColumnUpdate, UserDefinedData } from '../kit/fields/fieldTypes';
 
 /** A record keyed by "Table.Column". */
@@ -82,10 +83,25 @@ export interface FieldProps extends Omit<FieldState, 'isVisible'> {
   readonly value: unknown;
   readonly initialValue: unknown;
   readonly codes: readonly EntityRecord[];
-  /** A trigger lets the lists of the field's tab be edited. */
+  /** A trigger has enabled the field's tab. */
   readonly isGroupEnabled: boolean;
-  /** The field's place in its section, which orders the form's errors. */
-  readonly index?: number;
+  readonly place: FieldPlace;
+  /** Present once a trigger has set the field's value. */
+  readonly columnToSet?: string;
+  /** The start of the record, for a reminder. */
+  readonly startDateValue?: unknown;
+  /** Present when a Save has found the field empty. */
+  readonly errorMessage?: string;
+}
+
+/** Where a field stands in its form. */
+export interface FieldPlace {
+  /** The field's position in its section, which orders the form's errors. */
+  readonly index: number;
+  readonly dataSectionIndex: number;
+  readonly dataGroupIndex: number;
+  /** The tab has no other field, so its name is the field's too. */
+  readonly isAlone: boolean;
 }
 
 /** Where a control that was asked for stands in the form. */
@@ -102,6 +118,8 @@ export interface FormPermissions {
     layout: FilterLayoutResponse,
     entity: EntityRecord | undefined,
   ): Readonly<Partial<Record<string, { readonly canCreate: boolean }>>>;
+  /** Given by an application that browses related records itself: the rights by column id, and who is asked for missing ones. */
+  readonly relations?: Pick<BrowseButtonsProps, 'permission' | 'callback' | 'overrideValue'>;
 }
 
 /** What the screen around a form says of it, handed on to the fields unchanged. */
@@ -116,7 +134,7 @@ export interface FormOptions {
   readonly permissions?: FormPermissions;
   readonly overrideDisabled?: ByColumn<boolean>;
   /** Epoch ms. */
-  readonly minDateValueAllowed?: ByColumn<number>;
+  readonly minDateValueAllowed?: ByColumn<number | null> | null;
   /** Texts that are shown in place of a column's value. */
   readonly overrideValues?: ByColumn<unknown>;
   /** Results of an online search offer the item's picture. */
@@ -160,8 +178,11 @@ export interface FormScope extends FormOptions {
     primaryKey?: string,
   ): void;
   onChildListItemClick(mainTableId: string, primaryKey: string): void;
-  onAddItemClick(layout: FilterLayoutResponse): void;
+  /** Without it the lists offer no new records. */
+  onAddItemClick?(layout: FilterLayoutResponse): void;
   displayErrorMsg(text: string): void;
+  /** Notes what is wrong with the form's definition. The same text is told once. */
+  reportFault(fault: string): void;
 }
 
 export const FormContext = createContext<FormScope | undefined>(undefined);

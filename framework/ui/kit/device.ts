@@ -1,4 +1,5 @@
 import { type DevicePlatform, device } from 'platform/device';
+import { files } from 'platform/files';
 import { call, openSystem } from 'platform/links';
 import { decodePicture, type Scan, scan } from 'platform/scanner';
 import { text } from './text';
@@ -35,3 +36,7 @@ const MAP_LINKS: Readonly<Record<DevicePlatform, string>> = {
 export function openMap(address: string): void {
   if (address) openSystem(MAP_LINKS[device.platform] + encodeURIComponent(address));
 }
+
+/** The content of a chosen file as base64. */
+export const base64Of = async (file: Blob): Promise<string> =>
+  (await files.asDataUrl(file)).replace(/^.*,/, '');

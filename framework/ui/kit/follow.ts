@@ -14,8 +14,8 @@ export function useStore<S extends Followed, T>(store: S, read: (store: S) => T)
   return read(store);
 }
 
-/** State and operations of a screen with much behaviour; its view only draws them. */
-export abstract class ScreenModel implements Followed {
+/** State outside a store that a component can follow with `useStore`. */
+export abstract class Followable implements Followed {
   readonly #listeners = new Set<() => void>();
   #version = 0;
   get version(): number {
@@ -29,6 +29,10 @@ export abstract class ScreenModel implements Followed {
     this.#version++;
     for (const listener of [...this.#listeners]) listener();
   }
+}
+
+/** State and operations of a screen with much behaviour; its view only draws them. */
+export abstract class ScreenModel extends Followable {
   /** The screen shows: listen and load. The function it gives ends that; start may follow again. */
   abstract start(): () => void;
 }

@@ -1,8 +1,6 @@
 import './Signin.css';
-import { useSyncExternalStore } from 'react';
-import { LocalStore } from '../../common/storage/LocalStore';
+import { useLogoUrl } from '../kit/useLogoUrl';
 import { StringTableStore } from '../../stores/StringTableStore';
-import { packageUrl } from '../kit/device';
 import { Dialog } from '../kit/dialogs/Dialog';
 import { CheckBoxControlSignIn } from '../kit/fields/CheckBoxControlSignIn';
 import { useModel, useStore } from '../kit/follow';
@@ -110,13 +108,4 @@ function ProblemDialog({ problem, onClose, onSettings }: ProblemDialogProps) {
   );
 }
 
-function followBranding(listener: () => void): () => void {
-  document.addEventListener('brandingParametersUpdate', listener);
-  return () => document.removeEventListener('brandingParametersUpdate', listener);
-}
-
-/** The company's logo when it is kept on the device, or else our own. */
-function Logo() {
-  const url = useSyncExternalStore(followBranding, () => LocalStore.get('logourl'));
-  return <img src={url?.startsWith('data:image/') ? url : packageUrl('icons/icon.svg')} alt="" />;
-}
+const Logo = () => <img src={useLogoUrl()} alt="" />;

@@ -106,9 +106,11 @@ export class Technician {
     item.wasCorrected = item.entered > 0;
     item.entered = value;
     const name = `${isSent ? 'save and send' : 'save'} ${item.id} = ${value}${item.job ? ` of ${item.job.id}` : ''}`;
+    const isParentAhead = !item.job?.isNew || item.job.handedOver !== undefined;
     const save = async (): Promise<void> => {
       await (isSent ? app.saveAndSend(item, value, isRetry) : app.save(item, value));
       item.saved = value;
+      if (isSent && isParentAhead) item.handedOver = value;
       if (item.kind === 'status' && !isSent) this.syncPoint(item.job);
     };
     this.#tap(isSent && isRetry ? `${name} as a retry` : name, save, item);

@@ -3,7 +3,7 @@ import type { App } from './app';
 import { BackOffice } from './BackOffice';
 import { Diary } from './Diary';
 import { Dice } from './Dice';
-import { brokenBy, type Item, type Screen } from './model';
+import { brokenBy, type Item, type Screen, stateOf } from './model';
 import { Server } from './Server';
 
 export type LoadApp = () => Sockets & { app: App };
@@ -111,7 +111,11 @@ export class World {
     const saved = new Map(this.ownItems().map((item) => [item, item.saved]));
     const screen = await this.app.screen();
     this.server.office.work();
-    for (const [item, value] of saved) this.diary.blame(item, brokenBy(item, value, screen.get(item.id)));
+    for (const [item, value] of saved) {
+      const shown = screen.get(item.id);
+      this.diary.blame(item, brokenBy(item, value, shown));
+      if (stateOf(shown) === 'on its way') item.handedOver = shown?.value;
+    }
     return screen;
   }
 

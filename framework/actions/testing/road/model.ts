@@ -32,6 +32,8 @@ export interface Item {
   readonly held: (number | undefined)[];
   /** The values up to this one have met a fault, and may be sent again. */
   mayRepeatUpTo: number;
+  /** The last value that was sent off, or shown as on its way. */
+  handedOver?: number;
   wasRefused?: boolean;
   wasCorrected?: boolean;
   /** How its event may have ended without an answer, so that it has to queue up anew. */
@@ -77,6 +79,9 @@ export function brokenBy(item: Item, saved: number, shown: Shown | undefined): s
   if (!stateOf(shown)) return `has the status ${status}`;
   if (value < saved) return `shows ${value} after ${saved} was saved`;
   if (status === 'QM_SYNC_STOPPED_SINCE_ERROR' && !item.wasRefused) return 'shows a refusal that never was';
+  const mayWaitAgain = item.lostItsPlace || item.job?.lostItsPlace || value === REMOVED;
+  if (stateOf(shown) === 'waiting' && value === saved && value === item.handedOver && !mayWaitAgain)
+    return 'has dropped out of its queue without a fault';
   const hasArrived = item.held.every((held = 0) => held >= value);
   return stateOf(shown) === 'sent' && !hasArrived
     ? `is called sent with ${value}; the server holds ${item.held}`

@@ -14,6 +14,7 @@ export const PAGING_KEY = 'NoTable.SearchColumn';
 const PERSON_FIELDS: readonly string[] = [
   'serviceassignmentelement.crmuserid',
   'serviceorderhead.contactid',
+  'opportunity.contactid',
   'serviceline.crmuserid',
   'serviceassignmentreportedtime.techniciancrmuserid',
   'serviceline.techniciancrmuserid',

@@ -1,6 +1,6 @@
 import { FeatureConstants, TableIDs } from '../../../common/constants';
+import { columnValue } from '../../../common/entities/entityMaps';
 import { ControlUtils } from '../../../common/lists/ControlUtils';
-import { columnValue } from '../form/fieldValue';
 import type { ControlRule, FieldFacts } from '../formTypes';
 
 type Test = ControlRule['fits'];

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { EMPTY_GUID, type FeatureConstants, TableIDs } from '../../../common/constants';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
+import { conditionalRule } from '../../../common/dialogs/conditionalRule';
 import { dispatch } from '../../../common/dispatch/CommonDispatcher';
 import { features } from '../../../common/facts/features';
 import type { EntityMap } from '../../../common/records/uploads';
@@ -10,7 +11,6 @@ import { ViewTransactionStore } from '../../../stores/ViewTransactionStore';
 import { fieldDescriptor } from '../form/fieldDescriptor';
 import { codesOf, fieldValue } from '../form/fieldValue';
 import type { FieldDescriptor, TriggerOverride } from '../formTypes';
-import { conditionalRule } from './conditionalRule';
 import { controlTypeOf } from './controlRules';
 import { formFacts, getNoOfDecimals } from './fieldFacts';
 import { fieldState } from './fieldState';

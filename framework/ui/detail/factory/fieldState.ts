@@ -1,8 +1,8 @@
+import { conditionalRule } from '../../../common/dialogs/conditionalRule';
+import { columnValue } from '../../../common/entities/entityMaps';
 import type { EntityMap } from '../../../common/records/uploads';
 import { StringUtils } from '../../../common/utils/StringUtils';
-import { columnValue } from '../form/fieldValue';
 import type { FieldDescriptor, FieldFacts, FieldState, FormScope, TriggerOverride } from '../formTypes';
-import { conditionalRule } from './conditionalRule';
 
 /** A field can ask to be disabled while another column holds a text, a list or a record. Numbers don't count. */
 function isDisabledByFilledField({ userDefinedData }: FieldDescriptor, entities: EntityMap): boolean {

@@ -1,5 +1,9 @@
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
-import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../../common/entities/entityMaps';
+import {
+  columnValue,
+  convertIfColumnNameIsPrimaryKey,
+  splitColumnName,
+} from '../../../common/entities/entityMaps';
 import type { EntityMap, EntityRecord } from '../../../common/records/uploads';
 import { UserLocalStorage } from '../../../common/storage/UserLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
@@ -7,7 +11,6 @@ import { CRMUserStore } from '../../../stores/CRMUserStore';
 import type { Changes } from '../../../stores/detail/deltaMap';
 import { EditModeDefaultValueStore } from '../../../stores/EditModeDefaultValueStore';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
-import { columnValue } from '../form/fieldValue';
 import type { FieldDescriptor } from '../formTypes';
 
 /** The form's record at the moment at which values are given. */

@@ -1,7 +1,7 @@
 import { EMPTY_GUID, FeatureConstants } from '../../../common/constants';
 import { readUserDefinedData } from '../../../common/dialogs/userDefinedData';
 import { IsFeatureEnabled } from '../../../common/facts/features';
-import type { DialogField } from '../../../common/records/dialogs';
+import type { DialogField, DialogGroup } from '../../../common/records/dialogs';
 import type { FieldDescriptor } from '../formTypes';
 
 type Attributes = DialogField['@attributes'];
@@ -44,3 +44,9 @@ export function fieldDescriptor(attributes: Attributes): FieldDescriptor {
   known.set(attributes, field);
   return field;
 }
+
+/** The fields of these tabs, in the order of the layout. */
+export const fieldsOf = (groups: readonly DialogGroup[]): FieldDescriptor[] =>
+  groups
+    .flatMap(({ section }) => section.flatMap(({ fields }) => fields.field))
+    .map((field) => fieldDescriptor(field['@attributes']));

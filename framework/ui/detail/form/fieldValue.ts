@@ -1,5 +1,9 @@
 import { EntityUtils } from '../../../common/entities/EntityUtils';
-import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../../common/entities/entityMaps';
+import {
+  columnValue,
+  convertIfColumnNameIsPrimaryKey,
+  splitColumnName,
+} from '../../../common/entities/entityMaps';
 import type { EntityMap, EntityRecord } from '../../../common/records/uploads';
 import type { Changes } from '../../../stores/detail/deltaMap';
 import { writeNote } from '../../../stores/detail/notebooks';
@@ -12,13 +16,6 @@ export const codesOf = (
   { codeGroupId }: FieldDescriptor,
   codeGroups: Readonly<Record<string, readonly EntityRecord[]>> | null,
 ): readonly EntityRecord[] => (codeGroupId && codeGroups?.[codeGroupId]) || NO_CODES;
-
-/** The value of "Table.Column" in a record; null where the record lacks the table or the column. */
-export function columnValue(entities: EntityMap, columnName: string): unknown {
-  const [table, column] = splitColumnName(columnName);
-  const [, keptAs] = splitColumnName(convertIfColumnNameIsPrimaryKey(columnName));
-  return entities[table]?.[keptAs] ?? entities[table]?.[column] ?? null;
-}
 
 /** The other application's notes: the loaded list with what was typed, chapter by chapter where there are codes. */
 function notesWithChanges(notes: unknown, key: string, changes: Changes, codes: readonly EntityRecord[]) {

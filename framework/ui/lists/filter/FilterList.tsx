@@ -28,6 +28,8 @@ export interface FilterListProps {
   /** While the selected record is edited, a tap selects no other. */
   isEditMode?: boolean;
   showBusyIndicator?: boolean;
+  /** Another number above 0 reads the list anew, all its pages too. */
+  reloadKey?: number;
   onSelectedFilterItemChanged?: (row: FlatRow, isSelectedSame: boolean) => void;
   /** The last result of a queue. Each new value, also null, is answered by `onSyncDone`. */
   syncData?: { readonly queueId: string } | null;
@@ -43,6 +45,7 @@ function OneList(props: FilterListProps) {
   const { filterGroupId, syncData, isEditMode } = props;
   const model = useModel(() => new FilterRows(filterGroupId));
   const { layout, rawRows, arrivals } = model;
+  useEffect(() => void (props.reloadKey && model.load()), [model, props.reloadKey]);
   const isModern = useLook() === 'modern';
   const rows = useMemo(() => (layout ? inListOrder(layout, model.rows) : []), [layout, model.rows]);
 

@@ -59,8 +59,10 @@ export function settledText(text: string, rules: TextRules): string {
 }
 
 /** One up or down; the same text at a bound. */
-export function steppedText(text: string, by: 1 | -1, { minValue, maxValue }: TextRules): string {
+export function steppedText(text: string, by: 1 | -1, rules: TextRules): string {
+  const { minValue, maxValue, allowNegative = true } = rules;
   const next = StringUtils.parseInt(text) + by;
+  if (next < 0 && !allowNegative) return text;
   const isBeyond = by > 0 ? maxValue && next > maxValue : minValue && next < minValue;
   return isBeyond ? text : String(next);
 }

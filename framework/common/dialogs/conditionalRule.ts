@@ -1,8 +1,7 @@
-import { LoggerUtils } from '../../../common/device/LoggerUtils';
-import { CONDITION_OPERATORS } from '../../../common/dialogs/DialogTriggerEvaluator';
-import type { EntityMap } from '../../../common/records/uploads';
-import { columnValue } from '../form/fieldValue';
-import type { FieldDescriptor } from '../formTypes';
+import { LoggerUtils } from '../device/LoggerUtils';
+import { columnValue } from '../entities/entityMaps';
+import type { EntityMap } from '../records/uploads';
+import { CONDITION_OPERATORS } from './DialogTriggerEvaluator';
 
 /*
  * A field's own rule about other columns, as it stands in its user-defined data:
@@ -13,6 +12,10 @@ import type { FieldDescriptor } from '../formTypes';
  * Values are compared as the form's triggers compare them. Nothing of layout or record is ever run as code.
  */
 
+export interface RuledField {
+  readonly columnName: string;
+  readonly userDefinedData?: Readonly<Record<string, unknown>> | null;
+}
 export type RuleAction = 'Enable' | 'Mandatory' | 'Show';
 type Condition = (entities: EntityMap) => boolean;
 
@@ -78,7 +81,7 @@ function readGroup(
   return (entities) => comparisons[how]((comparison) => comparison(entities));
 }
 
-function readRule({ columnName, userDefinedData: data }: FieldDescriptor): readonly Condition[] {
+function readRule({ columnName, userDefinedData: data }: RuledField): readonly Condition[] {
   if (!data?.Col) return [];
   return listOf(data.Col).map((columns, i) => {
     const join = Array.isArray(data.EventOptr) ? (data.EventOptr[i] ?? data.EventOptr[0]) : data.EventOptr;
@@ -91,11 +94,11 @@ function readRule({ columnName, userDefinedData: data }: FieldDescriptor): reado
   });
 }
 
-const known = new WeakMap<FieldDescriptor, readonly Condition[]>();
+const known = new WeakMap<RuledField, readonly Condition[]>();
 
 /** Whether the field's rule lets it be enabled, mandatory or shown; undefined when it has no rule for that action. */
 export function conditionalRule(
-  field: FieldDescriptor,
+  field: RuledField,
   action: RuleAction,
   entities: EntityMap,
 ): boolean | undefined {

@@ -1,0 +1,15 @@
+import { BaseDataStore } from 'tavrin-common/stores/BaseDataStore';
+import type { ContainerProps } from '../containers';
+import { BaseDataHeader } from './BaseDataHeader';
+import { HomeContent } from './HomeContent';
+
+/** Customers, equipment or the van's inventory, whichever the entry of the start menu names. */
+export function BaseDataContainer(props: ContainerProps) {
+  const baseDataType = BaseDataStore.getCurrentBaseDataType();
+  return (
+    <>
+      <BaseDataHeader {...props} baseDataType={baseDataType} />
+      <HomeContent baseDataType={baseDataType} onScreenLoadingStatusUpdate={props.onLoadingChange} />
+    </>
+  );
+}

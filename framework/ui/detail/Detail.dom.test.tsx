@@ -1,0 +1,283 @@
+import '../testing/jsdom';
+import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { DetailActionCreator } from '../../actions/DetailActionCreator';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import type { DialogDefinition } from '../../common/records/dialogs';
+import type { EntityRecord } from '../../common/records/uploads';
+import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
+import { eventEmitter } from '../../core/eventEmitter';
+import { DetailStore } from '../../stores/DetailStore';
+import { listen } from '../kit/follow';
+import { Detail } from './Detail';
+import type { DetailProps } from './detailProps';
+import { renderers } from './factory/renderers';
+import { dialogOf, field, group, mainTableId, order, provide, when } from './testing/definitions';
+
+configure({ asyncUtilTimeout: 15_000 });
+afterEach(() => {
+  cleanup();
+  DetailStore.clearAll();
+  localStorage.clear();
+  vi.restoreAllMocks();
+});
+
+const changes = () => DetailStore.getDeltaEntityData();
+const box = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
+const press = (name: string, role = 'button') => fireEvent.click(screen.getByRole(role, { name }));
+const type = (label: string, value: string) => fireEvent.input(box(label), { target: { value } });
+function enter(label: string, value: string): void {
+  type(label, value);
+  fireEvent.blur(box(label));
+}
+const edit = (isOn = true) =>
+  act(() => {
+    DetailStore.clearDeltaEntityValueMap();
+    DetailStore.setIsEditMode(isOn);
+  });
+const syncEnds = () => act(async () => void eventEmitter.emit('QM_SYNC_WITH_SUCCESS', { queueId: 'other' }));
+const faults = () => [...document.querySelectorAll('.form-faults li')].map((item) => item.textContent);
+
+async function show(dialog: DialogDefinition, record: EntityRecord, props: DetailProps = {}) {
+  const given = provide(dialog, record);
+  const view = render(<Detail mainTableId={mainTableId} primaryKey="C1" {...props} />);
+  await screen.findByRole('tabpanel');
+  return { ...given, ...view };
+}
+const plain = dialogOf([group('One', [field('A'), field('Count', { dbtype: 'int' })])]);
+
+test('what was typed just before Save is saved, once; a text that is no value stops the save', async () => {
+  const [saved, displayErrorMsg] = [[] as unknown[], vi.fn()];
+  const onSave = (action: string) => new Promise<boolean>(() => saved.push([action, changes()]));
+  await show(plain, { A: 'old', Count: 1 }, { onSave, displayErrorMsg });
+  edit();
+  type('Count', '1.5');
+  press('Save');
+  expect([saved, displayErrorMsg.mock.calls]).toEqual([[], [['Please enter a number.']]]);
+
+  type('Count', '2');
+  type('A', 'new');
+  press('Save');
+  press('Save');
+  expect(saved).toEqual([['saveAsCache', { 'Contact.A': 'new', 'Contact.Count': 2 }]]);
+});
+
+test('an edit that the screen ends takes along what was typed last, and what the triggers made of it', async () => {
+  const dialog = dialogOf(
+    [group('One', [field('A'), field('B'), field('C')])],
+    [when('A', 'x', order('hide', 'B'))],
+  );
+  await show(dialog, { A: '', B: '', C: 'old' });
+  edit();
+  enter('A', 'x');
+  expect([screen.queryByLabelText('B'), screen.getAllByText('Changed').length]).toEqual([null, 1]);
+  type('C', 'half');
+  edit(false);
+  expect([changes(), box('B').tagName, box('C').textContent]).toEqual([{}, 'OUTPUT', 'old']);
+});
+
+test('the end of a queue reads the record again, but not before its edit has ended', async () => {
+  const record = { A: 'first', Count: 1 };
+  const { reads } = await show(plain, record);
+  record.A = 'second';
+  await syncEnds();
+  await screen.findByText('second');
+
+  edit();
+  enter('A', 'typed');
+  record.A = 'third';
+  await syncEnds();
+  expect([reads.mock.calls.length, box('A').value, DetailStore.isEditMode()]).toEqual([2, 'typed', true]);
+  edit(false);
+  await screen.findByText('third');
+});
+
+test('a new record shows its quick-entry tab alone, and is made only once', async () => {
+  const dialog = dialogOf([
+    group('Usual', [field('A')]),
+    group('Quick', [field('B')], { quickentry: 'true' }),
+  ]);
+  const hasQuickEntryCallback = vi.fn();
+  const { creations } = await show(
+    dialog,
+    { A: '', B: '' },
+    { primaryKey: 'Undefined', hasQuickEntryCallback },
+  );
+  expect(screen.getAllByRole('tab').map((tab) => tab.textContent)).toEqual(['Quick']);
+  expect(DialogLocalStorage.getState('FORM')?.selectedTabIndex).toBe(1);
+  await waitFor(() => expect(hasQuickEntryCallback.mock.calls).toEqual([[true]]));
+
+  enter('B', 'typed');
+  await syncEnds();
+  expect(box('B').value).toBe('typed');
+  edit(false);
+  await syncEnds();
+  expect([creations.mock.calls.length, DetailStore.isEditMode()]).toEqual([1, false]);
+});
+
+test('tabs are locked during an edit, and the selected one stays when a trigger hides one before it', async () => {
+  const hideFirst = when('B', 'x', { type: 'group', id: 'First', action: 'hide' });
+  const groups = [
+    group('First', [field('A', { readonly: '1' })]),
+    group('Second', [field('B')]),
+    group('Third'),
+  ];
+  const onGroupChanged = vi.fn();
+  await show(dialogOf(groups, [hideFirst]), { A: '', B: '' }, { onGroupChanged });
+  await waitFor(() => expect(onGroupChanged.mock.lastCall?.[0].isActiveTabFieldsAllReadOnly).toBe(true));
+  press('Second', 'tab');
+  expect(onGroupChanged.mock.lastCall?.[0].isActiveTabFieldsAllReadOnly).toBe(false);
+  edit();
+  press('First', 'tab');
+  enter('B', 'x');
+  expect(screen.getByRole('tab', { selected: true }).textContent).toBe('Second');
+  expect([screen.getAllByRole('tab').length, DialogLocalStorage.getState('FORM')?.selectedTabIndex]).toEqual([
+    2, 0,
+  ]);
+});
+
+test('triggers set each other off, also on other tabs; a value of loading is written only in an edit', async () => {
+  const onLoad = { ...when('A', 'old', order('setvalue', 'Given', 'default')), event: 'onload' as const };
+  const triggers = [
+    onLoad,
+    when('A', 'x', order('setvalue', 'B', 'y')),
+    when('B', 'y', order('clearvalue', 'C')),
+  ];
+  const dialog = dialogOf(
+    [group('One', [field('A'), field('Given')]), group('Two', [field('B'), field('C')])],
+    triggers,
+  );
+  await show(dialog, { A: 'old', Given: null, B: null, C: 'full' });
+  expect([box('Given').textContent, changes()]).toEqual(['default', {}]);
+  edit();
+  expect([changes(), DetailStore.isEntitiesChanged()]).toEqual([{ 'Contact.Given': 'default' }, false]);
+  enter('A', 'x');
+  expect(changes()).toMatchObject({ 'Contact.A': 'x', 'Contact.B': 'y', 'Contact.C': '' });
+});
+
+test('a refresh during an edit keeps the entries and what they have hidden', async () => {
+  const dialog = dialogOf(
+    [group('One', [field('A'), field('B'), field('C')])],
+    [when('A', 'x', order('hide', 'B'))],
+  );
+  const record = { A: '', B: '', C: 'old' };
+  const { rerender } = await show(dialog, record);
+  edit();
+  enter('A', 'x');
+  record.C = 'new';
+  rerender(<Detail mainTableId={mainTableId} primaryKey="C1" reloadKey={1} />);
+  await screen.findByDisplayValue('new');
+  expect([box('A').value, screen.queryByLabelText('B')]).toEqual(['x', null]);
+});
+
+test("Save agrees with the stars, also with those of a field's own rule, and marks what is empty", async () => {
+  const rule = (Action: string) => ({ Col: [['Contact.A']], Optr: [['==']], TriggerVal: [['x']], Action });
+  const fields = [
+    field('A'),
+    field('B', {}, rule('Mandatory')),
+    field('C', { mandatory: '1' }, rule('Show')),
+  ];
+  await show(dialogOf([group('One', fields)]), { A: '', B: '', C: '' });
+  edit();
+  expect(DetailStore.validateMandatory()).toBe(true);
+  enter('A', 'x');
+  act(() => void DetailStore.validateMandatory());
+  expect(screen.getAllByText("Can't be blank.")).toHaveLength(2);
+  enter('B', 'filled');
+  expect([box('B').ariaInvalid, box('C').ariaInvalid]).toEqual([null, 'true']);
+});
+
+test('a faulty definition draws the rest, does no harm, and says each fault once', async () => {
+  const warn = vi.spyOn(LoggerUtils, 'warn').mockReturnValue();
+  const markup = '<img src=x onerror=alert(1)>';
+  const fields = [field('A'), field('Odd', { type: 'constructor', translatedname: markup }), field('Gone')];
+  const broken = {
+    ...when('A', '1', order('explode', 'A')),
+    conditions: [{ column: 'Nowhere.X', operator: 'near' }],
+  };
+  const loop = [
+    when('A', '1', order('clearvalue', 'A'), order('setvalue', 'A', '2')),
+    when('A', '2', order('clearvalue', 'A'), order('setvalue', 'A', '1')),
+  ];
+  const dialog = dialogOf([group('One', fields)], [broken, ...loop]);
+  for (const _ of ['first', 'again']) {
+    const { unmount } = await show(dialog, { A: '', Odd: markup });
+    edit();
+    enter('A', '1');
+    enter('A', '1');
+    expect([box(markup).textContent, document.querySelector('img')]).toEqual([markup, null]);
+    expect(faults().sort()).toEqual([
+      'The field Contact.Odd has the unknown type "constructor".',
+      'The record has no column Contact.Gone.',
+      'The triggers of Contact.A set each other off without end.',
+      'Trigger 1 names the missing column Nowhere.X.',
+      'Trigger 1 names the unknown action "explode".',
+      'Trigger 1 names the unknown operator "near".',
+    ]);
+    unmount();
+  }
+  expect(warn).toHaveBeenCalledTimes(6);
+});
+
+test('a control that fails takes no other field with it', async () => {
+  renderers.set('Failing', () => {
+    throw new Error('No');
+  });
+  await show(dialogOf([group('One', [field('A', { type: 'Failing' }), field('B')])]), { A: 'a', B: 'b' });
+  await waitFor(() => expect(faults()).toEqual(['The field Contact.A cannot be drawn: No']));
+  expect([box('A').textContent, box('B').textContent]).toEqual(['a', 'b']);
+});
+
+test('a quantity keeps its decimals while they are typed, and does not step below zero', async () => {
+  await show(dialogOf([group('One', [field('A', { type: 'QuantityControl' })])]), { A: 0 });
+  edit();
+  press('Less');
+  expect(box('A').value).toBe('0');
+  for (const typed of ['1.05', '1.0']) type('A', typed);
+  expect([box('A').value, changes()]).toEqual(['1.0', { 'Contact.A': 1 }]);
+});
+
+test('rules that cannot be read drop the form, and name their field', async () => {
+  provide(dialogOf([group('One', [field('A', { userdefineddata: 'VOKL@X={%22Max' })])]), {});
+  const PARSE_DIALOG_FAILED = vi.fn();
+  const stop = listen(DetailStore, { PARSE_DIALOG_FAILED });
+  render(<Detail mainTableId={mainTableId} primaryKey="C1" />);
+  await screen.findByText('One: Contact.A');
+  expect(PARSE_DIALOG_FAILED.mock.calls).toEqual([[{ groupName: 'One', fieldName: 'Contact.A' }]]);
+  stop();
+});
+
+test('a record that could not be read is tried again by its button; one that shows outlives a failure', async () => {
+  const { reads } = provide(plain, { A: 'there', Count: 1 });
+  reads.mockRejectedValueOnce(new Error('No'));
+  render(<Detail mainTableId={mainTableId} primaryKey="C1" />);
+  fireEvent.click(await screen.findByRole('button', { name: 'Reload' }));
+  await screen.findByText('there');
+
+  reads.mockRejectedValueOnce(new Error('No'));
+  await act(async () => {
+    await new Promise((failed) => {
+      const stop = listen(DetailStore, { MAINTABLE_ENTITY_FETCH_FAILED: () => failed(stop()) });
+      DetailActionCreator.onDetailRefresh();
+    });
+  });
+  screen.getByText('there');
+});
+
+test('the late answer for a record that was left does not replace the next one', async () => {
+  const { reads } = provide(plain, { A: 'next', Count: 1 });
+  let answer = (): void => undefined;
+  const late = { Entity: { Contact: { A: 'left', Count: 1 } }, CacheStatus: null, ChildFilterParams: null };
+  reads.mockImplementationOnce(
+    () =>
+      new Promise((resolve) => {
+        answer = () => resolve(late);
+      }),
+  );
+  const { rerender } = render(<Detail mainTableId={mainTableId} primaryKey="C1" />);
+  await waitFor(() => expect(reads).toHaveBeenCalled());
+  rerender(<Detail mainTableId={mainTableId} primaryKey="C2" />);
+  await screen.findByText('next');
+  await act(async () => answer());
+  screen.getByText('next');
+});

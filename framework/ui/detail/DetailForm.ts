@@ -1,0 +1,265 @@
+import { DetailActionCreator } from '../../actions/DetailActionCreator';
+import { visibleGroups } from '../../common/dialogs/visibleGroups';
+import { application } from '../../common/facts/application';
+import type { DialogDefinition } from '../../common/records/dialogs';
+import type { FilterColumn, FilterRow } from '../../common/records/lists';
+import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
+import { ChangeValuesStore } from '../../stores/ChangeValuesStore';
+import { DetailStore } from '../../stores/DetailStore';
+import { EditModeDefaultValueStore } from '../../stores/EditModeDefaultValueStore';
+import type { ChangeOrigin, ColumnUpdate } from '../kit/fields/fieldTypes';
+import { listen, ScreenModel } from '../kit/follow';
+import type { ActiveTabInfo, DetailProps } from './detailProps';
+import { formFacts } from './factory/fieldFacts';
+import { definitionFaults } from './form/definitionFaults';
+import { FormFaults } from './form/FormFaults';
+import type { FormState } from './form/FormField';
+import { FormValues } from './form/FormValues';
+import { fieldsOf } from './form/fieldDescriptor';
+import { isGroupEnabled } from './form/fieldTriggers';
+import { findControl } from './form/findControl';
+import { getServiceOrderTypeCategory } from './form/orderTypeCategory';
+import { pickedColumns } from './form/pickedColumns';
+import { type Absence, RecordLoader } from './form/RecordLoader';
+import { keyOrNull } from './form/readRecord';
+import { ShownTab } from './form/ShownTab';
+import {
+  activeTabInfo,
+  displayedTabs,
+  groupIdOf,
+  isQuickEntry,
+  orderTypeToLookUp,
+  type TabFacts,
+  type TabInfo,
+} from './form/tabs';
+import type { ControlLocation, FormScope } from './formTypes';
+
+/** The properties of the screen that tabs and fields depend on. */
+const DRAWN_WITH = [
+  'overrideDisabled',
+  'leftPanelLayout',
+  'leftPanelContent',
+  'asBuiltTransactionCode',
+] as const;
+
+/**
+ * The form of one record: its tabs, the fields of the selected one, and what is entered there. Record, pending changes,
+ * triggers and edit mode live in `DetailStore`, where the screen around the form reads and changes them too.
+ */
+export class DetailForm extends ScreenModel {
+  /** Undefined while the record shows. */
+  absence: Absence | undefined = { why: 'loading' };
+  tabs: readonly TabInfo[] = [];
+  shown: ShownTab | undefined;
+  /** Is made anew for each arrival of the record and each change of the tab. */
+  activeTab: ActiveTabInfo | undefined;
+  hasQuickEntry: boolean | undefined;
+  isEditMode = false;
+  isMapping = false;
+  mappedValues: FormScope['mappedValues'] = null;
+  controlLocation: ControlLocation | null = null;
+  readonly isNewEntity: boolean;
+  readonly faults = new FormFaults();
+
+  #props: DetailProps;
+  readonly #loader = new RecordLoader({
+    props: () => this.#props,
+    show: (dialog) => void this.#show(dialog),
+    showNone: (absence) => this.#showNone(absence),
+  });
+  #values: FormValues | undefined;
+  #orderType: { readonly code: string; readonly category: unknown } | undefined;
+  #marksEmptyFields = false;
+  #isWriting = false;
+
+  constructor(props: DetailProps) {
+    super();
+    this.#props = props;
+    this.isNewEntity = !keyOrNull(props.primaryKey);
+  }
+
+  get areTabsLocked(): boolean {
+    return application.id !== 'HUX' && (this.#props.isEditMode ?? this.isEditMode);
+  }
+
+  start(): () => void {
+    const stops = [
+      listen(DetailStore, {
+        CHANGE_EVENT: () => this.#onChangeBySomeoneElse(),
+        IS_EDIT_MODE_CHANGED: () => this.isEditMode !== DetailStore.isEditMode() && this.#begin(),
+        VALIDATE_MANDATORY_FAILED: () => this.#markEmptyFields(),
+      }),
+      listen(ChangeValuesStore, {
+        CHANGE_VALUES_STARTED: () => this.#map(true, null),
+        CHANGE_VALUES_FINISHED: (values) => this.#map(false, values),
+        CHANGE_VALUES_FINISHED_WITH_ERRORS: () => this.#map(false, null),
+      }),
+      this.#loader.start(),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+      DetailActionCreator.setIsSavingReportTime(false);
+    };
+  }
+
+  /** Takes what the screen says now. */
+  update(props: DetailProps): void {
+    const before = this.#props;
+    this.#props = props;
+    if (application.id === 'HUX' && props.isEditMode !== before.isEditMode)
+      DetailStore.setIsEditMode(Boolean(props.isEditMode));
+    if (props.reloadKey !== before.reloadKey || props.isFromGeneric !== before.isFromGeneric)
+      void this.reload();
+    if (DRAWN_WITH.every((name) => props[name] === before[name])) return;
+    const dialog = DetailStore.getDialog();
+    if (dialog && this.#values && this.#lacksOrderType) void this.#show(dialog);
+    else this.#draw('all');
+  }
+
+  reload(): Promise<void> {
+    return this.#loader.reload();
+  }
+
+  selectTab(index: number): void {
+    const tab = this.tabs.find((one) => one.index === index);
+    if (!tab || this.areTabsLocked || tab.group === this.shown?.tab.group) return;
+    this.controlLocation = null;
+    this.#draw('all', tab);
+  }
+
+  /** A field that is removed reports what was typed last; after Cancel that must not become a change again. */
+  readonly changeValue = (columnName: string, value: unknown, origin: ChangeOrigin = {}): void => {
+    if (!DetailStore.isEditMode()) return;
+    this.#write((values) => values.write([{ ColumnName: columnName, Value: value }], origin.isInitialValue));
+    this.#draw('changes');
+    this.#props.onValueChangeListener?.(origin.isTriggerColumnValueIsSetToNone ?? false, columnName, value);
+  };
+  /** Some fields fill their linked columns also in a record that is only read, where that is nobody's entry. */
+  readonly changeColumns = (updates: readonly ColumnUpdate[]): void => {
+    this.#write((values) => values.write(updates, !DetailStore.isEditMode()));
+    this.#draw('changes');
+  };
+  readonly pickRow = (columns: readonly FilterColumn[], row: FilterRow | null): void =>
+    this.changeColumns(pickedColumns(columns, row));
+
+  async #show(dialog: DialogDefinition): Promise<void> {
+    const isFirst = !this.#values;
+    const values = new FormValues(dialog, this.isNewEntity, this.faults.report);
+    this.#values = values;
+    const code = orderTypeToLookUp(this.#tabFacts);
+    if (code && this.#lacksOrderType) {
+      this.#orderType = { code, category: await getServiceOrderTypeCategory(code) };
+      if (this.#values !== values) return;
+    }
+    // The app puts some new records together itself, so what they lack says nothing of the definition.
+    const stored = this.isNewEntity ? {} : DetailStore.getEntities();
+    for (const fault of definitionFaults(dialog, stored)) this.faults.report(fault);
+    if (isFirst) this.controlLocation = findControl(dialog, this.#props.findControl);
+    this.absence = undefined;
+    this.mappedValues = null;
+    this.#begin();
+    this.activeTab = activeTabInfo(this.shown?.tab.group);
+    this.changed();
+  }
+  #showNone(absence: Absence): void {
+    this.absence = absence;
+    this.shown = undefined;
+    this.#values = undefined;
+    this.changed();
+  }
+
+  /** The record has arrived, or its edit has begun or ended: triggers and default values start from there. */
+  #begin(): void {
+    if (this.absence) return;
+    if (this.isEditMode !== DetailStore.isEditMode()) this.#marksEmptyFields = false;
+    this.isEditMode = DetailStore.isEditMode();
+    this.#write((values) => values.begin());
+    if (this.shown) this.#giveDefaults(this.shown.tab);
+    this.#draw('all');
+  }
+  #giveDefaults({ group }: TabInfo): void {
+    EditModeDefaultValueStore.clear();
+    this.#write((values) => values.giveDefaults(fieldsOf([group])));
+  }
+
+  /** The screen has set a column itself, or has discarded all changes, and with them what the triggers made of them. */
+  #onChangeBySomeoneElse(): void {
+    if (this.#isWriting || this.absence) return;
+    if (!Object.keys(DetailStore.getDeltaEntityData()).length) this.#write((values) => values.evaluate());
+    this.#draw('all');
+  }
+  #markEmptyFields(): void {
+    this.#marksEmptyFields = true;
+    this.#draw('changes');
+  }
+  #map(isMapping: boolean, values: FormScope['mappedValues']): void {
+    this.isMapping = isMapping;
+    this.mappedValues = values;
+    this.changed();
+  }
+
+  #write(work: (values: FormValues) => void): void {
+    this.#isWriting = true;
+    try {
+      if (this.#values) work(this.#values);
+    } finally {
+      this.#isWriting = false;
+    }
+  }
+
+  /**
+   * Works out the tabs and their fields. The selected group stays selected when a trigger hides one before it, so its
+   * index is stored anew: the check of the mandatory fields goes by that.
+   */
+  #draw(extent: 'all' | 'changes', chosen = this.shown?.tab): void {
+    if (this.absence) return;
+    const id = DetailStore.getDialogId();
+    const groups = visibleGroups(DetailStore.getDialog(), DetailStore.getDialogTriggeredMap());
+    const storedIndex = DialogLocalStorage.getState(id)?.selectedTabIndex;
+    this.hasQuickEntry = groups.some(isQuickEntry);
+    this.tabs = displayedTabs(groups, this.#tabFacts);
+    const isChosen = ({ group, index }: TabInfo): boolean =>
+      chosen ? groupIdOf(group) === groupIdOf(chosen.group) : index === storedIndex;
+    const tab = this.tabs.find(isChosen) ?? this.tabs[0];
+    if (tab && tab.index !== storedIndex) DialogLocalStorage.updateState(id, { selectedTabIndex: tab.index });
+
+    if (!tab) this.shown = undefined;
+    else if (tab.group !== this.shown?.tab.group || tab.index !== this.shown.tab.index) this.#open(tab);
+    else if (extent === 'all') this.shown.update(this.#stateOf(tab));
+    else this.shown.updateChanges(this.#stateOf(tab));
+    this.changed();
+  }
+  #open(tab: TabInfo): void {
+    this.#giveDefaults(tab);
+    this.shown = new ShownTab(tab, this.#stateOf(tab));
+    this.activeTab = activeTabInfo(tab.group);
+  }
+
+  get #tabFacts(): TabFacts {
+    const orderHead = DetailStore.getEntity('ServiceOrderHead');
+    const orderTypeCategory = this.#orderType?.category;
+    return { ...this.#props, isNewEntity: this.isNewEntity, orderHead, orderTypeCategory };
+  }
+  get #lacksOrderType(): boolean {
+    const code = orderTypeToLookUp(this.#tabFacts);
+    return code !== undefined && code !== this.#orderType?.code;
+  }
+
+  #stateOf({ group }: TabInfo): FormState {
+    const { mainTableId, isFromTransaction = false, leftPanelLayout, leftPanelContent } = this.#props;
+    const origin = { mainTableId: mainTableId ?? '', isFromTransaction, leftPanelLayout, leftPanelContent };
+    const map = DetailStore.getDialogTriggeredMap();
+    return {
+      facts: formFacts(origin, DetailStore.getCurrentEntities(true)),
+      loaded: DetailStore.getEntities(),
+      changes: { ...this.#values?.shownOnly, ...DetailStore.getDeltaEntityData() },
+      map,
+      codeGroups: DetailStore.getCodeGroups(),
+      isEditMode: this.isEditMode,
+      isNewEntity: this.isNewEntity,
+      isGroupEnabled: isGroupEnabled(map, groupIdOf(group)),
+      overrideDisabled: this.#props.overrideDisabled,
+      emptyColumns: this.#marksEmptyFields ? DetailStore.getEmptyMandatoryColumns() : [],
+    };
+  }
+}

@@ -1,0 +1,39 @@
+import { memo } from 'react';
+import { application } from '../../common/facts/application';
+import { Section } from '../kit/layout/Section';
+import { DialogFieldRow } from './DialogFieldRow';
+import { isListType } from './factory/renderers';
+import type { ShownSection } from './form/ShownTab';
+import type { ControlLocation } from './formTypes';
+
+export interface DialogSectionRendererProps {
+  shown: ShownSection;
+  /** The index of the section's tab. */
+  dataGroupIndex: number;
+  controlLocation: ControlLocation | null;
+}
+
+/** Only the other application opens a collapsible section: the one that was asked for, else the first. */
+function startsOpen({ shown, dataGroupIndex, controlLocation: at }: DialogSectionRendererProps): boolean {
+  if (application.id !== 'HUX') return false;
+  return at ? at.groupIndex === dataGroupIndex && at.sectionIndex === shown.index : shown.index === 0;
+}
+
+/** A section of the selected tab with its fields. */
+export const DialogSectionRenderer = memo(function DialogSectionRenderer(props: DialogSectionRendererProps) {
+  const { section, fields } = props.shown;
+  const { translatedname, columns, collapsible } = section['@attributes'];
+  const hasList = fields.some(({ view }) => isListType(view.controlType));
+  return (
+    <Section
+      title={translatedname}
+      twoColumns={columns !== '1' && fields.length > 1 && !hasList}
+      isCollapsible={collapsible === 'true'}
+      isOpen={startsOpen(props)}
+    >
+      {fields.map((field) => (
+        <DialogFieldRow key={field.view.place.index} field={field} />
+      ))}
+    </Section>
+  );
+});

@@ -1,0 +1,82 @@
+import { EmptyStateIconTypes } from '../../common/constants';
+import { useStore } from '../kit/follow';
+import { BusyIndicator } from '../kit/notices/BusyIndicator';
+import { EmptyStateComponent } from '../kit/notices/EmptyStateComponent';
+import { FieldHelperMessage } from '../kit/notices/FieldHelperMessage';
+import { text } from '../kit/text';
+import { useIsServerUsable } from '../kit/useIsOnline';
+import type { FormFaults } from './form/FormFaults';
+import type { Absence } from './form/RecordLoader';
+
+interface NoRecordProps {
+  absence: Absence;
+  showsLoading: boolean;
+  onReload: () => void;
+}
+
+/** Stands in place of a record that is not there, and says why. */
+export function NoRecord({ absence, showsLoading, onReload }: NoRecordProps) {
+  const isServerUsable = useIsServerUsable();
+  switch (absence.why) {
+    case 'loading':
+      return <BusyIndicator isActive={showsLoading} />;
+    case 'no record':
+      return null;
+    case 'no dialog':
+      return (
+        <EmptyStateComponent
+          messageType={EmptyStateIconTypes.EmptyGeneric}
+          messageTitle={text('Label_NoAccessInThisArea', 'You have no access in this area')}
+          messageInfo={text('Label_NoFormForRecord', 'There is no form for this kind of record.')}
+        />
+      );
+    case 'unreadable':
+      return (
+        <EmptyStateComponent
+          messageType={EmptyStateIconTypes.EmptyErrorLoading}
+          messageTitle={text(
+            'MessageBox_ErrorConfigRetrieval',
+            'Error retrieving the configurations for your application',
+          )}
+          messageInfo={`${absence.groupName}: ${absence.fieldName}`}
+        />
+      );
+    case 'failed':
+      return (
+        <EmptyStateComponent
+          messageType={EmptyStateIconTypes.EmptyErrorLoading}
+          messageTitle={text('Label_ErrorLoadingData', 'Error Loading Data')}
+          messageInfo={
+            isServerUsable
+              ? text('Label_RecordNotLoaded', 'The record could not be read. Try again.')
+              : text(
+                  'Label_RecordNotOnDevice',
+                  'This record is not on the device. Try again when you are online.',
+                )
+          }
+          messageAction={{ type: 'reload', action: onReload }}
+        />
+      );
+  }
+}
+
+/** One line above a form whose definition has faults; a tap lists them for whoever is asked to mend them. */
+export function FaultNotice({ faults }: { faults: FormFaults }) {
+  const list = useStore(faults, (followed) => followed.list);
+  if (!list.length) return null;
+  return (
+    <details className="form-faults">
+      <summary>
+        <FieldHelperMessage
+          type="warn"
+          message={text('Label_FormHasFaults', 'Parts of this form do not work. Tell your administrator.')}
+        />
+      </summary>
+      <ul className="note">
+        {list.map((fault) => (
+          <li key={fault}>{fault}</li>
+        ))}
+      </ul>
+    </details>
+  );
+}

@@ -1,0 +1,74 @@
+import type { AsBuiltTransactionCodes, EntitySyncStatus } from '../../common/constants';
+import type { FormOptions, FormScope } from './formTypes';
+
+/** The record that a form shows. Another one starts the form anew. */
+export interface DetailRecord {
+  /** Without it nothing is loaded. */
+  readonly mainTableId?: string | null;
+  /** None, or the text "null" or "undefined": a new record. */
+  readonly primaryKey?: string | null;
+  /** The element of an assignment. */
+  readonly subTablePrimaryKey?: string | null;
+  readonly rowLink?: string | null;
+  /** The record is read from the base data, and none is created. */
+  readonly isFromGeneric?: boolean;
+  /** The base data's copy of the record is shown until the server's has come. */
+  readonly showsBaseDataFirst?: boolean;
+  /** The record is that of a transaction which waits or was refused. */
+  readonly isFromTransaction?: boolean;
+  readonly orrexRequestTableId?: string | null;
+  readonly transactionType?: string | number | null;
+  /** The form asks for the details of a new material line. It stands in a dialog, whose buttons end it. */
+  readonly isFromAddMaterial?: boolean;
+  readonly lineType?: string | number;
+  readonly asBuiltTransactionCode?: AsBuiltTransactionCodes;
+}
+
+/** What the screen says of the bar with Save and Cancel. */
+export interface SaveOptions {
+  readonly handleCancelButtonClick?: () => void;
+  /**
+   * Saves, in place of the actions SAVE_AS_CACHE and SAVE_AND_SUBMIT, and says whether it has. Save rests meanwhile,
+   * and an upload that was asked for waits for the answer.
+   */
+  readonly onSave?: (action: 'saveAsCache' | 'saveAndSubmit') => Promise<boolean>;
+  /** The bar has the check box "Save as draft". */
+  readonly isSaveAsCacheShown?: boolean;
+  readonly cacheStatus?: EntitySyncStatus | null;
+  readonly isTimeLogSummaryScreen?: boolean;
+}
+
+/** What a screen's header needs to know of the tab that shows. */
+export interface ActiveTabInfo {
+  readonly isActiveTabFieldsAllReadOnly: boolean;
+  readonly hasNotebookField: boolean;
+}
+
+/** Names a field of the notes: its type, its table, and the chapter that is to have the focus. */
+export interface ControlToFind {
+  readonly fieldType: string;
+  readonly controlName: string;
+  readonly defaultNotebook?: unknown;
+}
+
+type HandedThrough = Partial<
+  Pick<
+    FormScope,
+    'statusList' | 'onListItemClick' | 'onChildListItemClick' | 'onAddItemClick' | 'displayErrorMsg'
+  >
+>;
+
+export interface DetailProps extends DetailRecord, SaveOptions, FormOptions, HandedThrough {
+  /** The screen's own edit mode, which locks the tabs. Fields and bar follow that of `DetailStore`. */
+  readonly isEditMode?: boolean;
+  readonly isSaveToCacheNotAllowed?: boolean;
+  /** The screen shows that it loads: the form does not show it as well, and cannot be saved yet. */
+  readonly isContainerLoading?: boolean;
+  /** Another number reads the record and its lists again; what was entered stays. */
+  readonly reloadKey?: number;
+  readonly findControl?: ControlToFind;
+  /** Is called after each arrival of the record and each change of the tab. */
+  readonly onGroupChanged?: (info: ActiveTabInfo) => void;
+  readonly hasQuickEntryCallback?: (hasQuickEntry: boolean) => void;
+  readonly onValueChangeListener?: (isSetToNone: boolean, columnName: string, value: unknown) => void;
+}

@@ -1,0 +1,91 @@
+import {
+  columnValue,
+  convertIfColumnNameIsPrimaryKey,
+  splitColumnName,
+} from '../../../common/entities/entityMaps';
+import type { DialogTriggeredMap } from '../../../common/records/dialogs';
+import type { EntityMap, EntityRecord } from '../../../common/records/uploads';
+import { type Changes, isRealChange } from '../../../stores/detail/deltaMap';
+import { Followable } from '../../kit/follow';
+import { text } from '../../kit/text';
+import { controlTypeOf } from '../factory/controlRules';
+import { fieldState } from '../factory/fieldState';
+import { userValue } from '../factory/givenValues';
+import type { FieldDescriptor, FieldFacts, FieldPlace, FieldProps, FormScope } from '../formTypes';
+import { triggerOverride } from './fieldTriggers';
+import { codesOf, fieldValue } from './fieldValue';
+
+/** The open record at one moment, as all fields of a tab see it. */
+export interface FormState extends Pick<FormScope, 'isEditMode' | 'isNewEntity' | 'overrideDisabled'> {
+  readonly facts: Omit<FieldFacts, 'field'>;
+  readonly loaded: EntityMap;
+  readonly changes: Changes;
+  readonly map: DialogTriggeredMap | null;
+  readonly codeGroups: Readonly<Record<string, readonly EntityRecord[]>>;
+  readonly isGroupEnabled: boolean;
+  /** The mandatory columns that are empty, once a Save has been refused for them. */
+  readonly emptyColumns: readonly string[];
+}
+
+/** All that is drawn of a field. */
+export interface FieldView extends FieldProps {
+  readonly controlType: string;
+  readonly isVisible: boolean;
+  /** The value is not the saved one. */
+  readonly isChanged: boolean;
+}
+
+const REMINDER = 'ReminderControl';
+
+function viewOf(field: FieldDescriptor, place: FieldPlace, form: FormState): FieldView {
+  const { columnName } = field;
+  const key = convertIfColumnNameIsPrimaryKey(columnName);
+  const facts = { ...form.facts, field };
+  const trigger = triggerOverride(form.map, columnName);
+  const codes = codesOf(field, form.codeGroups);
+  const { value, initialValue } = fieldValue(field, form.loaded, form.changes, codes);
+  const hasChange = Object.hasOwn(form.changes, key);
+  const start = `${splitColumnName(columnName)[0]}.StartDATE`;
+  return {
+    ...fieldState(facts, form, trigger),
+    field,
+    place,
+    codes,
+    initialValue,
+    value: hasChange ? value : (userValue(field) ?? value),
+    controlType: controlTypeOf(facts),
+    isGroupEnabled: form.isGroupEnabled,
+    isChanged: hasChange && form.isEditMode && !form.isNewEntity && isRealChange(form.loaded, key, value),
+    columnToSet: form.map?.column.find(({ name }) => name === columnName)?.columnToSet,
+    startDateValue: field.fieldType === REMINDER ? columnValue(facts.entities, start) : undefined,
+    errorMessage: form.emptyColumns.includes(columnName)
+      ? text('Label_CantBeBlank', "Can't be blank.")
+      : undefined,
+  };
+}
+
+const isSameView = (a: FieldView, b: FieldView): boolean =>
+  (Object.keys(a) as (keyof FieldView)[]).every((key) => Object.is(a[key], b[key]));
+
+/** A field of the tab that shows. Its row follows it alone, so a typed letter draws one field and not the form. */
+export class FormField extends Followable {
+  view: FieldView;
+
+  constructor(field: FieldDescriptor, place: FieldPlace, form: FormState) {
+    super();
+    this.view = viewOf(field, place, form);
+  }
+
+  /** How the field is drawn may depend on other columns than its own. */
+  get followsOthers(): boolean {
+    const { userDefinedData, fieldType } = this.view.field;
+    return userDefinedData !== null || fieldType === REMINDER;
+  }
+
+  update(form: FormState): void {
+    const view = viewOf(this.view.field, this.view.place, form);
+    if (isSameView(view, this.view)) return;
+    this.view = view;
+    this.changed();
+  }
+}

@@ -1,0 +1,116 @@
+import { DialogTriggerEvaluator } from '../../../common/dialogs/DialogTriggerEvaluator';
+import { DialogTriggerMap } from '../../../common/dialogs/DialogTriggerMap';
+import { convertIfColumnNameIsPrimaryKey } from '../../../common/entities/entityMaps';
+import type { DialogDefinition } from '../../../common/records/dialogs';
+import { DetailStore } from '../../../stores/DetailStore';
+import type { Changes } from '../../../stores/detail/deltaMap';
+import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
+import { givenValues, type RecordState } from '../factory/givenValues';
+import { triggerValues } from '../factory/triggerValues';
+import type { FieldDescriptor } from '../formTypes';
+import { fieldsOf } from './fieldDescriptor';
+import { fieldValue } from './fieldValue';
+
+const keyOf = ({ ColumnName }: ColumnUpdate): string => convertIfColumnNameIsPrimaryKey(ColumnName);
+const signOf = ({ ColumnName, Value }: ColumnUpdate): string => `${ColumnName}=${Value ?? ''}`;
+
+/**
+ * Writes values into the open record and lets its triggers answer.
+ *
+ *   updates ─► pending changes ─► triggers ─► values that they order ─┐
+ *                    ▲────────────────────────────────────────────────┘ until nothing is new, or a value comes again
+ */
+export class FormValues {
+  /** What the triggers give to a record that is only read. It is shown, and is no change to the record. */
+  shownOnly: Changes = {};
+  readonly #dialog: DialogDefinition;
+  readonly #fields: ReadonlyMap<string, FieldDescriptor>;
+  readonly #isNewEntity: boolean;
+  readonly #reportFault: (fault: string) => void;
+
+  constructor(dialog: DialogDefinition, isNewEntity: boolean, reportFault: (fault: string) => void) {
+    this.#dialog = dialog;
+    this.#fields = new Map(fieldsOf(dialog.groups.group).map((field) => [field.columnName, field]));
+    this.#isNewEntity = isNewEntity;
+    this.#reportFault = reportFault;
+  }
+
+  /** Initial values are saved with the record, but nobody is asked before they are discarded. */
+  write(updates: readonly ColumnUpdate[], isInitialValue = false): void {
+    const written = new Set<string>();
+    for (let next = updates; next.length; next = this.#ordered().filter((one) => this.#isNew(one, written))) {
+      for (const update of next) {
+        const { ColumnName, Value } = update;
+        written.add(signOf(update));
+        DetailStore.updateDeltaEntityValueMap(
+          ColumnName,
+          Value,
+          this.#fields.get(ColumnName),
+          isInitialValue,
+        );
+      }
+      DetailStore.removeColumnSetterFromTriggerMap();
+      DetailStore.reEvalTrigger('onchanged');
+    }
+  }
+
+  /**
+   * Evaluates the triggers anew for the record as it stands, and gives the values that loading orders. What pending
+   * changes have shown, hidden or required holds again; a column with such a change takes no value.
+   */
+  evaluate(): ColumnUpdate[] {
+    const { groups, triggers } = this.#dialog;
+    const changes = DetailStore.getDeltaEntityData();
+    DetailStore.reEvalTrigger('onload', true);
+    const ordered = this.#ordered().filter((update) => !Object.hasOwn(changes, keyOf(update)));
+    if (Object.keys(changes).length) {
+      const loaded = DetailStore.getEntities();
+      const setters = DialogTriggerEvaluator.generateSetterMapForOnChange(triggers, loaded, changes, {});
+      DialogTriggerMap.setupDialogTriggeredMap(groups, setters);
+    }
+    return ordered;
+  }
+
+  /** The record has arrived, or its edit has begun or ended. */
+  begin(): void {
+    const ordered = this.evaluate();
+    const isEdited = DetailStore.isEditMode();
+    this.shownOnly = isEdited ? {} : Object.fromEntries(ordered.map((one) => [keyOf(one), one.Value]));
+    if (isEdited) this.write(ordered, true);
+  }
+
+  /** Gives the fields of a tab that is edited the values of the user and of their default rules. */
+  giveDefaults(fields: readonly FieldDescriptor[]): void {
+    if (DetailStore.isEditMode()) this.write(givenValues(fields, this.#record()), true);
+  }
+
+  #record(): RecordState {
+    return {
+      entities: DetailStore.getCurrentEntities(true),
+      changes: DetailStore.getDeltaEntityData(),
+      isNewEntity: this.#isNewEntity,
+      isEditMode: DetailStore.isEditMode(),
+    };
+  }
+
+  /** The values that the last evaluation has ordered and the fields do not have yet. */
+  #ordered(): ColumnUpdate[] {
+    const map = DetailStore.getDialogTriggeredMap();
+    const fields = (map?.column ?? []).flatMap(({ name, setValue, clearValue }) =>
+      setValue || clearValue ? (this.#fields.get(name) ?? []) : [],
+    );
+    if (!fields.length) return [];
+    const record = this.#record();
+    return fields.flatMap((field) => {
+      const { value } = fieldValue(field, record.entities, record.changes);
+      return triggerValues([field], map, record).filter(({ Value }) => `${Value ?? ''}` !== `${value ?? ''}`);
+    });
+  }
+
+  /** Triggers order fixed values, so those that set each other off must come round to one that was written before. */
+  #isNew(update: ColumnUpdate, written: ReadonlySet<string>): boolean {
+    if (!written.has(signOf(update))) return true;
+    this.#reportFault(`The triggers of ${update.ColumnName} set each other off without end.`);
+    return false;
+  }
+}
