@@ -1,5 +1,5 @@
 import type { SelectedStartMenu } from 'tavrin-common/stores/NavigationStore';
-import type { LaterScreen } from './Later';
+import { LaterScreen } from './Later';
 
 /** What the home screen hands to the screen that is chosen in its menu. */
 export interface ContainerProps {
@@ -18,4 +18,17 @@ export interface ContainerProps {
 }
 
 /** The screen for each type of menu entry. A type without one is not built yet. */
-export const containers: Readonly<Record<string, LaterScreen<ContainerProps> | undefined>> = {};
+export const containers: Readonly<Record<string, LaterScreen<ContainerProps> | undefined>> = {
+  basedata: new LaterScreen<ContainerProps>(
+    async () => (await import('./basedata/BaseDataContainer')).BaseDataContainer,
+  ),
+  calendarfilter: new LaterScreen<ContainerProps>(
+    async () => (await import('../agenda/AgendaContainer')).AgendaContainer,
+  ),
+  filter: new LaterScreen<ContainerProps>(
+    async () => (await import('./lists/GenericListContainer')).GenericListContainer,
+  ),
+  transactionmanager: new LaterScreen<ContainerProps>(
+    async () => (await import('../transactions/TransactionViewerContainer')).TransactionViewerContainer,
+  ),
+};

@@ -13,6 +13,7 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask, tell } from '../base/dialogs/ask';
 import { validateFromWarehouseInput } from '../rules/fromWarehouse';
+import { missingFields } from '../rules/missingFields';
 import type { LineType } from './materialTexts';
 import { fieldsRequired, quantityRequired, validateQty } from './quantityRules';
 import { followNetwork } from './warehouses/warehouses';
@@ -210,16 +211,11 @@ export class MaterialModel extends ScreenModel {
 
 /** What keeps the line of the details form out of the cart, if anything. */
 function faultOfDetails(entities: EntityMap): string | undefined {
-  let missing: string | undefined;
-  const stop = listen(DetailStore, {
-    VALIDATE_MANDATORY_FAILED: (field) => {
-      missing = fieldsRequired(typeof field === 'string' ? field : field.columnTranslatedName);
-    },
-  });
-  DetailStore.validateMandatory('add-material');
-  stop();
+  const missing = missingFields('add-material');
   const [fieldError] = IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial')
     ? DetailStore.getFieldErrors()
     : [];
-  return fieldError?.errorMessage || validateFromWarehouseInput(entities) || missing;
+  return (
+    fieldError?.errorMessage || validateFromWarehouseInput(entities) || (missing && fieldsRequired(missing))
+  );
 }

@@ -53,8 +53,8 @@ export function cacheRecord({
 }
 
 /** Gives the change with the present time in its main record, if that has an `UpdateDATE`. */
-export function stamped(change: EntityUpload): EntityUpload {
-  const { entityName = '', entityMap } = change;
+export function stamped(change: EntityUpload, entityName = change.entityName ?? ''): EntityUpload {
+  const { entityMap } = change;
   if (!Object.hasOwn(entityMap?.[entityName] ?? {}, 'UpdateDATE')) return change;
   const stamp = { [entityName]: { UpdateDATE: DateUtils.nowToEpochTime() } };
   return { ...change, entityMap: mergeEntityMaps(entityMap, stamp) };

@@ -1,8 +1,8 @@
 // The checks of a form's record that need no answer from the technician.
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { listen } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
+import { missingFields } from '../../rules/missingFields';
 import { ValidationUtils } from '../../rules/ValidationUtils';
 import { askDateOrQuantity, askFutureDraft, reportQuantityOnly } from './questions';
 import { refuse, type SaveStep } from './Save';
@@ -11,14 +11,8 @@ export const fieldsRequired = (): string =>
   text('MessageBox_FieldsRequired', 'Values for mandatory fields need to be entered.');
 
 export const mandatoryFields: SaveStep = () => {
-  const names: string[] = [];
-  const stop = listen(DetailStore, {
-    VALIDATE_MANDATORY_FAILED: (missing) =>
-      names.push(typeof missing === 'string' ? missing : missing.columnTranslatedName),
-  });
-  const isComplete = DetailStore.validateMandatory();
-  stop();
-  return isComplete ? undefined : refuse(fieldsRequired(), ...names);
+  const names = missingFields();
+  return names ? refuse(fieldsRequired(), names) : undefined;
 };
 
 /** Refuses an inspection value of blanks, and a line whose fields have found errors of their own. */

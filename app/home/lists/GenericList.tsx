@@ -1,0 +1,70 @@
+import { useEffect, useState } from 'react';
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { Detail } from 'tavrin-common/ui/detail/Detail';
+import { SplitPane } from 'tavrin-common/ui/kit/layout/SplitPane';
+import { FilterList } from 'tavrin-common/ui/lists/filter/FilterList';
+import { SubFilterList } from 'tavrin-common/ui/lists/filter/SubFilterList';
+import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
+import { onListItemClick, showError } from '../basedata/openFromBaseData';
+import type { GenericListModel } from './GenericListModel';
+
+const displayErrorMsg = (message: string): void => void showError(message);
+
+/** The list and the form of its selected row: side by side on a tablet, one after the other on a phone. */
+export function GenericList({ model, isSearching }: { model: GenericListModel; isSearching: boolean }) {
+  const { menu, filterGroupId, isTimeLog } = model;
+  const { visibleView, selection, isEditMode, isListBusy, earliestStart, syncData, reloads } = model.state;
+  const [statusList] = useState(StatusFlowLocalStorage.getStatusNames);
+  // The list stores its selection while it is drawn, so this comes after every drawing.
+  useEffect(() => model.followSelection());
+
+  const list = (
+    <div className="generic-list" hidden={visibleView === 'detail'} inert={isEditMode}>
+      <SubFilterList filterGroupId={filterGroupId} />
+      <FilterList
+        filterGroupId={filterGroupId}
+        mainTableName={menu.mainTableName}
+        statusList={statusList}
+        isSearching={isSearching}
+        isEditMode={isEditMode}
+        showBusyIndicator={isListBusy}
+        reloadKey={reloads}
+        syncData={syncData}
+        onSyncDone={(isOfRow) => model.onSyncDone(isOfRow)}
+        onSelectedFilterItemChanged={() => model.followSelection()}
+        displayErrorMsg={displayErrorMsg}
+      />
+    </div>
+  );
+  const detail = selection && (
+    <Detail
+      mainTableId={selection.mainTableId}
+      primaryKey={selection.primaryKey}
+      rowLink={selection.layout.RowLink}
+      statusList={statusList}
+      isEditMode={isEditMode}
+      isTimeLogSummaryScreen={isTimeLog}
+      isSaveAsCacheShown={isTimeLog}
+      isSaveToCacheNotAllowed={!isTimeLog}
+      minDateValueAllowed={earliestStart}
+      onSave={(action) => model.save(action)}
+      handleCancelButtonClick={() => void model.cancelEdit()}
+      onGroupChanged={(tab) => model.onDetailTabChanged(tab)}
+      onListItemClick={(...tapped) => void onListItemClick(...tapped)}
+      displayErrorMsg={displayErrorMsg}
+    />
+  );
+
+  if (ScreenUtils.isTablet())
+    return (
+      <div className="main-content">
+        <SplitPane left={list} right={detail} />
+      </div>
+    );
+  return (
+    <div className="main-content active-pane">
+      {list}
+      {visibleView === 'detail' && detail}
+    </div>
+  );
+}

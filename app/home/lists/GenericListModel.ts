@@ -1,0 +1,249 @@
+import { FilterListActionCreator } from 'tavrin-common/actions/FilterListActionCreator';
+import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
+import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import { getTransactionStatusInfo } from 'tavrin-common/common/lists/transactionStatus';
+import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
+import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
+import { zelk } from 'tavrin-common/core/zelk';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
+import type { SelectedStartMenu } from 'tavrin-common/stores/NavigationStore';
+import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
+import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
+import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
+import { ask } from '../../base/dialogs/ask';
+import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
+import { sayOffline } from '../basedata/refreshFilter';
+import { distributionLinesIsForEdit, timeReportEdit, timeReportIsForEdit } from './editPermission';
+import { forgetSelection, type ListSelection, readSelection } from './ListSelection';
+import { hasWritten } from './saveEnds';
+import { submitRecord } from './submitRecord';
+import { assignmentOfReport, deleteTimeReport, openReport, prepareReport, saveTimeReport } from './timeLog';
+
+export interface GenericListState {
+  /** A phone shows one of the two; a tablet stays at "list" and shows both. */
+  readonly visibleView: 'list' | 'detail';
+  readonly selection?: ListSelection;
+  /** The rows have come, and the search in force has found some. */
+  readonly hasRows: boolean;
+  readonly isListBusy: boolean;
+  /** The open tab of the form has a field that can be changed. */
+  readonly hasEditableFields: boolean;
+  readonly isEditMode: boolean;
+  readonly canDelete: boolean;
+  readonly earliestStart?: Record<string, number>;
+  /** The last outcome of a queue, for the list to look at. */
+  readonly syncData: { readonly queueId: string } | null;
+  /** Counts the reloads of a paged list, which reads its pages by itself. */
+  readonly reloads: number;
+}
+
+/** A list of the server with the form of its selected row: the time log, the goods to receive. */
+export class GenericListModel extends ScreenModel {
+  state: GenericListState = {
+    visibleView: 'list',
+    hasRows: false,
+    isListBusy: false,
+    hasEditableFields: false,
+    isEditMode: false,
+    canDelete: false,
+    syncData: null,
+    reloads: 0,
+  };
+  readonly filterGroupId: string;
+  /** The list is the time log, and its reports may be edited here. */
+  readonly isTimeLog: boolean;
+  /** Ends when the rules know the other reports of the open report's job. */
+  #reportReady: Promise<unknown> | undefined;
+
+  constructor(readonly menu: SelectedStartMenu) {
+    super();
+    this.filterGroupId = menu.filterGroupId ?? '';
+    this.isTimeLog =
+      menu.mainTableId?.toUpperCase() === TableIDs.ServiceAssignmentReportedTime &&
+      IsFeatureEnabled('EditEditableTimeSummaryScreen');
+  }
+
+  override start(): () => void {
+    const onSync = (syncData: { queueId: string }): void => this.#set({ syncData });
+    const ends = [
+      listen(FilterListStore, {
+        SUBFILTER_CHANGED: () => void this.#showSubFilter(),
+        REFRESH_FILTER: () => void this.refresh(),
+        INITIAL_CONTENT_RETRIEVED: () => this.#set({ hasRows: true }),
+        CONTENT_FILTERED: ({ content }) => this.#set({ hasRows: content.length > 0 }),
+        SELECTED_ITEM_CHANGED: (row) =>
+          ScreenUtils.isTablet() || this.#set({ visibleView: row ? 'detail' : 'list' }),
+      }),
+      listen(DetailStore, { ALL_ENTITIES_FETCHED: () => this.#onRecord() }),
+      listen(zelk.eventEmitter, {
+        QM_SYNC_WITH_SUCCESS: onSync,
+        QM_SYNC_STOPPED_SINCE_ERROR: onSync,
+        QM_SYNC_STOPPED_SINCE_TIMEOUT: onSync,
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }
+
+  // The list
+
+  /** Takes over the row that the list has selected. Another record starts without anything of the last one. */
+  followSelection(): void {
+    if (this.state.isEditMode) return;
+    const selection = this.state.hasRows
+      ? readSelection(this.filterGroupId, this.menu.mainTableId)
+      : undefined;
+    if (JSON.stringify(selection) === JSON.stringify(this.state.selection)) return;
+    if (selection?.primaryKey !== this.state.selection?.primaryKey) {
+      DetailStore.clear();
+      DialogLocalStorage.clearAllStorage();
+      ParamLocalStorage.clearStorage();
+      storeChildFilterParameters(selection?.layout, selection?.row, false);
+      this.#set({ hasEditableFields: false });
+    }
+    this.#set({ selection });
+  }
+  /** The technician asks for fresh rows. */
+  async refresh(): Promise<void> {
+    const isOnline = zelk.isOnline();
+    if (!isOnline) void sayOffline();
+    if (isOnline || this.isTimeLog) await this.#readBusily('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE');
+  }
+  /** Hears from the list whether the queue that has ended was that of a row. */
+  onSyncDone(isOfRow: boolean): void {
+    if (isOfRow) void this.#read();
+  }
+  async #showSubFilter(): Promise<void> {
+    this.followSelection();
+    await this.#readBusily();
+  }
+  async #readBusily(mode?: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'): Promise<void> {
+    this.#set({ isListBusy: true });
+    await this.#read(mode);
+    this.#set({ isListBusy: false });
+  }
+  async #read(mode?: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE' | 'ONLY_FROM_CACHE'): Promise<void> {
+    const { filterGroupId } = this;
+    if (FilterListStore.getMetaData(filterGroupId)?.UsePaging === 1)
+      return this.#set({ reloads: this.state.reloads + 1 });
+    const request = { filterGroupId, filterId: currentSubFilterId(filterGroupId), mode };
+    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams(), {
+      keepsFilterId: this.isTimeLog,
+    });
+  }
+
+  // The record
+
+  get isEditable(): boolean {
+    if (!this.state.selection || !this.state.hasEditableFields) return false;
+    if (!this.isTimeLog) return distributionLinesIsForEdit(DetailStore.getCurrentEntities(true));
+    return Boolean(assignmentOfReport()) && timeReportIsForEdit(openReport());
+  }
+  get hasCancelTransaction(): boolean {
+    const { selection, hasEditableFields } = this.state;
+    return (
+      hasEditableFields && getTransactionStatusInfo(selection?.layout, selection?.row).status === 'error'
+    );
+  }
+  onDetailTabChanged({ isActiveTabFieldsAllReadOnly }: { isActiveTabFieldsAllReadOnly: boolean }): void {
+    this.#set({ hasEditableFields: !isActiveTabFieldsAllReadOnly });
+  }
+  #onRecord(): void {
+    const prepared = this.isTimeLog && assignmentOfReport() ? prepareReport() : undefined;
+    this.#reportReady = prepared?.ready;
+    this.#set({ earliestStart: prepared?.earliestStart });
+  }
+
+  async edit(): Promise<void> {
+    const meaning = this.isTimeLog ? timeReportEdit(openReport()) : 'edit';
+    if (meaning === 'refused')
+      return this.delete(
+        text(
+          'MessageBox_TransactionCannotBeEdited',
+          'Transaction can not be edited at this time. Would you like to delete this transaction instead?',
+        ),
+        text('Label_Warning'),
+      );
+    DetailStore.clearDeltaEntityValueMap();
+    DetailStore.setIsEditMode(true);
+    this.#set({
+      isEditMode: true,
+      canDelete: meaning === 'edit or delete' && TimeReportUtils.evaluateDeleteButton(),
+    });
+  }
+  /** Ends the edit; unsaved entries go only if the technician says so. False: the edit goes on. */
+  async cancelEdit(): Promise<boolean> {
+    if (!this.state.isEditMode) return true;
+    flushChanges();
+    const question = {
+      message: text('MessageBox_UnsavedChangesConfirmation'),
+      yes: text('Button_Ok'),
+      no: text('Button_Cancel'),
+    };
+    if (DetailStore.isEntitiesChanged() && !(await ask(question))) return false;
+    this.#endEdit();
+    return true;
+  }
+  /** Brings a phone back to the list. */
+  async goBack(): Promise<void> {
+    if (await this.cancelEdit()) FilterListActionCreator.setSelectedItem(null);
+  }
+
+  /** Answers the form's Save. After a refusal or a failure the entries stay. */
+  async save(action: 'saveAsCache' | 'saveAndSubmit'): Promise<boolean> {
+    if (action === 'saveAsCache' && !this.isTimeLog) return false;
+    await this.#reportReady;
+    const isSaved = await (action === 'saveAsCache'
+      ? saveTimeReport(this.state.selection?.layout.RowLink)
+      : submitRecord(this.filterGroupId));
+    if (isSaved) this.#afterWrite();
+    return isSaved;
+  }
+  async delete(message = text('MessageBox_DeleteCachedTransaction'), title?: string): Promise<void> {
+    if (!(await ask({ title, message, yes: text('Button_Delete'), no: text('Button_Cancel') }))) return;
+    await this.#reportReady;
+    if (!(await deleteTimeReport())) return;
+    forgetSelection(this.filterGroupId);
+    this.#afterWrite();
+  }
+  /** Cancels the refused request of the selected order line. */
+  async cancelTransaction(): Promise<void> {
+    const { selection } = this.state;
+    const cell = (column: string): unknown =>
+      getValueFromFilterRow(selection?.layout, selection?.row, column);
+    const message = text('MessageBox_CancelOrderLine', undefined, cell('OrderLine.OrderNumber'));
+    const requestId = cell('ORREXRequestTable.ORREXRequestTableID');
+    if (
+      !(await ask({ message, yes: text('Button_Ok'), no: text('Button_Cancel') })) ||
+      !selection ||
+      !requestId
+    )
+      return;
+    await hasWritten(
+      await TransactionActionCreator.cancelTransaction(String(requestId), selection.primaryKey),
+    );
+  }
+
+  #afterWrite(): void {
+    this.#endEdit();
+    if (!ScreenUtils.isTablet()) FilterListActionCreator.setSelectedItem(null);
+    void this.#read('ONLY_FROM_CACHE');
+  }
+  #endEdit(): void {
+    DetailStore.clearFieldErrors();
+    DetailStore.clearDeltaEntityValueMap();
+    DetailStore.setIsEditMode(false);
+    this.#set({ isEditMode: false, canDelete: false });
+  }
+  #set(changes: Partial<GenericListState>): void {
+    this.state = { ...this.state, ...changes };
+    this.changed();
+  }
+}

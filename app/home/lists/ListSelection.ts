@@ -1,0 +1,32 @@
+import { RowLinks } from 'tavrin-common/common/constants';
+import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
+import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
+import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
+
+/** The selected row of a list, and the record that it opens. */
+export interface ListSelection {
+  readonly layout: FilterLayoutResponse;
+  readonly row: FilterRow;
+  readonly primaryKey: string;
+  readonly mainTableId: string | undefined;
+}
+
+/** Reads what the list has stored as its selection. Order lines come from several tables: each row names its own. */
+export function readSelection(
+  filterGroupId: string,
+  mainTableId: string | undefined,
+): ListSelection | undefined {
+  const layout = FilterListStore.getLayout(filterGroupId);
+  const primaryKey = FilterSelectedItemLocalStorage.primaryKey(filterGroupId).get();
+  const row = FilterSelectedItemLocalStorage.row(filterGroupId).get() as FilterRow | null;
+  if (!layout || !primaryKey || !row) return undefined;
+  const ownTable =
+    layout.RowLink === RowLinks.orderLines && getValueFromFilterRow(layout, row, 'MainTableID');
+  return { layout, row, primaryKey, mainTableId: ownTable ? String(ownTable) : mainTableId };
+}
+
+export function forgetSelection(filterGroupId: string): void {
+  FilterSelectedItemLocalStorage.primaryKey(filterGroupId).clear();
+  FilterSelectedItemLocalStorage.row(filterGroupId).clear();
+}

@@ -1,0 +1,141 @@
+// What the time log does with the report in its form.
+import { announce } from 'tavrin-common/actions/announce';
+import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
+import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
+import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
+import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
+import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { text } from 'tavrin-common/ui/kit/text';
+import { ask } from '../../base/dialogs/ask';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { asAwaitedReport, cacheRecord, stamped } from '../../rules/cacheRecord';
+import { missingFields } from '../../rules/missingFields';
+import { readRecordCheck } from '../../rules/readRecordCheck';
+import { getMinDateValueAllowed } from '../../rules/time/minimumDates';
+import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
+import {
+  asFutureDraft,
+  isTimeReportSyncPoint,
+  withTimeReportFields,
+} from '../../rules/time/timeReportFields';
+import { ValidationUtils } from '../../rules/ValidationUtils';
+import { completeWaitingChange } from '../../status/carryThrough';
+import { waitingChange } from '../../status/waitingChange';
+import type { OpenReport } from './editPermission';
+import { hasWritten, refuse } from './saveEnds';
+
+export const openReport = (): OpenReport => ({
+  report: DetailStore.getEntities().ServiceAssignmentReportedTime,
+  cacheStatus: DetailStore.getCacheStatus(),
+  hasFailedTransaction: ViewTransactionStore.checkFailedTimeReportTransaction(),
+});
+
+export const assignmentOfReport = (): string => String(openReport().report?.ServiceAssignmentID ?? '');
+
+/** The job's row in the agenda as it was last loaded, if it is there. */
+function agendaRow(assignmentId: string) {
+  const layout = CalendarFilterStore.getFilterLayoutForTimeLogSummary();
+  const row = CalendarFilterStore.getSelectedFilterRowForTimeLogSummary(assignmentId);
+  return layout && row && { layout, row };
+}
+
+/** Gives the earliest start that the job allows, and reads what the rules of editing need: its other reports, and a failed request. */
+export function prepareReport(): {
+  earliestStart: Record<string, number> | undefined;
+  ready: Promise<unknown>;
+} {
+  const assignmentId = assignmentOfReport();
+  const job = agendaRow(assignmentId);
+  storeChildFilterParameters(job?.layout, job?.row, false);
+  return {
+    earliestStart:
+      job &&
+      getMinDateValueAllowed({
+        Layout: job.layout,
+        Content: { MainTableID: job.layout.MainTableID, FilterRow: [job.row] },
+      }),
+    ready: Promise.all([
+      ViewTransactionActionCreator.getORREXRequestIDOfFailedTimeReport(
+        TableIDs.ServiceAssignmentReportedTime,
+        String(openReport().report?.PrimaryKey),
+        'Failed',
+      ),
+      ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId),
+    ]),
+  };
+}
+
+/** Checks the report and keeps it on the device. True: it is stored. */
+export async function saveTimeReport(rowLink: string | null | undefined): Promise<boolean> {
+  const missing = missingFields();
+  if (missing) return refuse(text('MessageBox_FieldsRequired'), missing);
+  const check = readRecordCheck({ rowLink });
+  const finding = await ValidationUtils.validateVoklEntities(check);
+  if (finding?.kind === 'futureDraft') {
+    const isDraft = await ask({
+      message: finding.text,
+      yes: text('Button_Confirm'),
+      no: text('Button_Cancel'),
+    });
+    return isDraft === true && keep(asFutureDraft(check.current), rowLink);
+  }
+  if (finding) return refuse(finding.text);
+
+  const id = assignmentOfReport();
+  const job = agendaRow(id);
+  const status = getValueFromFilterRow(job?.layout, job?.row, 'ServiceAssignmentElement.Status');
+  const admission = TimeReportUtils.checkReportTimeIsAllowed(check, { id, status });
+  if (admission.end === 'refused') return refuse(admission.text);
+
+  const entities = withTimeReportFields(check.current, DetailStore.getDeltaEntityData());
+  // A completion that was left waiting goes on only with a report of its own job.
+  const waiting = waitingChange();
+  const awaited = waiting && StringUtils.equalsIgnoreCase(waiting.assignmentID, id) ? waiting : undefined;
+  if (!(await keep(entities, rowLink, awaited?.assignmentID))) return false;
+  if (awaited)
+    void completeWaitingChange(awaited, String(entities.ServiceAssignmentReportedTime?.PrimaryKey));
+  else if (isTimeReportSyncPoint(entities, status)) {
+    SyncPointActions.syncPointReached();
+    await announce('timeLog - upload', () => uploadAtSyncPoint(id));
+  }
+  return true;
+}
+
+async function keep(
+  entities: EntityMap,
+  rowLink: string | null | undefined,
+  awaitedBy?: string,
+): Promise<boolean> {
+  const change = cacheRecord({ entities, rowLink });
+  if (!change) return false;
+  return hasWritten(
+    await EntityActionCreator.cacheEntity(
+      stamped(awaitedBy ? asAwaitedReport(change, awaitedBy) : change),
+      rowLink,
+    ),
+  );
+}
+
+/** Deletes the report, and with it its failed request. True: it is gone, or its removal is queued. */
+export async function deleteTimeReport(): Promise<boolean> {
+  const change = cacheRecord({ entities: DetailStore.getEntities() });
+  if (!change) return false;
+  const requestId =
+    openReport().hasFailedTransaction && ViewTransactionStore.getFailedTimeReportTransactionID();
+  return hasWritten(
+    requestId
+      ? await ViewTransactionActionCreator.deleteTransaction(
+          requestId,
+          change.entityId,
+          ViewTransactionStore.getFailedTimeReportTransactionType() ?? '',
+        )
+      : await ServiceAssignmentReportedTimeActionCreator.entityRemove(change),
+  );
+}
