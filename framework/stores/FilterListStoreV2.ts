@@ -29,6 +29,8 @@ declare module '../common/dispatch/ActionData' {
     SEARCH_STOPPED: OfList;
     START_REFRESH: OfList;
     REFRESH: OfList;
+    ENTITY_REFRESH_FILTER: OfList;
+    FILTER_ITEM_REMOVED: OfList;
     SELECT_DOWNLOAD: OfList;
     RESET_SEARCH_BAR: OfList;
     SET_SORT_OPTION: OfList;
@@ -73,6 +75,8 @@ interface Events
   extends Record<ListEvent, OfList>,
     Relayed<
       | 'REFRESH'
+      | 'ENTITY_REFRESH_FILTER'
+      | 'FILTER_ITEM_REMOVED'
       | 'SELECT_DOWNLOAD'
       | 'RESET_SEARCH_BAR'
       | 'SET_SORT_OPTION'
@@ -172,6 +176,7 @@ class FilterListsV2 extends Store<Events> {
     },
 
     ...this.relay('REFRESH', 'SELECT_DOWNLOAD', 'RESET_SEARCH_BAR', 'SET_SORT_OPTION'),
+    ...this.relay('ENTITY_REFRESH_FILTER', 'FILTER_ITEM_REMOVED'),
     ...this.relay('OPEN_SUBFILTER_MENU', 'OPEN_SELECT_MENU', 'OPEN_SEARCH_BAR'),
     ...this.relay('GET_FILTER_LIST_ACCESS_RIGHTS_FAILED', 'REFRESH_APPLICATION_HEADER'),
     ...this.relay('OPEN_DOCUMENT_LIST', 'OPEN_NOTEBOOK_DIALOG', 'CLOSE_NOTEBOOK_DIALOG'),

@@ -21,7 +21,7 @@ export interface InfiniteListProps<T> {
   hasNextPage?: boolean;
   isNextPageLoading?: boolean;
   loadNextPage?: (() => unknown) | null;
-  /** In pixels. A row whose texts wrap is higher. */
+  /** The height of a row in pixels. A row whose texts wrap is higher. */
   rowHeight?: number;
   /** The row that is in view at the start. */
   startIndex?: number;

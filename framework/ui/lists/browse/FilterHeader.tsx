@@ -89,7 +89,7 @@ interface BrowsedRowsProps {
 function BrowsedRows({ filterGroupId, title, picking, children }: BrowsedRowsProps) {
   const model = useModel(() => new FilterRows(filterGroupId));
   const { layout, rows } = model;
-  /** Undefined while the search bar is closed. */
+  /** The search text; undefined while the search bar is closed. */
   const [searchText, setSearchText] = useState<string>();
   function search(next: string | undefined): void {
     setSearchText(next);

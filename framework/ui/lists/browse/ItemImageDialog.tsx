@@ -10,7 +10,7 @@ import { useItemPicture } from '../cards/KabroItemImage';
 import type { CardTexts } from '../rowTypes';
 
 export interface ItemImageDialogProps extends CardTexts {
-  /** Without one there is no picture. */
+  /** The item's number. Without one there is no picture. */
   itemNumber?: string;
   description: string;
   columnList: readonly FilterColumn[];

@@ -13,7 +13,7 @@ export interface SubFilterEntry {
   readonly Lbl?: string;
 }
 
-/** These lists are browsed by themselves, whatever others the form has. */
+/** Lists that are browsed by themselves, whatever others the form has. */
 const NEVER_A_CHOICE: readonly string[] = [
   '94cd488a-06c2-427c-b736-c4e1164dcbf7',
   '4e5dd147-5a93-4cd6-a404-c3acbe1fb08f',

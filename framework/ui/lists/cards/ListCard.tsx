@@ -11,7 +11,7 @@ export interface ListCardProps extends Card, Omit<ComponentProps<'li'>, 'title' 
   marks?: ReactNode;
   /** Stand under the whole row, in its full width. */
   messages?: ReactNode;
-  /** Without it the card is only read. */
+  /** The handler of a tap. Without it the card is only read. */
   onClick?: () => void;
   /** Stand at the end of the row: inputs and buttons. A tap on them is no tap on the card. */
   children?: ReactNode;

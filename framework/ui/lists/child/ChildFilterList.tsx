@@ -27,7 +27,7 @@ export interface ChildFilterListProps
     Pick<ChildRowProps, 'statusList' | 'onListItemClick' | 'displayErrorMsg'> {
   /** Stands above the list, where its tab has several. */
   label?: string;
-  /** Another number reads the rows again. */
+  /** A change of this number reads the rows again. */
   reloadKey?: number;
   /** Says by filter group id whether records may be added, where that is not as usual. */
   permissions?: {

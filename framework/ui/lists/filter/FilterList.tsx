@@ -28,7 +28,7 @@ export interface FilterListProps {
   /** While the selected record is edited, a tap selects no other. */
   isEditMode?: boolean;
   showBusyIndicator?: boolean;
-  /** Another number above 0 reads the list anew, all its pages too. */
+  /** A change of this number to one above 0 reads the list anew, all its pages too. */
   reloadKey?: number;
   onSelectedFilterItemChanged?: (row: FlatRow, isSelectedSame: boolean) => void;
   /** The last result of a queue. Each new value, also null, is answered by `onSyncDone`. */

@@ -70,7 +70,7 @@ export class HistoryRows extends ScreenModel {
     await listByEquipmentID(this.#equipmentId);
   }
 
-  /** Until its own list is read, the store may hold the entries of another machine. */
+  /** Searches the list once it is read. Until then the store may hold the entries of another machine. */
   searchFor(searchString: string): void {
     this.#searchString = searchString;
     if (this.#state === 'read') searchList(searchString);

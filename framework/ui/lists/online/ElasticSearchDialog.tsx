@@ -10,7 +10,7 @@ export interface ElasticSearchDisplayProps {
   /** The index ("ESType", "ESSubType", "ESParams") and its cards ("Cols", "barcodeEnabled"). */
   userDefinedData: UserDefinedData;
   onItemSelected: (result: EntityRecord) => void;
-  /** Also follows a choice. */
+  /** Closes the dialog; it is also called after a choice. */
   onClose: () => void;
   /** The cards offer the item's picture. */
   isESDisplayImage?: boolean;

@@ -15,7 +15,7 @@ export interface FilterBrowseListControlProps
 /** A field of a form that takes its values from a row of a list of the server. */
 export function FilterBrowseListControl({ label, isDisabled, ...browse }: FilterBrowseListControlProps) {
   const [displayList, setDisplayList] = useState(false);
-  /** Its columns are those that a choice fills, and that the reset button empties. */
+  /** The layout's columns are those that a choice fills, and that the reset button empties. */
   const [layout, setLayout] = useState<FilterLayoutResponse>();
   const labelKey = browse.userDefinedData?.Lbl;
   const title = labelKey ? text(String(labelKey)) : label;

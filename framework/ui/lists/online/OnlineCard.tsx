@@ -9,7 +9,7 @@ import { ListCard } from '../cards/ListCard';
 export interface OnlineCardProps {
   /** The heading, then the lines. */
   lines: readonly string[];
-  /** With one, a button shows the picture of that item. */
+  /** With an item number, a button shows the picture of that item. */
   itemNumber?: string;
   onClick: () => void;
 }

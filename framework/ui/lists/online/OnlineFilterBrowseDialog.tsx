@@ -12,7 +12,7 @@ import { OnlineResults } from './OnlineResults';
 
 export interface OnlineFilterBrowseDisplayProps {
   filterGroupId: string;
-  /** Its "Params" name the columns of the open record that narrow the list. */
+  /** The field's user-defined data, whose "Params" name the columns of the open record that narrow the list. */
   userDefinedData?: UserDefinedData | null;
   /** Gets the columns that the form is to fill from the row; without a row it empties them. */
   onFilterBrowseSelect?: (
@@ -21,7 +21,7 @@ export interface OnlineFilterBrowseDisplayProps {
     layout: FilterLayoutResponse,
   ) => void;
   onLayoutRetrieved: (layout: FilterLayoutResponse) => void;
-  /** Also follows a choice. */
+  /** Closes the dialog; it is also called after a choice. */
   onClose: () => void;
 }
 

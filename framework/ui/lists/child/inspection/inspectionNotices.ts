@@ -6,7 +6,7 @@ import { ParseUtils } from '../../../../common/utils/ParseUtils';
 /** An inspection that the back office has cancelled, or replaced by a new version. */
 export interface InspectionNotice {
   readonly kind: 'CANCELLED' | 'NEW_VERSION';
-  /** In upper case. */
+  /** The element's id in upper case. */
   readonly elementId: string;
   readonly elementNumber: string;
   readonly inspectionIdentity: string;
