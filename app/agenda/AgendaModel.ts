@@ -1,3 +1,4 @@
+import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
@@ -84,6 +85,7 @@ export class AgendaModel extends ScreenModel {
       listen(MultipleSelectionStore, { SELECTION_CHANGED: () => this.#onSelection() }),
       listen(AssignmentSelectionStore, {
         DATE_RANGE_CHANGED: (range) => this.setRange(range),
+        DOWNLOAD_SELECTED_ASSIGNMENTS: (wish) => void this.#download(wish.assignmentFilterGroupId),
         DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.changed(),
       }),
       listen(DeviceSettingsStore, { CHANGE_EVENT: () => this.#onOtherClock() }),
@@ -134,6 +136,17 @@ export class AgendaModel extends ScreenModel {
   downloadRequest(filterGroupID: string) {
     const recordsToDL = this.cardsToDownload.map(downloadEntry);
     return { recordsToDL, filterGroupID, mainTableID: TableIDs.ServiceAssignment, hasLeftPanel: true };
+  }
+
+  /** The download announces its own end, unless its code cannot even be loaded. */
+  async #download(filterGroupId: string): Promise<void> {
+    const request = this.downloadRequest(filterGroupId);
+    const code = await announce(
+      'AgendaModel - download',
+      () => import('tavrin-common/batchdl/BatchDlManager'),
+    );
+    if (code.ok) await code.result.BatchDlManager.startProcess(request);
+    else AssignmentSelectionActionCreator.downloadingAssignmentsDone(false);
   }
 
   #loadAll(): void {

@@ -11,6 +11,7 @@ import type { AgendaRow } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { AgendaModel } from '../AgendaModel';
 import { ListActionCreator } from '../ListActionCreator';
+import { AgendaCalendar } from './AgendaCalendar';
 import {
   type BatchActions,
   CalendarCardBottomsheet,
@@ -104,6 +105,7 @@ export function CalendarFilter(props: CalendarFilterProps) {
 
   function body() {
     if (isLoading) return <BusyIndicator />;
+    if (isCalendar && !model.state.hasFailed) return <AgendaCalendar model={model} actions={actions} />;
     if (!groups.length) return <EmptyStateComponent {...emptyState(model)} />;
     const { filterGroupId } = navigationData;
     return (

@@ -2,7 +2,7 @@ import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { calendarFilterSetting } from '../../base/state/calendarFilterSetting';
-import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
+import { statusNamesByNumber } from '../../status/statusNames';
 import { COLUMN } from '../columns';
 import type { AgendaCard } from './AgendaCard';
 import type { CardWords } from './cardLines';
@@ -25,8 +25,7 @@ export interface Arrangement {
 }
 
 function wordsNow(codeGroups: CardWords['codeGroups']): CardWords {
-  const statuses = Object.entries(StatusFlowLocalStorage.retrieveStatusListStorage() ?? {});
-  return { codeGroups, statusList: Object.fromEntries(statuses.map(([name, number]) => [number, name])) };
+  return { codeGroups, statusList: statusNamesByNumber() };
 }
 
 /** Makes cards of the store's rows when they are asked for, and keeps the card of a row that has not changed. */

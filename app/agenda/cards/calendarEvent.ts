@@ -1,12 +1,14 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { AgendaCard } from './AgendaCard';
-import { type CardWords, displayText, isAddressCell } from './cardLines';
+import { type CardWords, displayText, firstText, isAddressCell } from './cardLines';
 import { textOn } from './cardRecords';
 
 /** Makes the calendar's event of a card. Without a planned start it stands at `now`, so that it can still be opened. */
 export function calendarEvent(card: AgendaCard, words: CardWords, now: string) {
   const [orderNumber, description] = [textOn(card, 'orderNumber'), textOn(card, 'description')];
   const address = card.Content.find(isAddressCell);
+  const place = address ? displayText(address, words) : '';
+  const customer = firstText(card, ({ ColumnName = '' }) => ColumnName.startsWith('Account.'), words);
   const start = textOn(card, 'plannedStart') || now;
   const finish = textOn(card, 'plannedFinish');
   const isFinishSound = finish >= start;
@@ -14,7 +16,9 @@ export function calendarEvent(card: AgendaCard, words: CardWords, now: string) {
     attributes: card,
     id: card.PrimaryKey,
     shortSubject: `${description} ${orderNumber}`,
-    subject: [orderNumber, description, address ? displayText(address, words) : ''].join(' '),
+    subject: [orderNumber, description, place].join(' '),
+    title: description || orderNumber,
+    location: [customer, place].filter(Boolean).join(', '),
     starts: DateUtils.addZToUTCDateTime(start),
     ends: DateUtils.addZToUTCDateTime(isFinishSound ? finish : start),
   };

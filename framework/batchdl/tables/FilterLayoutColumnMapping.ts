@@ -41,7 +41,7 @@ export const filterContents = new Table<ContentRecord>(
   ['FilterGroupId', 'FilterId', 'ParamsUsed', 'RowPrimaryKey'],
 );
 
-const ASSIGNMENT_ELEMENT = 'ServiceAssignmentElement.ServiceAssignmentElementID';
+export const ASSIGNMENT_ELEMENT = 'ServiceAssignmentElement.ServiceAssignmentElementID';
 
 const pick = ({ Row }: FilterRow, places: Places): ParamSet =>
   Object.fromEntries(

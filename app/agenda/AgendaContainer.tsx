@@ -1,0 +1,63 @@
+import './AgendaContainer.css';
+import { useModel } from 'tavrin-common/ui/kit/follow';
+import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { AgendaScreenModel } from './AgendaScreenModel';
+import { AssignmentSelection } from './AssignmentSelection';
+import { CalendarFilter } from './cards/CalendarFilter';
+import { Header } from './Header';
+import { sayReportsArePending } from './notices';
+import { createRecord } from './openAssignment';
+import { Calendar } from './strip/Calendar';
+
+export interface AgendaContainerProps {
+  /** The agenda's entry of the start menu. */
+  menu: { name: string; filterGroupId: string };
+  onActionButtonClick: () => void;
+  /** Days are being chosen for a download. */
+  isSelecting: boolean;
+  onSelectingChange: (isSelecting: boolean) => void;
+  onLoadingChange: (isLoading: boolean) => void;
+}
+
+/** The technician's agenda: header, the strip of days or the days to download, and the jobs. */
+export function AgendaContainer(props: AgendaContainerProps) {
+  const { menu, isSelecting } = props;
+  const { filterGroupId } = menu;
+  const model = useModel(() => new AgendaScreenModel(filterGroupId));
+  const isModern = useLook() === 'modern';
+  const subHeader = isSelecting ? (
+    <AssignmentSelection assignmentFilterGroupId={filterGroupId} isDownloading={model.isDownloading} />
+  ) : (
+    <Calendar />
+  );
+  return (
+    <>
+      <Header
+        title={menu.name}
+        isSelecting={isSelecting}
+        onActionButtonClick={props.onActionButtonClick}
+        onStartSelecting={() => props.onSelectingChange(true)}
+        onRefresh={() => model.refresh()}
+        onCreate={(kind) => createRecord(kind, filterGroupId)}
+      />
+      {!isModern && subHeader}
+      <main id="maincontent" className="agenda-content">
+        <BusyIndicator overlay isActive={model.isDownloading} />
+        <CalendarFilter
+          navigationData={menu}
+          isEnabled={!isSelecting}
+          displayEnhancedCalendarAndHeroBanner={isModern}
+          onCalendarListItemClick={(layout, row, parentQueueId) => model.open({ layout, row, parentQueueId })}
+          setStateToCancelWO={(order) => model.showClosedOrder(order)}
+          onPendingIconClicked={() => void sayReportsArePending()}
+          onScreenLoadingStatusUpdate={props.onLoadingChange}
+          onCustomerSignOffClick={() => model.runBatch('CUSTOMER_SIGNATURE')}
+          onTechnicianSignOffClick={() => model.runBatch('TECHNICIAN_SIGNATURE')}
+          onServiceReportClick={() => model.runBatch('SERVICE_REPORT')}
+          onInspectionTaskClick={() => model.runBatch('INSPECTION_TASKS')}
+        />
+      </main>
+    </>
+  );
+}

@@ -1,0 +1,100 @@
+import { DownloadedSALocalStorage } from 'tavrin-common/common/storage/DownloadedSALocalStorage';
+import { zelk } from 'tavrin-common/core/zelk';
+import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
+import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
+import { Dispatcher } from '../base/dispatch/Dispatcher';
+import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+import { oneAtATime } from '../detail/oneAtATime';
+import type { BatchKind } from '../selection/Batch';
+import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
+import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
+import { runBatch } from './batchActions';
+import type { ClosedOrder } from './cards/cardStatus';
+import { ListActionCreator } from './ListActionCreator';
+import { say, sayError, sayNoConnection } from './notices';
+import { type Job, openAssignment } from './openAssignment';
+import { followCancellations } from './takenback/cancelledWork';
+import { giveUpClosedOrder } from './takenback/closedWorkOrder';
+import { settleDeallocatedWork } from './takenback/deallocatedWork';
+
+/** What the agenda's cards, batches and menu set off. The list itself is `AgendaModel`. */
+export class AgendaScreenModel extends ScreenModel {
+  readonly #filterGroupId: string;
+  /** Ends when the agenda is left: its questions close, and nothing opens any more. */
+  #screen = new AbortController();
+  /** Ends at the next tap on a card, which takes the place of one that still waits for the server. */
+  #tap = new AbortController();
+  readonly #oneBatch = oneAtATime<void>(undefined);
+  #oneSettling = oneAtATime<void>(undefined);
+  isDownloading = false;
+
+  constructor(filterGroupId: string) {
+    super();
+    this.#filterGroupId = filterGroupId;
+  }
+
+  override start(): () => void {
+    this.#screen = new AbortController();
+    this.#oneSettling = oneAtATime<void>(undefined);
+    const ends = [
+      listen(AssignmentSelectionStore, {
+        DOWNLOAD_SELECTED_ASSIGNMENTS: () => this.#setDownloading(true),
+        DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: ({ isComplete }) => this.#onDownloaded(isComplete),
+      }),
+      followCancellations(() => void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId)),
+    ];
+    this.#settleDeallocations();
+    return () => {
+      for (const end of ends) end();
+      this.#screen.abort();
+      this.#tap.abort();
+      MultipleSelectionActionCreator.clearSelection();
+    };
+  }
+
+  open(job: Job): void {
+    void openAssignment(job, this.#newTap());
+  }
+  showClosedOrder(order: ClosedOrder): void {
+    void giveUpClosedOrder(order, this.#newTap());
+  }
+  runBatch(kind: BatchKind): void {
+    void this.#oneBatch(() => runBatch(kind, this.#screen.signal));
+  }
+
+  /** Loads all anew from the server. Search, order and grouping stay. */
+  refresh(): void {
+    if (!zelk.isOnline()) {
+      void sayNoConnection();
+      return;
+    }
+    CalendarFilterStore.initializeStore();
+    DownloadedSALocalStorage.clear();
+    MultipleSelectionActionCreator.clearSelection();
+    void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId, false, true);
+    this.#settleDeallocations();
+  }
+
+  #newTap(): AbortSignal {
+    this.#tap.abort();
+    this.#tap = new AbortController();
+    return this.#tap.signal;
+  }
+  #settleDeallocations(): void {
+    void this.#oneSettling(() => settleDeallocatedWork(this.#screen.signal));
+  }
+  #setDownloading(isDownloading: boolean): void {
+    this.isDownloading = isDownloading;
+    this.changed();
+  }
+  #onDownloaded(isComplete: boolean): void {
+    if (ServiceAssignmentStatusStore.getRefusal()) Dispatcher.dispatch('CLEAR_ERROR_MESSAGE');
+    this.#setDownloading(false);
+    if (isComplete) void say(text('Label_ViewOffline'), text('MessageBox_RequestSuccess'));
+    else
+      void sayError(
+        text('MessageBox_FailedDownload', 'Downloading {0} failed', text('Label_Assignments', 'assignments')),
+      );
+  }
+}

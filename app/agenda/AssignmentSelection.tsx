@@ -1,0 +1,54 @@
+import './AssignmentSelection.css';
+import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { displayZone, fromWallTime } from 'tavrin-common/common/dates/displayZone';
+import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
+import { DateRangeSelector } from 'tavrin-common/ui/kit/dates/DateRangeSelector';
+import { useStore } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
+import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+
+export interface AssignmentSelectionProps {
+  assignmentFilterGroupId: string;
+  isDownloading: boolean;
+}
+
+/** Gives an instant that falls on this day in the display zone. */
+const noonOf = (day: Date): number =>
+  fromWallTime(Date.UTC(day.getFullYear(), day.getMonth(), day.getDate(), 12), displayZone());
+
+const announceRange = (start: number, end: number): void =>
+  AssignmentSelectionActionCreator.onDateRangeChanged(
+    DateUtils.epochTimeToUTCDateTime(start),
+    DateUtils.epochTimeToUTCDateTime(end),
+  );
+
+/** The days whose jobs are to be taken offline, and the button that downloads them. At first these are all days with work. */
+export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: AssignmentSelectionProps) {
+  const withWork = useStore(CalendarFilterStore, (store) => store.getIndicatorDates().map(noonOf));
+  const days = withWork.length ? withWork : [Date.now()];
+  const isOnline = useIsOnline();
+  return (
+    <section
+      className="sub-header assignment-selection"
+      aria-label={text('Label_SelectAssignmentForOffline', 'Select assignments for offline use')}
+    >
+      <DateRangeSelector
+        isHorizontalView
+        startDateValue={Math.min(...days)}
+        endDateValue={Math.max(...days)}
+        onDateRangeChangedListener={announceRange}
+      />
+      {isOnline && (
+        <IconButton
+          className="button-download-assignments"
+          source="#icon-download"
+          label={text('Button_Download', 'Download')}
+          isDisabled={isDownloading}
+          onClick={() => AssignmentSelectionActionCreator.startDownloading(assignmentFilterGroupId)}
+        />
+      )}
+    </section>
+  );
+}

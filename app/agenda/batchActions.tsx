@@ -1,0 +1,96 @@
+// What can be done to several selected jobs at once: a signature for all, or one form that is saved for each.
+import { RowLinks } from 'tavrin-common/common/constants';
+import { text } from 'tavrin-common/ui/kit/text';
+import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+import { SignatureUploadActionCreator } from '../documents/batch/SignatureUploadActionCreator';
+import type { SignatureKind } from '../documents/signatureRecords';
+import { SignatureDialog } from '../documents/signatures/SignatureDialog';
+import type { BatchKind, BatchRefusal, BatchResult } from '../selection/Batch';
+import { InspectionTaskReportActionCreator } from '../selection/InspectionTaskReportActionCreator';
+import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
+import { labelOf, rowOfCard } from '../selection/MultipleSelectionAPI';
+import { MultipleSelectionStore } from '../selection/MultipleSelectionStore';
+import { ServiceReportActionCreator } from '../selection/ServiceReportActionCreator';
+import { askWhile } from './askWhile';
+import { say, sayError } from './notices';
+import { showJob } from './openAssignment';
+
+interface Batch {
+  /** The key of its name, and the name where the server has none. */
+  readonly name: readonly [key: string, fallback?: string];
+  validate(): Promise<BatchRefusal | 'running' | undefined> | BatchRefusal | undefined;
+  begin(screen: AbortSignal, name: string): Promise<void>;
+}
+
+function sayRefused(refusal: BatchRefusal, name: string): Promise<void> {
+  if (refusal.reason === 'exists')
+    return sayError(
+      text(
+        'MessageBox_MultipleSelectionEntityExists',
+        'Some assignments selected already have its {0}.',
+        name,
+      ),
+      ...refusal.assignments.toSorted(),
+    );
+  if (refusal.reason === 'check failed') return sayError(text('MessageBox_ErrorEncountered'));
+  return sayError(
+    text(
+      'MessageBox_MultipleSelectionValidateFailed',
+      'Assignments selected did not meet the group criteria. Change is not allowed.',
+    ),
+  );
+}
+
+/** The dialog stays until the signature is stored for at least one job, and says itself when it is for none. */
+const signOff = (kind: SignatureKind, nameKey: string): Batch => ({
+  name: [nameKey],
+  validate: () => SignatureUploadActionCreator.validateMultipleSelection(kind),
+  async begin(screen, name) {
+    const result = await askWhile<BatchResult>(screen, (answer) => (
+      <SignatureDialog kind={kind} upload={SignatureUploadActionCreator.uploadSignature} onClose={answer} />
+    ));
+    if (!result) return;
+    MultipleSelectionActionCreator.clearSelection();
+    if (result.failed.length)
+      await sayError(text('MessageBox_FailedUpload', undefined, name), ...result.failed.map(labelOf));
+    else
+      await say(text('TransactionStatus_Successful'), text('MessageBox_SuccessfulUpload', undefined, name));
+  },
+});
+
+/** Opens the form of the job that was selected first. */
+function openFirst(screen: AbortSignal, rowLink: string): Promise<void> {
+  const [first] = MultipleSelectionStore.serviceAssignmentDetails;
+  const layout = CalendarFilterStore.getLayout();
+  const row = first && rowOfCard(String(first.ServiceAssignmentID), CalendarFilterStore.getFilterList());
+  return layout && row
+    ? showJob({ layout, row }, screen, rowLink)
+    : sayError(text('MessageBox_ErrorEncountered'));
+}
+
+const BATCHES: Readonly<Record<BatchKind, Batch>> = {
+  CUSTOMER_SIGNATURE: signOff('customer', 'Signature_Customer'),
+  TECHNICIAN_SIGNATURE: signOff('technician', 'Signature_Technician'),
+  SERVICE_REPORT: {
+    name: ['Service_Report', 'Service Report'],
+    validate: ServiceReportActionCreator.validateMultipleSelection,
+    begin: (screen) => openFirst(screen, RowLinks.multipleServiceErrorReportUpdate),
+  },
+  INSPECTION_TASKS: {
+    name: ['Inspection_Report', 'Inspection Report'],
+    validate: InspectionTaskReportActionCreator.validateMultipleSelection,
+    begin: (screen) => openFirst(screen, RowLinks.multipleInspectionTaskReportUpdate),
+  },
+};
+
+const selectedIds = (): string =>
+  MultipleSelectionStore.serviceAssignmentDetails.map((job) => job.ServiceAssignmentID).join();
+
+/** Checks the selection, and begins the batch or says why not. A selection that has changed meanwhile is unchecked. */
+export async function runBatch(kind: BatchKind, screen: AbortSignal): Promise<void> {
+  const { name, validate, begin } = BATCHES[kind];
+  const checked = selectedIds();
+  const refusal = await validate();
+  if (refusal === 'running' || screen.aborted || selectedIds() !== checked) return;
+  await (refusal ? sayRefused(refusal, text(...name)) : begin(screen, text(...name)));
+}

@@ -1,0 +1,66 @@
+import { useMemo } from 'react';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { SigninStore } from 'tavrin-common/stores/SigninStore';
+import { CalendarV2 } from 'tavrin-common/ui/kit/calendar/CalendarV2';
+import { EventTimer } from 'tavrin-common/ui/kit/calendar/EventTimer';
+import { packageUrl } from 'tavrin-common/ui/kit/device';
+import { text } from 'tavrin-common/ui/kit/text';
+import type { AgendaModel } from '../AgendaModel';
+import { CalendarCardV2 } from './CalendarCardV2';
+import { calendarEvent } from './calendarEvent';
+import type { CardActions } from './cardParts';
+import { cardPropsOf } from './cardProps';
+import { textOn } from './cardRecords';
+import { isRunning } from './cardStatus';
+
+const SETTINGS = {
+  eventTypes: [{ id: 'workorder', label: 'Work Order', translationKey: 'WorkOrder', checked: true }],
+  showEventLegend: false,
+  showViewChanger: true,
+  showTimeLine: true,
+  startHour: 0,
+  endHour: 23,
+};
+
+function greeting(): string {
+  const name = SigninStore.getCurrentUser()?.user.FirstName;
+  return `${[text('Label_Hi', 'Hi'), name].filter(Boolean).join(' ')}!`;
+}
+
+/** The agenda in the modern look: the jobs in a calendar, and the selected one as a card in the banner above it. */
+export function AgendaCalendar({ model, actions }: { model: AgendaModel; actions: CardActions }) {
+  const { groups, words, statusOf } = model.state;
+  const cards = groups.flatMap((group) => group.cards);
+  const today = DateUtils.epochTimeToUTCDateTime(DateUtils.todayToEpochTime());
+  const events = cards.map((card) => calendarEvent(card, words, today));
+  // The calendar draws itself anew for every new list, and a status is nothing that it shows.
+  const shown = JSON.stringify(events.map(({ attributes: _, ...event }) => event));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `shown` stands for the events, `words` for the time zone
+  const calendarEvents = useMemo(() => events, [shown, words]);
+
+  const propsOf = cardPropsOf(model, actions);
+  const calendarCards = new Map(
+    cards.map((card) => [
+      card.PrimaryKey,
+      <CalendarCardV2 key={card.PrimaryKey} {...propsOf(card)}>
+        <EventTimer
+          startDateString={textOn(card, 'plannedStart')}
+          endDateString={textOn(card, 'plannedFinish')}
+        />
+      </CalendarCardV2>,
+    ]),
+  );
+  return (
+    <CalendarV2
+      calendarEvents={calendarEvents}
+      calendarCards={calendarCards}
+      preferredEventId={cards.find((card) => isRunning(statusOf(card).status))?.PrimaryKey}
+      settings={SETTINGS}
+      switcherLabel={text('Label_Compressed', 'Compressed')}
+      noEventLabel={text('Label_NoWorkOrdersFor', 'You have no ongoing or upcoming work orders for')}
+      bannerImagePath={`url("${packageUrl('images/banner.svg')}")`}
+      greetingText={greeting()}
+      onSelectedCalendarEventChanged={(primaryKey) => model.select(primaryKey)}
+    />
+  );
+}

@@ -1,0 +1,161 @@
+import { TableIDs } from 'tavrin-common/common/constants';
+import type { FilterContentResponse } from 'tavrin-common/common/records/lists';
+import { assignment, filterGroup } from 'tavrin-server/data/keys';
+import { expect, test } from 'vitest';
+import { AGENDA, cardOf, onAgenda } from './testing/onAgenda';
+
+const failure = async () => new Response('{}', { status: 500 });
+
+/** The agenda has only its rows: the settings leave all else to the download. */
+async function withRowsOnly() {
+  const app = await onAgenda({
+    features: { EnableControlsForCalendarFiltersInRetrievingAdditionalData: true },
+    settings: { stopfetchingdataafterfilterresult: 'TRUE' },
+  });
+  const { BatchDlManager } = await import('tavrin-common/batchdl/BatchDlManager');
+  const { DownloadedSALocalStorage } = await import('tavrin-common/common/storage/DownloadedSALocalStorage');
+  const { getChildFilterParameters } = await import('tavrin-common/common/lists/childParameters');
+  const { getValueFromFilterRow } = await import('tavrin-common/common/lists/rowValues');
+  const { EntityAPI } = await import('tavrin-common/api/EntityAPI');
+  const { DialogService } = await import('tavrin-common/services/DialogService');
+  const { readChildList } = await import('tavrin-common/actions/lists/childList');
+  const { readForm } = await import('tavrin-common/batchdl/screens/readForm');
+  const { CalendarFilterStore } = await import('../base/state/CalendarFilterStore');
+  const { cardRecord } = await import('./cards/cardRecords');
+  const { downloadEntry } = await import('./downloadRange');
+  await app.load();
+  const layout = CalendarFilterStore.getLayout();
+  function rowOf(job: number) {
+    const row = CalendarFilterStore.getSelectedFilterRow(assignment(job));
+    if (!layout || !row) throw new Error(`Job ${job} is not on the agenda`);
+    return { layout, row, keys: downloadEntry(cardRecord(layout, row)) };
+  }
+
+  async function record(table: string, key: string, elementId?: string) {
+    const { mainTable, subtables } = await DialogService.getDialogTables(table);
+    return (await EntityAPI.fetchAllEntityAsPromise(mainTable, subtables, key, elementId)).Entity;
+  }
+  /** Reads what the screens read of a job: the panel's four forms, their lists, and the forms of its lines. */
+  async function open(job: number) {
+    const { layout, row, keys } = rowOf(job);
+    const elementId = getValueFromFilterRow(
+      layout,
+      row,
+      'ServiceAssignmentElement.ServiceAssignmentElementID',
+    );
+    const seen: Record<string, unknown> = {};
+    const forms = [
+      [TableIDs.ServiceAssignment, keys.RowPrimaryKey],
+      [TableIDs.Account, keys.AccountId],
+      [TableIDs.Contact, keys.ContactId],
+      [TableIDs.Equipment, keys.EquipmentId],
+    ] as const;
+    for (const [table, key] of forms) {
+      seen[table] = await record(table, key ?? '', String(elementId));
+      for (const id of (await readForm(table))?.childLists ?? []) {
+        const { Layout, Content } = await readChildList(id, getChildFilterParameters(layout, row) ?? {});
+        seen[id] = Content;
+        if (Layout.MainTableID !== TableIDs.ServiceLine) continue;
+        for (const { PrimaryKey } of Content?.FilterRow ?? [])
+          seen[PrimaryKey] = await record(TableIDs.ServiceLine, PrimaryKey);
+      }
+    }
+    return seen;
+  }
+  const download = (...jobs: number[]) =>
+    app.during(
+      BatchDlManager.startProcess({
+        recordsToDL: jobs.map((job) => rowOf(job).keys),
+        filterGroupID: AGENDA,
+        mainTableID: TableIDs.ServiceAssignment,
+        hasLeftPanel: true,
+      }),
+      50,
+    );
+  return {
+    ...app,
+    download,
+    open: (job: number) => app.during(open(job), 50),
+    marks: DownloadedSALocalStorage,
+  };
+}
+
+test('a downloaded job opens offline as it does online, with its safety tasks; another one does not', async () => {
+  const app = await withRowsOnly();
+  const { getSafetyInspectionTaskFromServer } = await import('tavrin-common/api/safety/readTasks');
+  expect(await app.download(2, 3)).toBe(true);
+  expect(app.marks.get()).toEqual([assignment(2), assignment(3)]);
+
+  app.device.setConnection('none');
+  const offline = await app.open(3);
+  expect(offline[filterGroup(3)]).toHaveProperty('FilterRow.0');
+  expect(await app.during(getSafetyInspectionTaskFromServer(assignment(2)))).not.toEqual([]);
+  await expect(app.open(4)).rejects.toThrow();
+  app.device.setConnection('wifi');
+  expect(offline).toEqual(await app.open(3));
+});
+
+test('a download that misses anything marks nothing, although earlier answers are kept', async () => {
+  const app = await withRowsOnly();
+  expect(await app.download(3)).toBe(true);
+  app.marks.clear();
+  for (const broken of [
+    `/Filter/FilterGroupMetaData?FilterGroupID=${filterGroup(3)}`,
+    `/Filter/GetFilterContent?FilterGroupID=${AGENDA}`,
+    `/Filter/GetFilterContent?FilterGroupID=${filterGroup(4)}`,
+    '/ServiceLine/Get?',
+    '/Dialog/GetSubtableContent',
+    '/Account/Get?',
+    '/ServiceAssignmentElementValue/GetSafetyTasks',
+  ]) {
+    app.network.instead = (path) => (path.startsWith(broken) ? failure() : undefined);
+    expect(await app.download(3), broken).toBe(false);
+  }
+  app.network.instead = undefined;
+  app.device.setConnection('none');
+  expect(await app.download(3)).toBe(false);
+  expect(app.marks.get()).toEqual([]);
+});
+
+test('pages are read while they come full, however few of their rows are chosen', async () => {
+  const app = await withRowsOnly();
+  const { FilterListService } = await import('tavrin-common/services/FilterListService');
+  const own = await app.during(
+    FilterListService.getFilterContent({ filterGroupId: AGENDA, filterId: AGENDA }),
+  );
+  const pages: number[] = [];
+  app.network.instead = (path, ask) => {
+    if (!path.includes(`FilterGroupID=${AGENDA}`)) return undefined;
+    if (path.startsWith('/Filter/FilterGroupMetaData'))
+      return ask().then(async (answer) => Response.json({ ...(await answer.json()), UsePaging: 1 }));
+    if (!path.startsWith('/Filter/GetFilterContentByPage')) return undefined;
+    // Thirty other jobs fill the first page; the demo's own are the second.
+    const page = Number(new URLSearchParams(path).get('PageNumber'));
+    pages.push(page);
+    const others = Array.from({ length: 30 }, (_, n) => ({ PrimaryKey: assignment(500 + n), Row: [] }));
+    const content: FilterContentResponse = { MainTableID: TableIDs.ServiceAssignment, FilterRow: others };
+    return Promise.resolve(Response.json(page === 1 ? content : own));
+  };
+  expect(await app.download(3)).toBe(true);
+  expect(pages).toEqual([1, 2]);
+  app.device.setConnection('none');
+  expect((await app.open(3))[filterGroup(3)]).toHaveProperty('FilterRow.0');
+});
+
+test('the list downloads its cards when asked, says how it ended, and marks them', async () => {
+  const app = await onAgenda();
+  const { AssignmentSelectionActionCreator } = await import(
+    'tavrin-common/actions/AssignmentSelectionActionCreator'
+  );
+  const { AssignmentSelectionStore } = await import('tavrin-common/stores/AssignmentSelectionStore');
+  const { listen } = await import('tavrin-common/ui/kit/follow');
+  const ends: boolean[] = [];
+  listen(AssignmentSelectionStore, {
+    DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: ({ isComplete }) => ends.push(isComplete),
+  });
+  app.show(false);
+  await app.until(() => expect(cardOf(3).querySelector('.offline-mark')).toBeNull());
+  AssignmentSelectionActionCreator.startDownloading(AGENDA);
+  await app.until(() => expect(cardOf(3).querySelector('.offline-mark')).not.toBeNull());
+  expect(ends).toEqual([true]);
+});

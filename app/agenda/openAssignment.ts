@@ -1,0 +1,94 @@
+// The ways from the agenda to the screen of a job.
+import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
+import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
+import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { text } from 'tavrin-common/ui/kit/text';
+import type { DetailRoute } from '../base/navigation/detailRoute';
+import { goToDetail } from '../base/navigation/goToDetail';
+import type { AgendaRow } from '../base/state/AgendaList';
+import { cardRecord, textOn } from './cards/cardRecords';
+import { closedOrderOf } from './cards/cardStatus';
+import { sayError } from './notices';
+import { answerNotice, noticeOf } from './takenback/cancelledWork';
+import { giveUpClosedOrder, opensThoughClosed } from './takenback/closedWorkOrder';
+
+export interface Job {
+  readonly layout: FilterLayoutResponse;
+  readonly row: AgendaRow;
+  readonly parentQueueId?: string;
+}
+
+function routeOf({ layout, row, parentQueueId }: Job, rowLink = layout.RowLink): DetailRoute {
+  const card = cardRecord(layout, row);
+  return {
+    mainTableId: layout.MainTableID,
+    filterGroupId: layout.FilterGroupID,
+    rowLink: rowLink || undefined,
+    primaryKey: row.PrimaryKey,
+    parentQueueId: StringUtils.isNullOrEmptyOrNULLString(parentQueueId) ? undefined : parentQueueId,
+    elementId: textOn(card, 'elementId') || undefined,
+    equipmentId: textOn(card, 'joinedEquipmentId') || textOn(card, 'equipmentId') || undefined,
+  };
+}
+
+const markCard = ({ layout, row }: Job): void =>
+  FilterSelectedItemLocalStorage.primaryKey(layout.FilterGroupID).set(row.PrimaryKey);
+
+async function pushJob(job: Job, screen: AbortSignal, rowLink?: string): Promise<void> {
+  if (screen.aborted) return;
+  const { layout, row } = job;
+  const parameters = ParamLocalStorage.getAllPrevParams();
+  const opened = await DetailDataActionCreator.openDetail({
+    primaryKey: row.PrimaryKey,
+    filter: { layout, content: row },
+  });
+  if (!opened.ok) return sayError(text('MessageBox_ErrorEncountered'), opened.error.message);
+  if (screen.aborted) return DetailDataActionCreator.closeDetail();
+  markCard(job);
+  goToDetail(routeOf(job, rowLink), 'list', { layout, row });
+  if (!rowLink && !ScreenUtils.isTablet())
+    void DetailDataActionCreator.updateFilter(row.PrimaryKey, layout.FilterGroupID, parameters);
+}
+
+let lastOpening: Promise<unknown> = Promise.resolve();
+
+/**
+ * Opens a job without any check; with a `rowLink`, the form of a batch. Openings take turns, so that one which was
+ * given up takes its own row off the stack of open records before the next puts one on.
+ */
+export function showJob(job: Job, screen: AbortSignal, rowLink?: string): Promise<void> {
+  const opening = lastOpening.then(() => pushJob(job, screen, rowLink));
+  lastOpening = Promise.allSettled([opening]);
+  return opening;
+}
+
+/** Answers a tap on a card. Cancelled work and a new version are told first, then a closed order; else the job opens. */
+export async function openAssignment(job: Job, screen: AbortSignal): Promise<void> {
+  markCard(job);
+  const notice = noticeOf(job.layout, job.row);
+  if (notice && !(await answerNotice(notice, screen))) return;
+  // The signs of the cards are not needed any more, and the job's own reads would wait behind them.
+  if (IsFeatureEnabled('EnableControlsForCalendarFiltersInRetrievingAdditionalData'))
+    ZelkUtils.zelkAbortOngoingAPIRequest();
+  const card = cardRecord(job.layout, job.row);
+  const closed = closedOrderOf(card);
+  if (closed && !(await opensThoughClosed(card))) return giveUpClosedOrder(closed, screen);
+  await showJob(job, screen);
+}
+
+export type Creation = 'createWorkOrder' | 'createWorkRequest' | 'createAssignment';
+
+/** Opens the form of a new order, request or operation. */
+export function createRecord(kind: Creation, filterGroupId: string): void {
+  FilterSelectedItemLocalStorage.clearAll();
+  const route = { mainTableId: TableIDs.ServiceAssignment, filterGroupId, rowLink: RowLinks[kind] };
+  const today = { parameters: { P8: new Date(DateUtils.todayToEpochTime()).toISOString() } };
+  goToDetail(route, 'list', kind === 'createAssignment' ? today : undefined);
+}

@@ -1,0 +1,137 @@
+import { announce } from 'tavrin-common/actions/announce';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { askWhile } from '../askWhile';
+import { sayError } from '../notices';
+import {
+  confirmDeallocation,
+  type DeallocatedOperation,
+  deleteChanges,
+  isSendable,
+  readDeallocations,
+  sendChanges,
+} from './deallocations';
+
+type Operations = readonly DeallocatedOperation[];
+type Text = readonly [key: string, fallback: string];
+
+const CONFIRM: Text = ['Button_Confirm', 'Confirm'];
+const QUESTIONS = {
+  send: {
+    message: [
+      'Label_UploadWorkOrderOperationCache',
+      'The following Work Order - Operation has been deallocated. Would you like to send out all related transactions?',
+    ],
+    buttons: [
+      ['Button_No', 'No'],
+      ['Button_Yes', 'Yes'],
+    ],
+  },
+  delete: {
+    message: [
+      'Label_DeleteWorkOrderOperationCache',
+      'All related transactions for the following Work Order - Operation will be deleted from cache.',
+    ],
+    buttons: [['Button_Cancel', 'Cancel'], CONFIRM],
+  },
+  contactOffice: {
+    message: [
+      'Label_DeallocatedWorkOrderOperation',
+      'The following Work Order - Operation has been deallocated. Please contact back office for further instruction.',
+    ],
+    buttons: [CONFIRM],
+  },
+} as const satisfies Record<string, { message: Text; buttons: readonly Text[] }>;
+
+const linesOf = (operations: Operations): string[] => [
+  ...new Set(
+    operations.map(({ OrderNumber, ServiceAssignmentNumber }) =>
+      text(
+        'Label_WorkOrderOperationNumber',
+        'Work Order {0} Operation {1}',
+        OrderNumber,
+        ServiceAssignmentNumber,
+      ),
+    ),
+  ),
+];
+
+/** True for the last button, false for the other; undefined when the screen was left. */
+function askAbout(operations: Operations, question: keyof typeof QUESTIONS, screen: AbortSignal) {
+  const { message, buttons }: { message: Text; buttons: readonly Text[] } = QUESTIONS[question];
+  return askWhile<boolean>(screen, (answer) => (
+    <MessageDialog
+      type="warn"
+      title={text('Label_Warning')}
+      buttons={buttons.map((label, index) => {
+        const isPrimary = index === buttons.length - 1;
+        return { text: text(...label), isPrimary, click: () => answer(isPrimary) };
+      })}
+    >
+      {[text(...message), '', ...linesOf(operations)].join('\n')}
+    </MessageDialog>
+  ));
+}
+
+async function sendOrDelete(
+  operations: Operations,
+  screen: AbortSignal,
+): Promise<'send' | 'delete' | undefined> {
+  while (!screen.aborted) {
+    if (await askAbout(operations, 'send', screen)) return 'send';
+    if (await askAbout(operations, 'delete', screen)) return 'delete';
+  }
+  return undefined;
+}
+
+/** An operation of which something could not be queued is not confirmed: the question comes again. */
+async function send(operations: Operations): Promise<void> {
+  ToastActionCreator.displayToast(text('Label_Uploading', 'Uploading...'));
+  const failed: DeallocatedOperation[] = [];
+  for (const operation of operations) {
+    if (await sendChanges(operation)) await confirmDeallocation(operation);
+    else failed.push(operation);
+  }
+  if (failed.length) await sayError(text('MessageBox_FailedUpload', undefined, ''), ...linesOf(failed));
+  else ToastActionCreator.displayToast(text('MessageBox_SuccessfulUpload', 'Successfully Uploaded', ''));
+}
+
+async function giveUp(operations: Operations): Promise<void> {
+  for (const operation of operations) {
+    await deleteChanges(operation.changes);
+    await confirmDeallocation(operation);
+  }
+}
+
+async function settle(operations: Operations, screen: AbortSignal): Promise<void> {
+  const withReports = operations.filter(({ changes }) => changes.some(isSendable));
+  const others = operations.filter((operation) => !withReports.includes(operation));
+  if (withReports.length) {
+    const choice = await sendOrDelete(withReports, screen);
+    if (!choice) return;
+    await (choice === 'send' ? send : giveUp)(withReports);
+  }
+  if (!others.length || !(await askAbout(others, 'contactOffice', screen))) return;
+  // The status changes of the others go only where the technician was asked about the changes of deallocated work.
+  if (withReports.length) return giveUp(others);
+  for (const operation of others) await confirmDeallocation(operation);
+}
+
+/**
+ * Tells the technician of operations that were taken away, sends or deletes what waits for them, and confirms each to
+ * the server. A history that cannot be read is passed over in silence: the next opening or refresh asks again.
+ */
+export async function settleDeallocatedWork(screen: AbortSignal): Promise<void> {
+  if (!IsFeatureEnabled('HandleCreateEventsWithExistingEntities') || !ZelkUtils.isOnline()) return;
+  const read = await announce('AgendaContainer - loadDeallocatedServiceAssignments', () =>
+    readDeallocations(screen),
+  );
+  if (!read.ok) return;
+  const settled = await announce('AgendaContainer - processDeallocatedServiceAssignments', () =>
+    settle(read.result, screen),
+  );
+  if (!settled.ok) await sayError(text('MessageBox_ErrorEncountered'), settled.error.message);
+}

@@ -1,0 +1,101 @@
+// Operations that the office has taken from the technician, and what the device still holds for them.
+import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { ServiceAssignmentReportedTimeStatus as TimeStatus } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import type { CachedTransaction, EntityRecord } from 'tavrin-common/common/records/uploads';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
+import { TransactionService } from 'tavrin-common/services/TransactionService';
+
+const PAGE_SIZE = 10;
+
+export interface DeallocatedOperation {
+  readonly ServiceAssignmentID: string;
+  readonly ServiceAssignmentElementID: string;
+  readonly OrderNumber: string;
+  readonly ServiceAssignmentNumber: string;
+  /** When it was taken away, in epoch ms. */
+  readonly TransactionDate: number;
+  /** Its changes that wait on this device. */
+  readonly changes: readonly CachedTransaction[];
+}
+
+/** Deallocations that were confirmed since the app started. The server lists them until the confirmation has arrived. */
+const confirmed = new Set<string>();
+const keyOf = (operation: Omit<DeallocatedOperation, 'changes'>): string =>
+  `${operation.ServiceAssignmentElementID} ${operation.TransactionDate}`;
+
+/** Reads a time that the server gives as a number or as UTC text; 0 for what is none. */
+const toEpoch = (time: unknown): number =>
+  Number(time) || DateUtils.utcDateTimeToEpochTime(String(time)) || 0;
+
+const operationOf = (entry: EntityRecord): Omit<DeallocatedOperation, 'changes'> => ({
+  ServiceAssignmentID: String(entry.ServiceAssignmentID ?? ''),
+  ServiceAssignmentElementID: String(entry.ServiceAssignmentElementID ?? ''),
+  OrderNumber: String(entry.OrderNumber ?? ''),
+  ServiceAssignmentNumber: String(entry.ServiceAssignmentNumber ?? ''),
+  TransactionDate: toEpoch(entry.TransactionDATE),
+});
+
+/** Reads the server's history page by page; only an empty page is its end. */
+export async function readDeallocations(screen: AbortSignal): Promise<DeallocatedOperation[]> {
+  const userId = UserLocalStorage.getCrmUserId() || UserLocalStorage.userContext.get()?.User;
+  if (!userId) return [];
+  const entries: EntityRecord[] = [];
+  for (let page = 0; !screen.aborted; page++) {
+    const found = await ServiceAssignmentService.getK8DeallocationHistory(userId, page, PAGE_SIZE);
+    if (!found.length) break;
+    entries.push(...found);
+  }
+  const open = entries.map(operationOf).filter((operation) => !confirmed.has(keyOf(operation)));
+  return Promise.all(
+    open.map(async (operation) => ({
+      ...operation,
+      changes: await dueChanges([operation.ServiceAssignmentID]),
+    })),
+  );
+}
+
+/** The office still takes what was reported, but no status change of work that is somebody else's. */
+export const isSendable = ({ dataForCache, currentEntities }: CachedTransaction): boolean =>
+  dataForCache.entityName !== 'ServiceAssignment' || Boolean(currentEntities?.ServiceRepairNotebook);
+
+/** Makes the drafts among its time reports preliminary. One that still runs ends when the operation was taken away. */
+async function finishDrafts({ changes, TransactionDate }: DeallocatedOperation): Promise<void> {
+  for (const { entityId, currentEntities, dataForCache } of changes) {
+    const report = currentEntities?.ServiceAssignmentReportedTime;
+    if (!report || dataForCache.isRemoved || String(report.Status) !== String(TimeStatus.Draft)) continue;
+    const start = Number(report.ActualStartDATE);
+    const isRunning = Boolean(report.ActualStartDATE) && !report.ActualFinishDATE;
+    // Work that was begun offline after the deallocation ends where it began, and not before.
+    const ActualFinishDATE = Math.max(TransactionDate, start || 0);
+    const finished = { Status: TimeStatus.Preliminary, ...(isRunning && { ActualFinishDATE }) };
+    await LocalCache.upsertEntityAndMergeEntityMap({
+      entityId,
+      entityMap: { ServiceAssignmentReportedTime: finished },
+    });
+  }
+}
+
+/** Queues what is sendable, and deletes the status changes. False: something could not be queued, and all else stays. */
+export async function sendChanges(operation: DeallocatedOperation): Promise<boolean> {
+  await finishDrafts(operation);
+  const left = await uploadPendingChanges([operation.ServiceAssignmentID], isSendable);
+  if (left.length) return false;
+  await deleteChanges(operation.changes.filter((change) => !isSendable(change)));
+  return true;
+}
+
+export const deleteChanges = (changes: readonly CachedTransaction[]): Promise<void> =>
+  TransactionService.removeEntitiesUpload(changes.map(({ entityId }) => entityId));
+
+/** Tells the server that the technician knows. It goes into the operation's queue. */
+export async function confirmDeallocation(operation: DeallocatedOperation): Promise<void> {
+  const { ServiceAssignmentID, ServiceAssignmentElementID } = operation;
+  await ServiceAssignmentService.confirmInK8DeallocationHistory(
+    ServiceAssignmentID,
+    ServiceAssignmentElementID,
+  );
+  confirmed.add(keyOf(operation));
+}

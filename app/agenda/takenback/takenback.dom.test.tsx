@@ -1,0 +1,174 @@
+import { fireEvent, render, screen, within } from '@testing-library/react';
+import { assignment, element, other } from 'tavrin-server/data/keys';
+import { expect, test, vi } from 'vitest';
+import { AGENDA, cardOf, onAgenda } from '../testing/onAgenda';
+
+const REPORT = other(7001);
+const HOUR_MS = 3_600_000;
+
+/** The agenda's whole screen. The demo's own deallocation is taken out. */
+async function onScreen(switches?: Parameters<typeof onAgenda>[0]) {
+  const app = await onAgenda(switches);
+  const { AgendaContainer } = await import('../AgendaContainer');
+  const { RouterAPI } = await import('../../base/navigation/RouterAPI');
+  const history = app.server.store.table('DeallocatedWork');
+  const [entry] = history.all();
+  if (entry) history.remove(entry.PrimaryKey);
+  return {
+    ...app,
+    path: () => RouterAPI.history.location.pathname,
+    asked: (start: string) => app.network.asked.filter((path) => path.startsWith(start)),
+    deallocate: (job: number, TransactionDATE = app.device.now) =>
+      history.save({
+        ...entry,
+        PrimaryKey: other(8000 + job),
+        ServiceAssignmentID: assignment(job),
+        ServiceAssignmentElementID: element(job),
+        OrderNumber: `order-${job}`,
+        TransactionDATE,
+      }),
+    stillListed: () => history.all().map((one) => one.OrderNumber),
+    /** Leaves a time report of job 2 running on the device, and a status change unsent. */
+    async leaveWork(): Promise<void> {
+      await app.LocalCache.upsertEntityAndMergeEntityMap({
+        entityId: REPORT,
+        queueId: assignment(2),
+        entityName: 'ServiceAssignmentReportedTime',
+        status: 'CACHED_NEW',
+        childFilterParams: { P0: assignment(2) },
+        entityMap: {
+          ServiceAssignmentReportedTime: {
+            PrimaryKey: REPORT,
+            ServiceAssignmentID: assignment(2),
+            TimeReportLineType: 32,
+            Status: 0,
+            ActualStartDATE: app.device.now - 2 * HOUR_MS,
+            ActualFinishDATE: null,
+          },
+        },
+      });
+      await app.change(2, 'ArrivedOnSite');
+    },
+    show: () =>
+      render(
+        <AgendaContainer
+          menu={{ name: 'My Agenda', filterGroupId: AGENDA }}
+          isSelecting={false}
+          onActionButtonClick={vi.fn()}
+          onSelectingChange={vi.fn()}
+          onLoadingChange={vi.fn()}
+        />,
+      ),
+    async open(job: number): Promise<void> {
+      await app.until(() => cardOf(job));
+      fireEvent.click(within(cardOf(job)).getByRole('button', { name: /^\d+ \| \d+$/ }));
+    },
+    /** Waits for a dialog with these words, and presses one of its buttons. */
+    async answer(words: RegExp, button: string): Promise<void> {
+      await app.until(() => screen.getByText(words));
+      const dialog = screen.getByText(words).closest('dialog') ?? document.body;
+      fireEvent.click(within(dialog).getByText(button, { selector: '.modal-buttonset button' }));
+    },
+  };
+}
+
+test('a cancelled operation is given up and does not open; a new version is told, and then opens', async () => {
+  const app = await onScreen();
+  app.show();
+  const home = app.path();
+  await app.open(11);
+  await app.answer(/Operation 10 - Move pump P-7 for work order 0004000110 has been rescinded/, 'Confirm');
+  await app.until(() => expect(app.asked('/Transaction/Cancel')).toHaveLength(1));
+  expect(app.path()).toBe(home);
+
+  await app.open(12);
+  await app.answer(/New allocation with element number 1/, 'Confirm');
+  await app.until(() => expect(app.path()).toContain(`/${assignment(12)}/null/${element(12)}/`));
+  await app.until(() => expect(app.asked('/Transaction/Cancel')[1]).toContain('NewVersion=true'));
+});
+
+test('of two quick taps the second opens its job, once', async () => {
+  const app = await onScreen();
+  const { RouterAPI } = await import('../../base/navigation/RouterAPI');
+  const opened = vi.spyOn(RouterAPI, 'transitionTo');
+  app.show();
+  await app.open(1);
+  await Promise.resolve();
+  fireEvent.click(within(cardOf(2)).getByRole('button', { name: '0004000102 | 10' }));
+  await app.until(() => expect(app.path()).toContain(assignment(2)));
+  expect(opened).toHaveBeenCalledOnce();
+});
+
+test('a closed order is rescinded only after Yes, also when its report is not sent', async () => {
+  const app = await onScreen({ settings: { disableprintprompt: false } });
+  app.show();
+  await app.open(13);
+  await app.answer(/Work order 0004000112 has been cancelled/, 'No');
+  await app.open(13);
+  await app.until(() => screen.getByText(/has been cancelled/));
+  expect(app.asked('/Transaction/Cancel')).toEqual([]);
+
+  await app.answer(/has been cancelled/, 'Yes');
+  await app.until(() => expect(app.asked('/Transaction/Cancel')).toHaveLength(1));
+  await app.until(() => screen.getByRole('button', { name: 'Cancel' }));
+  expect(app.asked('/ServiceAssignment/Update/Rescinded')).toEqual([]);
+  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+  await app.until(() => expect(app.asked('/ServiceAssignment/Update/Rescinded')).toHaveLength(1));
+});
+
+test('a running time report of deallocated work ends at the deallocation and is sent, its status change is not', async () => {
+  const app = await onScreen();
+  const takenAt = app.device.now - HOUR_MS;
+  await app.leaveWork();
+  app.deallocate(2, takenAt);
+  for (let job = 101; job <= 111; job++) app.deallocate(job);
+  app.show();
+
+  await app.answer(/Would you like to send out.*order-2 Operation 10$/, 'No');
+  await app.answer(/will be deleted from cache.*order-2 Operation 10$/, 'Cancel');
+  await app.answer(/Would you like to send out/, 'Yes');
+  await app.answer(/contact back office.*order-101.*order-111/, 'Confirm');
+  await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).not.toEqual([]));
+
+  expect(await app.arrived(2)).toEqual([]);
+  const report = app.onServer('ServiceAssignmentReportedTime', REPORT);
+  expect(Math.abs(Number(report?.ActualFinishDATE) - takenAt)).toBeLessThan(1_000);
+  expect(report?.Status).not.toBe(0);
+  expect(await app.waiting(2)).toEqual([]);
+  expect(app.stillListed()).toEqual([]);
+  expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(12);
+});
+
+test('the changes of deallocated work stay while the question is open, and go once their deletion is confirmed', async () => {
+  const app = await onScreen();
+  await app.leaveWork();
+  app.deallocate(2);
+  const { unmount } = app.show();
+  await app.answer(/Would you like to send out/, 'No');
+  await app.until(() => screen.getByText(/will be deleted/));
+  unmount();
+  await app.until(() => expect(screen.queryByRole('alertdialog')).toBeNull());
+  expect((await app.waiting(2)).length).toBeGreaterThan(1);
+
+  app.show();
+  await app.answer(/Would you like to send out/, 'No');
+  await app.answer(/will be deleted/, 'Confirm');
+  await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(1));
+  expect(await app.waiting(2)).toEqual([]);
+  expect(app.onServer('ServiceAssignmentReportedTime', REPORT)).toBeUndefined();
+});
+
+test('deallocated work whose report cannot be queued keeps its changes, and is not confirmed', async () => {
+  const app = await onScreen();
+  await app.leaveWork();
+  app.deallocate(2);
+  const { ServiceAssignmentEntityUtils } = await import('tavrin-common/api/ServiceAssignmentEntityUtils');
+  vi.spyOn(ServiceAssignmentEntityUtils, 'fetchPendingCache').mockImplementation(async (all) => [...all]);
+  const before = (await app.waiting(2)).length;
+  app.show();
+  await app.answer(/Would you like to send out/, 'Yes');
+  await app.answer(/failed.*order-2/, 'Close');
+  await app.device.advance(60_000);
+  expect(await app.waiting(2)).toHaveLength(before);
+  expect(app.stillListed()).toEqual(['order-2']);
+});

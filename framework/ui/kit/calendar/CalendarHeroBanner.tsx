@@ -1,0 +1,54 @@
+import './CalendarHeroBanner.css';
+import type { ReactNode, Ref } from 'react';
+import type { CalendarViewType } from '../../../common/constants';
+import { DateUtils } from '../../../common/dates/DateUtils';
+import { application } from '../../../common/facts/application';
+import { text } from '../text';
+import { shownNow } from './periods';
+
+export interface BannerTexts {
+  /** Begins the sentence that stands in place of a card. The period ends it. */
+  noEventLabel?: string;
+  /** A style value, such as `url("…")`. */
+  bannerImagePath?: string;
+  greetingText?: string;
+}
+export interface CalendarHeroBannerProps extends BannerTexts {
+  selectedCalendarCard?: ReactNode;
+  selectedCalendarView: CalendarViewType;
+  /** A date in the month shown. Only the other application names that month; this one names the present one. */
+  currentMonth?: Date;
+  ref?: Ref<HTMLDivElement>;
+}
+
+const PERIODS: Readonly<Record<CalendarViewType, (month: Date) => string>> = {
+  day: () => text('Label_Today', 'today').toLowerCase(),
+  week: () => text('Label_ThisWeek', 'this week').toLowerCase(),
+  month: (month) => `${DateUtils.getTranslatedMonths()[month.getMonth()]} ${month.getFullYear()}`,
+};
+
+/** Greets the user above the calendar, and shows the card of the selected event or says that there is none. */
+export function CalendarHeroBanner(props: CalendarHeroBannerProps) {
+  const { noEventLabel = '', bannerImagePath = '', greetingText = '' } = props;
+  const isHux = application.id === 'HUX';
+  const period = PERIODS[props.selectedCalendarView]((isHux && props.currentMonth) || shownNow());
+  return (
+    <section className="hero-banner in-hand">
+      {isHux ? (
+        <div className="color-background color-background--hux" />
+      ) : (
+        <>
+          <div
+            className="color-background img-background--vokl"
+            style={{ backgroundImage: bannerImagePath }}
+          />
+          <div className="color-background color-background--vokl" />
+        </>
+      )}
+      <div ref={props.ref} id="expandable-card-1" className="group-card-v2">
+        {!isHux && <h2>{greetingText}</h2>}
+        {props.selectedCalendarCard || <p className="no-event-label">{`${noEventLabel} ${period}`}</p>}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,123 @@
+import './CalendarV2.css';
+import { lazy, type ReactNode, Suspense, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { CalendarViewType } from '../../../common/constants';
+import { CalendarViewConstants } from '../../../common/utils/CalendarViewConstants';
+import { firstDayOfWeek } from '../dates/monthGrid';
+import { SwitchToggle } from '../fields/SwitchToggle';
+import { BusyIndicator } from '../notices/BusyIndicator';
+import { type BannerTexts, CalendarHeroBanner } from './CalendarHeroBanner';
+import type { CalendarViewSettings, PlannedEvent } from './calendarTypes';
+import { DayEvents } from './DayEvents';
+import { eventsIn, periodOf, shownEvents } from './periods';
+import { useCalendarChoice } from './useCalendarChoice';
+
+// The library's calendars, and jQuery with them, are loaded when one is shown. The banner and the day's list do not wait.
+const Month = lazy(async () => ({ default: (await import('./CalendarEventsView')).CalendarEventsView }));
+const Week = lazy(async () => ({ default: (await import('./WeekEventsView')).WeekEventsView }));
+
+const { MonthView, WeekView, DayView } = CalendarViewType;
+
+export interface CalendarV2Props extends BannerTexts {
+  /** Another list draws the calendar anew. */
+  calendarEvents: readonly PlannedEvent[];
+  /** What the banner shows for an event, by its id. */
+  calendarCards: ReadonlyMap<string, ReactNode>;
+  settings: CalendarViewSettings;
+  switcherLabel: string;
+  /** The event to show until the user picks one. */
+  preferredEventId?: string;
+  onSelectedDateChanged?: (day: Date) => void;
+  onSelectedCalendarEventChanged?: (id: string) => void;
+}
+
+/** A month, a week or a day of events, under a banner with the card of the selected one. */
+export function CalendarV2(props: CalendarV2Props) {
+  const { calendarEvents, settings, switcherLabel } = props;
+  const events = useMemo(() => shownEvents(calendarEvents), [calendarEvents]);
+  const choice = useCalendarChoice(events, props.preferredEventId);
+  const { view, day, eventId } = choice;
+  const [isCompressed, setCompressed] = useState(false);
+  const [isDrawing, setDrawing] = useState(false);
+  const banner = useRef<HTMLDivElement>(null);
+
+  const tellDay = useEffectEvent((date: Date) => props.onSelectedDateChanged?.(date));
+  const tellEvent = useEffectEvent((id: string) => props.onSelectedCalendarEventChanged?.(id));
+  useEffect(() => void tellDay(day), [day]);
+  useEffect(() => void (eventId && tellEvent(eventId)), [eventId]);
+
+  // The views are drawn anew for another function, so these stay the same.
+  const latest = useRef(choice);
+  latest.current = choice;
+  const [listeners] = useState<Partial<CalendarViewSettings>>({
+    onSelected: (_, date) => latest.current.pickDay(new Date(date.year, date.month, date.day)),
+    onChangeWeek({ startDate, endDate }) {
+      const { day: shown, showDay } = latest.current;
+      if (shown < startDate || shown > endDate) showDay(startDate);
+    },
+  });
+  const [startDate, endDate] = useMemo(() => periodOf(view, day, firstDayOfWeek()), [view, day]);
+
+  function showEvent(id: string): void {
+    choice.pickEvent(id);
+    banner.current?.scrollIntoView({ block: 'nearest' }); // on a phone it may have scrolled out of sight
+  }
+  const ofView = {
+    calendarEvents: events,
+    selectedEvent: eventId,
+    onClickEventHandler: ({ id }: { id: string }) => showEvent(id),
+    displayLoadingIndicator: () => setDrawing(true),
+    calendarIsRendered: () => setDrawing(false),
+  };
+  const shared = { ...settings, ...listeners, showViewChanger: false };
+  const names = CalendarViewConstants.getItems();
+  return (
+    <div className="calendar-v2">
+      <CalendarHeroBanner
+        {...props}
+        ref={banner}
+        selectedCalendarCard={eventId && props.calendarCards.get(eventId)}
+        selectedCalendarView={view}
+        currentMonth={day}
+      />
+      <div className="calendar-v2-toolbar">
+        {settings.showViewChanger && (
+          <div className="button-group">
+            {[MonthView, WeekView, DayView].map((name) => (
+              <button
+                key={name}
+                type="button"
+                aria-pressed={name === view}
+                onClick={() => choice.setView(name)}
+              >
+                {names[name]}
+              </button>
+            ))}
+          </div>
+        )}
+        <SwitchToggle label={switcherLabel} isOn={isCompressed} onChange={setCompressed} />
+      </div>
+      <div className={`calendar-v2-body is-${view}`} aria-busy={isDrawing}>
+        <Suspense fallback={<BusyIndicator />}>
+          {view === MonthView ? (
+            <Month
+              {...ofView}
+              className={isCompressed ? 'is-compressed' : ''}
+              settings={{ ...shared, firstSelectedDay: day }}
+              onMonthRenderedEventHandler={choice.showDay}
+              onWeekRenderedEventHandler={({ isDayView }) => isDayView && choice.setView(DayView)}
+            />
+          ) : (
+            <Week {...ofView} settings={{ ...shared, stacked: isCompressed, startDate, endDate }} />
+          )}
+        </Suspense>
+        {view === MonthView && (
+          <DayEvents
+            events={eventsIn(events, periodOf(DayView, day))}
+            selectedId={eventId}
+            onSelect={showEvent}
+          />
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import { DateRelation } from '../../../common/constants';
+import { DateUtils } from '../../../common/dates/DateUtils';
+import type { RemainingTime } from '../../../common/dates/differences';
+import { text } from '../text';
+
+const TICK_MS = 1_000;
+
+/** Both are UTC texts as they stand in the rows of lists. */
+export interface EventTimerProps {
+  startDateString: string;
+  endDateString: string;
+}
+
+function countdown({ scheduledAt, days, hours, minutes }: RemainingTime): string {
+  if (scheduledAt === DateRelation.Past) return '';
+  const isAhead = scheduledAt === DateRelation.Future;
+  return [
+    isAhead ? text('Label_StartsIn', 'Starts in') : text('Label_EndsIn', 'Ends in'),
+    days && `${days} ${text('Label_days', 'day(s)')}`,
+    hours && `${hours} ${text('Label_hours', 'hour(s)')}`,
+    !days && `${minutes} ${text('Label_minutes', 'minute(s)')}`,
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+/** Counts down to an event's start, then to its end. Afterwards it shows nothing. */
+export function EventTimer({ startDateString, endDateString }: EventTimerProps) {
+  const [words, setWords] = useState('');
+  useEffect(() => {
+    const timer = setInterval(() => {
+      const now = DateUtils.nowToEpochTime();
+      const left = countdown(DateUtils.calculateRemainingTime(startDateString, endDateString, now));
+      setWords(left);
+      if (!left) clearInterval(timer);
+    }, TICK_MS);
+    return () => clearInterval(timer);
+  }, [startDateString, endDateString]);
+  return words ? <p className="eventtimer">{words}</p> : null;
+}

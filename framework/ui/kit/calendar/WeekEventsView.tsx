@@ -1,0 +1,54 @@
+import { useMemo } from 'react';
+import { WEEKVIEW_DEFAULTS as DEFAULTS, WeekView } from 'voskix/dates/index';
+import type { EventsViewProps } from './calendarTypes';
+import { cultureSettings } from './culture';
+import { useLibraryControl } from './useLibraryControl';
+
+/** Brings the first event into view: the hours of the night are empty. */
+function scrollToEvents(view: WeekView): WeekView {
+  const [hours] = view.container;
+  const tops = view.container
+    .find('.calendar-event')
+    .toArray()
+    .map((one) => one.getBoundingClientRect().top);
+  if (!hours || hours.scrollTop || !tops.length) return view;
+  const header = hours.querySelector('thead')?.offsetHeight ?? 0;
+  hours.scrollTop = Math.min(...tops) - hours.getBoundingClientRect().top - header - 8;
+  return view;
+}
+
+/** The library's week view: the events of a week or of one day. */
+export function WeekEventsView(props: EventsViewProps) {
+  const {
+    showViewChanger,
+    showEventLegend,
+    eventTypes,
+    stacked = false,
+    onChangeWeek = null,
+  } = props.settings;
+  const { startDate = null, endDate = null, showTimeLine = DEFAULTS.showTimeLine } = props.settings;
+  const { startHour = DEFAULTS.startHour, endHour = DEFAULTS.endHour } = props.settings;
+  const settings = {
+    showViewChanger,
+    showEventLegend,
+    showTimeLine,
+    eventTypes,
+    stacked,
+    startDate,
+    endDate,
+    startHour,
+    endHour,
+    onChangeWeek,
+  };
+  const { element } = useLibraryControl(props, {
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the settings change when one of their values does
+    settings: useMemo(() => settings, Object.values(settings)),
+    create: (container, given) => scrollToEvents(new WeekView(container, { ...given, ...cultureSettings() })),
+    update: (view, given) => scrollToEvents(view.updated(given)),
+  });
+  return (
+    <div className={`events-view ${props.className ?? ''}`.trim()}>
+      <div ref={element} className="week-view yorp-weekview" data-init="false" />
+    </div>
+  );
+}

@@ -1,0 +1,39 @@
+import type { CalendarEvent, CalendarEventType, SelectedDayArgs, WeekRecord } from 'voskix/dates/index';
+
+/** An event as the calendar is given it: `starts` and `ends` are UTC texts. */
+export interface PlannedEvent extends CalendarEvent {
+  starts: string;
+  ends: string;
+  /** The line under its title in the list of its day. */
+  location?: string;
+}
+
+/** Changes are recognised by identity: keep the list and the functions between two drawings. */
+export interface CalendarViewSettings {
+  readonly eventTypes: readonly CalendarEventType[];
+  readonly showEventLegend: boolean;
+  readonly showViewChanger: boolean;
+  /** The day that a month calendar begins with. */
+  readonly firstSelectedDay?: Date;
+  readonly onSelected?: (cell: unknown, day: SelectedDayArgs) => void;
+  readonly stacked?: boolean;
+  readonly showTimeLine?: boolean;
+  readonly startDate?: Date;
+  readonly endDate?: Date;
+  readonly startHour?: number;
+  readonly endHour?: number;
+  readonly onChangeWeek?: (week: WeekRecord) => void;
+}
+
+export interface EventsViewProps {
+  /** Another list draws the view anew. */
+  calendarEvents: readonly CalendarEvent[];
+  settings: CalendarViewSettings;
+  /** The id of the event to highlight. */
+  selectedEvent?: string;
+  className?: string;
+  onClickEventHandler?: (event: CalendarEvent) => void;
+  /** The view is about to be drawn. */
+  displayLoadingIndicator?: () => void;
+  calendarIsRendered?: () => void;
+}

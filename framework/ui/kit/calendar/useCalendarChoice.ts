@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import { CalendarViewType } from '../../../common/constants';
+import { firstDayOfWeek, isSameDay } from '../dates/monthGrid';
+import { eventsIn, nextOf, periodOf, type ShownEvent, shownNow } from './periods';
+
+/**
+ * Holds the view, the day and the event that the user looks at. Until an event is picked, the calendar picks the
+ * preferred one, else the next of this day, week or month. A pick stays while its event does: the clock never swaps
+ * the card under a finger.
+ */
+export function useCalendarChoice(events: readonly ShownEvent[], preferredId?: string) {
+  const [view, setView] = useState<CalendarViewType>(CalendarViewType.MonthView);
+  const [day, setDay] = useState(shownNow);
+  const [pickedId, pickEvent] = useState<string>();
+
+  const now = shownNow();
+  const withId = (wanted?: string) => events.find(({ id }) => id === wanted);
+  const event =
+    withId(pickedId) ??
+    withId(preferredId) ??
+    nextOf(eventsIn(events, periodOf(view, now, firstDayOfWeek())), now);
+  // A search that finds nothing leaves the pick for afterwards.
+  if (event && event.id !== pickedId) pickEvent(event.id);
+
+  const showDay = (date: Date): void => setDay((shown) => (isSameDay(shown, date) ? shown : date));
+  /** A day with events brings one of them into the banner. */
+  function pickDay(date: Date): void {
+    showDay(date);
+    const ofDay = eventsIn(events, periodOf(CalendarViewType.DayView, date));
+    const first = nextOf(ofDay, shownNow()) ?? ofDay[0];
+    if (first) pickEvent((id) => (ofDay.some((one) => one.id === id) ? id : first.id));
+  }
+  return { view, setView, day, showDay, pickDay, eventId: event?.id, pickEvent };
+}
