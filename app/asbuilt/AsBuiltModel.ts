@@ -4,9 +4,11 @@ import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { TableIDs } from 'tavrin-common/common/constants';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { storedJson } from 'tavrin-common/common/storage/LocalStore';
+import { eventEmitter } from 'tavrin-common/core/eventEmitter';
+import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { goToDetail } from '../base/navigation/goToDetail';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
@@ -57,7 +59,8 @@ export class AsBuiltModel extends ScreenModel {
 
   override start(): () => void {
     if (DetailStore.getIsAsBuiltStructureModalDialogOpen()) void this.open(storedFilter.get());
-    return () => undefined;
+    const follow = (result: QmSyncEventPayload): void => this.#followRequest(result);
+    return listen(eventEmitter, { QM_SYNC_WITH_SUCCESS: follow, QM_SYNC_STOPPED_SINCE_ERROR: follow });
   }
 
   async open(filter: StructureFilter = {}): Promise<void> {
@@ -138,6 +141,14 @@ export class AsBuiltModel extends ScreenModel {
     this.#set({ refusals: [] });
   }
 
+  /** The tree may have been read before the form's request arrived, and would offer that position a second time. */
+  #followRequest({ queueEvent: { url, postData } }: QmSyncEventPayload): void {
+    const { isOpen, isBusy, readings } = this.state;
+    if (!isOpen || isBusy || readings || !url.includes('/AsBuiltRemoveInstall/')) return;
+    const body = JSON.stringify(postData ?? '');
+    if (this.#rows.some((row) => row.Enabled && body.includes(String(row.AsBuiltStructureID))))
+      void this.refresh();
+  }
   #goToForm(): void {
     this.state = CLOSED;
     this.changed();

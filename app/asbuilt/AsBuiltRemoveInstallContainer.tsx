@@ -47,6 +47,7 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
       {...form}
       mainTableId={TableIDs.AsBuiltRemoveInstall}
       isEditMode
+      isSaveToCacheNotAllowed
       asBuiltTransactionCode={selection?.transactionCode}
       handleCancelButtonClick={() => void cancel()}
       onValueChangeListener={(_, column, typeId) => {

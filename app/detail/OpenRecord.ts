@@ -59,7 +59,9 @@ export const isNewOrCachedNew = (record: OpenRecord): boolean =>
 /** Whether the transaction manager has opened a change that never left the device. */
 export const isFromCachedTransaction = ({ route }: OpenRecord): boolean =>
   Boolean(route.isFromTransaction) && !route.orrexRequestTableId;
-export const showsEditableList = ({ view }: OpenRecord): boolean => view.editableListRowLink !== undefined;
+/** An inspection list registers as editable too, but its values are kept and saved in their own way. */
+export const showsEditableList = ({ view }: OpenRecord): boolean =>
+  view.editableListRowLink !== undefined && view.list !== 'inspection';
 /** The route's kind of transaction as a `Value` of `TransactionType`. */
 export const transactionTypeOf = ({ route }: OpenRecord): string => String(route.transactionType ?? 0);
 

@@ -2,8 +2,7 @@ import { pathToRegexp } from 'path-to-regexp';
 import type { ComponentType } from 'react';
 import { Signin } from 'tavrin-common/ui/signin/Signin';
 import { Later, LaterScreen } from '../home/Later';
-import { NotBuiltYet } from '../home/NotBuiltYet';
-import { HomeRoute } from './HomeRoute';
+import { detailScreen, HomeRoute } from './HomeRoute';
 import { Prefetch } from './prefetch/Prefetch';
 
 const DETAIL =
@@ -18,7 +17,7 @@ const routes: readonly (readonly [pattern: string, Screen: ComponentType])[] = [
   ['/prefetch', Prefetch],
   ['/home', HomeRoute],
   ['/signin', Signin],
-  [DETAIL, NotBuiltYet],
+  [DETAIL, () => <Later of={detailScreen} props={{}} />],
   ['/filterbrowselistcontrol/:filterGroupId', () => <Later of={filterBrowse} props={{}} />],
   ['/EquipmentServiceHistory/:equipmentServiceHistoryId', () => <Later of={serviceHistory} props={{}} />],
 ];

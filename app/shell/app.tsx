@@ -9,7 +9,7 @@ import { startUp } from './startUp';
 import { logUnhandledErrors } from './unhandledErrors';
 import { VoklApplication } from './VoklApplication';
 
-/** Whoever waits longer wants to read for what. */
+/** How long the splash stands alone: whoever waits longer wants to read for what. */
 const SPLASH_MS = 1000;
 
 /** `otherWindow` resolves when another one holds the databases. */

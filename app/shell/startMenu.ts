@@ -13,7 +13,7 @@ function sayWithoutDocuments(error?: string): void {
     ToastActionCreator.displayToast(getDisplayTextFromError(error), TOAST_MS, 'warn');
 }
 
-/** Rejects with the reason when there is no menu. */
+/** Fetches the start menu. Rejects with the reason when there is no menu. */
 export async function fetchStartMenu(): Promise<void> {
   const { settingsError } = resultOf(await NavigationActionCreator.fetchStartMenu(FORM_FACTOR));
   sayWithoutDocuments(settingsError);

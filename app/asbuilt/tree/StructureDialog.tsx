@@ -39,7 +39,7 @@ const ROW_HEIGHTS = [62, 62, 75, 100, 120, 150];
 /** A tree in a large dialog, with search, expand-all and refresh above it. */
 export function StructureDialog(props: StructureDialogProps) {
   const { title, forest, preset = '', onForestChange, onClose } = props;
-  /** Undefined while the search bar is hidden. */
+  /** The search text; undefined while the search bar is hidden. */
   const [typed, setTyped] = useState<string>();
   /** The search bar was left: the way to the preset opens, also from a closed root. */
   const [seeksPreset, setSeeksPreset] = useState(false);

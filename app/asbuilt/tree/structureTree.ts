@@ -11,7 +11,7 @@ export interface JobEquipment {
 }
 /** The two check boxes of the filter; stored as they are. */
 export interface StructureFilter {
-  /** Only the positions at which meters are reported. */
+  /** Shows only the positions at which meters are reported. */
   readonly asbuiltPositions?: boolean | number;
   readonly asbuiltMeterData?: boolean | number;
 }

@@ -46,9 +46,18 @@ const without = (guvIdentifier: string, signature: Signature): Signature => ({
   ...(signature.guvIdentifier === guvIdentifier && { guvIdentifier: null, isDeleted: true }),
 });
 
-/** The two signatures of the open assignment. */
+/** What outlasts a visit to a child record: the open assignment's two signatures, and whether its panel shows. */
 class ChildDetail extends BaseStore {
   readonly #state = this.hold(() => ({ assignmentId: '', customer: NONE, technician: NONE }));
+  readonly #panel = this.hold(() => ({ hiddenFor: undefined as string | undefined }));
+
+  /** Whether a phone shows that assignment's form in place of its panel. */
+  isPanelHidden(assignmentId: string | undefined): boolean {
+    return assignmentId !== undefined && assignmentId === this.#panel.hiddenFor;
+  }
+  hidePanelOf(assignmentId: string | undefined): void {
+    this.#panel.set({ hiddenFor: assignmentId });
+  }
 
   /** Whether the server names a signature of that kind, or this device has one on its way. */
   hasSigned(kind: SignatureKind): boolean {
@@ -86,8 +95,11 @@ class ChildDetail extends BaseStore {
 
   protected override readonly handlers: AppActionHandlers = {
     GO_TO_DETAIL: ({ from }) => {
-      if (from === 'list') this.#state.reset();
+      if (from !== 'list') return;
+      this.#state.reset();
+      this.#panel.reset();
     },
+    PRINT_DOCUMENT_DONE: () => this.emitChange(),
     ASSIGNMENT_SIGNATURES_FOUND: (signatures) => {
       const { assignmentId } = signatures;
       if (this.#state.assignmentId && this.#state.assignmentId !== assignmentId) this.#state.reset();

@@ -5,6 +5,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, type OpenRecord } from '../OpenRecord';
 import { linkAssignment } from './assignment';
+import { linkInstalledPart } from './installation';
 import { linkMeterReading } from './meterReading';
 import { linkOpportunity } from './opportunity';
 import { linkWaitingReport } from './timeReport';
@@ -15,6 +16,7 @@ const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUploa
   linkOpportunity,
   linkMeterReading,
   linkWaitingReport,
+  linkInstalledPart,
 ];
 
 /** A record must not arrive before an assignment that was made on this device. */

@@ -24,7 +24,7 @@ import { keptDay } from './keptDay';
 import { forgetLastVisit } from './lastVisit';
 import { type Phase, prefetch, refresh } from './prefetchChain';
 
-/** At the first start the texts are only on their way; a few came with the sign-in. */
+/** Gives a text of this screen. At the first start the texts are only on their way; a few came with the sign-in. */
 const firstText = (key: PrefetchTextKey, fallback: string): string =>
   StringTableForPrefetchLocalStorage.getString(key) ?? text(key, fallback);
 
@@ -72,7 +72,7 @@ class PrefetchModel extends ScreenModel {
     if (!user) return RouterAPI.transitionTo('/signin');
     forgetLastVisit();
     const homeScreen = home.load().catch(() => undefined); // tried again when it is shown
-    const isKept = keptDay.isComplete(user) && (await this.#openKeptDay());
+    const isKept = keptDay.isComplete(user) && (await this.#openKeptDay(user));
     if (!isKept && !(await this.#fetchAll(user))) return;
     await homeScreen;
     if (!SigninStore.isSignedIn()) return; // no longer: another screen is there already
@@ -81,9 +81,9 @@ class PrefetchModel extends ScreenModel {
     if (isKept) await refresh(user);
   }
 
-  async #openKeptDay(): Promise<boolean> {
+  async #openKeptDay(user: CrmUser): Promise<boolean> {
     try {
-      await keptDay.open();
+      await keptDay.open(user);
       return true;
     } catch (error) {
       LoggerUtils.info(`[Prefetch - openKeptDay] ${error}`);
@@ -91,7 +91,7 @@ class PrefetchModel extends ScreenModel {
     }
   }
 
-  /** False: the user has to sign in again, or wants to. */
+  /** Runs the prefetch until it has worked. False: the user has to sign in again, or wants to. */
   async #fetchAll(user: CrmUser): Promise<boolean> {
     for (;;) {
       try {
@@ -112,7 +112,7 @@ class PrefetchModel extends ScreenModel {
   }
 }
 
-/** From the sign-in to the home screen. */
+/** The screen between sign-in and home, which loads what the day needs. */
 export function Prefetch() {
   const { phase, crash } = useModel(() => new PrefetchModel());
   const load = useStore(BaseDataLoadingStore, (store) => store);

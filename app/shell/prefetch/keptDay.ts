@@ -4,6 +4,7 @@ import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionC
 import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActionCreator';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { storedText } from 'tavrin-common/common/storage/LocalStore';
+import { PrefetchActionCreator } from '../../base/access/PrefetchActionCreator';
 import { FORM_FACTOR } from '../startMenu';
 import { applyDeviceSettings } from './prefetchBeside';
 import { readBaseData } from './readBaseData';
@@ -17,10 +18,12 @@ export const keptDay = {
   forget: complete.clear,
 
   /** Fills the stores from the device, at once and without a request. Rejects when something is missing after all. */
-  async open(): Promise<void> {
+  async open({ PrimaryKey }: CrmUser): Promise<void> {
     await Promise.all([
       FeatureActionCreator.getFeatureList('ONLY_FROM_CACHE'),
       StringTableActionCreator.fetchStringTable(),
+      // Unknown rights grant nothing, and a silent server would leave them unknown for seconds.
+      PrefetchActionCreator.getEntityPermissionForUser(PrimaryKey, 'ONLY_FROM_CACHE'),
     ]);
     resultOf(await NavigationActionCreator.openKeptStartMenu(FORM_FACTOR));
     applyDeviceSettings();

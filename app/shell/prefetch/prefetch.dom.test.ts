@@ -49,9 +49,11 @@ test('on later days a silent server holds up nobody', async () => {
 
   // The next morning everything is there without a single request.
   const next = await start();
+  const { PrefetchStore } = await import('../../base/access/PrefetchStore');
   const morning = device.now;
-  await next.keptDay.open();
+  await next.keptDay.open(user);
   expect(device.now).toBe(morning);
+  expect(PrefetchStore.entityPermissions?.length).toBeGreaterThan(0);
   expect(next.NavigationStore.getStartMenu().length).toBeGreaterThan(3);
   expect(next.IsFeatureEnabled('EnhancedTimeReporting')).toBe(true);
 });
@@ -69,7 +71,7 @@ test('on later days what has changed comes while the technician works', async ()
 
   const next = await start();
   await next.verify();
-  await next.keptDay.open();
+  await next.keptDay.open(user);
   await during(next.refresh(user));
   const { BaseDataStore } = await import('tavrin-common/stores/BaseDataStore');
   expect(BaseDataStore.getWarehouse(warehouse.PrimaryKey)?.Name).toBe('New name');
@@ -108,7 +110,7 @@ test.each([
 
     const next = await start();
     await next.verify();
-    await next.keptDay.open();
+    await next.keptDay.open(user);
     const home = new (await import('../../home/HomeModel')).HomeModel();
     const shown = new Set<string>();
     home.subscribe(() => shown.add(home.syncStatus));

@@ -20,7 +20,10 @@ import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
 
 const log = (what: string) => (error: unknown) => LoggerUtils.error(`[prefetchBeside - ${what}] ${error}`);
 
-/** Once the features are known. Later screens read it: nobody waits, and nothing of it keeps anyone from working. */
+/**
+ * Fetches what later screens read, once the features are known. Nobody waits, and nothing of it keeps anyone from
+ * working.
+ */
 export function fetchBeside({ PrimaryKey }: CrmUser): void {
   void CRMUserActionCreator.getCRMUserImage(PrimaryKey);
   void PrefetchActionCreator.getEntityPermissionForUser(PrimaryKey);

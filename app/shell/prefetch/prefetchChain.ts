@@ -36,7 +36,7 @@ export async function prefetch(user: CrmUser, show: (phase: Phase) => void): Pro
   });
   if (hasEnded) return;
   try {
-    await keptDay.open();
+    await keptDay.open(user);
   } catch {
     return fetching;
   }

@@ -1,0 +1,73 @@
+import { useMemo } from 'react';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { OpportunityNumberSettingsStore } from 'tavrin-common/stores/OpportunityNumberSettingsStore';
+import { Detail } from 'tavrin-common/ui/detail/Detail';
+import type { DetailProps } from 'tavrin-common/ui/detail/detailProps';
+import type { FormPermissions } from 'tavrin-common/ui/detail/formTypes';
+import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { AsBuiltRemoveInstallContainer } from '../asbuilt/AsBuiltRemoveInstallContainer';
+import { childListPermission, type SecurityCode } from '../base/access/Security';
+import { tell } from '../base/dialogs/ask';
+import { statusNamesByNumber } from '../status/statusNames';
+import { type Body, isFromBaseData, offersDraft } from './composition';
+import type { DetailModel } from './DetailModel';
+import { openLinkedRecord } from './records/openChildRecord';
+
+const PERMISSIONS: FormPermissions = {
+  childFilterPermission: (layout, owner) => childListPermission(layout, owner?.SecurityCode as SecurityCode),
+};
+/** The server gives an opportunity its number. */
+const NUMBER_IS_GIVEN = { 'Opportunity.OpportunityNumber': true };
+
+/** The form of the record that the screen shows. */
+export function DetailBody({ model, body }: { model: DetailModel; body: Body }) {
+  const statusList = useMemo(statusNamesByNumber, []);
+  const isOnline = useIsOnline();
+  const { route, record } = model;
+  const { shown, form, panel, isEditMode, isLoading, earliestStart } = model.state;
+  const reports = {
+    onSave: (action) => (action === 'saveAsCache' ? model.save() : model.upload()),
+    displayErrorMsg: (message) => void tell(message),
+    onGroupChanged: ({ isActiveTabFieldsAllReadOnly, hasNotebookField }) =>
+      model.formChanged({ areFieldsReadOnly: isActiveTabFieldsAllReadOnly, hasNotebookField }),
+  } satisfies DetailProps;
+  if (body === 'none') return <div className="record" />;
+  if (body === 'removeInstall')
+    return <AsBuiltRemoveInstallContainer {...reports} onLeave={() => model.leave()} />;
+
+  const showsEntries = form.editableListRowLink !== undefined || form.list === 'inspection';
+  const ofBody: Partial<Record<Body, DetailProps>> = {
+    assignment: { subTablePrimaryKey: shown.elementId, permissions: PERMISSIONS },
+    transaction: { isEditMode: true },
+    record: {
+      permissions: PERMISSIONS,
+      isFromGeneric: isFromBaseData(route, shown, isOnline),
+      overrideDisabled: OpportunityNumberSettingsStore.isEnabled() ? NUMBER_IS_GIVEN : undefined,
+      isSaveAsCacheShown: record && offersDraft(record),
+      cacheStatus: DetailStore.getCacheStatus(),
+      minDateValueAllowed: earliestStart,
+    },
+  };
+  return (
+    <Detail
+      {...reports}
+      mainTableId={shown.mainTableId}
+      primaryKey={shown.primaryKey}
+      rowLink={route.rowLink}
+      isFromTransaction={route.isFromTransaction}
+      orrexRequestTableId={route.orrexRequestTableId}
+      transactionType={route.transactionType}
+      isEditMode={isEditMode}
+      isContainerLoading={isLoading}
+      isSaveToCacheNotAllowed={showsEntries && !record?.waitingStatusChange}
+      leftPanelLayout={panel.list?.Layout}
+      leftPanelContent={panel.list?.Content}
+      statusList={statusList}
+      handleCancelButtonClick={() => void model.cancelEdit()}
+      onListItemClick={(...row) => void model.openChild(...row)}
+      onChildListItemClick={(tableId, key) => void openLinkedRecord(tableId, key)}
+      onAddItemClick={(layout) => void model.addItem(layout)}
+      {...ofBody[body]}
+    />
+  );
+}

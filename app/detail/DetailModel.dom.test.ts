@@ -1,0 +1,121 @@
+// The open record's model, without its page: the helper loads what the form would.
+import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
+import { line } from 'tavrin-server/data/keys';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { type InDetail, inDetail, LISTS } from './testing/inDetail';
+
+// The first compilation of the screen's modules is no part of the first test's time.
+await import('./DetailModel');
+
+/** Starts the model of the route that shows, and lets its form arrive. */
+async function screenOf(app: InDetail, isTablet = true) {
+  const { DetailModel } = await import('./DetailModel');
+  const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');
+  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(isTablet);
+  const model = new DetailModel(app.route());
+  const stop = model.start();
+  onTestFinished(stop);
+  await app.load();
+  // The form reads an existing record outside an edit.
+  app.DetailStore.setIsEditMode(false);
+  app.EntityActionCreator.fetchAllEntityDone(app.DetailStore.getEntities(), app.DetailStore.getCacheStatus());
+  model.formChanged({ areFieldsReadOnly: false });
+  return { model, stop };
+}
+
+test.each([
+  ['an open line', 301, true],
+  ['an issued line', 303, false],
+])('%s of material opens in its edit mode: %i, %s', async (_, number, isEditMode) => {
+  const app = await inDetail(3);
+  await app.open(LISTS.material, line(number));
+  const { model } = await screenOf(app);
+  expect(model.state.isEditMode).toBe(isEditMode);
+});
+
+test.each([
+  ['back', 'goBack', { route: undefined }],
+  ['cancel', 'cancelEdit', { route: TableIDs.ServiceAssignment, card: 0 }],
+  ['another card', 'selectCard', { route: TableIDs.ServiceAssignment, card: 1 }],
+] as const)('%s drops entries only when the technician agrees', async (_, step, after) => {
+  const app = await inDetail(3);
+  const { model } = await screenOf(app);
+  const take = () => app.during(step === 'selectCard' ? model.selectCard(1) : model[step]());
+  model.edit();
+  app.type('ServiceAssignment', { Description: 'Typed' });
+
+  app.answers.push(false, true);
+  await Promise.all([take(), take()]);
+  expect([app.asked.length, model.state.isEditMode, model.state.panel.card]).toEqual([1, true, 0]);
+  expect(app.DetailStore.isEntitiesChanged()).toBe(true);
+
+  await take();
+  expect([model.state.isEditMode, app.DetailStore.isEntitiesChanged()]).toEqual([false, false]);
+  expect({ route: app.route().mainTableId || undefined, card: model.state.panel.card }).toMatchObject(after);
+});
+
+test('a phone returns from a line to the form, from there to the panel, and then leaves', async () => {
+  const app = await inDetail(3);
+  const job = await screenOf(app, false);
+  expect(job.model.state.panel.isVisible).toBe(true);
+  await job.model.selectCard(0);
+  job.stop();
+  await app.open(LISTS.material, line(301));
+  const child = await screenOf(app, false);
+  await child.model.cancelEdit();
+  await child.model.goBack();
+  child.stop();
+
+  const { model } = await screenOf(app, false);
+  expect([app.route().primaryKey, model.state.panel.isVisible]).toEqual([app.id, false]);
+  await model.goBack();
+  expect([app.route().primaryKey, model.state.panel.isVisible]).toEqual([app.id, true]);
+  await model.goBack();
+  expect(app.route().primaryKey).toBeUndefined();
+});
+
+test('a line stays with its entries after a failed write, and is left after the one that succeeds', async () => {
+  const app = await inDetail(3);
+  await app.open(LISTS.material, line(301));
+  const { model } = await screenOf(app);
+  app.type('ServiceLine', { UsedQty: 1 });
+  app.failNextWrite();
+  expect(await app.during(model.save())).toBe(false);
+  expect([app.told.length, model.state.isSaving, model.record?.changes]).toEqual([
+    1,
+    false,
+    { 'ServiceLine.UsedQty': 1 },
+  ]);
+  expect(await app.during(Promise.all([model.save(), model.save()]))).toEqual([true, false]);
+  expect(app.route().primaryKey).toBe(app.id);
+});
+
+test('an inspection list is not saved as a list of lines, although it registers as one', async () => {
+  const app = await inDetail(3);
+  const { model } = await screenOf(app);
+  model.edit();
+  model.formChanged({ list: 'inspection', editableListRowLink: 'Inspection Tasks' });
+  await app.during(model.save());
+  expect([...app.told, ...app.toasts]).not.toContain('MessageBox_NoItemsEdited');
+  expect(model.state.isEditMode).toBe(false);
+});
+
+test('a cancelled job shows its notice, and is left when that is confirmed', async () => {
+  const app = await inDetail(11);
+  const { model } = await screenOf(app);
+  expect(model.state.notice).toMatchObject({ kind: 'cancelled', of: 'assignment' });
+  await app.during(model.answerNotice());
+  expect(app.route().primaryKey).toBeUndefined();
+});
+
+test("the form of a batch report has the batch's status and no element status", async () => {
+  const app = await inDetail(4);
+  app.RouterAPI.replacePath(
+    app.detailPath({ ...app.route(), rowLink: RowLinks.multipleServiceErrorReportUpdate }),
+  );
+  const { model } = await screenOf(app);
+  expect(model.record).toMatchObject({
+    isEditMode: true,
+    loaded: { ServiceAssignment: { InternalStatus: 4 }, ServiceAssignmentElement: { Status: null } },
+  });
+});

@@ -1,0 +1,296 @@
+import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
+import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { CancelEntityStore } from 'tavrin-common/stores/CancelEntityStore';
+import { DetailActionStore } from 'tavrin-common/stores/DetailActionStore';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { EquipmentServiceHistoryStore } from 'tavrin-common/stores/EquipmentServiceHistoryStore';
+import { NotebookStore } from 'tavrin-common/stores/NotebookStore';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
+import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { text } from 'tavrin-common/ui/kit/text';
+import { tell } from '../base/dialogs/ask';
+import { type DetailRoute, readDetailPath } from '../base/navigation/detailRoute';
+import { RouterAPI } from '../base/navigation/RouterAPI';
+import { ServiceAssignmentStatusStore as StatusStore } from '../status/ServiceAssignmentStatusStore';
+import { StatusChangeModel } from '../status/StatusChangeModel';
+import { statusesAfter, statusNameOf } from '../status/statusNames';
+import { ChildDetailStore } from './assignment/ChildDetailStore';
+import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
+import { LeftPanelSelectMode, LeftPanelStore } from './assignment/LeftPanelStore';
+import { statusFacts } from './assignment/statusFacts';
+import { showBatchTab } from './batchTab';
+import { isAssignment, isCreationScreen, shownRecordOf, titleOf } from './composition';
+import type { DetailState } from './DetailState';
+import { editModeOf } from './editMode';
+import { BLANK_FORM, followLists } from './formView';
+import { backAction, mayDropEntries } from './goBack';
+import { SurroundingsLoader } from './loadRecord';
+import { confirmNotice, findNotice, type Notice } from './notices/assignmentNotices';
+import { type FormView, type OpenRecord, readOpenRecord } from './OpenRecord';
+import { oneAtATime } from './oneAtATime';
+import { resendTransaction } from './pending/failedTransaction';
+import { addItem, openNewRecord } from './records/addItem';
+import { afterSave } from './records/afterSave';
+import { isShown, leaveDetail } from './records/leaveDetail';
+import { openChildRecord } from './records/openChildRecord';
+import { beginEdit, discardEdits } from './save/edits';
+import type { SaveEnd, StartWork } from './save/Save';
+import { saveToCache } from './save/saveToCache';
+import { uploadRecord } from './save/uploadRecord';
+import { followSyncResults } from './syncResults';
+
+const CARDS: readonly LeftPanelSelectMode[] = Object.values(LeftPanelSelectMode);
+
+/** One record on the screen. Header, left panel and form call it; the rules are in the files beside it. */
+export class DetailModel extends ScreenModel {
+  readonly route: DetailRoute;
+  readonly statusButton: StatusChangeModel;
+  readonly #surroundings: SurroundingsLoader;
+  /** A second tap must neither ask twice nor leave the record behind this one too. */
+  readonly #alone = oneAtATime<void>(undefined);
+  #form = BLANK_FORM;
+  #notice: Notice | undefined;
+  #isSaving = false;
+
+  constructor(route: DetailRoute) {
+    super();
+    this.route = route;
+    this.#surroundings = new SurroundingsLoader(route, () => this.changed());
+    this.statusButton = new StatusChangeModel(
+      () => statusFacts(route, this.#surroundings.known),
+      openNewRecord,
+    );
+  }
+
+  get state(): DetailState {
+    const {
+      tableNames,
+      list,
+      codes,
+      summary,
+      earliestStart,
+      lastChangeStatusDate,
+      hasUnreportedSafetyCheck,
+    } = this.#surroundings.known;
+    const shown = shownRecordOf(this.route);
+    const card = CARDS.find((one) => one === LeftPanelStore.getSelectMode()) ?? 0;
+    return {
+      title: titleOf(this.route, shown, tableNames),
+      isEditMode: DetailStore.isEditMode(),
+      isSaving: this.#isSaving,
+      isLoading: StatusStore.isLoading(),
+      form: this.#form,
+      shown,
+      panel: { isVisible: isAssignment(this.route) && !this.#isPanelHidden, card, list, codes },
+      assignment: summary && {
+        summary,
+        lastChangeStatusDate,
+        hasUnreportedSafetyCheck,
+        customerSignature: ChildDetailStore.getCustomerSigInfo(),
+        technicianSignature: ChildDetailStore.getTechnicianSigInfo(),
+      },
+      notice: this.#notice,
+      earliestStart,
+    };
+  }
+
+  /** Undefined until the form has its records. */
+  get record(): OpenRecord | undefined {
+    return this.#form.isLoaded
+      ? readOpenRecord(this.route, this.#form, this.#surroundings.known.list)
+      : undefined;
+  }
+
+  /** Whether the header shows no more than its title and the way back. */
+  get hidesActions(): boolean {
+    const isTransaction =
+      this.route.isFromTransaction && IsFeatureEnabled('OptimizedViewingOfTransactionManagerInMobile');
+    return this.#isSaving || (!ScreenUtils.isTablet() && this.state.panel.isVisible && !isTransaction);
+  }
+
+  start(): () => void {
+    const redraw = (): void => this.changed();
+    const [save, upload] = [() => void this.save(), () => void this.upload()];
+    if (!StatusStore.isLoading()) StatusStore.initialize();
+    if (EquipmentServiceHistoryStore.isFromEquipmentServiceHistory && isAssignment(this.route))
+      this.#hidePanel(true);
+    EquipmentServiceHistoryStore.setIsFromEquipmentServiceHistory(false);
+    const stops = [
+      ...[LeftPanelStore, ChildDetailStore, StatusStore].map((store) => store.subscribe(redraw)),
+      listen(DetailStore, {
+        IS_EDIT_MODE_CHANGED: redraw,
+        ALL_ENTITIES_FETCHED: () => this.#takeRecord(),
+        PARSE_DIALOG_FAILED: ({ groupName, fieldName }) =>
+          void tell(text('MessageBox_ErrorConfigRetrieval'), `${groupName}: ${fieldName}`).then(() =>
+            this.leave(),
+          ),
+      }),
+      followLists(
+        () => this.#form,
+        (view) => this.formChanged(view),
+      ),
+      listen(NotebookStore, { UPDATE_SERVICE_ERROR_REPORT_STATUS_DONE: redraw }),
+      listen(DetailActionStore, {
+        SAVE_AS_CACHE: save,
+        SAVE_AND_SUBMIT: upload,
+        GO_BACK_TO_LIST: () => this.leave(),
+      }),
+      listen(ViewTransactionStore, {
+        PROCESS_EDIT_TRANSACTION: upload,
+        PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION: upload,
+        CONFIRM_RESEND_TRANSACTION: () => void this.carryOut(resendTransaction),
+      }),
+      listen(StatusStore, {
+        CHANGE_ASSIGNMENT_STATUS_DONE: ({ assignmentID }) => this.#followStatus(assignmentID),
+      }),
+      followSyncResults(this.route, () => void this.#surroundings.readRow('server')),
+      this.#surroundings.start(),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+      if (readDetailPath(RouterAPI.history.location.pathname)) return;
+      CancelEntityStore.setNewVersionPromptWasShownServiceAssignment(false);
+      CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(false);
+    };
+  }
+
+  formChanged(view: Partial<FormView>): void {
+    this.#form = { ...this.#form, ...view };
+    this.changed();
+  }
+
+  edit(): void {
+    const { record } = this;
+    if (record && !record.isEditMode) beginEdit(record);
+  }
+
+  /** Answers the form's Cancel. Like all that would drop entries, it asks first. */
+  cancelEdit(): Promise<void> {
+    const { record } = this;
+    if (!record || backAction(record) === 'leave') return this.goBack();
+    return this.#withoutEntries(() => undefined);
+  }
+
+  /** Leaves the record. A phone first goes from an assignment's form back to its panel. */
+  goBack(): Promise<void> {
+    const returnsToPanel = !ScreenUtils.isTablet() && isAssignment(this.route) && this.#isPanelHidden;
+    return this.#withoutEntries(() => (returnsToPanel ? this.togglePanel() : this.leave()));
+  }
+
+  /** Leaves the record without a question. */
+  leave(): void {
+    if (isShown(this.route)) leaveDetail();
+  }
+
+  /** Saves on the device. This and the next two are true when the write has happened. */
+  save(): Promise<boolean> {
+    return this.carryOut(saveToCache);
+  }
+  /** Saves and queues at once. */
+  upload(): Promise<boolean> {
+    return this.carryOut(uploadRecord);
+  }
+  /** Runs work on the open record that ends as a save does, and then what follows a save. */
+  async carryOut(work: (record: OpenRecord, startWork: StartWork) => Promise<SaveEnd>): Promise<boolean> {
+    flushChanges();
+    const { record } = this;
+    if (!record || this.#isSaving) return false;
+    const startWork: StartWork = (status, stopOthers) =>
+      this.statusButton.startForTimeReport(status, stopOthers);
+    this.#setSaving(true);
+    const end = await work(record, startWork).finally(() => this.#setSaving(false));
+    await afterSave(record, end);
+    return end !== 'stopped';
+  }
+
+  /** Reads the row from the server again. The form follows, once it is not edited. */
+  refresh(): Promise<void> {
+    return this.#surroundings.readRow('server');
+  }
+
+  openChild(
+    layout: FilterLayoutResponse | null,
+    row: FilterRow | null,
+    source?: string,
+    key?: string,
+  ): Promise<void> {
+    return openChildRecord(this.route, layout, row, source, key);
+  }
+  async addItem(layout: FilterLayoutResponse): Promise<void> {
+    await addItem(this.route, layout);
+  }
+
+  /** Puts the record of one of an assignment's cards into the form. A phone goes there only if `navigates`. */
+  async selectCard(card: LeftPanelSelectMode, navigates = true): Promise<void> {
+    if (!isAssignment(this.route) || !this.route.primaryKey || !CARDS.includes(card)) return;
+    if (card !== this.state.panel.card)
+      await this.#withoutEntries(() => {
+        this.#form = BLANK_FORM;
+        LeftPanelActionCreator.setSelectedMode(card);
+      });
+    if (navigates && !ScreenUtils.isTablet()) this.#hidePanel(true);
+  }
+
+  togglePanel(): void {
+    const dialogId = DialogLocalStorage.countDialogsInStack() === 1 && DialogLocalStorage.popDialogIdStack();
+    if (dialogId) DialogLocalStorage.clearStorage(dialogId);
+    if (!isAssignment(this.route)) return;
+    if (!ScreenUtils.isTablet()) this.#form = BLANK_FORM;
+    this.#hidePanel(!this.#isPanelHidden);
+  }
+
+  /** Confirms the notice: the unsent changes that it speaks of are given up, and the record is left. */
+  async answerNotice(): Promise<void> {
+    const notice = this.#notice;
+    if (!notice) return;
+    this.#notice = undefined;
+    this.changed();
+    await confirmNotice(notice);
+    this.leave();
+  }
+
+  get #isPanelHidden(): boolean {
+    return ChildDetailStore.isPanelHidden(this.route.primaryKey);
+  }
+  #hidePanel(isHidden: boolean): void {
+    ChildDetailStore.hidePanelOf(isHidden ? this.route.primaryKey : undefined);
+  }
+  #setSaving(isSaving: boolean): void {
+    this.#isSaving = isSaving;
+    this.changed();
+  }
+
+  /** Ends the edit and takes the step, unless a save runs or the technician wants to keep the entries. */
+  #withoutEntries(step: () => void): Promise<void> {
+    return this.#alone(async () => {
+      if (this.#isSaving || !(await mayDropEntries(this.record)) || !isShown(this.route)) return;
+      if (DetailStore.isEditMode()) discardEdits();
+      DetailStore.clearFieldErrors();
+      step();
+    });
+  }
+
+  #takeRecord(): void {
+    if (!isShown(this.route) || showBatchTab(this.route)) return;
+    if (isCreationScreen(this.route)) DetailStore.extractDetailsScreenHeaderText();
+    if (isAssignment(this.route)) this.#notice = findNotice(DetailStore.getEntities());
+    this.formChanged({ isLoaded: true });
+    const { record } = this;
+    const isEdited = record && editModeOf(record);
+    if (isEdited !== undefined && isEdited !== DetailStore.isEditMode()) DetailStore.setIsEditMode(isEdited);
+  }
+
+  /** An assignment is left when no status can follow the one that it was given, unless entries are to be kept. */
+  #followStatus(assignmentId: string): void {
+    const status = Number(StatusStore.getLastStatusRequest());
+    const isOwn = StringUtils.equalsIgnoreCase(assignmentId, this.route.primaryKey);
+    if (isOwn && status > 0 && !statusesAfter(statusNameOf(status)).length)
+      void this.#withoutEntries(() => this.leave());
+    void this.#surroundings.readRow('device').then(() => isOwn && DetailActionCreator.onDetailRefresh());
+  }
+}

@@ -1,0 +1,99 @@
+// Which records open ready for editing.
+import {
+  EquipmentStatus,
+  RowLinks,
+  ServiceAssignmentReportedTimeStatus,
+  ServiceLineMiscCostStatuses,
+  ServiceLineStatus,
+  StatusType,
+  TableIDs,
+} from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { checkTimeReportEditAllowable } from 'tavrin-common/common/validation/listEditRules';
+import type { DetailRoute } from '../base/navigation/detailRoute';
+import { isNew, type OpenRecord } from './OpenRecord';
+
+const AUTO_EDIT_LINKS: readonly unknown[] = [
+  RowLinks.material,
+  RowLinks.expense,
+  'Inspection Tasks',
+  RowLinks.travel,
+  RowLinks.labor,
+  RowLinks.assignmentMeterReading,
+  RowLinks.equipmentMeterReading,
+  RowLinks.asBuiltMeterReading,
+  RowLinks.multipleServiceErrorReportUpdate,
+  RowLinks.multipleInspectionTaskReportUpdate,
+];
+const READINGS_AFTER_APPROVAL: readonly unknown[] = [
+  RowLinks.asBuiltMeterReading,
+  RowLinks.assignmentMeterReading,
+];
+/** Line statuses: material that has been issued, and those from which on a cost or a time is final. */
+const ISSUED_MATERIAL: readonly number[] = [60, 70];
+const FINAL_COST = 25;
+const FINAL_TIME = 90;
+
+/** Whether the record is opened only to be edited, so that it has no view to return to. */
+export const isAutoEdit = ({ mainTableId, rowLink }: DetailRoute): boolean =>
+  AUTO_EDIT_LINKS.includes(rowLink) || mainTableId === TableIDs.ServiceAssignmentElementValue;
+
+const isPreliminaryCost = ({ loaded }: OpenRecord): boolean =>
+  ParseUtils.parseInt(loaded.ServiceLine?.MiscCostStatus) === ServiceLineMiscCostStatuses.Preliminary;
+
+type LineRule = (status: number, record: OpenRecord) => boolean;
+const isOpenTime: LineRule = (status, { isOnline, row }) =>
+  status < FINAL_TIME && (!isOnline || checkTimeReportEditAllowable(row?.Layout, row?.Content));
+const LINE_RULES: Readonly<Record<string, LineRule>> = {
+  [RowLinks.material]: (status) => !ISSUED_MATERIAL.includes(status) && status < ServiceLineStatus.Deleted,
+  [RowLinks.expense]: (status, record) =>
+    IsFeatureEnabled('MiscCostReporting')
+      ? isPreliminaryCost(record) && status < ServiceLineStatus.Deleted
+      : status < FINAL_COST,
+  [RowLinks.travel]: isOpenTime,
+  [RowLinks.labor]: isOpenTime,
+};
+
+function isAutoEditOpen(record: OpenRecord): boolean {
+  const { rowLink = '' } = record.route;
+  const { ServiceLine: line, ServiceMiscCostLine: cost, Equipment: equipment } = record.loaded;
+  const isCost = rowLink === RowLinks.expense;
+  if (isCost && !line && IsFeatureEnabled('UseTkw402MiForMiscCost'))
+    return Number(cost?.MiscCostStatus ?? Number.NaN) < ServiceLineMiscCostStatuses.SubmittedForApproval;
+
+  const isPreliminaryEquipment = ParseUtils.parseInt(equipment?.Status) === EquipmentStatus.Preliminary;
+  if (rowLink === RowLinks.equipmentMeterReading && isPreliminaryEquipment)
+    if (IsFeatureEnabled('UseFullEquipmentView')) return false;
+
+  if (ParseUtils.parseInt(record.summary?.statusInNumeric) === StatusType.WorkApprovedByCustomer) {
+    if (isCost) return IsFeatureEnabled('FlagMiscCostsStatus10And20AsPending') && isPreliminaryCost(record);
+    if (!IsFeatureEnabled('MandatoryMeterReading') || !READINGS_AFTER_APPROVAL.includes(rowLink))
+      return false;
+  }
+  return !line || (LINE_RULES[rowLink]?.(ParseUtils.parseInt(line.LineStatus), record) ?? true);
+}
+
+const isUnsent = ({ cacheStatus }: OpenRecord): boolean =>
+  cacheStatus === 'CACHED' || cacheStatus === 'CACHED_NEW';
+
+function isTimeReportOpen(record: OpenRecord): boolean | undefined {
+  // A refused report is opened to be corrected, whatever status it was sent with.
+  if (record.route.orrexRequestTableId) return undefined;
+  if (!IsFeatureEnabled('EnhancedTimeReporting')) return false;
+  const { Status, TimeReportMode, TimeSuffix } = record.current.ServiceAssignmentReportedTime ?? {};
+  const status = ParseUtils.parseInt(Status);
+  const { Draft, Rejected } = ServiceAssignmentReportedTimeStatus;
+  if (isNew(record) || status === Draft || StringUtils.isNullOrEmptyOrNULLString(TimeReportMode))
+    return isUnsent(record) || undefined;
+  return !isUnsent(record) && status > Draft && status <= Rejected && TimeSuffix !== null;
+}
+
+/** Gives the edit mode that a record takes when it has been read. Undefined: it keeps the one that it has. */
+export function editModeOf(record: OpenRecord): boolean | undefined {
+  const { route } = record;
+  if (isAutoEdit(route)) return isAutoEditOpen(record);
+  if (route.mainTableId === TableIDs.ServiceAssignmentReportedTime) return isTimeReportOpen(record);
+  return (route.mainTableId === TableIDs.Opportunity && isUnsent(record)) || undefined;
+}

@@ -1,0 +1,43 @@
+// What Back and the form's Cancel do, and what they ask first.
+import { TableIDs } from 'tavrin-common/common/constants';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
+import { text } from 'tavrin-common/ui/kit/text';
+import { ask } from '../base/dialogs/ask';
+import { isAutoEdit } from './editMode';
+import { isNew, type OpenRecord, showsEditableList, transactionTypeOf } from './OpenRecord';
+import { mayDropEditedRows } from './save/edits';
+
+const LEFT_BY_CANCEL: readonly string[] = [TableIDs.Opportunity, TableIDs.ServiceAssignmentReportedTime];
+
+/** Says what the form's Cancel does: it ends the edit of a record that can also be read, and leaves any other. */
+export function backAction(record: OpenRecord): 'cancelEdit' | 'leave' {
+  const { route, view, isEditMode } = record;
+  if (route.isFromTransaction || isAutoEdit(route) || LEFT_BY_CANCEL.includes(route.mainTableId))
+    return 'leave';
+  const hasEntries = !view.areFieldsReadOnly || view.list === 'inspection';
+  return isEditMode && (showsEditableList(record) || (hasEntries && !isNew(record))) ? 'cancelEdit' : 'leave';
+}
+
+/** In a transaction only the edits of the records that it sends count. */
+function hasUnsavedValues(record: OpenRecord): boolean {
+  if (record.route.isFromTransaction)
+    return DetailStore.isEntitiesChanged(ViewTransactionStore.getSelectedEntities(transactionTypeOf(record)));
+  const inspectionValues = Object.keys(InspectionTaskStore.getChangedInspectionItems());
+  return DetailStore.isEntitiesChanged() || inspectionValues.length > 0;
+}
+
+/** Asks whether what was entered may be dropped. True at once when nothing was. */
+export async function mayDropEntries(record: OpenRecord | undefined): Promise<boolean> {
+  if (!record?.isEditMode) return true;
+  flushChanges();
+  if (!hasUnsavedValues(record)) return mayDropEditedRows();
+  const answer = await ask({
+    message: text('MessageBox_UnsavedChangesConfirmation'),
+    yes: text('Button_Ok'),
+    no: text('Button_Cancel'),
+  });
+  return answer === true;
+}

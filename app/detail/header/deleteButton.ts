@@ -1,0 +1,118 @@
+import {
+  RowLinks,
+  ServiceAssignmentReportedTimeStatus,
+  ServiceLineMiscCostStatuses,
+  ServiceLineStatus,
+  StatusType,
+} from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
+import { isBatch } from '../batchTab';
+import { isNew, type OpenRecord } from '../OpenRecord';
+import { cancellationKind } from '../pending/deleteRecord';
+import {
+  assignmentStatus,
+  hideIf,
+  isApproved,
+  isReset,
+  lastAnswer,
+  type RuleStep,
+  showIf,
+  takesEntries,
+} from './buttonRule';
+
+const whole = ParseUtils.parseInt;
+const isCached = ({ cacheStatus }: OpenRecord): boolean =>
+  cacheStatus === 'CACHED' || cacheStatus === 'CACHED_NEW';
+const lineStatus = ({ loaded }: OpenRecord): unknown => loaded.ServiceLine?.LineStatus;
+const costStatus = ({ loaded }: OpenRecord): number => whole(loaded.ServiceLine?.MiscCostStatus);
+/** Of an assignment that was reset, only definite lines can still be deleted. */
+const isLineOpen = (record: OpenRecord): boolean =>
+  !isReset(record) || lineStatus(record) === ServiceLineStatus.Definite;
+
+const material: RuleStep = (record) =>
+  showIf(record.isEditMode ? isLineOpen(record) : lineStatus(record) === ServiceLineStatus.ReqNotAlloc);
+
+const expense: RuleStep = (record) => {
+  const { cacheStatus, isEditMode, loaded } = record;
+  if (cacheStatus === 'NO_ENTITY_STATUS' && IsFeatureEnabled('MiscCostReporting'))
+    return loaded.ServiceLine?.ServiceLineNumber !== 0;
+  return showIf(isEditMode && (isCached(record) ? !isReset(record) : !cacheStatus && isLineOpen(record)));
+};
+
+const time: RuleStep = (record) =>
+  showIf(
+    record.isEditMode &&
+      isCached(record) &&
+      !isReset(record) &&
+      assignmentStatus(record) !== StatusType.Dispatched,
+  );
+
+const LINES: Readonly<Partial<Record<string, RuleStep>>> = {
+  [RowLinks.material]: material,
+  [RowLinks.expense]: expense,
+  [RowLinks.labor]: time,
+  [RowLinks.travel]: time,
+};
+
+const serviceLine: RuleStep = (record) => {
+  if (record.table !== 'ServiceLine' || !takesEntries(record)) return undefined;
+  const rule = LINES[record.route.rowLink ?? ''];
+  return rule ? rule(record) : record.isEditMode;
+};
+
+/** The warehouse has begun to work on the line. */
+const allocatedLine: RuleStep = (record) =>
+  hideIf(
+    record.table === 'ServiceLine' &&
+      record.view.list !== 'inspection' &&
+      Math.max(record.latestLineStatus ?? 0, whole(lineStatus(record))) > ServiceLineStatus.ReqNotAlloc,
+  );
+
+const timeReport: RuleStep = (record) => {
+  if (record.table !== 'ServiceAssignmentReportedTime') return undefined;
+  const status = whole(record.loaded.ServiceAssignmentReportedTime?.Status);
+  const isStillOwn = isCached(record) || status <= ServiceAssignmentReportedTimeStatus.Rejected;
+  return isStillOwn ? TimeReportUtils.evaluateDeleteButton() : undefined;
+};
+
+const unsentExpense: RuleStep = (record) =>
+  showIf(
+    IsFeatureEnabled('MiscCostReporting') &&
+      record.table === 'ServiceLine' &&
+      record.route.rowLink === RowLinks.expense &&
+      isCached(record) &&
+      costStatus(record) !== ServiceLineMiscCostStatuses.Deleted,
+  );
+
+const costLeftOver: RuleStep = (record) =>
+  showIf(
+    IsFeatureEnabled('FlagMiscCostsStatus10And20AsPending') &&
+      isApproved(record) &&
+      costStatus(record) === ServiceLineMiscCostStatuses.Preliminary,
+  );
+
+const costNotInvoiced: RuleStep = ({ table, loaded }) =>
+  showIf(
+    IsFeatureEnabled('UseTkw402MiForMiscCost') &&
+      table === 'ServiceMiscCostLine' &&
+      whole(loaded.ServiceMiscCostLine?.MiscCostStatus) < ServiceLineMiscCostStatuses.Invoiced,
+  );
+
+/** A later step overrides an earlier one. */
+const STEPS: readonly RuleStep[] = [
+  (record) => cancellationKind(record) !== undefined,
+  serviceLine,
+  allocatedLine,
+  (record) => hideIf(isApproved(record) || isBatch(record.route)),
+  ({ route, canCancelTransaction = false }) => (route.isFromTransaction ? canCancelTransaction : undefined),
+  (record) => showIf(record.table === 'Opportunity' && isCached(record)),
+  timeReport,
+  unsentExpense,
+  costLeftOver,
+  costNotInvoiced,
+];
+
+/** Whether the record, or the transaction that has opened it, can be deleted. */
+export const showsDelete = (record: OpenRecord): boolean => !isNew(record) && lastAnswer(STEPS, record);

@@ -1,0 +1,115 @@
+// Opens the dialogs of the open assignment's signatures, pictures and documents. Each shows its own failures.
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { checkPrintableDocuments } from 'tavrin-common/common/validation/printableDocuments';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { askIn } from '../../base/dialogs/ask';
+import type { AssignmentSummary } from '../../base/state/assignmentSummary';
+import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
+import { AttachedFileDialog } from '../../documents/capture/AttachedFileDialog';
+import { CaptureImageDialog } from '../../documents/capture/CaptureImageDialog';
+import { CaptureVideoDialog } from '../../documents/capture/CaptureVideoDialog';
+import { recordVideo, takePhoto } from '../../documents/capture/camera';
+import type { DocParams, SigInfo, WorkOrder } from '../../documents/Documents';
+import { KabroActionCreators } from '../../documents/KabroActionCreators';
+import { ViewDocumentDialog } from '../../documents/list/ViewDocumentDialog';
+import { PrintDocumentDialog } from '../../documents/print/PrintDocumentDialog';
+import type { SignatureKind } from '../../documents/signatureRecords';
+import { SignatureDialog } from '../../documents/signatures/SignatureDialog';
+import { ViewSignatureDialog } from '../../documents/signatures/ViewSignatureDialog';
+import { LONG_TOAST_MS } from './uploadNotices';
+
+const orderOf = ({ workOrderNo = null, workOrderOperationNo = null }: AssignmentSummary): WorkOrder => ({
+  workOrderNo,
+  workOrderOperationNo,
+});
+
+/** Makes a launcher of a dialog whose file is kept under the order's number. While there is none, it says so. */
+const underOrder =
+  (open: (order: WorkOrder) => Promise<unknown>) =>
+  async (summary: AssignmentSummary): Promise<void> => {
+    const order = orderOf(summary);
+    if (Object.values(order).every((number) => number !== '' && number !== 0)) await open(order);
+    else
+      ToastActionCreator.displayToast(
+        text('Label_NoOrderNumber_Online', 'Cannot upload file. Retrieve or sync for order number.'),
+        LONG_TOAST_MS,
+      );
+  };
+
+export const captureImage = underOrder(async (order) => {
+  const picture = await takePhoto(order);
+  if (picture) await askIn((close) => <CaptureImageDialog imageData={picture} onClose={close} />);
+});
+
+export const captureVideo = underOrder(async (order) => {
+  const clip = await recordVideo();
+  if (clip) await askIn((close) => <CaptureVideoDialog mediaFile={clip} order={order} onClose={close} />);
+});
+
+export const attachFile = underOrder((order) =>
+  askIn((close) => <AttachedFileDialog order={order} onClose={close} />),
+);
+
+export async function captureSignature(kind: SignatureKind, summary: AssignmentSummary): Promise<void> {
+  const assignment = { ...orderOf(summary), serviceAssignmentID: summary.serviceAssignmentID ?? '' };
+  await askIn((close) => (
+    <SignatureDialog
+      kind={kind}
+      upload={(given) => KabroActionCreators.uploadSignatureToKabro(assignment, given)}
+      onClose={close}
+    />
+  ));
+}
+
+export async function viewSignature(
+  kind: SignatureKind,
+  guvIdentifier: string | null,
+  sigInfo: SigInfo,
+): Promise<void> {
+  await askIn((close) => (
+    <ViewSignatureDialog kind={kind} guvIdentifier={guvIdentifier} sigInfo={sigInfo} onClose={close} />
+  ));
+}
+
+function docParamsOf(summary: AssignmentSummary): DocParams {
+  const { serviceAssignment = null, serviceAssignmentNumber = null, service = null } = summary;
+  const {
+    itemNumber = null,
+    serialNumber = null,
+    refOrderNumber = null,
+    refOrderLineNumber = null,
+  } = summary;
+  const status = '20';
+  return {
+    workOrder: { workOrderNumber: serviceAssignment, operationNumber: serviceAssignmentNumber, status },
+    service: { service, status },
+    equipment: { itemNumber, serialNumber, status },
+    invoice: { referenceOrderNumber: refOrderNumber, referenceOrderLineNumber: refOrderLineNumber, status },
+    serviceAssignment: { serviceAssignmentID: summary.ServiceAssignment_ServiceAssignmentID ?? null },
+  };
+}
+
+export async function viewDocuments(summary: AssignmentSummary | undefined): Promise<void> {
+  if (summary)
+    await askIn((close) => <ViewDocumentDialog docParams={docParamsOf(summary)} onClose={close} />);
+}
+
+export async function printDocuments(summary: AssignmentSummary, current: EntityMap): Promise<void> {
+  const { ServiceAssignment: assignment, ServiceOrderHead: order } = current;
+  if (!assignment) return;
+  const printable = checkPrintableDocuments(
+    StatusFlowLocalStorage.getStatusNames()[String(summary.statusInNumeric)],
+    !StringUtils.isNullOrEmptyOrNULLString(order?.ReferenceOrderNumber),
+    Number(assignment.ServiceReportStatus),
+  );
+  await askIn((close) => (
+    <PrintDocumentDialog
+      printableDocuments={printable}
+      serviceAssignmentID={summary.serviceAssignmentID ?? ''}
+      accountID={summary.accountID}
+      onClose={close}
+    />
+  ));
+}

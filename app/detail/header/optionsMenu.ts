@@ -1,0 +1,88 @@
+import { StatusType } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import type { MenuOption } from 'tavrin-common/ui/kit/popups/OptionsMenu';
+import { text } from 'tavrin-common/ui/kit/text';
+import type { AssignmentSummary } from '../../base/state/assignmentSummary';
+import { maySignAgain } from '../../documents/maySignAgain';
+import type { SignatureKind } from '../../documents/signatureRecords';
+import { statusNameOf } from '../../status/statusNames';
+import { ChildDetailStore } from '../assignment/ChildDetailStore';
+import { siteServiceOf } from '../assignment/siteServiceOf';
+import type { OpenRecord } from '../OpenRecord';
+import { createAssignment } from '../records/addItem';
+import { assignmentStatus, isApproved } from './buttonRule';
+import {
+  attachFile,
+  captureImage,
+  captureSignature,
+  captureVideo,
+  printDocuments,
+  viewSignature,
+} from './documentDialogs';
+
+const SIGN_OFFS = {
+  customer: {
+    signKey: 'Label_ConfirmSignOff',
+    viewKey: 'Label_ViewSignOff',
+    view: () =>
+      viewSignature(
+        'customer',
+        ChildDetailStore.getCustomerGuvIdentifier(),
+        ChildDetailStore.getCustomerSigInfo(),
+      ),
+  },
+  technician: {
+    signKey: 'Label_ConfirmTechSignOff',
+    viewKey: 'Label_ViewTechSignOff',
+    view: () =>
+      viewSignature(
+        'technician',
+        ChildDetailStore.getTechGuvIdentifier(),
+        ChildDetailStore.getTechnicianSigInfo(),
+      ),
+  },
+} as const;
+
+const entry = (key: string, run: () => unknown, disabled = false): MenuOption => ({
+  label: text(key),
+  callback: run,
+  disabled,
+});
+
+/** Who may sign more than once does so from the arrival on; the others sign once, when the work is done. */
+function signOff(kind: SignatureKind, status: number, summary: AssignmentSummary): MenuOption[] {
+  const { signKey, viewKey, view } = SIGN_OFFS[kind];
+  const sign = entry(signKey, () => captureSignature(kind, summary));
+  if (IsFeatureEnabled('HandlingMultipleSignatures') && maySignAgain(kind))
+    return status > StatusType.ArrivedOnSite && status < StatusType.WorkApprovedByCustomer ? [sign] : [];
+  if (status !== StatusType.WorkCompleted && status !== StatusType.ArrivedOnDepot) return [];
+  return [ChildDetailStore.hasSigned(kind) ? entry(viewKey, view) : sign];
+}
+
+const takesNoOperation = (summary: AssignmentSummary): boolean =>
+  siteServiceOf(summary) !== undefined ||
+  (IsFeatureEnabled('RemoveCreateOperation') &&
+    StringUtils.isNullOrEmptyOrNULLString(summary.ServiceOrderHead_OrderNumber));
+
+/** The entries under the header's "more" button. Approved work can only be printed. */
+export function optionsMenu(record: OpenRecord): readonly MenuOption[] {
+  const { summary, route, current, isOnline } = record;
+  if (!summary) return [];
+  const status = assignmentStatus(record);
+  const print = entry(
+    'Label_PrintDocument',
+    () => printDocuments(summary, current),
+    statusNameOf(status) === 'Dispatched',
+  );
+  if (isApproved(record)) return [print];
+  return [
+    entry('Button_CreateNewAssignment', () => createAssignment(route), takesNoOperation(summary)),
+    ...signOff('customer', status, summary),
+    ...signOff('technician', status, summary),
+    entry('Label_CaptureImage', () => captureImage(summary), !isOnline),
+    entry('Label_CaptureVideo', () => captureVideo(summary), !isOnline),
+    entry('Label_AttachFile', () => attachFile(summary), !isOnline),
+    print,
+  ];
+}

@@ -1,0 +1,157 @@
+// What the screen reads beside its form's record: the list row, and what the device knows of the assignment.
+import { announce } from 'tavrin-common/actions/announce';
+import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
+import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
+import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
+import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
+import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { CancelEntityStore } from 'tavrin-common/stores/CancelEntityStore';
+import { DetailDataStore } from 'tavrin-common/stores/DetailDataStore';
+import { SafetyCheckStore } from 'tavrin-common/stores/SafetyCheckStore';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { listen } from 'tavrin-common/ui/kit/follow';
+import { readTableNames } from '../base/basedata/tableDescriptions';
+import type { DetailRoute } from '../base/navigation/detailRoute';
+import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
+import { getMinDateValueAllowed } from '../rules/time/minimumDates';
+import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
+import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
+import { isShown } from './records/leaveDetail';
+
+const CARD_TABLES = [TableIDs.ServiceAssignment, TableIDs.Account, TableIDs.Contact, TableIDs.Equipment];
+
+export interface Surroundings {
+  /** By table id. */
+  readonly tableNames: Readonly<Record<string, string>>;
+  /** The row from which the record was opened. A new record has that of the record to which it is added. */
+  readonly list?: LayoutAndContent;
+  readonly codes?: readonly EntityRecord[];
+  readonly summary?: AssignmentSummary;
+  readonly earliestStart?: Record<string, number>;
+  readonly lastChangeStatusDate?: number;
+  readonly hasUnreportedSafetyCheck: boolean;
+}
+
+const openAssignmentId = (): string => String(ParamLocalStorage.getAllParams().P0 ?? '');
+
+/** Keeps the surroundings of one record up to date. What cannot be read again stays as it was. */
+export class SurroundingsLoader {
+  known: Surroundings = { tableNames: {}, summary: readAssignmentSummary(), hasUnreportedSafetyCheck: false };
+  readonly #route: DetailRoute;
+  readonly #onChange: () => void;
+
+  constructor(route: DetailRoute, onChange: () => void) {
+    this.#route = route;
+    this.#onChange = onChange;
+    this.known = { ...this.known, ...this.#ownRow() };
+  }
+
+  start(): () => void {
+    const checkSafety = (): void => void this.#checkSafety();
+    const checkSafetyAnew = (): void => {
+      this.#learn({ hasUnreportedSafetyCheck: false });
+      checkSafety();
+    };
+    const stops = [
+      listen(DetailDataStore, { CHANGE_EVENT: () => void this.#showRow() }),
+      listen(CancelEntityStore, { CANCEL_ENTITY_SUCCESS: checkSafety, CANCEL_ENTITY_FAILED: checkSafety }),
+      listen(SafetyCheckStore, {
+        ON_SAFETY_CHECK_PASSED: checkSafetyAnew,
+        ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED: checkSafetyAnew,
+      }),
+    ];
+    void this.#readTableNames();
+    void this.#showRow().then(() => this.readRow('device'));
+    if (this.#isAssignment && SettingsStore.getSelectedInspectionSkillCodes()?.length) checkSafety();
+    if (this.#route.mainTableId === TableIDs.ServiceAssignmentReportedTime && openAssignmentId())
+      void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(
+        openAssignmentId(),
+      );
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }
+
+  /** Reads the record's row again. Without a new one, the old one is shown with what the device has learnt since. */
+  async readRow(from: 'device' | 'server'): Promise<void> {
+    const { primaryKey, filterGroupId } = this.#route;
+    // A transaction is opened without a row, and has no list to ask for one.
+    if (!isShown(this.#route) || DetailDataStore.getData().isTempData) return;
+    const params = ParamLocalStorage.getAllPrevParams();
+    const outcome =
+      primaryKey && filterGroupId
+        ? await DetailDataActionCreator.updateFilter(primaryKey, filterGroupId, params, from === 'device')
+        : undefined;
+    if (!outcome?.ok) await this.#showRow();
+  }
+
+  get #isAssignment(): boolean {
+    return this.#route.mainTableId === TableIDs.ServiceAssignment;
+  }
+  #learn(facts: Partial<Surroundings>): void {
+    this.known = { ...this.known, ...facts };
+    this.#onChange();
+  }
+
+  /** The row of the next record lies on the stack a moment before its screen shows. */
+  #ownRow(): Partial<Surroundings> {
+    const { primaryKey, mergedFilter: list, codeIds } = DetailDataStore.getData();
+    const own = this.#route.primaryKey;
+    if (own && primaryKey && !StringUtils.equalsIgnoreCase(own, primaryKey)) return {};
+    if (!list.Layout || !list.Content?.FilterRow.length || list === this.known.list) return {};
+    return { list, codes: codeIds, earliestStart: getMinDateValueAllowed(list) };
+  }
+
+  async #showRow(): Promise<void> {
+    if (!isShown(this.#route)) return;
+    this.#learn(this.#ownRow());
+    const { list, codes = [] } = this.known;
+    if (list)
+      await LeftPanelActionCreator.fetchChildFilterLayoutAndContentWithEntityIdDone(
+        list.Layout.FilterGroupID,
+        list,
+        codes,
+      );
+    const summary = readAssignmentSummary();
+    this.#learn({ summary });
+    const assignmentId =
+      summary?.serviceAssignmentID ?? ServiceAssignmentStatusStore.getServiceAssignmentID();
+    // A child record's save only raises the sync point: the screen that follows takes it up.
+    if (assignmentId)
+      void announce('SurroundingsLoader - upload', () => uploadAtSyncPoint(String(assignmentId)));
+    if (summary) await this.#readLastStatusChange(summary);
+  }
+
+  async #readTableNames(): Promise<void> {
+    const tableIds = this.#isAssignment ? CARD_TABLES : [this.#route.mainTableId];
+    const names = await announce('SurroundingsLoader - table names', () => readTableNames(tableIds));
+    if (names.ok) this.#learn({ tableNames: names.result });
+  }
+
+  async #readLastStatusChange({ serviceAssignmentID, serviceAssignmentElementId }: AssignmentSummary) {
+    const userId = UserLocalStorage.getCrmUserId();
+    if (!serviceAssignmentID || !userId) return;
+    const pair = { assignmentId: String(serviceAssignmentID), elementId: String(serviceAssignmentElementId) };
+    const changes = await announce('SurroundingsLoader - status time', () =>
+      LocalCache.getMaxChangeStatusDatePerId([pair], userId),
+    );
+    const latest = changes.ok && changes.result[0]?.ChangeStatusDate;
+    if (latest) this.#learn({ lastChangeStatusDate: DateUtils.utcDateTimeToEpochTime(latest) ?? undefined });
+  }
+
+  async #checkSafety(): Promise<void> {
+    const assignmentId = openAssignmentId();
+    if (!assignmentId) return;
+    const tasks = await announce('SurroundingsLoader - safety tasks', () =>
+      SafetyCheckActionCreator.fetchUnreportedSafetyInspectionTasks(assignmentId),
+    );
+    if (tasks.ok) this.#learn({ hasUnreportedSafetyCheck: tasks.result.length > 0 });
+  }
+}
