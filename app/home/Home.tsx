@@ -3,10 +3,10 @@ import { useModel } from 'tavrin-common/ui/kit/follow';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
 import { StartMenu } from 'tavrin-common/ui/menu/StartMenu';
+import { TitleWithButtons } from '../base/kit/TitleWithButtons';
 import { type ContainerProps, containers } from './containers';
 import { HomeModel } from './HomeModel';
 import { Later } from './Later';
-import { NotBuiltYet } from './NotBuiltYet';
 import { saySyncing } from './notices';
 
 /** The start menu, and the screen that is chosen in it. */
@@ -42,7 +42,17 @@ function ChosenScreen({ model }: { model: HomeModel }) {
   const container = containers[selected.type];
   const onActionButtonClick = (): void =>
     model.set(isSelecting ? { isSelecting: false } : { isMenuOpen: true });
-  if (!container) return <NotBuiltYet title={selected.name} onActionButtonClick={onActionButtonClick} />;
+  // An entry of an unknown type has no screen, only the way back to the menu.
+  if (!container)
+    return (
+      <header className="header">
+        <TitleWithButtons
+          title={selected.name}
+          detailView={false}
+          onActionButtonClick={onActionButtonClick}
+        />
+      </header>
+    );
   const props: ContainerProps = {
     menu: selected,
     onActionButtonClick,

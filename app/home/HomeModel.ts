@@ -120,6 +120,8 @@ export class HomeModel extends ScreenModel {
     if (!zelk.isServerUsable()) {
       this.#endOfWait();
       this.#show(OfflineSyncStatus.offline);
+      // A load that has failed for want of a server is tried again when that is back: no alert is due then.
+      isFailureTold ||= Boolean(BaseDataLoadingStore.getError());
     } else if (BaseDataLoadingStore.getError()) {
       this.#endOfWait();
       this.#show(OfflineSyncStatus.failed);

@@ -13,7 +13,7 @@ export class LaterScreen<P extends object = object> {
   constructor(importScreen: () => Promise<ComponentType<P>>) {
     this.#import = importScreen;
   }
-  /** Called ahead, the screen stands at once when its turn comes. */
+  /** Loads the screen's code. Called ahead, the screen stands at once when its turn comes. */
   async load(): Promise<void> {
     this.Screen ??= await this.#import();
   }

@@ -17,7 +17,7 @@ export interface ContainerProps {
   onSyncNotify: () => void;
 }
 
-/** The screen for each type of menu entry. A type without one is not built yet. */
+/** The screen for each type of menu entry. */
 export const containers: Readonly<Record<string, LaterScreen<ContainerProps> | undefined>> = {
   basedata: new LaterScreen<ContainerProps>(
     async () => (await import('./basedata/BaseDataContainer')).BaseDataContainer,

@@ -7,7 +7,7 @@ import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../base/dialogs/ask';
 
-/** Only a server that refuses the user ends a sign-in, not one that is silent. */
+/** Whether the sign-in has ended. Only a server that refuses the user ends a sign-in, not one that is silent. */
 export const isSignInOver = (): boolean => UserLocalStorage.authToken.get() === null;
 
 /** The server has refused the user while data was loaded. Said once, however often it is noticed. */

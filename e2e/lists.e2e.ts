@@ -1,0 +1,71 @@
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import { expectAccessible } from './testing/accessible';
+import { goTo, press } from './testing/hands';
+import { signedIn } from './testing/story';
+
+const PATIENT = { timeout: 30_000 };
+const DEVICES = [
+  { screen: 'phone', look: 'classic' },
+  { screen: 'tablet', look: 'modern' },
+] as const;
+
+const row = (page: Page, text: string | RegExp) => page.locator('.filter-list li').filter({ hasText: text });
+async function edit(page: Page, text: string | RegExp): Promise<void> {
+  await row(page, text).first().click();
+  await press(page, 'Edit');
+}
+async function answer(page: Page, question: string | RegExp, button: string): Promise<void> {
+  const dialog = page.getByRole('alertdialog').filter({ hasText: question });
+  await dialog.getByRole('button', { name: button, exact: true }).click();
+}
+
+test.each(DEVICES)('time is refused, corrected and deleted in the time log of a $screen', async (device) => {
+  const { page, servers } = await signedIn(device);
+  const reports = () => servers.records('ServiceAssignmentReportedTime');
+  await goTo(page, 'Time Log');
+  await edit(page, 'Travel, hours');
+  await page.getByLabel('Travel time').fill('0');
+  await press(page, 'Save');
+  await answer(page, /zero/i, 'OK');
+
+  await page.getByLabel('Travel time').fill('1.30');
+  await press(page, 'Cancel');
+  await answer(page, /changes/i, 'Cancel');
+  await expectAccessible(page);
+  await press(page, 'Save');
+  await row(page, '1 hour(s) 30 minute(s)').waitFor();
+  await expect.poll(reports, PATIENT).toContainEqual(expect.objectContaining({ TravelTimeHrs: 1.5 }));
+
+  const ofJob4 = /0004000104.*Labor, hours.*Preliminary/;
+  await edit(page, ofJob4);
+  await press(page, 'Delete');
+  await answer(page, /delete/i, 'Delete');
+  await row(page, ofJob4).waitFor({ state: 'detached' });
+});
+
+test.each(DEVICES)('goods are received on a $screen, and a refused receipt is cancelled', async (device) => {
+  const { page, servers } = await signedIn(device);
+  await goTo(page, 'Receiving');
+  await edit(page, 'DO-8001 | 10');
+  await press(page, 'Save');
+  await answer(page, 'Received now', 'OK');
+  await page.getByLabel('Received now').fill('6');
+  await press(page, 'Save');
+  await answer(page, /greater/, 'No');
+  await page.getByLabel('Received now').fill('4');
+  await press(page, 'Save');
+  const received = async () =>
+    (await servers.records('DistributionOrderLine')).map((line) => Number(line.ReceivedQty));
+  await expect.poll(received, PATIENT).toContain(4);
+
+  await edit(page, 'DO-8001 | 20');
+  await page.getByLabel('Received now').fill('13');
+  await press(page, 'Save');
+  await row(page, 'DO-8001 | 20').getByRole('button', { name: /error/i }).waitFor();
+  await expectAccessible(page);
+  await row(page, 'DO-8001 | 20').getByText('FUSE-16').click();
+  await press(page, 'Cancel transaction');
+  await answer(page, 'DO-8001', 'OK');
+  await row(page, 'DO-8001 | 20').getByRole('button', { name: /error/i }).waitFor({ state: 'detached' });
+});
