@@ -62,10 +62,16 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await edit(page, 'DO-8001 | 20');
   await page.getByLabel('Received now').fill('13');
   await press(page, 'Save');
-  await row(page, 'DO-8001 | 20').getByRole('button', { name: /error/i }).waitFor();
+  await row(page, 'DO-8001 | 20')
+    .getByRole('button', { name: /no quantity of 13/ })
+    .waitFor();
   await expectAccessible(page);
-  await row(page, 'DO-8001 | 20').getByText('FUSE-16').click();
+  await row(page, 'DO-8001 | 20')
+    .getByRole('button', { name: 'DO-8001' })
+    .click({ position: { x: 4, y: 4 } });
   await press(page, 'Cancel transaction');
   await answer(page, 'DO-8001', 'OK');
-  await row(page, 'DO-8001 | 20').getByRole('button', { name: /error/i }).waitFor({ state: 'detached' });
+  await row(page, 'DO-8001 | 20')
+    .getByRole('button', { name: /no quantity of 13/ })
+    .waitFor({ state: 'detached' });
 });

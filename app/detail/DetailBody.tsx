@@ -8,7 +8,7 @@ import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
 import { AsBuiltRemoveInstallContainer } from '../asbuilt/AsBuiltRemoveInstallContainer';
 import { childListPermission, type SecurityCode } from '../base/access/Security';
 import { tell } from '../base/dialogs/ask';
-import { statusNamesByNumber } from '../status/statusNames';
+import { StatusFlowLocalStorage } from '../base/state/StatusFlowLocalStorage';
 import { type Body, isFromBaseData, offersDraft } from './composition';
 import type { DetailModel } from './DetailModel';
 import { openLinkedRecord } from './records/openChildRecord';
@@ -21,7 +21,7 @@ const NUMBER_IS_GIVEN = { 'Opportunity.OpportunityNumber': true };
 
 /** The form of the record that the screen shows. */
 export function DetailBody({ model, body }: { model: DetailModel; body: Body }) {
-  const statusList = useMemo(statusNamesByNumber, []);
+  const statusList = useMemo(StatusFlowLocalStorage.getStatusNames, []);
   const isOnline = useIsOnline();
   const { route, record } = model;
   const { shown, form, panel, isEditMode, isLoading, earliestStart } = model.state;
