@@ -24,7 +24,7 @@ const headers = {
   'Content-Security-Policy': "frame-ancestors 'self'",
 };
 
-/** In the built page only: the development server needs inline scripts. */
+/** Adds the content-security policy, to the built page only: the development server needs inline scripts. */
 const contentPolicy: Plugin = {
   name: 'content-policy',
   apply: 'build',

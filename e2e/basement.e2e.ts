@@ -1,13 +1,13 @@
 import type { Page, Route } from 'playwright';
 import { expect, test } from 'vitest';
 import { press } from './testing/hands';
-import { expectHome } from './testing/signIn';
+import { closeLoadAlert, expectHome } from './testing/signIn';
 import { signedIn } from './testing/story';
 
 // Starts at which the device says that it is online, and the server is no help.
 
 /** Starts the app anew and opens the menu. Gives the function that tells what the menu has said of the data since. */
-async function restart(page: Page): Promise<() => Promise<string>> {
+async function restart(page: Page, { loadFails = false } = {}): Promise<() => Promise<string>> {
   await page.addInitScript(() => {
     sessionStorage.said = '';
     new MutationObserver(() => {
@@ -16,6 +16,7 @@ async function restart(page: Page): Promise<() => Promise<string>> {
     }).observe(document, { subtree: true, childList: true, characterData: true });
   });
   await page.reload();
+  if (loadFails) await closeLoadAlert(page);
   await expectHome(page);
   await press(page, 'Menu');
   return () => page.evaluate(() => sessionStorage.said);
@@ -45,7 +46,7 @@ test('a server that is gone, and differences that fail, are not called synced', 
   ] as const) {
     await servers.fail({ ...rule, times: 'always' });
     await servers.fail({ on: '/OfflineRequest/Settings', times: 'always', failure: differences });
-    const said = await restart(page);
+    const said = await restart(page, { loadFails: true });
     await page.getByText('Data sync failed').waitFor();
     expect(await said()).not.toContain('Data synced');
     await servers.recover();

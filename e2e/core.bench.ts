@@ -29,7 +29,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** From an empty page until the page has made its mark. */
+/** Measures the time from an empty page until the page has made its mark. */
 async function open(name: string, mark = 'ready'): Promise<{ ms: number }> {
   const page = await context.newPage();
   await page.goto(`${server.resolvedUrls?.local[0]}${name}`);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
-import { press } from './testing/hands';
+import { closeLoadAlerts, press } from './testing/hands';
 import { chooseServer, expectHome, signIn } from './testing/signIn';
 import { newDevice, signedIn } from './testing/story';
 
@@ -53,6 +53,7 @@ test("the server's settings with their client secret lie in the protected store 
 
 test('a malformed menu or feature list is not kept, and no error leaves a blank page or goes unlogged', async () => {
   const { page, servers } = await signedIn();
+  await closeLoadAlerts(page);
   for (const [on, body] of [
     ['/StartMenu', [{ '@attributes': { type: 'filter', name: { en: 'My Agenda' } } }, null]],
     ['/GetFeatureList', { Message: 'Under construction' }],

@@ -22,7 +22,7 @@ async function serve(config: typeof app | typeof emptyPage, name: string): Promi
   servers.push(server);
   return server.resolvedUrls?.local[0] ?? '';
 }
-/** Each time on an empty device. */
+/** Times the opening of an address, each time on an empty device. */
 async function open(address: string): Promise<{ ms: number }> {
   const page = await device.newPage();
   await page.goto(address, { waitUntil: 'commit' });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { expectAccessible } from './testing/accessible';
 import { press, title } from './testing/hands';
-import { chooseServer, expectHome, signIn } from './testing/signIn';
+import { chooseServer, closeLoadAlert, expectHome, signIn } from './testing/signIn';
 import { newDevice, signedIn } from './testing/story';
 
 // From the icon to the home screen.
@@ -61,6 +61,7 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   await page.getByLabel('Use classic view').click();
   await press(page, 'Save');
   await expect.poll(look).toBe('modern');
+  await press(page, 'Menu'); // a change of look closes it
   await expectAccessible(page);
 
   await press(page, 'Sign out');
@@ -82,9 +83,11 @@ test('without its server the app starts, the user is still signed in, and the ho
   await servers.stop();
 
   const page = await device.openApp();
+  await closeLoadAlert(page);
   await expectHome(page);
   await press(page, 'Menu');
   await page.getByText('Mara Lind').waitFor();
+  await page.locator('img.photo').waitFor();
   expect(await page.getByRole('navigation').getByRole('listitem').count()).toBe(8);
 });
 

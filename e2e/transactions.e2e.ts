@@ -73,6 +73,8 @@ const DEMO_REQUESTS = [
   '0004000104-10-1, Add Misc Cost, Pending',
   '0004000103-10-1, Change Status, Completed',
   '0004000102-20-1, Change Status, Created',
+  // The agenda, which opens first, has accepted the job that was only allocated.
+  '0004000102-20-1, Change Status, Completed',
 ] as const;
 const unsent = (number: number, status = 'Queued') => `0004000103-10 (${number}), Delete Material, ${status}`;
 const deletion = (status: string) => `0004000103-10-1, Delete Material, ${status}`;

@@ -59,7 +59,7 @@ async function record(camera: CameraOverlay, texts: VideoTexts): Promise<Blob> {
   const recorder = new MediaRecorder(camera.stream, { mimeType, videoBitsPerSecond: VIDEO_BITS_PER_SECOND });
   const parts: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => parts.push(data));
-  // It also ends by itself when the camera is taken away, by a call for example.
+  // The recording also ends by itself when the camera is taken away, by a call for example.
   const ended = new Promise((resolve, reject) => {
     recorder.addEventListener('stop', resolve);
     recorder.addEventListener('error', reject);

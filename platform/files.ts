@@ -45,7 +45,7 @@ export function mimeType(file: File | string): string {
  * unlike a "blob:" address they mean the same file after the next start.
  */
 export const files = {
-  /** Rejects when the browser gives this page no storage for files. */
+  /** Opens the file storage. Rejects when the browser gives this page no storage for files. */
   async open(): Promise<void> {
     await inRecords('files', 'readonly', (all) => all.count(RECORDINGS));
   },

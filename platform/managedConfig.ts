@@ -46,7 +46,7 @@ async function readAgain(): Promise<void> {
   if (text === secrets.get(LAST_SEEN)) return;
   const hasChanged = text !== JSON.stringify(current);
   current = next;
-  // It may hold credentials, so it is kept where they are.
+  // The configuration may hold credentials, so it is kept where they are.
   await secrets.set(LAST_SEEN, text).catch((error: unknown) => console.warn(error));
   if (hasChanged) for (const listener of listeners) listener();
 }

@@ -2,7 +2,7 @@ import './signInWindow.css';
 
 /** The page "oauth.html", where a sign-in server sends its answer, tells us its address here. */
 const CHANNEL = 'platform-sign-in';
-const LOOK_MS = 300;
+const CLOSED_CHECK_MS = 300;
 
 export interface SignInTexts {
   question: string;
@@ -81,23 +81,23 @@ export async function signInAt(
 
 function answerOf(page: Window, state: string, signal?: AbortSignal): Promise<string> {
   const channel = new BroadcastChannel(CHANNEL);
-  let look: ReturnType<typeof setInterval> | undefined;
+  let closedCheck: ReturnType<typeof setInterval> | undefined;
   let wasClosed = false;
   const answer = new Promise<string>((resolve, reject) => {
     channel.addEventListener('message', ({ data }: MessageEvent<unknown>) => {
       const url = typeof data === 'string' && URL.canParse(data) ? new URL(data) : undefined;
       if (url?.searchParams.get('state') === state) resolve(url.href);
     });
-    look = setInterval(() => {
+    closedCheck = setInterval(() => {
       // A closed window counts at the second check only: the page's answer may come after its end.
       if (wasClosed) reject(new SignInWindowError('closed', 'The sign-in window was closed'));
       // Some sites cut the tie to their window, which then counts as closed while the user still types there.
       wasClosed = page.closed && document.hasFocus();
-    }, LOOK_MS);
+    }, CLOSED_CHECK_MS);
     signal?.addEventListener('abort', () => reject(signal.reason));
   });
   return answer.finally(() => {
-    clearInterval(look);
+    clearInterval(closedCheck);
     channel.close();
   });
 }

@@ -14,7 +14,10 @@ const wanted = () =>
     .digest('hex');
 const isInstalled = () => existsSync(mark) && readFileSync(mark, 'utf8') === wanted();
 
-/** It holds the id of the process that installs, which may have been stopped meanwhile. */
+/**
+ * Whether the lock was left behind. It holds the id of the process that installs, which may have been stopped
+ * meanwhile.
+ */
 function isLockLeft() {
   try {
     process.kill(Number(readFileSync(lock, 'utf8')), 0);

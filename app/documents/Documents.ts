@@ -50,7 +50,7 @@ export type DocumentList = Partial<Record<DocumentGroup, KabroSearchAnswer>>;
 export type CopyStatus = 'NOT_EXIST' | 'EXIST' | 'NEED_UPDATE';
 export interface FoundDocuments {
   documentList: DocumentList;
-  /** By document id. */
+  /** The status of each document's copy, by document id. */
   idStatusMap: Readonly<Record<string, CopyStatus>>;
 }
 

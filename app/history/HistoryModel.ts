@@ -14,7 +14,7 @@ export class HistoryModel extends ScreenModel {
   readonly entry: HistoryEntry | undefined;
   selectedTab: ServiceHistoryTab = 'DETAILS';
   isLoading = false;
-  /** Undefined also when the operation has none, or when it could not be fetched. */
+  /** The operation's report; undefined also when the operation has none, or when it could not be fetched. */
   report: Fields | undefined;
 
   constructor(primaryKey: string) {

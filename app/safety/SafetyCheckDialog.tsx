@@ -78,7 +78,7 @@ function Group({ tasks }: { tasks: readonly SafetyTask[] }) {
   );
 }
 
-/** It goes only by being confirmed. */
+/** Shows a notice that closes only when it is confirmed. */
 function Notice({ notice, onConfirm }: { notice: SafetyNotice; onConfirm: () => void }) {
   const [top, elements, bottom] = noticeTexts(notice);
   return (

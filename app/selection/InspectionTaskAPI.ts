@@ -18,7 +18,10 @@ const checkListsOf = ({ InspectionIdentity }: ServiceAssignmentDetail): string =
 const mayBeInspected = (assignment: ServiceAssignmentDetail): boolean =>
   checkListsOf(assignment).trim() !== '' && Number(assignment.InternalStatus ?? RELEASED) === RELEASED;
 
-/** For a downloaded assignment the device decides alone; the server is then asked only so that its answer is kept. */
+/**
+ * Whether any inspection task is reported. For a downloaded assignment the device decides alone; the server is then
+ * asked only so that its answer is kept.
+ */
 async function hasReportedTasks(assignmentId: string): Promise<boolean> {
   const isDownloaded = DownloadedSALocalStorage.has(assignmentId);
   const ofServer = TransactionService.fetchReportedCheckLists(assignmentId);

@@ -7,6 +7,11 @@ import { onTestFinished } from 'vitest';
 
 const configFile = fileURLToPath(new URL('../../app/vite.config.ts', import.meta.url));
 
+export interface ServerOptions extends Switches {
+  /** The demo's operation that was taken away. Only stories about it want its notice over their first screen. */
+  readonly hasDeallocation?: boolean;
+}
+
 /** The built app with demo servers that belong to one story, and what the story can make them do. */
 export class DemoServers {
   /** The address of the app, ending in a slash. */
@@ -19,10 +24,13 @@ export class DemoServers {
   }
 
   /** The servers stop when the running test has ended. */
-  static async start(switches: Switches = {}): Promise<DemoServers> {
+  static async start({ hasDeallocation = false, ...switches }: ServerOptions = {}): Promise<DemoServers> {
     const servers = new DemoServers(await preview({ configFile, preview: { port: 0 }, logLevel: 'error' }));
     onTestFinished(() => servers.stop());
     await servers.switchTo(switches);
+    if (!hasDeallocation)
+      for (const entry of await servers.records('DeallocatedWork'))
+        await servers.save('DeallocatedWork', { ...entry, CRMUserID: null });
     return servers;
   }
 

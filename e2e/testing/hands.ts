@@ -9,3 +9,9 @@ export async function goTo(page: Page, entry: string): Promise<void> {
   await press(page, 'Menu');
   await page.getByRole('navigation').getByRole('button', { name: entry, exact: true }).click();
 }
+
+/** Closes the alert of a failed background load whenever it stands in the way: it comes at a moment of its own. */
+export const closeLoadAlerts = (page: Page) =>
+  page.addLocatorHandler(page.getByRole('alertdialog').filter({ hasText: 'You can go on' }), (alert) =>
+    alert.getByRole('button', { name: 'Close' }).click(),
+  );

@@ -20,4 +20,12 @@ export async function signIn(page: Page, user = 'mlind', password = 'demo'): Pro
   await press(page, 'Sign In');
 }
 
+/** Waits for the alert that a failed load behind the home screen raises, and closes it. */
+export const closeLoadAlert = (page: Page) =>
+  page
+    .getByRole('alertdialog')
+    .filter({ hasText: 'You can go on with the data that is on this device.' })
+    .getByRole('button', { name: 'Close', exact: true })
+    .click();
+
 export const expectHome = (page: Page) => page.getByRole('heading', { name: 'My Agenda' }).waitFor();

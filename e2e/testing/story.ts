@@ -1,6 +1,5 @@
 import type { Page } from 'playwright';
-import type { Switches } from 'tavrin-server/switches/Switchboard';
-import { DemoServers } from './DemoServers';
+import { DemoServers, type ServerOptions } from './DemoServers';
 import { Device, type DeviceOptions } from './Device';
 import { chooseServer, expectHome, signIn } from './signIn';
 
@@ -9,7 +8,7 @@ export interface Story {
   readonly device: Device;
   readonly servers: DemoServers;
 }
-type Options = DeviceOptions & Switches;
+type Options = DeviceOptions & ServerOptions;
 
 /** Begins a story at the sign-in screen of an empty device, with servers of its own. Both end with the test. */
 export async function newDevice({ screen, look, ...switches }: Options = {}): Promise<Story> {

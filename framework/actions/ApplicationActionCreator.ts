@@ -1,6 +1,8 @@
 import { type Application, ApplicationAPI } from '../api/ApplicationAPI';
+import { PluginUtils } from '../common/device/PluginUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { ApplicationService } from '../services/ApplicationService';
+import { SettingsService } from '../services/SettingsService';
 import { announce } from './announce';
 
 export const ApplicationActionCreator = {
@@ -14,11 +16,29 @@ export const ApplicationActionCreator = {
       () => ApplicationAPI.init(application, onRebuild),
       () => dispatch('APPLICATION_INITIALIZED', { initialized: true, ...application }),
     ),
+  /** Asks whether the server runs on premises and stores the answer. Without an answer true is stored. */
+  getIsOnPremParameter: (authToken: string) =>
+    announce('ApplicationActionCreator - getIsOnPremParameter', async () => {
+      let isOnPremises = true;
+      try {
+        isOnPremises = await ApplicationService.getIsOnPremParameter(authToken);
+        return isOnPremises;
+      } finally {
+        await SettingsService.setIsOnPremParameter(isOnPremises);
+      }
+    }),
   getApplicationType: () =>
     announce(
       'ApplicationActionCreator - getApplicationType',
       ApplicationService.getApplicationType,
       (type) => dispatch('FETCH_APPLICATION_TYPE_DONE', type),
       () => dispatch('FETCH_APPLICATION_TYPE_FAILED'),
+    ),
+  getApplicationKeyHash: () =>
+    announce(
+      'ApplicationActionCreator - getApplicationKeyHash',
+      () => PluginUtils.getAppKeyHash(),
+      (keyHash) => dispatch('FETCH_APPLIATION_KEYHASH_DONE', keyHash),
+      () => dispatch('FETCH_APPLIATION_KEYHASH_FAILED'),
     ),
 };

@@ -16,7 +16,7 @@ import { openRecord } from './entities/openRecord';
 const NAME = 'BaseDataActionCreator';
 const NOTHING_TO_DO = { ok: true, result: undefined } as const;
 
-/** These tables anew, with the indexes that went with the old ones. */
+/** Loads the tables anew, with the indexes that went with the old ones. */
 async function reloadTables(tableIds: readonly string[]): Promise<void> {
   await BaseDataService.reloadPartialAwaited(tableIds);
   const known = new Set(indexMemory.retrieveIndices().map(({ indices }) => indices[0]?.name));
@@ -126,7 +126,7 @@ export const BaseDataActionCreator = {
     dispatch('RELOAD_TABLEDATA', { baseDataType, tableIDs });
     return announceReload(baseDataType, () => reloadTables(tableIDs));
   },
-  /** Only what has changed in them. */
+  /** Loads only what has changed in the tables of a browse screen. */
   reloadDeltaUpdateByTableIds(
     baseDataType: GenericBaseDataType,
     tableIDs: readonly string[],

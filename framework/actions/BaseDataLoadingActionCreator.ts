@@ -5,6 +5,7 @@ import type { ApplicationId } from '../common/facts/application';
 import type { CrmUser } from '../common/records/session';
 import { RequestError } from '../core/errors';
 import { BaseDataService } from '../services/basedata/BaseDataService';
+import { staticDataNotices } from '../services/basedata/StaticDataEventRelay';
 import { announce, type Outcome } from './announce';
 
 type User = Pick<CrmUser, 'LoginName'>;
@@ -26,6 +27,7 @@ async function loadChanges(application: ApplicationId, lastUpdate: string): Prom
 
 /** Starts loads of the base data. `BaseDataLoadingStore` tells how far one is. */
 export const BaseDataLoadingActionCreator = {
+  ...staticDataNotices,
   notifyBaseDataInitializing: (): void => dispatch('BASEDATA_INITIALIZING'),
   notifyBaseDataClearDone: (): void => dispatch('BASEDATA_CLEAR_DONE'),
   notifyBaseDataLoadingStarted: (totalFileCount: number): void =>

@@ -12,7 +12,7 @@ export const DetailActionCreator = {
   onEntityChange: (): void => dispatch('ENTITY_CHANGED'),
   onEmptyMessageRefresh: (): void => dispatch('ON_EMPTY_MESSAGE_REFRESH'),
   onDetailRefresh: (): void => dispatch('ON_DETAIL_REFRESH'),
-  /** With true, the as-built tree opens again when the form has closed. */
+  /** Says that the as-built form was cancelled. With true, the as-built tree opens again when the form has closed. */
   onAsBuiltRemoveInstallCancel: (isReturning: boolean): void =>
     dispatch('ON_AS_BUILT_REMOVE_INSTALL_CANCEL', isReturning),
 

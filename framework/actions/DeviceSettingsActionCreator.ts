@@ -9,7 +9,7 @@ export const DeviceSettingsActionCreator = {
     DeviceRegionalSettingsLocalStorage.set(String(isWanted));
     dispatch('USE_DEVICE_REGIONAL_SETTINGS_CHANGED', isWanted);
   },
-  /** In which zone times are shown. */
+  /** Chooses in which zone times are shown. */
   setUseDeviceTimezoneSettings(isWanted: boolean): void {
     DeviceTimezoneSettingsLocalStorage.set(String(isWanted));
     dispatch('USE_DEVICE_TIMEZONE_SETTINGS_CHANGED', isWanted);

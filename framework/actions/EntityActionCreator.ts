@@ -82,7 +82,10 @@ export const EntityActionCreator = {
   /** Keeps a change until a sync point sends it. Of a labour or travel line the times are kept as well. */
   cacheEntity: (change: EntityUpload, rowLink?: string | null) =>
     update('cacheEntity', () => EntityAPI.keepEntity(change, rowLink)),
-  /** With `isRetry` the change takes the place of the record's request that is not posted yet. */
+  /**
+   * Saves the main table only. With `isRetry` the change takes the place of the record's request that is not posted
+   * yet.
+   */
   updateEntityMainOnly: (change: EntityUpload, isRetry = false) =>
     update('updateEntityMainOnly', () => EntityAPI.updateEntityMainOnly(change, isRetry)),
   saveEntityMainOnly: (...asked: Parameters<typeof EntityAPI.saveEntityMainOnly>) =>

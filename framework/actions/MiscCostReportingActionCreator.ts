@@ -13,7 +13,7 @@ export const MiscCostReportingActionCreator = {
       () => dispatch('FETCH_NUMBER_OF_DECIMALS_DONE', {}),
     ),
 
-  // These announce no outcome of their own: a failure goes to the caller.
+  // The operations below announce no outcome of their own: a failure goes to the caller.
   fetchPendingServiceLineEntries: MiscCostReportingAPI.fetchPendingServiceLineEntries,
   submitServiceLineMiscCostForApproval: MiscCostReportingAPI.submitServiceLineMiscCostForApproval,
   hasFailedMiscCostTransaction: MiscCostReportingAPI.hasFailedMiscCostTransaction,

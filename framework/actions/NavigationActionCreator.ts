@@ -33,7 +33,7 @@ async function readMenu(formFactor: string, mode?: ReadMode): Promise<StartMenu[
 async function fetchMenuAndSettings(formFactor: string): Promise<StartMenu> {
   const menu = readMenu(formFactor);
   const settings = NavigationActionCreator.fetchGuvAndFsSettings();
-  // Also without a menu, nothing is left running behind the failure.
+  // Waits for all three loads, so that none is left running when the menu has failed.
   await Promise.allSettled([menu, settings, NavigationActionCreator.fetchBaseDataSettings()]);
   const applied = await settings;
   return { menu: await menu, settingsError: applied.ok ? undefined : messageOf(applied.error) };

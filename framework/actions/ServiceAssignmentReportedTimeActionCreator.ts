@@ -5,6 +5,7 @@ import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';
 import { ServiceAssignmentReportedTimeStore as ReportedTimeStore } from '../stores/ServiceAssignmentReportedTimeStore';
 import { announce } from './announce';
+import { openRecord } from './entities/openRecord';
 
 /** Shows a report in the form as one that has just been created. */
 const displayEntityToScreen = (entities: EntityMap): void =>
@@ -13,15 +14,15 @@ const displayEntityToScreen = (entities: EntityMap): void =>
 /** The time reports of an assignment. */
 export const ServiceAssignmentReportedTimeActionCreator = {
   createEntity: (entityName: string, lineType?: ServiceAssignmentReportedTimeLineTypes | null) =>
-    announce(
-      'ServiceAssignmentReportedTimeActionCreator - createEntity',
-      () => API.createEntity(entityName, lineType),
-      (report) => displayEntityToScreen({ [entityName]: { ...report } }),
-      (error) => {
+    openRecord.announce({
+      what: 'ServiceAssignmentReportedTimeActionCreator - createEntity',
+      work: () => API.createEntity(entityName, lineType),
+      done: (report) => displayEntityToScreen({ [entityName]: { ...report } }),
+      failed(error) {
         LoggerUtils.error(`Failed to create ServiceAssignmentReportedTime. Error: ${error.message}`);
         dispatch('CREATE_NEW_TIME_REPORT_ENTITY_FAILED');
       },
-    ),
+    }),
   displayEntityToScreen,
 
   /** Loads the reports of the open assignment into the store. */
@@ -54,7 +55,7 @@ export const ServiceAssignmentReportedTimeActionCreator = {
       },
     ),
 
-  // These announce no outcome of their own: a failure goes to the caller.
+  // The operations below announce no outcome of their own: a failure goes to the caller.
   saveEntity: API.saveEntity,
   fetchPendingServiceAssignmentReportedTimeEntries: API.fetchPendingServiceAssignmentReportedTimeEntries,
   submitServiceAssignmentReportedTimeForApproval: API.submitServiceAssignmentReportedTimeForApproval,

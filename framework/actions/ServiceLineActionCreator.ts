@@ -45,7 +45,7 @@ export const ServiceLineActionCreator = {
       (error) => dispatch('PROCESS_UNREPORTED_LINES_FAILED', { error }),
     ),
 
-  // These two announce the flags themselves, as they become known.
+  // The next two operations announce the flags themselves, as they become known.
   fetchItemWarrantyFromNetwork: ServiceLineAPI.fetchItemWarrantyFromNetwork,
   fetchItemWarrantyFromCache: ServiceLineAPI.fetchItemWarrantyFromCache,
   /** Asks the list of material to fetch the flags that it lacks. */

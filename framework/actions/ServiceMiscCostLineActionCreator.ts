@@ -4,6 +4,7 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';
 import { announce } from './announce';
+import { openRecord } from './entities/openRecord';
 
 const updateEntityDone = (result: EntityMap): void => dispatch('UPDATE_MULTIPLE_ENTITY_DONE', { result });
 const updateEntityFailed = (error: Error): void => dispatch('UPDATE_MULTIPLE_ENTITY_FAILED', { error });
@@ -11,15 +12,15 @@ const updateEntityFailed = (error: Error): void => dispatch('UPDATE_MULTIPLE_ENT
 /** Miscellaneous costs that are records of their own. */
 export const ServiceMiscCostLineActionCreator = {
   createEntity: (entityName: string) =>
-    announce(
-      'ServiceMiscCostLineActionCreator - createEntity',
-      () => API.createEntity(entityName),
-      (line) => dispatch('CREATE_MISC_COST_ENTITY_SUCCESS', { [entityName]: line }),
-      (error) => {
+    openRecord.announce({
+      what: 'ServiceMiscCostLineActionCreator - createEntity',
+      work: () => API.createEntity(entityName),
+      done: (line) => dispatch('CREATE_MISC_COST_ENTITY_SUCCESS', { [entityName]: line }),
+      failed(error) {
         LoggerUtils.error(`Failed to create ServiceMiscCostLine. Error: ${error.message}`);
         dispatch('CREATE_MISC_COST_ENTITY_FAILED');
       },
-    ),
+    }),
 
   /** Keeps the change on the device until a sync point sends it. */
   cacheEntity: (change: EntityUpload) =>
@@ -43,7 +44,7 @@ export const ServiceMiscCostLineActionCreator = {
       },
     ),
 
-  // These announce no outcome of their own: a failure goes to the caller.
+  // The operations below announce no outcome of their own: a failure goes to the caller.
   saveEntityToCache: EntityAPI.saveToEntityCache,
   saveEntity: API.saveEntity,
   submitServiceMiscCostLineForApproval: API.submitServiceMiscCostLineForApproval,

@@ -4,7 +4,7 @@ import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { announce } from './announce';
 
 export const StringTableActionCreator = {
-  /** All texts in the user's language, from the base data. */
+  /** Reads all texts in the user's language, from the base data. */
   fetchStringTable: () =>
     announce(
       'StringTableActionCreator - fetchStringTable',

@@ -32,27 +32,30 @@ function attempt(credentials: () => Promise<Credentials>): Promise<Outcome> {
  * with its status ("401 - ..."), or a sentence, mostly that there was no answer.
  */
 export const signinActionCreator = {
-  /** With name and password. */
+  /** Signs in with name and password. */
   signin: (user: string, password: string, endpointUrl: string): Promise<Outcome> =>
     attempt(async () => {
       const bytes = new TextEncoder().encode(`${user}:${password}`);
       const authToken = `Basic ${btoa(String.fromCharCode(...bytes))}`;
       return { loginName: user, authToken, endpointUrl };
     }),
-  /** With the tokens that `orrexAPIService.getOauthAccessToken` gave. */
+  /** Signs in with the tokens that `orrexAPIService.getOauthAccessToken` gave. */
   signinORREXAPI: (tokens: GatewayTokens, endpointUrl: string): Promise<Outcome> =>
     attempt(async () => {
       const authToken = `${tokens.tokenType} ${tokens.accessToken}`;
       return { loginName: tokens.loginName, authToken, endpointUrl, tokens };
     }),
-  /** At a server for development, which gives a token to everyone and takes the user's name from the requests. */
+  /**
+   * Signs in at a server for development, which gives a token to everyone and takes the user's name from the
+   * requests.
+   */
   signinDeveloperSts: (user: string, endpointUrl: string): Promise<Outcome> =>
     attempt(async () => {
       const authToken = `Bearer ${await developerToken(await SettingsService.getEndpointUrl())}`;
       return { loginName: user, authToken, endpointUrl, runAs: user };
     }),
 
-  /** At the start: goes on with the last sign-in. Resolves without waiting for the server, which is asked meanwhile. */
+  /** Goes on with the last sign-in at the start. Resolves without waiting for the server, which is asked meanwhile. */
   async verifySignInStatus(): Promise<void> {
     const isExpired = hasExpired;
     hasExpired = false;

@@ -20,10 +20,13 @@ export interface Application {
 }
 
 const PATIENCE_MS = 120_000;
-/** By then the first screen stands. */
+/** The clean-up waits this long, so that the first screen stands before it. */
 const CLEAN_UP_DELAY_MS = 10_000;
 
-/** By its name: the class is the device's. Then room is what is missing, and a new database needs room too. */
+/**
+ * Whether the error says that the storage is full, which a new database would not mend. Compared by name, since the
+ * error's class is the device's.
+ */
 const isStorageFull = (error: unknown): boolean =>
   error instanceof Error && error.name === 'StorageFullError';
 
@@ -31,7 +34,7 @@ const isStorageFull = (error: unknown): boolean =>
 const initCore = (settings: StartOptions['settings']): Promise<void> =>
   zelk.init({ settings }).catch(() => zelk.init({ settings }));
 
-/** Rejects when the core neither starts nor can be built anew. */
+/** Starts the core. Rejects when it neither starts nor can be built anew. */
 async function startCore({ applicationId, formFactor }: Application, onRebuild?: () => void): Promise<void> {
   const settings = { interactiveBasedataRetries: true, appId: applicationId, formFactor, ...POLL_SETTINGS };
   for (let isFirst = true; ; isFirst = false) {

@@ -3,7 +3,7 @@ import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { byPrimaryKey } from './byPrimaryKey';
 
 export const BaseDataAPI = {
-  /** By primary key. */
+  /** Reads all warehouses, by primary key. */
   getWarehouseList: async (): Promise<Record<string, EntityRecord>> =>
     byPrimaryKey(await BaseDataDbService.fetchTableFromDb('Warehouse')),
   /** Which service can be had at which facility. */

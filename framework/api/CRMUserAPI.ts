@@ -8,7 +8,7 @@ import { byPrimaryKey } from './byPrimaryKey';
 /** The users of the system: technicians and other staff. */
 export const CRMUserAPI = {
   getList: (): Promise<EntityRecord[]> => BaseDataDbService.fetchTableFromDb('CRMUser'),
-  /** By primary key. */
+  /** Reads all users, by primary key. */
   getCRMUserList: async (): Promise<Record<string, EntityRecord>> => byPrimaryKey(await CRMUserAPI.getList()),
   getUserLanguage: LanguageService.getUserLanguage,
 

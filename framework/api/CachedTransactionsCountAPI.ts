@@ -12,7 +12,7 @@ function convertCachedTransactionsCount(count: number): number | string {
 
 export const CachedTransactionsCountAPI = {
   convertCachedTransactionsCount,
-  /** All changes that are kept on the device. */
+  /** Counts all changes that are kept on the device. */
   async fetchCachedTransactionsCount(): Promise<{ cachedTransactionsCount: number | string }> {
     const count = await LocalCache.retrieveCacheTransactionsCount(ANY_STATUS, ANY_DATE, ANY_DATE);
     return { cachedTransactionsCount: convertCachedTransactionsCount(count) };

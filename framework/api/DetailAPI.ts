@@ -31,7 +31,7 @@ function codesOf({ ColumnList }: FilterLayoutResponse, { Row }: FilterRow): stri
 
 /** One row of the agenda for its detail pane, with the changes that the server does not have yet. */
 export const DetailAPI = {
-  /** Of a row that the list holds already. null: nothing is open. */
+  /** Gives the detail of a row that the list holds already. null: nothing is open. */
   async openDetail({ primaryKey, filter }: DetailRequest): Promise<ActionData['OPEN_AGENDA_DETAIL']> {
     if (!filter) return null;
     const { layout, content } = filter;

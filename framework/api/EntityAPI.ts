@@ -1,6 +1,6 @@
 import { LocalCache } from '../common/cache/LocalCache';
 import { queueAndMark } from '../common/cache/queueAndMark';
-import { discardChange, removeRecord } from '../common/cache/removeRecord';
+import { removeRecord } from '../common/cache/removeRecord';
 import { RowLinks, WebApiModes } from '../common/constants';
 import type { EntitySyncStatus } from '../common/constants/sync';
 import { DateUtils } from '../common/dates/DateUtils';
@@ -21,13 +21,14 @@ import { originOf } from '../core/read/answerOrigin';
 import { DialogService } from '../services/DialogService';
 import { EntityService } from '../services/EntityService';
 import { SafetyCheckService } from '../services/SafetyCheckService';
+import { discardChanges } from './cancel/discardChanges';
 import { keepLineTimes } from './lines/lineTimes';
 import { requireComplete } from './requireComplete';
 
 /** A record with its sub-tables, by table name, as the technician sees it. */
 export interface LoadedEntity {
   readonly Entity: EntityMap;
-  /** Of the pending change that is in it. */
+  /** The sync status of the pending change that is merged into `Entity`. */
   readonly CacheStatus: EntitySyncStatus | null;
   readonly ChildFilterParams: ParamMap | null;
 }
@@ -121,7 +122,7 @@ async function readFromServer(
 
 /** Single records of any table: read with their pending change, kept, sent, removed. */
 export const EntityAPI = {
-  /** Rejects when neither the server nor this device knows the record. */
+  /** Reads a record with all its tables. Rejects when neither the server nor this device knows the record. */
   async fetchAllEntityAsPromise(
     mainTable: DialogTable,
     subTables: readonly DialogTable[],
@@ -138,7 +139,7 @@ export const EntityAPI = {
       throw error;
     }
   },
-  /** Only what this device has changed. */
+  /** Reads only what this device has changed. */
   async fetchAllEntityFromCacheAsPromise(entityId: string): Promise<LoadedEntity> {
     const change = await LocalCache.getEntityUpload(entityId);
     if (!change || !Object.keys(change.entityMap).length) throw new RequestError('result in NULL');
@@ -191,7 +192,7 @@ export const EntityAPI = {
         EntityService.remove(entityName, entityId, write),
       );
     }
-    await discardChange(entityId);
+    await discardChanges([entityId]);
     await EntityService.removeRequestInQueue(entityId);
   },
 };

@@ -64,7 +64,7 @@ export const EquipmentMeterReadingAPI = {
     );
   },
 
-  /** None also when they cannot be read. */
+  /** Gives the equipment's mandatory meters; none when they cannot be read. */
   async getMandatoryMeterReadings(equipmentId: string): Promise<readonly MandatoryMeter[]> {
     try {
       return await BaseDataDbService.query<MandatoryMeter>(MANDATORY_METERS, [equipmentId]);
@@ -76,7 +76,7 @@ export const EquipmentMeterReadingAPI = {
     }
   },
 
-  /** On this device and, as far as the server can say, on others. */
+  /** Gives the readings reported on this device and, as far as the server can say, on others. */
   async getReportedMeterReadings(serviceAssignmentId: string): Promise<readonly ReportedMeterReading[]> {
     const readings = await Promise.allSettled([
       LocalCache.getReportedAssignmentMeterReading(serviceAssignmentId),

@@ -44,7 +44,7 @@ export const FilterAPI = {
   },
   getFilterListContents: readListContents,
 
-  /** Among the rows that have been received, by the texts of their cards. */
+  /** Searches the rows that have been received, by the texts of their cards. */
   getFilterResultsFromDB(searchText: string, filterGroupId: string): readonly ListCard[] {
     const wanted = searchText.trim().toLowerCase();
     return FilterListStoreV2.currentState(filterGroupId).content.filter((card) =>

@@ -4,7 +4,7 @@ import { StringUtils } from '../common/utils/StringUtils';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import type { PersonRow } from '../stores/SalesPersonResponsibleStore';
 
-/** Null without a first name or a surname: such a user cannot be picked. */
+/** The SQL for a user's full name. It gives null without a first name or a surname: such a user cannot be picked. */
 const FULL_NAME = "CRMUser.FirstName || ' ' || CRMUser.Surname";
 
 /** The column by which a field of that kind keeps its user. */
@@ -19,7 +19,7 @@ async function fetchCRMUserList(
   pageSize: number,
 ): Promise<readonly PersonRow[]> {
   const identifier = identifierOf(kind);
-  const pattern = `%${StringUtils.isNullOrEmptyOrNULLString(searchText) ? '' : searchText}%`;
+  const pattern = `%${StringUtils.isNullOrEmptyOrNULLStringWithTrim(searchText) ? '' : searchText}%`;
   return BaseDataDbService.query<PersonRow>(
     `SELECT DISTINCT ${FULL_NAME} AS FullName, ${identifier} AS Identifier,
         CRMUser.FirstName AS crmuser_FirstName, CRMUser.Surname AS crmuser_Surname
@@ -31,7 +31,7 @@ async function fetchCRMUserList(
   );
 }
 
-/** Also of those who have left. undefined: nobody has this identifier. */
+/** Reads a user's full name, also of a user who has left. undefined: nobody has this identifier. */
 async function fetchCRMuserFullName(
   kind: SalesPersonResponsibleType,
   identifier: string,

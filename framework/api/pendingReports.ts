@@ -6,7 +6,10 @@ import { withPendingCosts } from './costs/costApproval';
 import { readCostRecords, readCostServiceLines } from './costs/readCosts';
 import { pendingAmong, readReports } from './time/readReports';
 
-/** Without the feature that goes by their status, every cost line that is not closed is pending. */
+/**
+ * Reads the pending costs. Without the feature that goes by their status, every cost line that is not closed is
+ * pending.
+ */
 async function readPendingCosts(assignmentId: string): Promise<Reading<EntityRecord>> {
   if (!IsFeatureEnabled('FlagMiscCostsStatus10And20AsPending')) return readCostServiceLines(assignmentId);
   const read = IsFeatureEnabled('UseTkw402MiForMiscCost') ? readCostRecords : readCostServiceLines;

@@ -1,7 +1,7 @@
 import { environment } from '../core/environment';
 import { TimeOutError } from '../core/errors';
 
-/** Rejects with a `TimeOutError` when it takes longer; the work itself goes on. */
+/** Waits for the work, and rejects with a `TimeOutError` when it takes longer than `ms`; the work itself goes on. */
 export async function withTimeout<T>(work: Promise<T>, ms: number, what = 'Operation'): Promise<T> {
   let cancel = (): void => undefined;
   const timeout = new Promise<never>((_, reject) => {

@@ -8,9 +8,9 @@ export interface Secrets {
 
 /** What the core asks of the device. Tests hand in their own, to stop the clock or lose an answer. */
 export interface Environment {
-  /** Epoch ms. */
+  /** Gives the time in epoch ms. */
   now(): number;
-  /** 0 to 1. */
+  /** Gives a random number from 0 to 1. */
   random(): number;
   /** Gives the function that cancels it. */
   schedule(run: () => void, delayMs: number): () => void;
@@ -21,7 +21,7 @@ export interface Environment {
   /** 'none' when offline. */
   connectionType(): string;
   onConnectionChange(listener: () => void): void;
-  /** In bytes. */
+  /** Gives the free storage in bytes. */
   freeSpace(): Promise<number>;
   secrets: Secrets;
 }

@@ -77,7 +77,7 @@ export const settings = {
   /** What is in memory, at once. */
   peek: (key: string): string | undefined => memory.get(key),
   isOn: (key: string): boolean => memory.get(key)?.toUpperCase() === 'TRUE',
-  /** In memory only: gone at the next start. */
+  /** Sets a value in memory only: it is gone at the next start. */
   remember(key: string, value: string): void {
     memory.set(key, value);
   },

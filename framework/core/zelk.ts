@@ -27,7 +27,7 @@ import { staticData } from './staticData/staticData';
 import { create, remove, update, webapi } from './write/write';
 
 export interface StartOptions {
-  /** Stored where nothing is stored yet. */
+  /** Default settings, stored where nothing is stored yet. */
   settings?: Readonly<Record<string, string | number | boolean>>;
   debugMode?: boolean;
 }
@@ -38,7 +38,7 @@ const DEFAULT_SETTINGS = {
   diskSpaceCheckInterval: 300_000,
 };
 
-/** Of the database before a rebuild: the server's address, who is signed in. */
+/** Settings rescued from the database before a rebuild: the server's address, who is signed in. */
 let rescued: Readonly<Record<string, string>> = {};
 
 /** Resolves when changes can be queued. Register the hooks before: sending begins at once. */
@@ -46,6 +46,7 @@ async function init({ settings: own = {}, debugMode = false }: StartOptions = {}
   if (debugMode) logger.setPersistenceLevel('debug');
   const open = async (): Promise<void> => {
     await openCoreDatabase();
+    await unsentChanges.check();
     await settings.load({ ...DEFAULT_SETTINGS, ...own, ...rescued });
   };
   try {
@@ -62,7 +63,10 @@ async function init({ settings: own = {}, debugMode = false }: StartOptions = {}
   startDiskMonitor();
 }
 
-/** Most of the core's database can be fetched again. Unsent changes and settings are carried over to the new one. */
+/**
+ * Builds the core's database anew; most of it can be fetched again. Unsent changes and settings are carried over to
+ * the new one.
+ */
 async function rebuild(): Promise<void> {
   const found = await unsentChanges.setAside();
   rescued = { ...rescued, ...(await settings.rescue()) };

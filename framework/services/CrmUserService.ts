@@ -1,4 +1,5 @@
 import type { CrmUser, UserContext } from '../common/records/session';
+import type { ReadMode } from '../core/types';
 import { JSON_HEADERS } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -59,11 +60,14 @@ export const CrmUserService = {
       ...(timeout && { timeout }),
     }),
 
-  getEntityPermissionForUser: (crmUserId: string): Promise<readonly EntityPermission[]> =>
+  getEntityPermissionForUser: (
+    crmUserId: string,
+    mode: ReadMode = 'WAIT_UNLESS_KEPT',
+  ): Promise<readonly EntityPermission[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/CRMUser/EntityPermissionsForUser',
       data: { CRMUserID: crmUserId },
-      zelk: { mode: 'WAIT_UNLESS_KEPT' },
+      zelk: { mode },
     }),
   getCrmUserList: (): Promise<readonly CrmUser[]> =>
     WebAPIExecutor.getRequest({ urlResource: '/CRMUser/GetCRMUserList' }),

@@ -51,10 +51,11 @@ export const FilterListService = {
     return layout;
   },
 
-  getMetadata: (filterGroupId: string): Promise<FilterGroupMetadata> =>
+  getMetadata: (filterGroupId: string, mode?: ReadMode): Promise<FilterGroupMetadata> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Filter/FilterGroupMetaData',
       data: { FilterGroupID: filterGroupId.toUpperCase() },
+      ...(mode && { zelk: { mode } }),
     }),
   getFilterLayoutAndMetaData: (
     filterGroupId: string,
@@ -95,7 +96,10 @@ export const FilterListService = {
   getFilterContentWithParams: (filterGroupId: string, params: Params): Promise<FilterContentResponse> =>
     WebAPIExecutor.getRequest(paramsRequest(filterGroupId, params)),
 
-  /** Rejects without a layout. Rows that cannot be read are no failure: the answer then says why there are none. */
+  /**
+   * Reads a list's layout and rows, and rejects without a layout. Rows that cannot be read are no failure: the answer
+   * then says why there are none.
+   */
   async getFilterLayoutAndContent(
     filterGroupId: string,
     params: Params,

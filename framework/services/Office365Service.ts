@@ -1,6 +1,7 @@
 import { Constants } from '../common/constants';
 import { PluginUtils } from '../common/device/PluginUtils';
 import { environment } from '../core/environment';
+import { ApplicationStore } from '../stores/ApplicationStore';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** What the identity library gives after a sign-in. */
@@ -18,13 +19,14 @@ export interface Office365Client {
 /** The name under which the app is installed. Only a native shell has one, so it hands it in. */
 export interface PackageIdentity {
   readonly packageId: string;
-  /** The hash of the key with which the Android package is signed. */
+  /** The hash of the key with which the Android package is signed; by default that of `ApplicationStore`. */
   readonly keyHash?: string;
 }
 
 const { ANDROID_PREFIX, IOS_PREFIX, WINDOWS_URI } = Constants.O365_REDIRECT_URIS;
 const REDIRECT_URIS: Readonly<Record<string, (identity: PackageIdentity) => string>> = {
-  Android: ({ packageId, keyHash = '' }) => `${ANDROID_PREFIX}${packageId}/${encodeURIComponent(keyHash)}`,
+  Android: ({ packageId, keyHash = ApplicationStore.getApplicationKeyhash() ?? '' }) =>
+    `${ANDROID_PREFIX}${packageId}/${encodeURIComponent(keyHash)}`,
   iOS: ({ packageId }) => `${IOS_PREFIX}${packageId.replaceAll('.', '-')}://${packageId}`,
   windows: () => WINDOWS_URI,
 };

@@ -144,7 +144,7 @@ export const SettingsService = {
     return isKnown ? UserStatus.isSameUser : UserStatus.isDifferentUser;
   },
 
-  /** Nothing that needs a signed-in user leaves the device from now on. Queued changes stay. */
+  /** Ends the sign-in: nothing that needs a signed-in user leaves the device from now on. Queued changes stay. */
   async setUserToSignOut(keepsEndpoint = false): Promise<void> {
     await Promise.all([
       UserLocalStorage.authToken.set(null),

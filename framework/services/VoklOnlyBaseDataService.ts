@@ -63,7 +63,7 @@ const templates = (): readonly string[] => [
 
 /** What the app needs besides the tables of the base data. */
 export const VoklOnlyBaseDataService = {
-  /** Rejects with the first failure. */
+  /** Downloads the data that only this application needs. Rejects with the first failure. */
   async downloadVoklOnlyBaseData(): Promise<VoklOnlyBaseDataResult> {
     try {
       const wantedTemplates = templates();

@@ -21,7 +21,7 @@ function hasAttributes(element: unknown, texts: readonly string[] = []): boolean
 export const isFeatureList = (body: unknown): boolean =>
   isListOf(body, ({ FeatureID }) => typeof FeatureID === 'string');
 
-/** No menu at all passes: it is the server's answer to a user whose role has none. */
+/** Whether an answer is a start menu. No menu at all passes: it is the server's answer to a user whose role has none. */
 export const isStartMenu = (body: unknown): boolean =>
   isListOf(
     body ?? [],

@@ -5,6 +5,7 @@ import { type ActionHandlers, Store } from './Store';
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
     FETCH_APPLICATION_TYPE_DONE: ApplicationTypes;
+    FETCH_APPLIATION_KEYHASH_DONE: string;
   }
 }
 
@@ -15,9 +16,12 @@ interface Events {
 
 class Application extends Store<Events> {
   #isInitialized = false;
-  readonly #state = this.hold(() => ({ type: undefined as ApplicationTypes | undefined }));
+  readonly #state = this.hold(() => ({
+    type: undefined as ApplicationTypes | undefined,
+    keyHash: undefined as string | undefined,
+  }));
 
-  /** Undefined until the framework has started. */
+  /** The application's id; undefined until the framework has started. */
   get applicationId(): ApplicationId | undefined {
     return this.#isInitialized ? application.id : undefined;
   }
@@ -26,6 +30,10 @@ class Application extends Store<Events> {
   }
   getApplicationType(): ApplicationTypes | undefined {
     return this.#state.type;
+  }
+  /** The hash of the key with which the installed Android package is signed. */
+  getApplicationKeyhash(): string | undefined {
+    return this.#state.keyHash;
   }
 
   protected override readonly handlers: ActionHandlers = {
@@ -38,6 +46,7 @@ class Application extends Store<Events> {
       this.#state.set({ type });
       this.emit('FETCH_APPLICATION_TYPE_DONE');
     },
+    FETCH_APPLIATION_KEYHASH_DONE: (keyHash) => this.#state.set({ keyHash }),
   };
 }
 export const ApplicationStore = new Application();

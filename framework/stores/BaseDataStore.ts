@@ -201,7 +201,7 @@ class BaseData extends Store<Events> {
     return this.#state.serviceFacilities;
   }
 
-  /** Another browse screen opens in place of the last one. */
+  /** Clears search and selection when another browse screen opens in place of the last one. */
   reinitializeData(): void {
     this.clearSearchSetting();
     this.#state.set({ item: null });

@@ -26,14 +26,14 @@ class CRMUsers extends Store<Events> {
     language: {} as Language,
   }));
 
-  /** Base64. */
+  /** Gives a user's picture in Base64. */
   getProfilePic(primaryKey: string): string | undefined {
     return this.#state.pictures.get(primaryKey);
   }
   getCRMUser(primaryKey: string): UserRow | undefined {
     return this.#state.users[primaryKey];
   }
-  /** Without those who have left. */
+  /** Gives all users but those who have left. */
   getCRMUserList(): readonly UserRow[] {
     return Object.values(this.#state.users).filter(({ Inactive }) => Number(Inactive) !== 1);
   }

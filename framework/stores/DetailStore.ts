@@ -134,7 +134,7 @@ class Detail extends OpenForm {
   #sayErrors(isChanged: boolean): void {
     if (isChanged) this.emit('FIELD_ERRORS_CHANGED', { fieldErrors: this.#state.errors.list });
   }
-  /** For the way back from a record within this one. */
+  /** Keeps a record's field errors for the way back from a record within this one. */
   setParentEntityFieldErrors(mainTableName: string, fieldErrors: readonly FormFieldError[]): void {
     this.#state.errorsByTable.set(mainTableName, fieldErrors);
     this.changed();

@@ -66,7 +66,7 @@ class EditableFilter extends Store<Events> {
     const { [primaryKey]: _, ...others } = this.#state.items;
     this.#state.set({ items: others });
   }
-  /** For the technician who does not want them saved. */
+  /** Drops the edited rows, for the technician who does not want them saved. */
   clearEditedItems(): void {
     this.#state.set({ items: {} });
     this.initialize();
@@ -92,7 +92,7 @@ class EditableFilter extends Store<Events> {
     return this.#state.wrongRows.size > 0;
   }
 
-  /** None for a row that is no service line. */
+  /** Gives the service line's details of a row; none for a row that is no service line. */
   getLineInfo(
     layout: FilterLayoutResponse,
     row: FilterRow,

@@ -91,7 +91,7 @@ class EquipmentServiceHistory extends Store<Events> {
   get equipmentServiceHistoryList(): readonly HistoryEntry[] {
     return this.#state.list;
   }
-  /** In upper case. */
+  /** The equipment's id in upper case. */
   get equipmentID(): string | null {
     return this.#state.list.find((entry) => entry.EquipmentID)?.EquipmentID?.toUpperCase() ?? null;
   }

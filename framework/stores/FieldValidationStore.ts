@@ -20,7 +20,7 @@ class FieldValidation extends Store<Events> {
     errors: [] as readonly FieldError[],
   }));
 
-  /** In the order of the form; those without a place come last. */
+  /** Gives the fields with errors in the order of the form; those without a place come last. */
   getFieldWithErrors(): FieldError[] {
     const place = ({ index }: FieldError): number => index ?? Number.MAX_SAFE_INTEGER;
     return this.#state.errors.toSorted((a, b) => place(a) - place(b));

@@ -10,17 +10,17 @@ export class FilterListState {
   layout: FilterLayoutResponse | null = null;
   subFilter: FilterGroupMetadata | null = null;
   codeGroup: Readonly<Record<string, readonly EntityRecord[]>> = {};
-  /** Whose rows are accepted. */
+  /** The id of the list whose rows are accepted. */
   selectedFilterGroupID: string | null = null;
   selectedSubFilter: string | null = null;
   selectedItem: ListCard | null = null;
   /** The account or code that the rows belong to. */
   parentId: string | null = null;
 
-  /** All that have been received. */
+  /** All cards that have been received. */
   content: readonly ListCard[] = [];
   displayedContent: readonly ListCard[] = [];
-  /** Null: nothing is searched for. */
+  /** The cards that match the search. Null: nothing is searched for. */
   filteredContent: readonly ListCard[] | null = null;
   /** What the user may do with each row, as bits by primary key. */
   accessRights: Readonly<Record<string, number>> = {};

@@ -140,7 +140,7 @@ class FilterLists extends Store<Events> {
     return this.#state.agenda.layout;
   }
 
-  /** Another list is opened. The agenda stays known. */
+  /** Empties the store when another list is opened. The agenda stays known. */
   clearAll(): void {
     this.#state.reset('subfilter', 'browseText', 'browseRows');
   }

@@ -15,7 +15,7 @@ declare module '../common/dispatch/ActionData' {
     FETCH_UNIT_OF_MEASURE_DATA_FROM_DB_DONE: readonly EntityRecord[];
     FETCH_CHECK_LIST_RESULT_VALUES_DONE: readonly EntityRecord[];
     ON_CHECK_LIST_VALUE_SELECTED: TaskPlace & { data: EntityRecord };
-    /** Without a value the task is as it was before. */
+    /** A task was edited. Without a value it is as it was before. */
     ON_INSPECTION_ITEM_CHANGED: TaskPlace & { reportValue?: unknown; error?: unknown };
     ON_UPDATE_CHECK_LIST_CANCELLED: undefined;
     UPDATING_INSPECTION_ITEMS_DONE: undefined;
@@ -58,7 +58,7 @@ class InspectionTasks extends Store<Events> {
     return this.#state.units?.find((unit) => unit.PrimaryKey === key)?.GlobalCodeId;
   }
 
-  // By the primary key of the task.
+  // The getters below give their values by the primary key of the task.
   getChangedInspectionItems(): ByTask<unknown> {
     return this.#state.values;
   }

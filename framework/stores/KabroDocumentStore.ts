@@ -3,7 +3,7 @@ import { type ActionHandlers, Store } from './Store';
 export interface KabroItem {
   /** The document. */
   readonly id: string;
-  /** This version of it. */
+  /** The id of this version of the document. */
   readonly pid: string;
   readonly createdTS: string;
   readonly lastChangedTS?: string;

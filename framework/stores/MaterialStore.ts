@@ -68,7 +68,7 @@ const empty = () => ({
   // Where it looks
   checkedWarehouses: new Set([WarehouseType.VanWarehouse]) as ReadonlySet<WarehouseType>,
   warehouseIDs: NO_WAREHOUSES,
-  /** Whose warehouse the other one is. */
+  /** The id of the technician who has the other warehouse. */
   otherWarehouseTechnicianID: '',
   otherTechWhsList: [] as readonly OtherTechWarehouse[],
   warehouseIdentifierList: [] as Rows,
@@ -215,7 +215,7 @@ class Material extends Store<Events> {
       otherWarehouseTechnicianID: WarehouseSettingsLocalStorage.otherWarehouseTechnicianId.get(),
     });
   }
-  /** Other warehouses are on the server. */
+  /** Falls back to the van when offline, since only the server knows the other warehouses. */
   clearWarehouseDropdownWhenOffline(): void {
     const { VanWarehouse, NonStockItem, ItemMaster } = WarehouseType;
     const kept = [NonStockItem, ItemMaster].filter((type) => this.#state.checkedWarehouses.has(type));

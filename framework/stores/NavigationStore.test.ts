@@ -31,7 +31,7 @@ it('the menu has its own shortcuts beside the entries of the server', () => {
     'https://c.test',
   ]);
 
-  // Also an entry that came without a filter can be chosen.
+  // An entry that came without a filter can be chosen too.
   const [first] = NavigationStore.getStartMenu();
   if (first) dispatch('SELECTED_MENU_CHANGED', { menu: first });
   expect(NavigationStore.getSelectedStartMenu()).toMatchObject({ name: '1', filterGroupId: '' });

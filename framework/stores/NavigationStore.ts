@@ -2,7 +2,7 @@ import { MenuItemTypes } from '../common/constants';
 import type { StartMenuEntry } from '../common/records/session';
 import { type ActionHandlers, Store } from './Store';
 
-/** As the server sends it: entries that open no list have no filter, and only shortcuts have an address. */
+/** A menu entry as the server sends it: entries that open no list have no filter, and only shortcuts have an address. */
 export type ReceivedMenuEntry = Pick<StartMenuEntry, '@attributes'> & Partial<StartMenuEntry>;
 
 declare module '../common/dispatch/ActionData' {

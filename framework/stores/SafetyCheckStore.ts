@@ -34,7 +34,7 @@ export type TaskFailures = Readonly<Record<string, TaskFailure>>;
 
 export interface EditableColumn {
   readonly columnName: string;
-  /** Shown at its right. */
+  /** The column that is shown at the right of the editable one. */
   readonly readOnlyColumnName?: string;
   /** The attributes of its field in the form for editing in the list. */
   readonly columnAttributes?: DialogField['@attributes'];
@@ -130,7 +130,7 @@ class SafetyCheck extends Store<Events> {
   getDialogGroup(): readonly DialogGroup[] | null {
     return this.#state.dialogGroups;
   }
-  /** With what the form says of them, once it is there. */
+  /** Gives the editable columns with their attributes from the form, once that is there. */
   getEditableColumns(): readonly EditableColumn[] | null {
     const { columns, dialogGroups } = this.#state;
     const attributesOf = (name: string) =>

@@ -9,6 +9,9 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+/** The failure that SIGNIN_FAILED carries in place of a bare "401". */
+export const WRONG_CREDENTIALS = 'Incorrect username or password';
+
 export interface SignedInUser {
   readonly user: CrmUser;
   readonly authToken: string;
@@ -51,7 +54,8 @@ class Signin extends Store<Events> {
       this.#state.set({ current: null });
       this.emitChange();
     },
-    SIGNIN_FAILED: ({ error }) => this.#signedOut('SIGNIN_FAILED', error),
+    SIGNIN_FAILED: ({ error }) =>
+      this.#signedOut('SIGNIN_FAILED', error === '401' ? WRONG_CREDENTIALS : error),
     USER_NOT_SIGNED_IN_CONFIRMED: () => this.#signedOut('USER_NOT_SIGNED_IN_CONFIRMED'),
     SIGNIN_HAS_ALERT_MESSAGE: () => this.#signedOut('SIGNIN_HAS_ALERT_MESSAGE'),
     ...this.relay('QR_SCAN_ERROR', 'SIGNIN_TOGGLE_LOADING'),

@@ -39,6 +39,8 @@ it('a failed sign-in leaves nobody signed in and says why', () => {
   dispatch('SIGNIN_FAILED', { error: '401 Unauthorized' });
   expect(SigninStore.isSignedIn()).toBe(false);
   expect(failed).toHaveBeenCalledWith('401 Unauthorized');
+  dispatch('SIGNIN_FAILED', { error: '401' });
+  expect(failed).toHaveBeenLastCalledWith('Incorrect username or password');
 });
 
 it('users who have left are not offered', () => {

@@ -25,7 +25,7 @@ const complaint = (record: StoredRecord): string | undefined =>
     ? 'The back office takes no quantity of 13'
     : undefined;
 
-/** It also refuses, the first time it is asked, to delete material that the warehouse issues. */
+/** The back office also refuses, the first time it is asked, to delete material that the warehouse issues. */
 const complaintAboutRemoval = ({ table, part, record }: Change): string | undefined =>
   table === 'ServiceLine' && part === REMOVAL && Number(record.IssueMethod) === 1
     ? 'The item is on a pick list'

@@ -9,6 +9,8 @@ const SURROUNDINGS: readonly (readonly [firstTag: RegExp, wrappers: readonly str
   [/^(?:tspan|text|g|use|defs|path|rect|circle|ellipse|line|polyline|polygon)$/, ['svg']],
 ];
 
+const FIELD = /^(?:input|select|textarea|button)$/i;
+
 let purifier: Purifier | undefined;
 
 /** Makes the library's own instance of the cleaner, whose rules must not reach other users of DOMPurify. */
@@ -19,6 +21,13 @@ function makePurifier(): Purifier {
     if (node.nodeName.toLowerCase() !== 'use' || !attribute.attrName.endsWith('href')) return;
     const [page, fragment] = attribute.attrValue.split('#');
     attribute.keepAttr = fragment !== undefined && (!page || page === location.href.split('#')[0]);
+  });
+  // Left to itself, the cleaner takes names such as "title" or "name" from a form's fields, and so their entries.
+  purify.addHook('uponSanitizeAttribute', (node, attribute) => {
+    const { attrName, attrValue: name } = attribute;
+    if (!FIELD.test(node.nodeName) || (attrName !== 'id' && attrName !== 'name')) return;
+    // A field hides the member of its form that has its name. What every element has must stay within reach.
+    if (/^\w+$/.test(name) && (name === 'id' || !(name in Element.prototype))) attribute.forceKeepAttr = true;
   });
   return purify;
 }
@@ -34,7 +43,7 @@ export function cleanMarkup(markup: string, config: Config): string {
   const body = purifier.sanitize(wrappers.map((name) => `<${name}>`).join('') + markup, {
     ...config,
     ...(allowed && { ALLOWED_TAGS: [...allowed, ...wrappers] }),
-    // These are read differently in a drawing and in a page, and the fragment may be put into either.
+    // These tags are read differently in a drawing and in a page, and the fragment may be put into either.
     FORBID_TAGS: ['style', 'title'],
     RETURN_DOM: true,
   }) as HTMLElement;

@@ -262,7 +262,7 @@ export const cultureFile = (name, isShort = false) =>
   `Vosk.Locale.addCulture("${name}", ${source(cultureOf(name), isShort ? '' : '  ')});\n`;
 
 /**
- * For a build of Vite: puts the culture files, each in two forms, into a folder beside the result, and serves them
+ * A Vite plugin that puts the culture files, each in two forms, into a folder beside the result, and serves them
  * while developing. `Locale.culturesPath` says where that is.
  * @returns {import('vite').Plugin}
  */

@@ -13,7 +13,7 @@ const dayOfMonth = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura-nu-latn', {
   timeZone: 'UTC',
 });
 
-/** For each year the bits of its months of 30 days, the first month lowest, and its first day. */
+/** Gives for each year the bits of its months of 30 days, the first month lowest, and its first day. */
 function years() {
   /** @type {[number, number][]} */
   const rows = [];

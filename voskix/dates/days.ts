@@ -25,7 +25,7 @@ const dayNumber = (date: Date): number =>
 /** The calendar days from one date to another, whatever the clocks did between them. */
 export const daysBetween = (from: Date, to: Date): number => dayNumber(to) - dayNumber(from);
 
-/** That many days in a row, each at the time of the first. */
+/** Gives `count` days in a row, each at the time of the first. */
 export const daysFrom = (first: Date, count: number): Date[] =>
   Array.from({ length: Math.max(0, count) }, (_, index) => dateUtils.add(first, index));
 
@@ -60,7 +60,7 @@ export const monthLength = (by: Reckoning, year: number, month: number): number 
   daysBetween(dateOf(by, year, month, 1), dateOf(by, year, month + 1, 1));
 
 /**
- * That day of a month, or the last one of a shorter month. A year beyond the Umm al-Qura calendar is read as a
+ * Gives a day of a month, or the last one of a shorter month. A year beyond the Umm al-Qura calendar is read as a
  * Gregorian one, as the defaults of all views are.
  */
 export function dayInMonth(view: Reckoning, year: number, month: number, day: number): Date {

@@ -12,7 +12,7 @@ import { Validator } from './Validator';
 import { validate } from './validate';
 
 export interface MessageOptions extends Partial<ValidationMessage> {
-  /** Without it, the message shows as a tooltip. */
+  /** Whether the message stands inline; else it shows as a tooltip. */
   inline?: boolean;
   /** Opens the tooltip at once. */
   showTooltip?: boolean;

@@ -1,13 +1,14 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
+import type { ReadMode } from 'tavrin-common/core/types';
 import { CrmUserService } from 'tavrin-common/services/CrmUserService';
 
 export const PrefetchActionCreator = {
-  /** What the user may do with the records of each table. */
-  getEntityPermissionForUser: (crmUserId: string) =>
+  /** Fetches what the user may do with the records of each table. */
+  getEntityPermissionForUser: (crmUserId: string, mode?: ReadMode) =>
     announce(
       'PrefetchActionCreator - getEntityPermissionForUser',
-      () => CrmUserService.getEntityPermissionForUser(crmUserId),
+      () => CrmUserService.getEntityPermissionForUser(crmUserId, mode),
       (permissions) => dispatch('FETCH_ENTITY_PERMISSION_DONE', permissions),
       (error) => dispatch('FETCH_ENTITY_PERMISSION_FAILED', { error }),
     ),

@@ -18,7 +18,7 @@ declare module 'tavrin-common/common/dispatch/ActionData' {
 class Prefetch extends Store {
   readonly #state = this.hold(() => ({ permissions: null as readonly EntityPermission[] | null }));
 
-  /** Null: not known, so nothing is granted. */
+  /** The rights for each table. Null: not known, so nothing is granted. */
   get entityPermissions(): readonly EntityPermission[] | null {
     return this.#state.permissions;
   }

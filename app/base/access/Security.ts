@@ -62,7 +62,7 @@ const deletionTable = (tableId: TableId): TableId =>
     ? Opportunity
     : creationTable(tableId);
 
-/** Both the record and its table grant all of these. */
+/** Whether both the record and its table grant all of these. */
 const may = (code: SecurityCode, tableId: TableId, ...rights: readonly Privilege[]): boolean =>
   mayWith(code, ...rights) && mayInTable(tableId, ...rights);
 
@@ -192,7 +192,7 @@ export const Security = {
     return (isNewEntity || userHasRight(code, Append)) && mayInTable(tableId, Append, Create);
   },
 
-  /** For the buttons of a record's header. */
+  /** Gives the rights for the buttons of a record's header. */
   setUpEntityActionButtons: (
     code: SecurityCode,
     tableId: TableId,

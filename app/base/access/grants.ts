@@ -27,7 +27,7 @@ export function userHasOrganisationRight(tableId: string | null | undefined, rig
   return permission !== null && LEVELS.some((level) => userHasRight(permission[level], right));
 }
 
-/** All of these; two rights may come from two levels. */
+/** Whether the code grants all of these rights; two rights may come from two levels. */
 export const mayWith = (code: SecurityCode, ...rights: readonly Privilege[]): boolean =>
   rights.every((right) => userHasRight(code, right));
 export const mayInTable = (tableId: string | null | undefined, ...rights: readonly Privilege[]): boolean =>

@@ -15,7 +15,7 @@ export interface MorePopupMenuProps extends MoreActions, MoreFacts {
 /** Opens under the "more" button of the home screen's headers; what it offers depends on the screen. */
 export function MorePopupMenu({ onClose, ...offered }: MorePopupMenuProps) {
   const [menuType] = useState(() => NavigationStore.getSelectedStartMenu()?.type);
-  // It hangs from the header, which stands lower while the offline banner shows.
+  // The menu hangs from the header, which stands lower while the offline banner shows.
   const [top] = useState(() => document.querySelector('.header')?.getBoundingClientRect().bottom ?? 56);
   const entries = moreEntries(menuType, { ...offered, look: useLook(), isOnline: useIsOnline() });
   return (

@@ -7,7 +7,7 @@ export interface TitleWithButtonsProps {
   title: string;
   /** One record is shown: the way back stands in place of the menu. */
   detailView: boolean;
-  /** It is shown alone also on a tablet, not beside its list. */
+  /** The record is shown alone also on a tablet, not beside its list. */
   isForChildView?: boolean;
   hideButtons?: boolean;
   onActionButtonClick: () => void;

@@ -40,7 +40,7 @@ export class HeaderSearch extends ScreenModel {
   blur(): void {
     this.#settle();
   }
-  /** All rows again; whoever clears wants to type something else. */
+  /** Empties the search text; whoever clears wants to type something else. */
   clear(): void {
     this.text = '';
     this.#show(this.isOpen || UXSettingsStore.useModernUi, true);
@@ -62,7 +62,7 @@ export class HeaderSearch extends ScreenModel {
     this.#list.filter(this.text);
   }
 
-  /** Another look begins without a search. */
+  /** Closes the search whenever the look changes. */
   override start(): () => void {
     return listen(UXSettingsStore, { CHANGE_EVENT: () => this.close() });
   }

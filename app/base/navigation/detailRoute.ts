@@ -2,12 +2,12 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 
 /** The record that the detail screen shows or creates. */
 export interface DetailRoute {
-  /** In upper case when it was read from a path. */
+  /** The id of the record's table, in upper case when it was read from a path. */
   mainTableId: string;
   filterGroupId?: string;
   /** Picks the form: a value of `RowLinks`, or the list's own. */
   rowLink?: string;
-  /** None: a new record. */
+  /** The record's key; a new record has none. */
   primaryKey?: string;
   parentQueueId?: string;
   elementId?: string;
@@ -47,7 +47,7 @@ export function detailPath(route: DetailRoute): string {
   return ['', ROOT, ...segments].join('/');
 }
 
-/** From the segments as they stand in the path. */
+/** Reads the route from the segments as they stand in the path. */
 export function readDetailRoute(segments: Partial<Record<keyof DetailRoute, string>>): DetailRoute {
   const value = (name: keyof DetailRoute): string | undefined => {
     const segment = segments[name];

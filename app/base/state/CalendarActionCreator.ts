@@ -19,7 +19,7 @@ declare module '../dispatch/AppActionData' {
 
 /** The strip of days above the agenda, and the notice that a queue has stopped on an error. */
 export const CalendarActionCreator = {
-  /** This week, today selected. */
+  /** Shows this week with today selected. */
   initializeCalendarDisplay: (): void => Dispatcher.dispatch('CALENDAR_DISPLAY_INITIAL'),
   displayOneWeekCalendar: (): void => Dispatcher.dispatch('CALENDAR_DISPLAY_ONE_WEEK'),
   displayFourWeekCalendar: (): void => Dispatcher.dispatch('CALENDAR_DISPLAY_FOUR_WEEK'),

@@ -17,10 +17,10 @@ type LoadedList = Pick<CalendarFilterListResult, 'layout' | 'filter' | 'maxChang
 declare module '../dispatch/AppActionData' {
   interface AppActionData {
     FETCH_CALENDAR_FILTER_LIST_DONE: CalendarFilterListResult;
-    /** After a change of one job: the list keeps its place. */
+    /** The list as loaded after a change of one job; it keeps its place. */
     FETCH_CALENDAR_FILTER_LIST_FOR_ITEM_UPDATE_UPDATE: LoadedList;
     FETCH_CALENDAR_FILTER_LIST_FAILED: { error: unknown };
-    /** These four: `calendarFilterSetting` has changed. */
+    /** This action and the next three say that `calendarFilterSetting` has changed. */
     FILTER_CALENDAR_FILTER_LIST: undefined;
     SORT_CALENDAR_FILTER_LIST: undefined;
     GROUP_CALENDAR_FILTER_LIST: undefined;
@@ -51,7 +51,7 @@ interface Events {
 class CalendarFilter extends BaseStore<Events> {
   readonly #state = this.hold(() => ({
     shown: {} as List,
-    /** Still known while a record is open and the list itself is put away. */
+    /** The last list, which is still known while a record is open and the list itself is put away. */
     last: {} as List,
     reportingRows: undefined as List['rows'],
     cachedCounts: [] as readonly CachedCount[],
@@ -94,7 +94,7 @@ class CalendarFilter extends BaseStore<Events> {
   getServiceAssignmentIDList(): string[] {
     return (this.#state.shown.rows ?? []).map((row) => row.PrimaryKey);
   }
-  /** As it stands in the row: a number or its text; null when there is none. */
+  /** A job's status as it stands in its row: a number or its text; null when there is none. */
   getStatusInNumeric(primaryKey: string): unknown {
     const { layout } = this.#state.shown;
     return getValueFromFilterRow(
@@ -140,7 +140,7 @@ class CalendarFilter extends BaseStore<Events> {
     this.#state.reset('last', 'reportingRows', 'openWork');
     this.emit('UPDATE_LIST_DISPLAY');
   }
-  /** Another screen opens; it still finds the last list. */
+  /** Empties the shown list before another screen opens, which still finds the last list. */
   clearTemporaryDataInStore(clearsSyncError = false): void {
     this.#state.reset('isLoading', 'shown', 'days');
     if (clearsSyncError) this.#state.set({ hasSyncError: false });

@@ -34,7 +34,7 @@ function renamedFlow(flow: StatusFlow): StatusFlow {
   return { ...renamed, Reset: next, Dispatched: next };
 }
 
-/** On only when stored as exactly "true". */
+/** A stored switch that is on only when stored as exactly "true". */
 function storedSwitch(key: string) {
   const value = storedText(key);
   return {
@@ -59,7 +59,7 @@ export const StatusFlowLocalStorage = {
   saveStatusFlowStorage: (flow: StatusFlow): void => statusFlow.set(renamedFlow(flow)),
   retrieveStatusFlowStorage: statusFlow.get,
 
-  /** Stored as it came. */
+  /** Stores the revert flow as it came. */
   saveRevertStatusFlowStorage: revertFlow.set,
   retrieveRevertStatusFlowStorage: revertFlow.get,
   /** The steps back from that status. */

@@ -5,7 +5,7 @@ import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { AgendaRow, GroupByColumn } from './AgendaList';
 
 export const PLANNED_START = 'ServiceAssignment.AssignmentPlannedStartDATE';
-/** Each job has its own: nothing to group by. */
+/** Columns in which each job has a value of its own: nothing to group by. */
 const NUMBERS = [
   'ServiceAssignment.ServiceAssignmentNumber',
   'ServiceAssignment.InternalAssignmentNumber',

@@ -20,7 +20,7 @@ export const calendarFilterSetting = {
   clearSearch: (): void => calendarFilterSetting.change({ searchString: '', isSearchVisible: false }),
   clear: setting.clear,
 
-  /** With every load: what the list can be grouped by. A choice made once stays, whatever the list shows now. */
+  /** Stores, at every load, what the list can be grouped by. A choice made once stays, whatever the list shows now. */
   keepGroupByChoices(layout: FilterLayoutResponse | null | undefined): void {
     if (!layout) return;
     const filterGroupList = groupByChoices(layout);

@@ -4,11 +4,11 @@ import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { type Check, logFailure } from './CheckRun';
 
-const logged = logFailure('checkInspectionTasks', 'Checking of InspectionTasks fails:');
+const logError = logFailure('checkInspectionTasks', 'Checking of InspectionTasks fails:');
 
 /** The ids in a list, in upper case as the cache has them. A read that fails, or gives no list, has none. */
 async function idsIn<T>(read: Promise<readonly T[]>, idOf: (item: T) => unknown): Promise<string[]> {
-  const list = await read.catch(logged);
+  const list = await read.catch(logError);
   return Array.isArray(list) ? list.map((item) => String(idOf(item)).toUpperCase()) : [];
 }
 
@@ -28,7 +28,7 @@ export const inspectionTasks: Check = async ({ request: { assignmentID }, flags 
     if (ofSafety.length) flags.add('HAS_UNREPORTED_SAFETY_INSPECTION_TASKS');
     if (unreported.some((id) => !ofSafety.includes(id))) flags.add('HAS_UNREPORTED_INSPECTION_TASKS');
   } catch (error) {
-    logged(error);
+    logError(error);
     flags.add('HAS_UNREPORTED_INSPECTION_TASKS');
   }
 };

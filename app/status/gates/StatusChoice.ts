@@ -15,7 +15,7 @@ export interface AssignmentForStatus {
   elementSyncStatus?: EntitySyncStatus;
   /** Epoch ms. */
   lastChangeStatusDate?: number;
-  /** These three are UTC texts. */
+  /** This date and the next two are UTC texts. */
   plannedStartDate?: string;
   plannedFinishDate?: string;
   acceptedStatusDate?: string;

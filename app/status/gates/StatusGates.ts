@@ -7,7 +7,7 @@ import { requiredSignatures } from './requiredSignatures';
 import type { Gate } from './StatusChoice';
 import { safetyCheck } from './safetyCheck';
 
-/** Each decides for itself whether the chosen status concerns it. */
+/** The gates before a status change. Each decides for itself whether the chosen status concerns it. */
 const GATES: readonly Gate[] = [
   parallelOperations, // WorkStarted, TravelStarted: is other work running?
   requiredSignatures, // WorkApprovedByCustomer

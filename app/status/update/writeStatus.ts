@@ -16,7 +16,7 @@ import { definiteReport } from './definiteReport';
 
 const { Assigned, Reset, ToBeReasigned, WorkApprovedByCustomer } = StatusType;
 
-/** After these statuses the assignment leaves the agenda, so no later sync point would come. */
+/** Statuses that are uploaded at once: after them the assignment leaves the agenda, so no later sync point would come. */
 const ALWAYS_UPLOADED: readonly number[] = [WorkApprovedByCustomer, ToBeReasigned];
 
 function statusChange(request: StatusChangeRequest, status: number, date: number): KeptRecord {

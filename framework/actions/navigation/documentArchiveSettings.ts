@@ -46,7 +46,7 @@ async function logIn(): Promise<void> {
   await withTimeout(KabroService.loginKabro(connection), PATIENCE_MS, 'The login to the document server');
 }
 
-/** With the user's own credentials. */
+/** Connects to the document archive with the user's own credentials. */
 async function connectArchive(url: string | undefined): Promise<void> {
   if (!url) return noDocuments();
   await orrexAPIService.setToEmptyORREXAPISettings();

@@ -7,7 +7,7 @@ vi.setConfig({ testTimeout: 30_000 });
 
 export const ENDPOINT = 'https://server.test/REST';
 
-/** Like that of a page: it outlives the app. */
+/** Installs a local storage that, like a page's, outlives the app. */
 function stubLocalStorage(): void {
   const entries = new Map<string, string>();
   vi.stubGlobal('localStorage', {

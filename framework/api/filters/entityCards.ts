@@ -25,7 +25,7 @@ const CONTACT_RELATIONS: ReadonlySet<string> = new Set([
   HuxTableIDs.KEY_MAINTABLE_RELOPPORTUNITYCONTACT,
   HuxTableIDs.KEY_MAINTABLE_RELPROJECTCONTACT,
 ]);
-/** These lists show the contact behind the relation. */
+/** Columns that a list of relations takes from the contact behind the relation. */
 const OF_CONTACT = ['FirstName', 'Title', 'Department'];
 const COUNTS = ['Notebook_Count', 'Document_Count'];
 

@@ -27,7 +27,10 @@ function refusing({
   return hasRemarks() || SettingsStore.getReportSafetyInspection() ? lacking : {};
 }
 
-/** With remarks, tasks are read back from the list of inspection tasks. Without, they stay in the list that has them. */
+/**
+ * Gives the list under which a task is kept. With remarks, tasks are read back from the list of inspection tasks.
+ * Without, they stay in the list that has them.
+ */
 async function listOf(task: SafetyTask): Promise<string> {
   const inspectionList =
     hasRemarks() && ServiceAssignmentLocalStorage.inspectionTaskLayout.get()?.FilterGroupID;

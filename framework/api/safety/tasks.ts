@@ -9,7 +9,10 @@ export const VALUE = 'ServiceAssignmentElementValue';
 
 export type GroupedTasks = [active: TasksByElement, cancelled: TasksByElement, newVersion: TasksByElement];
 
-/** With remarks, the tasks are the rows of a list that the server defines, and each has a remark beside its value. */
+/**
+ * Whether tasks have remarks. If so, they are the rows of a list that the server defines, and each has a remark
+ * beside its value.
+ */
 export const hasRemarks = (): boolean => IsFeatureEnabled('AllowRemarksAgainstSafetyCheckTasks');
 
 /**

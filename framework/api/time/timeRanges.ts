@@ -11,12 +11,15 @@ type Times = readonly AssignmentStatusTime[];
 const last = (times: Times, status: StatusType): number | undefined =>
   times.findLast(({ Status }) => Status === status)?.UpdateDATE;
 
-/** When the first change to one of these statuses came after the start. */
+/** Gives the time when the first change to one of these statuses came after the start. */
 const next = (times: Times, start: number, ...statuses: StatusType[]): number | undefined =>
   times.find(({ Status, UpdateDATE }) => UpdateDATE >= start && statuses.some((one) => one === Status))
     ?.UpdateDATE;
 
-/** From the last start of the work to its completion, else to its first stop, else until now. Times in their order. */
+/**
+ * Gives the time from the last start of the work to its completion, else to its first stop, else until now. Times in
+ * their order.
+ */
 export function defaultLaborTime(times: Times, now: number): TimeRange {
   const start = last(times, StatusType.WorkStarted);
   if (start === undefined) return {};

@@ -5,14 +5,17 @@ import type { EntityUploadRecord } from '../../common/records/uploads';
 
 /** A row of the agenda. */
 export interface SyncedFilterRow extends FilterRow {
-  /** Of the latest change of the assignment's status. */
+  /** The sync status of the latest change of the assignment's status. */
   readonly elementSyncStatus?: EntitySyncStatus;
   /** The number of an order that was made on this device. */
   readonly ServiceOrderHeadInternalOrderNumber?: string;
 }
 type Content = Omit<FilterContentResponse, 'FilterRow'> & { readonly FilterRow: readonly SyncedFilterRow[] };
 
-/** Under the assignment's key lies the assignment itself; its status changes have "_" and a time behind the key. */
+/**
+ * Gives the key of a record's assignment. Under that key lies the assignment itself; its status changes have "_" and
+ * a time behind the key.
+ */
 const keyOf = ({ entityId }: EntityUploadRecord): string => (entityId.split('_', 1)[0] ?? '').toUpperCase();
 
 /** The rows with what has become of the changes to their assignments. */

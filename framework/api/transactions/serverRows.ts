@@ -20,7 +20,7 @@ export interface ServerPageQuery {
   readonly internalOrderNumber?: string;
 }
 
-/** Without these a row can be neither judged nor mended. */
+/** Columns without which a row can be neither judged nor mended. */
 const NEEDED = ['ORREXRequestTableID', 'RequestStatus'] as const;
 
 /** Completes a row of the server's log. One that lacks what is needed says so, and allows nothing. */

@@ -34,7 +34,7 @@ export const SettingsKeys = {
     'connectToken',
     'orrexApiTenantID',
   ),
-  /** In seconds. */
+  /** The token's lifetime in seconds. */
   orrexApiExpiresInToken: 'orrexApiExpiresInToken',
   /** Epoch ms. */
   orrexApiLastAuthorizationDateTime: 'orrexApiLastAuthorizationDateTime',
@@ -42,7 +42,7 @@ export const SettingsKeys = {
   // Logging
   /** "trace" or "info". */
   logLevel: 'loglevel',
-  /** In days. */
+  /** How many days the log is kept. */
   logRetentionPeriod: 'logretentionperiod',
   skipDeviceInfoLogging: 'skipDeviceInfoLogging',
 
@@ -67,7 +67,7 @@ export const SettingsKeys = {
 
   // The core's own
   transactionPollCount: 'transactionPollCount',
-  /** In ms. */
+  /** The pause between two polls in ms. */
   transactionPollRetryInterval: 'transactionPollRetryInterval',
   /** Epoch ms. */
   oauth2ExpirationDate: 'oauth2-expirationDate',

@@ -1,8 +1,8 @@
 import { keySet, type ValueOf } from './keySet';
 
-/** On the core's emitter, without data. */
+/** The network's events on the core's emitter; they carry no data. */
 export const NetworkState = keySet('online', 'offline');
 export type NetworkState = ValueOf<typeof NetworkState>;
 
-/** Of stores: something has changed. */
+/** The event by which a store says that something has changed. */
 export const CHANGE_EVENT = 'CHANGE_EVENT';

@@ -40,7 +40,7 @@ export const ScreenTypes = {
 } as const;
 export type ScreenTypes = ValueOf<typeof ScreenTypes>;
 
-/** Also positions in the list of warehouses. */
+/** The kinds of warehouse. Their numbers are also positions in the list of warehouses. */
 export const WarehouseType = {
   VanWarehouse: 0,
   ReferenceWarehouse: 1,

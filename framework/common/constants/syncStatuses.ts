@@ -6,6 +6,7 @@ const draft: Statuses = ['CACHED', 'CACHED_NEW'];
 const stopped: Statuses = ['QM_SYNC_STOPPED_SINCE_ERROR', 'QM_SYNC_STOPPED_SINCE_TIMEOUT'];
 const kept: Statuses = [...draft, 'CACHED_WITHOUT_STATUS_DISPLAY'];
 const failed: Statuses = [...stopped, 'CACHED_SERVICE_REPORT_FAILED'];
+const unsent: Statuses = [...kept, 'QM_SYNC_IN_PROGRESS', ...failed];
 
 /** The sets of sync statuses that rules and queries ask for. They are spelled out here and nowhere else. */
 export const SyncStatuses = {
@@ -20,7 +21,9 @@ export const SyncStatuses = {
   /** What a sync point looks at: drafts, and assignments whose report may still be due. */
   dueAtSyncPoint: [...draft, 'CACHED_SERVICE_REPORT', 'CACHED_SERVICE_REPORT_FAILED'],
   /** The technician's changes that the server does not have. */
-  unsent: [...kept, 'QM_SYNC_IN_PROGRESS', ...failed],
+  unsent,
+  /** What a move to another server would leave behind: unsent changes, and reports that may still be due. */
+  leftBehind: [...unsent, 'CACHED_SERVICE_REPORT'],
 } as const satisfies Record<string, Statuses>;
 
 const isIn =

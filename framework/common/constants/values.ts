@@ -34,14 +34,14 @@ export const Constants = {
 } as const;
 
 export const logSettingConstants = {
-  /** In days. */
+  /** The three retention values count days. */
   LOG_RETENTION_MIN: 1,
   LOG_RETENTION_MAX: 30,
   LOG_RETENTION_DEFAULT: 30,
   MAX_LOG_ROW_COUNT: 1500,
 } as const;
 
-/** Without a zone, so that `new Date` reads the text back as the same local time. */
+/** A format without a zone, so that `new Date` reads the text back as the same local time. */
 export const dateUptoSecondsFormat = 'YYYY-MM-DDTHH:mm:ss';
 
 /** Who signs in, compared with the user whose data lie on the device. */

@@ -15,7 +15,7 @@ dayjs.extend(localizedFormat);
 const MINUTE_MS = 60_000;
 const DAY_MS = 86_400_000;
 
-/** 0 to 6 of `utcDateTimeToLocalDateTime`; 4 is a pattern of the caller. */
+/** The formats 0 to 6 of `utcDateTimeToLocalDateTime`; 4 is a pattern of the caller. */
 const FORMATS = ['LLLL', 'LLL', 'LL', 'LT', undefined, 'L', 'L LT'] as const;
 export type DateFormat = 0 | 1 | 2 | 3 | 4 | 5 | 6;
 
@@ -79,10 +79,10 @@ export const DateUtils = {
     return fromWallTime(toWallTime(instant, from), to) - instant;
   },
 
-  /** Of the server's configuration. */
+  /** Gives the locale of the server's configuration. */
   getLocaleFromQuillet: (): string => regional.serverLocale ?? '',
   getTimezoneFromQuillet: (): string => regional.serverTimeZone ?? '',
-  /** For lists that offer a choice of the half of the day. */
+  /** Gives the names of the two halves of the day, for lists that offer a choice of the half of the day. */
   getMeridiem: () => ({
     AM: { value: 'AM', description: formatWallTime(0, 'A') },
     PM: { value: 'PM', description: formatWallTime(DAY_MS / 2, 'A') },

@@ -11,7 +11,7 @@ function relativeDay(daysFromToday: number): string {
   return word.charAt(0).toLocaleUpperCase(code) + word.slice(1);
 }
 
-/** Of the locale in which dates are shown, unless said otherwise. */
+/** Names of months and weekdays in the locale in which dates are shown, unless said otherwise. */
 export const calendarNames = {
   getToday: (): string => relativeDay(0),
   getTomorrow: (): string => relativeDay(1),
@@ -20,9 +20,9 @@ export const calendarNames = {
   getWeekDaysMin: (): string[] => displayLocale().names('weekday', 'short'),
   getMonths: (): string[] => displayLocale().names('month', 'long'),
   getMonthsShort: (): string[] => displayLocale().names('month', 'short'),
-  /** In the user's language, which can differ from the locale. */
+  /** Gives the months' names in the user's language, which can differ from the locale. */
   getTranslatedMonths: (): string[] => ENGLISH_MONTHS.map((month) => getString(`Label_${month}`, month)),
-  /** 0 (Sunday) to 6, by the server's configuration. */
+  /** Gives the week's first day, 0 (Sunday) to 6, by the server's configuration. */
   getFirstDayOfWeek: (): number =>
     (regional.serverLocale ? localeFor(regional.serverLocale) : displayLocale()).weekStart,
 };

@@ -5,7 +5,7 @@ import { regional } from '../facts/regional';
 const PLAIN = { calendar: 'gregory', numberingSystem: 'latn', timeZone: 'UTC' } as const;
 
 export interface DisplayLocale {
-  /** Of Day.js: `dayjs(...).locale(name)`. */
+  /** The locale's name in Day.js: `dayjs(...).locale(name)`. */
   readonly name: string;
   readonly code: string;
   /** Texts of a date's part: the months alone, the weekdays in short. */

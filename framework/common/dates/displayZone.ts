@@ -5,7 +5,7 @@ const DAY_MS = 86_400_000;
 
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
-/** Throws for a zone that nobody knows. */
+/** Gives the format that reads a zone's clock. Throws for a zone that nobody knows. */
 function clockOf(zone: string): Intl.DateTimeFormat {
   const known = clocks.get(zone);
   if (known) return known;

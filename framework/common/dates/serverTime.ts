@@ -8,9 +8,9 @@ export function parseDateText(text: string): { time: number; hasZone: boolean } 
 
 /** The server's date texts are UTC without saying so. */
 export const serverTime = {
-  /** NaN when the text is no date. */
+  /** Gives a UTC text as epoch ms; NaN when the text is no date. */
   utcDateTimeToEpochTime: (text: string | null | undefined): number => parseDateText(text ?? '').time,
-  /** To the second, as the server writes it. */
+  /** Gives a time as UTC text to the second, as the server writes it. */
   epochTimeToUTCDateTime: (time: number): string => new Date(time).toISOString().slice(0, 19),
   addZToUTCDateTime: (text: string): string => (!text || parseDateText(text).hasZone ? text : `${text}Z`),
 };

@@ -6,7 +6,7 @@ import { LoggerUtils } from './LoggerUtils';
 const MAX_UPLOAD_BYTES = 25_000_000;
 
 export const DeviceUtils = {
-  /** Also true without a file or a size. */
+  /** Whether a file is too large. Also true without a file or a size. */
   isFileSizeExceedsLimit: (file: { readonly size?: number } | null | undefined): boolean =>
     !file?.size || file.size > MAX_UPLOAD_BYTES,
 

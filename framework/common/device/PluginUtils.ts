@@ -24,6 +24,8 @@ export const PluginUtils = {
   resolveLocalFileSystemURL: files.file,
   clearCookies,
 
+  /** Rejects: only an installed Android package is signed with a key. */
+  getAppKeyHash: (): Promise<string> => missing('The key hash of the app')(),
   signInInteractive: missing('Office 365 sign-in'),
   clearO365Cache: (): Promise<void> => UserLocalStorage.office365Authentication.set(null),
 };

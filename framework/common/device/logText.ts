@@ -4,9 +4,12 @@ const HIDDEN = '***';
 /** "cs" is the client secret in a gateway's credential record. */
 const SECRET_NAME = /authorization|token|passw|secret|^cs$/i;
 const NAMES = '[\\w-]*(?:authorization|token|passw|secret)[\\w-]*|cs';
-/** Also in JSON that stands as a text in other JSON, where a backslash goes before each quote. */
+/**
+ * Matches a secret member of JSON, also of JSON that stands as a text in other JSON, where a backslash goes before
+ * each quote.
+ */
 const JSON_MEMBER = new RegExp(`(\\\\?"(?:${NAMES})\\\\?"\\s*:\\s*\\\\?")(?:[^"\\\\]|\\\\.)*`, 'gi');
-/** Of addresses and forms. */
+/** Matches a secret parameter of an address or a form. */
 const PARAMETER = new RegExp(`((?:^|[?&#\\s])(?:${NAMES}|code)=)[^&#\\s"]*`, 'gi');
 const CREDENTIALS = /\b(Basic|Bearer) +[\w+/=.~-]+/gi;
 const USER_IN_ADDRESS = /(:\/\/)[^/@\s]+@/g;

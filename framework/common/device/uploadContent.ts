@@ -35,7 +35,7 @@ export const updateOptionsViaInterceptor: SendHook = async (options, file) => {
   return { ...options, data: isText ? JSON.stringify(data) : data } satisfies RequestOptions;
 };
 
-/** Nobody else deletes recordings whose upload is done or was given up. */
+/** Deletes the recordings whose upload is done or was given up; nobody else does. */
 export async function removeSentRecordings(): Promise<void> {
   const waiting = await zelk.queueManager.getWaitingFiles();
   await files.removeRecordingsExcept(waiting.map(addressOf));

@@ -8,7 +8,10 @@ type Changes = Readonly<Record<string, unknown>>;
 
 const isNothing = (value: unknown): boolean => value === undefined || value === null || value === '';
 
-/** Nothing equals an empty value only, and is neither greater nor less than anything. */
+/**
+ * The operators of a trigger's condition. A missing value equals an empty one only, and is neither greater nor less
+ * than anything.
+ */
 export const CONDITION_OPERATORS: Readonly<Record<string, (value: unknown, given: unknown) => boolean>> = {
   equal: isEqual,
   notequal: (value, given) => !isEqual(value, given),
@@ -61,8 +64,8 @@ export const DialogTriggerEvaluator = {
     evaluate(triggers, 'postcommit', entities),
 
   /**
-   * Only triggers with a column that has changed since `before`. Otherwise a trigger that sets a value would set it again
-   * after every key, also over what the technician has just typed there.
+   * Gives the setters of only those triggers with a column that has changed since `before`. Otherwise a trigger that
+   * sets a value would set it again after every key, also over what the technician has just typed there.
    */
   generateSetterMapForOnChange(
     triggers: Triggers,

@@ -25,7 +25,7 @@ export const DialogUtils = {
   parseDialogXml,
   getDialogSectionFields,
 
-  /** In the order of the form. */
+  /** Gives the fields of these types, in the order of the form. */
   getFieldsByType(dialog: DialogDefinition, types: readonly string[]): DialogField[] {
     return fieldsOf(dialog.groups).filter((field) => types.includes(field['@attributes'].type));
   },
@@ -50,7 +50,7 @@ export const DialogUtils = {
     return table?.['@attributes'];
   },
 
-  /** By "Table.Column"; a column that the form lacks has no entry. */
+  /** Gives the columns' labels by "Table.Column"; a column that the form lacks has no entry. */
   findColumnLabelFromDialog(
     dialog: DialogDefinition,
     tableName: string,
@@ -64,7 +64,7 @@ export const DialogUtils = {
     return Object.fromEntries(labels);
   },
 
-  /** As text; undefined when the data lacks the key. */
+  /** Gives one value of a field's user-defined data as text; undefined when the data lacks the key. */
   getUserDefinedValue(userDefinedData: string | null | undefined, key: string): string | undefined {
     const value = readUserDefinedData(userDefinedData)?.[key];
     return typeof value === 'string' || value === undefined ? value : JSON.stringify(value);

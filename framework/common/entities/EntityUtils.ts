@@ -24,7 +24,10 @@ export const EntityUtils = {
   mergeEntityToFilterLayoutAndContent,
   deepClone: <T>(value: T): T => structuredClone(value),
 
-  /** By name or id; always false for tables of this application. */
+  /**
+   * Whether the table, given by name or id, is a notebook of the other application; always false for tables of this
+   * application.
+   */
   isHuxNotebook: (table: string): boolean => NOTEBOOKS.has(table) || NOTEBOOKS.has(table.toUpperCase()),
 
   /** Order lines say with their internal status that they are on their way. Changes the records given. */

@@ -11,7 +11,7 @@ import { getIgnoreEntityFieldList } from './ignoredFields';
 /** What is merged: a pending change, or a record that looks like one. */
 type Change = EntityUpload & { readonly entityMap: EntityMap };
 
-/** Of a status change the entity id goes on after the assignment's with "_" and a time. */
+/** Gives the key of a change's record. A status change's entity id is the assignment's, then "_" and a time. */
 const keyOf = ({ entityId }: Change): string => (entityId.split('_', 1)[0] ?? '').toUpperCase();
 
 /** The rows with the changes of this device: in the cells of their row, or as a row of their own. */

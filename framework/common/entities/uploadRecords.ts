@@ -21,7 +21,7 @@ export function prepareEntityForCache(change: ChangeOfRecord): EntityUpload | nu
   return upload && { ...upload, status: isNew ? 'CACHED_NEW' : 'CACHED' };
 }
 
-/** Without a status: the stored one stays. */
+/** Prepares a change for the cache without a sync status, so that the stored one stays. */
 export function prepareEntityForCacheNoStatusOverride({
   mainTableAttributes,
   currentEntities,

@@ -2,7 +2,7 @@
 export const regional: {
   useDeviceLocale: boolean;
   useDeviceTimeZone: boolean;
-  /** Of the server's configuration; undefined until it is known. */
+  /** The locale of the server's configuration; undefined until it is known. */
   serverLocale: string | undefined;
   serverTimeZone: string | undefined;
 } = { useDeviceLocale: true, useDeviceTimeZone: true, serverLocale: undefined, serverTimeZone: undefined };

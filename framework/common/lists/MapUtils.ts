@@ -24,7 +24,10 @@ export const MapUtils = {
     countryCodes: Codes,
   ): string => (entity ? complete(address, (column) => entity[column], countryCodes) : address),
 
-  /** From the row's columns of that group; an equipment without a place of its own stands at its account's. */
+  /**
+   * Gives the map's address from the row's columns of that group; an equipment without a place of its own stands at
+   * its account's.
+   */
   setMapAddressFilterList(
     group: string,
     layout: FilterLayoutResponse,

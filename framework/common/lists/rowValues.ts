@@ -15,7 +15,7 @@ export function getValueFromFilterRow(
   return cell?.Value ?? null;
 }
 
-/** Null without a layout, a row, or names. */
+/** Gives the values of the named columns; null without a layout, a row, or names. */
 export function getValueListFromFilterRow(
   layout: Maybe<Layout>,
   row: Maybe<FilterRow>,
@@ -25,7 +25,7 @@ export function getValueListFromFilterRow(
   return Object.fromEntries(columnNames.map((name) => [name, getValueFromFilterRow(layout, row, name)]));
 }
 
-/** For prepared rows, whose cells carry their column's name. */
+/** Gives a column's value in a prepared row, whose cells carry their column's name. */
 export function getValueUsingColumnName(
   row: Maybe<{ readonly Row?: readonly { readonly ColumnName?: string; readonly Value?: unknown }[] }>,
   columnName: string,

@@ -21,7 +21,7 @@ const OF_CHANGE: Readonly<Record<string, State>> = {
   QM_SYNC_STOPPED_SINCE_ERROR: ['error'],
   QM_SYNC_STOPPED_SINCE_TIMEOUT: ['error'],
 };
-/** By the server's request status. */
+/** The state of a transaction for each request status of the server. */
 const OF_REQUEST: Readonly<Record<string, State>> = {
   1: ['sending', 'TransactionStatus_Sending', 'Sending'],
   2: PROCESSING,

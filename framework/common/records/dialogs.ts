@@ -64,6 +64,6 @@ export interface FieldError {
   columnName: string;
   /** The field's place in the form. */
   index?: number;
-  /** Of the record that the form shows. */
+  /** The key of the record that the form shows. */
   primaryKey?: string;
 }

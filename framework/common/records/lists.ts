@@ -5,7 +5,7 @@ import type { ParamMap } from './uploads';
 export interface FilterColumn {
   /** "Table.Column" */
   ColumnName: string;
-  /** From 1. */
+  /** The column's position, counted from 1. */
   ColumnOrder: number;
   Caption: string;
   CardViewIndex: number;
@@ -60,7 +60,7 @@ export interface FilterRequest {
   filterId?: string | null;
   accountId?: string | null;
   entityId?: string | null;
-  /** Absent and null differ. */
+  /** The code id that is sent with the request. Absent and null differ. */
   codeId?: string | null;
   today?: string | null;
   isPaging?: boolean;

@@ -27,7 +27,7 @@ const stack = storedJson<readonly string[]>('KEY_DIALOG_ID_STACK', []);
 const isSame = (a: string, b: string): boolean => a.toUpperCase() === b.toUpperCase();
 
 export const DialogLocalStorage = {
-  /** Null without an id. */
+  /** Gives the stored state of a form; null without an id. */
   getState: (dialogId: string | null | undefined): DialogState | null =>
     dialogId ? { ...structuredClone(UNTOUCHED), ...states(dialogId).get() } : null,
   updateState(dialogId: string | null | undefined, changes: Partial<DialogState>): void {

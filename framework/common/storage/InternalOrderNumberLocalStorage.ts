@@ -2,7 +2,10 @@ import { storedJson, storedText } from './LocalStore';
 
 const PREFIX_LENGTH = 5;
 const last = storedText('KEY_INTERNAL_ORDER_NUMBER_STORAGE', '');
-/** Each technician's numbers have a prefix of their own; several may use the device. */
+/**
+ * The highest order numbers given so far. Each technician's numbers have a prefix of their own; several may use the
+ * device.
+ */
 const highest = storedJson<Record<string, string>>('KEY_HIGHEST_INTERNAL_ORDER_NUMBERS_STORAGE', {});
 
 export const InternalOrderNumberLocalStorage = {

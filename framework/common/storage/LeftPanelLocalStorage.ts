@@ -20,7 +20,7 @@ export interface AssignmentSummary extends Partial<Readonly<Record<`${string}_${
   readonly refOrderNumber?: Cell;
   readonly refOrderLineNumber?: Cell;
 
-  /** Of the latest status change, also if it is not sent yet. */
+  /** The status after the latest change, also if that is not sent yet. */
   readonly statusInNumeric?: Cell;
   readonly requestStatus?: Cell;
   readonly noOfTransErrors?: Cell;
@@ -45,7 +45,7 @@ const serviceAssignmentData = storedJson<AssignmentSummary | null>('KEY_LEFT_PAN
 export const LeftPanelLocalStorage = {
   /** Which of the panel's cards is chosen. */
   selectMode,
-  /** Null while no assignment is open. */
+  /** The open assignment's data; null while no assignment is open. */
   serviceAssignmentData,
   clearStorage(): void {
     selectMode.clear();

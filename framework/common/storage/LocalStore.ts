@@ -132,7 +132,7 @@ export function storedById<T>(
 
 export interface StoredIdList extends Stored<readonly string[]> {
   has(id: string): boolean;
-  /** Those that the list has not yet. */
+  /** Adds the ids that are not in the list yet. */
   add(...ids: readonly string[]): void;
   remove(id: string): void;
 }

@@ -2,7 +2,7 @@ import type { ParamMap } from '../records/uploads';
 import { StringUtils } from '../utils/StringUtils';
 import { storedJson } from './LocalStore';
 
-/** Each level is a JSON text of its own, the top one last. */
+/** The stack of parameters. Each level is a JSON text of its own, the top one last. */
 const stack = storedJson<readonly string[]>('KEY_PARAMS_STACK_STORAGE', []);
 
 const NO_PARAMS: Required<ParamMap> = {

@@ -11,7 +11,7 @@ const place = (): number => (level.get() || 0) % LEVELS_KEPT;
 
 /** Which tab was chosen at each level of nested records, for the way back. */
 export const TabLevelLocalStorage = {
-  /** NaN before the first level. */
+  /** Gives the current tab level; NaN before the first level. */
   getTabLevel: level.get,
   addTabLevel: (): void => level.set((level.get() || 0) + 1),
   getPrevTabValue: (): string => tabs.get()[place()] ?? '',

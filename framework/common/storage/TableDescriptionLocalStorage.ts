@@ -11,7 +11,7 @@ const byKey = (): Map<string, TableDescription> =>
   new Map(descriptions.get().map((record) => [keyOf(record), record]));
 
 export const TableDescriptionLocalStorage = {
-  /** In the order asked; tables that are not stored are left out. */
+  /** Gives the descriptions in the order asked; tables that are not stored are left out. */
   retrieveTableDescriptions(tableIds: readonly string[]): TableDescription[] {
     const stored = byKey();
     return tableIds.flatMap((id) => stored.get(id.toUpperCase()) ?? []);

@@ -34,7 +34,7 @@ export const ParseUtils = {
     return parseWithDefault(record?.[field], otherwise, parser);
   },
 
-  /** Undefined for an emptied field, which must not be stored as the lower bound. */
+  /** Parses a number within its bounds; undefined for an emptied field, which must not be stored as the lower bound. */
   parseWithBoundaries(
     text: string | null | undefined,
     parser: NumberParser,

@@ -22,7 +22,7 @@ function isEmpty(value: unknown): value is Absent {
   return !(value instanceof Date) && Object.keys(value).length === 0;
 }
 
-/** Also the texts "NULL" and "UNDEFINED", which servers send for nothing. */
+/** Whether a value is null, empty, or one of the texts "NULL" and "UNDEFINED", which servers send for nothing. */
 const isNullOrEmptyOrNULLString = (value: unknown): value is Absent =>
   isEmpty(value) || (typeof value === 'string' && NULL_TEXT.test(value));
 
@@ -86,13 +86,13 @@ export const StringUtils = {
   parseInt: ParseUtils.parseInt,
   parseFloat: ParseUtils.parseFloat,
 
-  /** As written: 1 for 1.5, 2 for "1.50", 3 for 1e-3. */
+  /** Counts the decimal places as they are written: 1 for 1.5, 2 for "1.50", 3 for 1e-3. */
   decimalPlaces(value: unknown): number {
     const [, digits = '', exponent = '0'] = /(?:\.(\d*))?(?:e([+-]?\d+))?$/i.exec(String(value)) ?? [];
     return Math.max(0, digits.length - Number(exponent));
   },
 
-  /** Both ends included. */
+  /** Gives a random whole number from `low` to `high`, both included. */
   randomIntFromInterval: (low: number, high: number): number =>
     low + Math.floor(environment.random() * (high - low + 1)),
   generateGUID: UuidGenerator.generateUUID,

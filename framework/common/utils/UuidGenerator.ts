@@ -1,4 +1,4 @@
 export const UuidGenerator = {
-  /** In lower case. */
+  /** Makes a random UUID in lower case. */
   generateUUID: (): string => crypto.randomUUID(),
 };

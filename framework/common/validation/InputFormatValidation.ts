@@ -32,7 +32,7 @@ export interface FormatCheck {
 const isPatternList = (value: unknown): value is readonly string[] =>
   Array.isArray(value) && value.length > 0;
 
-/** In a pattern "n" stands for any digit, a digit for itself, all else is set in between. */
+/** Fills digits into a pattern, in which "n" stands for any digit, a digit for itself, all else is set in between. */
 function fill(format: string, digits: string): FormatResult {
   let used = 0;
   let text = '';
@@ -66,7 +66,10 @@ function patternsOf({ userDefinedData, overRideUserDefinedObj, controlName = '' 
   );
 }
 
-/** Undefined when the data holds something that is no expression: a broken rule must not block a field. */
+/**
+ * Gives a field's regular expressions; undefined when the data holds something that is no expression: a broken rule
+ * must not block a field.
+ */
 function expressionsOf(data: UserDefinedData): RegExp[] | undefined {
   if (!Array.isArray(data?.RegEx)) return undefined;
   try {

@@ -24,7 +24,7 @@ export const TextboxValueHandler = {
       : error('MessageBox_CantBeBlank', "Can't be blank");
   },
 
-  /** No limit without `noOfDecimals`, nor with the number 0; the text "0" allows none. */
+  /** Checks the number of decimals. No limit without `noOfDecimals`, nor with the number 0; the text "0" allows none. */
   validateMaxNoDecimalValue(
     text: string | null | undefined,
     { noOfDecimals }: { readonly noOfDecimals?: number | string | null },

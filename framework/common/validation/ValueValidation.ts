@@ -1,6 +1,6 @@
 const notNull = (text: string | null | undefined): boolean => Boolean(text?.trim()) && text !== 'null';
 
-/** Whole texts, as they stand in a field. */
+/** Checks of whole texts, as they stand in a field. */
 export const ValueValidation = {
   notNull,
 

@@ -21,7 +21,7 @@ function take(line: LogLine): void {
   cancelTimer ??= environment.schedule(() => void flush(), BATCH_DELAY_MS);
 }
 
-/** Never fails and never logs: its own line would be the next to store. */
+/** Stores the waiting lines. It never fails and never logs: its own line would be the next to store. */
 async function flush(): Promise<void> {
   cancelTimer?.();
   cancelTimer = undefined;

@@ -32,7 +32,10 @@ export function cancelAllOngoingRequests(): void {
   for (const abort of [...abortable]) abort();
 }
 
-/** Rejects with a `ServerError` unless the server said yes, with a `TimeOutError` when it said nothing in time. */
+/**
+ * Sends one request. Rejects with a `ServerError` unless the server said yes, with a `TimeOutError` when it said
+ * nothing in time.
+ */
 export async function sendRequest(
   options: RequestOptions,
   { canAbort = false, server, isOpaque = false, onHeaders }: Sending = {},

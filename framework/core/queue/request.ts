@@ -1,3 +1,4 @@
+import { areAuthenticatedRequestsLocked } from '../auth/authenticatedRequests';
 import { authorize } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
 import { ServerError, TimeOutError } from '../errors';
@@ -12,7 +13,7 @@ export type Failure =
   | { is: 'UNAUTHORIZED'; credentials: string | undefined }
   /** Nobody knows whether it arrived. */
   | { is: 'UNANSWERED' }
-  /** It has not left the device: its credentials or its file are not there just now. */
+  /** The request has not left the device: its credentials or its file are not there just now. */
   | { is: 'NOT_SENT' };
 
 /** What a post or a poll has shown. */
@@ -42,8 +43,8 @@ export async function request(
   try {
     const authorized = await authorize(options, fileInformation);
     const complete = authorized && (await uploadFileInterceptor.complete(authorized, fileInformation));
-    // Asking took time, in which someone else may have signed in.
-    if (!complete || currentOwner() !== owner) return { is: 'NOT_SENT' };
+    // Asking took time, in which someone else may have signed in, or be about to.
+    if (!complete || currentOwner() !== owner || areAuthenticatedRequestsLocked()) return { is: 'NOT_SENT' };
     credentials = complete.headers?.Authorization;
     const { body } = await sendRequest(withTimeToUpload(complete), { onHeaders });
     return { is: 'ANSWERED', body };

@@ -1,10 +1,12 @@
 import type { SqlDatabase } from 'platform/sql/database';
 import type { SqlRow, SqlStep } from 'platform/sql/engine';
-import { DamagedDatabaseError } from 'platform/sql/errors';
+import { DamagedDatabaseError, SQLITE_CORRUPT, sqlError } from 'platform/sql/errors';
 import { database } from '../database/database';
-import { rowsOf, selectRows } from '../database/rows';
+import { type CoreRow, rowsOf, selectRows } from '../database/rows';
 import { environment } from '../environment';
 import { logger } from '../log/logger';
+import { hooks } from './hooks';
+import { eventOf, mayHaveArrived } from './storedEvent';
 
 /** Name of a file of its own, in which the changes outlive the core's database. It is there during a rebuild only. */
 const ASIDE = 'unsent';
@@ -14,6 +16,7 @@ const TABLES = [
   { name: 'QueueOutcome', key: 'id', aside: 'Unheard' },
 ] as const;
 type Table = (typeof TABLES)[number];
+const [EVENTS, OUTCOMES] = TABLES;
 /**
  * A number in the core database's header. 0 in a new one, and in one whose changes were set aside: there may be some
  * to take in. No setting, since those are carried over to the new database.
@@ -32,18 +35,33 @@ let lieAside = false;
  * An app that is closed at any point in between finds them at its next start.
  */
 export const unsentChanges = {
+  /**
+   * Rejects when the tables of unsent changes are damaged. Found only later, that would fail every save and stop
+   * every queue.
+   */
+  async check(): Promise<void> {
+    for (const { name } of TABLES) {
+      const [found] = await selectRows<{ quick_check: string }>(`PRAGMA quick_check(${name})`);
+      if (found?.quick_check !== 'ok')
+        throw sqlError(`${name} is damaged: ${found?.quick_check}`, SQLITE_CORRUPT);
+    }
+  },
+
   /** Copies them out; no change is taken from here on. `isDamaged`: some could not be read, so the file has to be kept. */
   async setAside(): Promise<{ isDamaged: boolean }> {
     lieAside = true;
     try {
       const core = await environment.openDatabase('core');
-      let isWhole = true;
-      for (const table of TABLES) isWhole = (await copyOut(core, table)) && isWhole;
+      const [events, outcomes] = [await readAll(core, EVENTS), await readAll(core, OUTCOMES)];
+      const isWhole = events.isWhole && outcomes.isWhole;
+      await copyOut(EVENTS, isWhole ? events.rows : await withoutOvertakers(events.rows));
+      await copyOut(OUTCOMES, outcomes.rows);
       if (isWhole) return { isDamaged: false };
     } catch (error) {
       if (!(error instanceof DamagedDatabaseError)) throw error;
     }
     logger.error('ZELK | The core database is damaged: unsent changes may be missing');
+    await hooks.onLoss?.().catch((error: unknown) => logger.error(`ZELK | ${String(error)}`));
     return { isDamaged: true };
   },
 
@@ -84,24 +102,35 @@ async function hasTable(db: SqlDatabase, name: string): Promise<boolean> {
   return (await db.exec('SELECT name FROM sqlite_schema WHERE name = ?', [name])).rows.length > 0;
 }
 
-/** Copies a table's rows to the other file; gives whether all of them could be read. */
-async function copyOut(core: SqlDatabase, table: Table): Promise<boolean> {
-  if (!(await hasTable(core, table.name))) return true;
-  const { isWhole, rows } = await readAll(core, table);
-  if (!rows.length) return isWhole;
+/**
+ * The events to keep when others are lost. One that is not under way might overtake a lost one: its parent, an earlier
+ * status, the first request of its own save. So it is left behind if its records can wait again, with the lost ones'.
+ */
+async function withoutOvertakers(rows: readonly SqlRow[]): Promise<readonly SqlRow[]> {
+  const canWaitAgain = await Promise.all(
+    rowsOf<CoreRow<'QueueEvent'>>({ rows: [...rows] })
+      .map((row) => eventOf(row))
+      .map((event) => !mayHaveArrived(event) && hooks.isKeptInRecords?.(event).catch(() => false)),
+  );
+  return rows.filter((_, index) => !canWaitAgain[index]);
+}
+
+/** Copies rows of a table to the other file. */
+async function copyOut(table: Table, rows: readonly SqlRow[]): Promise<void> {
+  if (!rows.length) return;
   const aside = await environment.openDatabase(ASIDE);
   const lists = rows.map((row) => [row[table.key], JSON.stringify(row)]);
   await aside.batch([
     { sql: `CREATE TABLE IF NOT EXISTS ${table.aside}(${table.key} INTEGER PRIMARY KEY, row TEXT NOT NULL)` },
     { sql: `INSERT OR REPLACE INTO ${table.aside} VALUES(?, ?)`, lists },
   ]);
-  return isWhole;
 }
 
 async function readAll(
   core: SqlDatabase,
   { name }: Table,
 ): Promise<{ isWhole: boolean; rows: readonly SqlRow[] }> {
+  if (!(await hasTable(core, name))) return { isWhole: true, rows: [] };
   try {
     await core.exec('PRAGMA application_id = 0');
     // A change that came now would be confirmed and then deleted.

@@ -15,10 +15,10 @@ export type Fate =
   | 'broken'
   | 'unauthorized'
   | 'unreachable'
-  /** It takes effect, and the answer is lost. */
+  /** The request takes effect, and the answer is lost. */
   | 'unheard'
   | 'failing'
-  /** Its transaction outlasts the app's polls, and is then lost. */
+  /** The request's transaction outlasts the app's polls, and is then lost. */
   | 'pending';
 
 const PENDING_POLLS = 5;
@@ -31,7 +31,7 @@ const otherWork = () =>
 
 /** Takes every other save by a transaction, of which each third one is still pending at the first poll. */
 export class ModelServer {
-  /** In the order in which they took effect; the same one twice does no harm. */
+  /** The saves in the order in which they took effect; the same one twice does no harm. */
   readonly saves: Save[] = [];
   readonly requests: string[] = [];
   /** Changes that came with the credentials of another user. */

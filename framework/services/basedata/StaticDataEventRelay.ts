@@ -7,15 +7,24 @@ interface Progress {
   readonly FilesRemaining: number;
 }
 
+/** Tells the stores of each step of a load of base data. */
+export const staticDataNotices = {
+  notifyStaticDataPartialReloadStarted: (): void => dispatch('STATIC_DATA_PARTIAL_RELOAD_STARTED'),
+  notifyStaticDataInitializing: (info: { lastBasedataUpdate: string | null }): void =>
+    dispatch('STATIC_DATA_INITIALIZING', { info }),
+  notifyStaticDataFileStarted: ({ TableName }: Progress): void =>
+    dispatch('STATIC_DATA_FILE_STARTED', { info: { TableName, DownloadedFiles: -1, FilesRemaining: -1 } }),
+  notifyStaticDataFileDone: (info: Progress): void => dispatch('STATIC_DATA_FILE_DONE', { info }),
+  notifyStaticDataClearDone: (): void => dispatch('STATIC_DATA_CLEAR_DONE'),
+};
+
 const { staticData } = zelk.events;
 const RELAYED = {
-  [staticData.staticDataPartialReloadStarted]: () => dispatch('STATIC_DATA_PARTIAL_RELOAD_STARTED'),
-  [staticData.staticDataInitializing]: (info: { lastBasedataUpdate: string | null }) =>
-    dispatch('STATIC_DATA_INITIALIZING', { info }),
-  [staticData.staticDataFileStarted]: ({ TableName }: Progress) =>
-    dispatch('STATIC_DATA_FILE_STARTED', { info: { TableName, DownloadedFiles: -1, FilesRemaining: -1 } }),
-  [staticData.staticDataFileDone]: (info: Progress) => dispatch('STATIC_DATA_FILE_DONE', { info }),
-  [staticData.staticDataClearDone]: () => dispatch('STATIC_DATA_CLEAR_DONE'),
+  [staticData.staticDataPartialReloadStarted]: staticDataNotices.notifyStaticDataPartialReloadStarted,
+  [staticData.staticDataInitializing]: staticDataNotices.notifyStaticDataInitializing,
+  [staticData.staticDataFileStarted]: staticDataNotices.notifyStaticDataFileStarted,
+  [staticData.staticDataFileDone]: staticDataNotices.notifyStaticDataFileDone,
+  [staticData.staticDataClearDone]: staticDataNotices.notifyStaticDataClearDone,
 };
 
 /** Lets the stores follow a load of base data while it runs. */

@@ -4,7 +4,7 @@ import { zelk } from '../../core/zelk';
 import { refusalStatus } from './errorText';
 import { isTokenStale } from './tokenRefresh';
 
-/** Only a server that refuses the user ends the sign-in; one that is silent or in trouble counts as being offline. */
+/** Ends the sign-in if the server has refused the user; one that is silent or in trouble counts as being offline. */
 export async function endRefusedSignIn(error: unknown): Promise<void> {
   const status = refusalStatus(error) ?? (error as { status?: number }).status;
   if (status !== 401 && status !== 403) return;

@@ -34,7 +34,10 @@ export async function requireDocumentServer(): ReturnType<typeof documentServer>
 const credentials = (isOAuth2: boolean): string =>
   (isOAuth2 ? oauth2.getAuthToken() : UserLocalStorage.authToken.get()) ?? '';
 
-/** Rejects with a code of `KabroConstants`. Whoever has no sign-in at the gateway yet is sent to its page. */
+/**
+ * Gives the document server's connection settings, or rejects with a code of `KabroConstants`. Whoever has no sign-in
+ * at the gateway yet is sent to its page.
+ */
 export async function getKabroConnectionSettings(): Promise<KabroConnectionSettings> {
   const { url, isOAuth2 } = await documentServer();
   if (isOAuth2) await ensureToken();

@@ -3,7 +3,7 @@ import type { IndexRecord } from '../../common/records/baseData';
 
 export interface ListQuery {
   readonly sql: string;
-  /** In the order of the "?" in the statement. */
+  /** The bound values, in the order of the "?" in the statement. */
   readonly values: readonly (string | number | null)[];
 }
 

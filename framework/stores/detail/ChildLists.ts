@@ -7,7 +7,7 @@ export interface ChildList {
 /** Names of columns, as "Table.Column". */
 export interface EditableColumn {
   readonly columnName?: string;
-  /** Shown beside the input. */
+  /** The column that is shown beside the input. */
   readonly readOnlyColumnName?: string | null;
 }
 export type EditableColumns = EditableColumn | readonly EditableColumn[];

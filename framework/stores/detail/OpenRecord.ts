@@ -40,7 +40,7 @@ export abstract class OpenRecord extends FormNotes {
     return this.getMainTableAttributes()?.name;
   }
 
-  /** As loaded, without what has been changed since. */
+  /** Gives the record's tables as loaded, without what has been changed since. */
   getEntities(): EntityMap {
     return this.#state.entities;
   }

@@ -5,7 +5,7 @@ import { TextField } from './text/TextField';
 import type { TextFieldProps } from './text/textRules';
 
 export interface PhoneControlProps extends TextFieldProps {
-  /** Also offers to write a text message. */
+  /** Whether the field also offers to write a text message. */
   hasMessageButton?: boolean;
 }
 

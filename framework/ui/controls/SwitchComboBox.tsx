@@ -33,7 +33,7 @@ async function readEntries(data: UserDefinedData): Promise<BrowseEntry[]> {
   return entriesOfRows(data, rows.filter(passes(comparator)));
 }
 
-/** Of several rows with that key, the filter tells the right one. */
+/** Reads the entry that a stored value stands for. Among several rows with that key, the filter tells the right one. */
 async function readEntryOf(data: UserDefinedData, value: unknown): Promise<BrowseEntry | undefined> {
   const table = tableNow(data);
   if (!table) return undefined;

@@ -47,7 +47,7 @@ const DRAWN_WITH = [
  * triggers and edit mode live in `DetailStore`, where the screen around the form reads and changes them too.
  */
 export class DetailForm extends ScreenModel {
-  /** Undefined while the record shows. */
+  /** Why no record shows; undefined while the record shows. */
   absence: Absence | undefined = { why: 'loading' };
   tabs: readonly TabInfo[] = [];
   shown: ShownTab | undefined;

@@ -13,7 +13,10 @@ export interface DialogSectionRendererProps {
   controlLocation: ControlLocation | null;
 }
 
-/** Only the other application opens a collapsible section: the one that was asked for, else the first. */
+/**
+ * Whether a section starts open. Only the other application opens a collapsible section: the one that was asked for,
+ * else the first.
+ */
 function startsOpen({ shown, dataGroupIndex, controlLocation: at }: DialogSectionRendererProps): boolean {
   if (application.id !== 'HUX') return false;
   return at ? at.groupIndex === dataGroupIndex && at.sectionIndex === shown.index : shown.index === 0;

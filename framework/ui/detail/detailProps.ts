@@ -3,9 +3,9 @@ import type { FormOptions, FormScope } from './formTypes';
 
 /** The record that a form shows. Another one starts the form anew. */
 export interface DetailRecord {
-  /** Without it nothing is loaded. */
+  /** The id of the record's table. Without it nothing is loaded. */
   readonly mainTableId?: string | null;
-  /** None, or the text "null" or "undefined": a new record. */
+  /** The record's key. None, "null" or "undefined" means a new record. */
   readonly primaryKey?: string | null;
   /** The element of an assignment. */
   readonly subTablePrimaryKey?: string | null;
@@ -64,7 +64,7 @@ export interface DetailProps extends DetailRecord, SaveOptions, FormOptions, Han
   readonly isSaveToCacheNotAllowed?: boolean;
   /** The screen shows that it loads: the form does not show it as well, and cannot be saved yet. */
   readonly isContainerLoading?: boolean;
-  /** Another number reads the record and its lists again; what was entered stays. */
+  /** A change of this number reads the record and its lists again; what was entered stays. */
   readonly reloadKey?: number;
   readonly findControl?: ControlToFind;
   /** Is called after each arrival of the record and each change of the tab. */

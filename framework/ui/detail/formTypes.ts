@@ -19,7 +19,7 @@ export interface FieldDescriptor {
   /** "Table.Column"; a name without a point is a list or a button. */
   readonly columnName: string;
   readonly columnId: string;
-  /** In lower case. */
+  /** The column's database type in lower case. */
   readonly dbType: string;
   /** The control that the layout names; `controlTypeOf` gives the one that is drawn. */
   readonly fieldType: string;
@@ -32,7 +32,7 @@ export interface FieldDescriptor {
   readonly minuteInterval?: number;
   readonly upperCaseOnly?: boolean;
   readonly filterGroupId?: string;
-  /** In upper case; absent for a field without codes. */
+  /** The code group's id in upper case; absent for a field without codes. */
   readonly codeGroupId?: string;
   readonly subtableId1?: string;
   readonly subtableId2?: string;
@@ -45,7 +45,7 @@ export interface TriggerOverride {
   readonly enable: boolean;
   readonly mandatory: boolean;
   readonly clearValue: boolean;
-  /** These three come together, for an order to set a value that is not empty. */
+  /** `setValue`, `value` and `columnToSet` come together, for an order to set a value that is not empty. */
   readonly setValue?: true;
   readonly value?: string;
   readonly columnToSet?: string;
@@ -79,7 +79,7 @@ export interface FieldState {
 /** What a renderer gets. All of it keeps its identity while other fields change, so a renderer can be a `memo`. */
 export interface FieldProps extends Omit<FieldState, 'isVisible'> {
   readonly field: FieldDescriptor;
-  /** With the pending change. */
+  /** The field's value, with the pending change applied. */
   readonly value: unknown;
   readonly initialValue: unknown;
   readonly codes: readonly EntityRecord[];
@@ -141,7 +141,7 @@ export interface FormOptions {
   readonly isESDisplayImage?: boolean;
   /** Formats for text fields that have none of their own. */
   readonly overRideUserDefinedObj?: FormatCheck['overRideUserDefinedObj'];
-  /** Another value makes the text fields check their formats again. */
+  /** A change of this value makes the text fields check their formats again. */
   readonly codeEventValidationShouldUpdate?: unknown;
   readonly handleFieldFormatError?: FormatCheck['handleFieldFormatError'];
   readonly validateCodeEventDescription?: (eventParameters: unknown, codeGroupName: string) => void;
@@ -153,7 +153,7 @@ export interface FormOptions {
  */
 export interface FormScope extends FormOptions {
   readonly mainTableId: string;
-  /** Null for a new record. */
+  /** The record's key; null for a new record. */
   readonly primaryKey: string | null;
   readonly rowLink: string | null;
   readonly isNewEntity: boolean;
@@ -164,7 +164,7 @@ export interface FormScope extends FormOptions {
   /** What the server has mapped from a chosen code: column without its table → value. */
   readonly mappedValues: Readonly<Record<string, unknown>> | null;
   readonly controlLocation?: ControlLocation | null;
-  /** Another number makes the lists in the form read their rows again. */
+  /** A change of this number makes the lists in the form read their rows again. */
   readonly reloadKey?: number;
   changeValue(columnName: string, value: unknown, origin?: ChangeOrigin): void;
   /** Writes all, then evaluates the triggers once. */
@@ -178,7 +178,7 @@ export interface FormScope extends FormOptions {
     primaryKey?: string,
   ): void;
   onChildListItemClick(mainTableId: string, primaryKey: string): void;
-  /** Without it the lists offer no new records. */
+  /** Adds a record to a list of the form. Without it the lists offer no new records. */
   onAddItemClick?(layout: FilterLayoutResponse): void;
   displayErrorMsg(text: string): void;
   /** Notes what is wrong with the form's definition. The same text is told once. */

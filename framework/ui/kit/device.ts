@@ -15,7 +15,7 @@ export const scanCode = (): Promise<Scan> =>
     close: text('Button_Close', 'Close'),
   });
 
-/** Null when there is no code in the picture. */
+/** Reads the code in a picture; null when there is none. */
 export const readCodeFromPicture: (picture: Blob) => Promise<string | null> = decodePicture;
 
 /** A web or mail address, outside the app. */

@@ -12,8 +12,8 @@ function subscribe(listener: () => void): () => void {
     for (const event of NETWORK_EVENTS) eventEmitter.removeListener(event, listener);
   };
 }
-/** False without a network, and while the technician works offline by choice. */
+/** Whether the app is online: false without a network, and while the technician works offline by choice. */
 export const useIsOnline = (): boolean => useSyncExternalStore(subscribe, isOnline);
 
-/** False while offline, and also while the configured server is silent. */
+/** Whether the server can be used: false while offline, and also while the configured server is silent. */
 export const useIsServerUsable = (): boolean => useSyncExternalStore(subscribe, isServerUsable);

@@ -12,7 +12,7 @@ export interface AccordionHeaderProps {
   unclickable?: boolean;
   /** Turns a ring behind the title. */
   isBusy?: boolean;
-  /** Only of a row that folds others away. */
+  /** Whether the row is unfolded. Only a row that folds others away has it. */
   isOpen?: boolean;
   /** Buttons of their own behind the row. */
   children?: ReactNode;

@@ -7,7 +7,7 @@ import { Textbox } from '../kit/fields/Textbox';
 import { text } from '../kit/text';
 
 export interface ShortcutPopupProps {
-  /** Of the shortcut to edit or delete; without it one is added. */
+  /** The id of the shortcut to edit or delete; without it one is added. */
   id?: string;
   name?: string;
   path?: string;

@@ -31,7 +31,7 @@ export interface StartMenuProps {
   isScreenLoading?: boolean;
   /** One of `OfflineSyncStatus`. */
   syncStatus?: string;
-  /** Also shown while the menu is closed: the device's back button asks it too. */
+  /** Whether the sign-out question shows, which it may while the menu is closed: the device's back button asks it too. */
   showSignOutPopup: boolean;
   toggleSignOutPopup: (isShown: boolean) => void;
   signOutDone?: () => void;

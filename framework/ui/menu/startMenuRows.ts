@@ -11,7 +11,7 @@ const ICONS: Readonly<Record<string, string>> = {
   equipment: 'equipment',
   inventory: 'inventory',
 };
-/** Their lists are empty until the data has been loaded. */
+/** Menu entries whose lists are empty until the data has been loaded. */
 const NEEDS_BASE_DATA: Readonly<Record<ApplicationId, readonly string[]>> = {
   VOKL: ['accounts', 'equipment', 'inventory'],
   HUX: ['equipment', 'inventory'],

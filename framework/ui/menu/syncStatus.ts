@@ -4,7 +4,7 @@ import { zelk } from '../../core/zelk';
 
 const { success, ongoing, failed } = OfflineSyncStatus;
 
-/** For the whole run, whichever menu asked. */
+/** A confirmation holds for the whole run of the app, whichever menu asked. */
 let isConfirmed = false;
 
 async function confirm(): Promise<string> {

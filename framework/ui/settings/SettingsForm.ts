@@ -40,7 +40,7 @@ const chosenNow = (): SettingsChoices => ({
   downloadedMenus: [],
 });
 
-/** Nothing counts before it is saved; then all of it does, at once. */
+/** The settings being edited. Nothing counts before it is saved; then all of it does, at once. */
 export class SettingsForm extends ScreenModel {
   readonly #before = chosenNow();
   readonly hasDownloads = application.id === 'HUX';
@@ -55,7 +55,7 @@ export class SettingsForm extends ScreenModel {
     this.changed();
   }
 
-  /** Rejects when something could not be stored; the rest then holds all the same. */
+  /** Stores and applies the settings. Rejects when something could not be stored; the rest then holds all the same. */
   async save(): Promise<void> {
     const now = this.choices;
     const before = this.#before;

@@ -47,9 +47,13 @@ test('an address is stored in its one form; one that cannot be right stays open 
 
 test('with single sign-on only the code of an administrator sets the server', async () => {
   const { settings, scan, SettingsService } = await opened(true);
+  const { SigninStore } = await import('../../stores/SigninStore');
+  const heard = vi.fn();
+  SigninStore.addListener('QR_SCAN_ERROR', heard);
   await scan('https://other.test');
   await scan('{"iu": "https://other.test"}');
   expect([toasts, settings.endpointUrl]).toEqual([['Invalid QR Code', 'Invalid QR Code'], ENDPOINT]);
+  expect(heard).toHaveBeenCalledTimes(2);
 
   await scan(managedConfig('https://one.test/')['Managed Server'] ?? '');
   await settings.save();

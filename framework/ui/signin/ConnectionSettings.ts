@@ -1,3 +1,4 @@
+import { signinActionCreator } from '../../actions/signinActionCreator';
 import { SettingsKeys } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { OrrexApiSettings } from '../../common/records/session';
@@ -29,15 +30,15 @@ function forgetAuditLog(): void {
 export class ConnectionSettings extends ScreenModel {
   isLoaded = false;
   endpointUrl = '';
-  /** Stands at the address. */
+  /** The error that is shown at the address. */
   error = '';
   isTrace = LoggingSettingsLocalStorage.isTraceLogLevelFromLocalStorage();
-  /** Only where somebody has worked before is there something to load anew or to clear. */
+  /** Whether somebody has worked here before: only then is there something to load anew or to clear. */
   hasData = false;
   reloadsBaseData = false;
   clearsUserData = false;
   readonly #wasTrace = this.isTrace;
-  /** From a code, to be stored with the rest. */
+  /** The gateway's settings from a code, to be stored with the rest. */
   #gateway: { readonly settings: OrrexApiSettings; readonly json: string } | undefined;
 
   constructor(
@@ -103,14 +104,17 @@ export class ConnectionSettings extends ScreenModel {
       this.#take('');
     }
   }
-  /** What makes no sense changes nothing. */
+  /** Takes the text of a code. One that makes no sense changes nothing. */
   #take(code: string): void {
     const settings = this.usesGateway && code ? parseORREXAPISecret(code) : undefined;
     if (settings) {
       this.#gateway = { settings, json: code };
       this.change({ endpointUrl: settings.endpointUrl });
     } else if (code && !this.usesGateway) this.change({ endpointUrl: code });
-    else complain(text('Label_InvalidQRCode', 'Invalid QR Code'));
+    else {
+      complain(text('Label_InvalidQRCode', 'Invalid QR Code'));
+      signinActionCreator.qrScanError();
+    }
   }
 
   /** Closes once everything is stored; else says why it is not. */

@@ -1,6 +1,7 @@
 import { signinActionCreator } from '../../actions/signinActionCreator';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { EntitySyncStatus, MdmConstants, SettingsKeys } from '../../common/constants';
+import { SyncStatuses } from '../../common/constants/syncStatuses';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { PluginUtils } from '../../common/device/PluginUtils';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
@@ -23,35 +24,15 @@ import { keepGateway, parseORREXAPISecret } from './gatewayCredentials';
 const TOAST_MS = 5_000;
 const BETWEEN_COUNTS_MS = 100;
 /** Changes that are not sent by then wait on the device, as they always do. */
-const PATIENCE_MS = 60_000;
-const {
-  qmSyncInProgress,
-  qmSyncStoppedSinceError,
-  qmStoppedSinceTimeout,
-  cached,
-  cachedNew,
-  cachedServiceReport,
-  cachedServiceReportFailed,
-  cachedWithoutStatusDisplay,
-} = EntitySyncStatus;
-const UNSENT = [
-  qmSyncInProgress,
-  qmSyncStoppedSinceError,
-  qmStoppedSinceTimeout,
-  cached,
-  cachedNew,
-  cachedServiceReport,
-  cachedServiceReportFailed,
-  cachedWithoutStatusDisplay,
-];
+const SEND_TIMEOUT_MS = 60_000;
 
-/** Holds the client's secret. */
+/** The configuration seen last. It holds the client's secret. */
 const lastSeen = storedSecret(MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_CONFIGURATION);
 const lastApplied = storedText(MdmConstants.MDM_LOCALSTORAGE_PREVIOUS_ENDPOINT, '');
 const debug = (decision: string): void => LoggerUtils.debug(`MDMUtils: ${decision}`);
 
-/** Each configuration is looked at once, unless the app was closed before it was applied. */
-async function look(): Promise<boolean> {
+/** Applies the managed configuration if it is new. Each counts once, unless the app was closed before it was applied. */
+async function applyIfNew(): Promise<boolean> {
   const configuration = PluginUtils.getEmmAppConfig();
   const seen = JSON.stringify(configuration);
   const current = await SettingsService.getEndpointUrl();
@@ -64,19 +45,21 @@ async function look(): Promise<boolean> {
   const json = Object.entries(configuration).find(([key]) =>
     key.includes(MdmConstants.MDM_KEY_MANAGED_SERVER),
   )?.[1];
-  const isApplied = seen !== '{}' && (await consider(json ?? '', { current, usesGateway, needsServer }));
+  const isApplied =
+    seen !== '{}' && (await moveToManagedServer(json ?? '', { current, usesGateway, needsServer }));
   await lastSeen.set(seen);
   return isApplied;
 }
 
-interface Place {
+interface Connection {
   readonly current: string;
   readonly usesGateway: boolean;
   readonly needsServer: boolean;
 }
 
-async function consider(json: string, place: Place): Promise<boolean> {
-  const { current, needsServer } = place;
+/** Moves to the configured server, unless the user has chosen one or it is in use already. Gives whether it did. */
+async function moveToManagedServer(json: string, connection: Connection): Promise<boolean> {
+  const { current, needsServer } = connection;
   if (current && current !== lastApplied.get()) {
     debug(`custom endpoint used. Previous endpoint saved from emm: ${lastApplied.get()}`);
     return false;
@@ -98,7 +81,7 @@ async function consider(json: string, place: Place): Promise<boolean> {
     ZelkUtils.setOffline(false);
     await signinActionCreator.signOut(true);
   }
-  await apply(gateway, json, place);
+  await storeServer(gateway, json, connection);
   if (!isSignedIn) {
     const message = current
       ? text('MessageBox_MdmConfigUpdatedSignedOut', 'Server URL has been updated by system administrator')
@@ -108,10 +91,10 @@ async function consider(json: string, place: Place): Promise<boolean> {
   return true;
 }
 
-async function apply(
+async function storeServer(
   gateway: OrrexApiSettings,
   json: string,
-  { current, usesGateway }: Place,
+  { current, usesGateway }: Connection,
 ): Promise<void> {
   const { endpointUrl } = gateway;
   // The next sign-in sees by it that the data are another server's.
@@ -122,7 +105,7 @@ async function apply(
   LoggerUtils.info(`MDM: Endpoint ${endpointUrl} saved successfully.`);
 }
 
-/** Gives whether all changes have arrived. */
+/** Waits for the queued changes, and gives whether all have arrived. */
 async function sendChanges(): Promise<boolean> {
   const message = text(
     'MessageBox_MdmConfigUpdateLoading',
@@ -136,14 +119,14 @@ async function sendChanges(): Promise<boolean> {
     </ModalShell>,
   );
   try {
-    const end = environment.now() + PATIENCE_MS;
+    const end = environment.now() + SEND_TIMEOUT_MS;
     while (
       ZelkUtils.isOnline() &&
       environment.now() < end &&
-      (await LocalCache.getEntityCountByStatus([qmSyncInProgress]))
+      (await LocalCache.getEntityCountByStatus([EntitySyncStatus.qmSyncInProgress]))
     )
       await promiseDelay(BETWEEN_COUNTS_MS);
-    return ZelkUtils.isOnline() && (await LocalCache.getEntityCountByStatus(UNSENT)) === 0;
+    return ZelkUtils.isOnline() && (await LocalCache.getEntityCountByStatus(SyncStatuses.leftBehind)) === 0;
   } finally {
     hide();
   }
@@ -179,7 +162,7 @@ function tellUser(isAllSent: boolean): Promise<void> {
 function showInvalid(): void {
   const hide = showDialog(
     <AlertMessageDialog
-      errorTitle={text('Label_ErrorTitle', 'Error')}
+      errorTitle={text('Label_Error', 'Error')}
       errorMessage={text(
         'MessageBox_ErrorIncorrectUrlAndContactAdministrator',
         'Incorrect URL in connection settings. Kindly contact your system administrator.',
@@ -195,11 +178,11 @@ let last: Promise<boolean> = Promise.resolve(false);
 /** The server that a company's device management sets for its devices. */
 export const MdmUtils = {
   /**
-   * To be called once the app has started, and whenever the configuration changes. Gives whether a server was set;
-   * a signed-in user is told and signed out before. Never rejects.
+   * Applies the managed configuration; to be called once the app has started, and at every change. Gives whether a
+   * server was set; a signed-in user is told and signed out before. Never rejects.
    */
   prepareParametersForFetch(): Promise<boolean> {
-    last = last.then(look).catch((error: unknown) => {
+    last = last.then(applyIfNew).catch((error: unknown) => {
       LoggerUtils.error(`Saving settings error: ${error}`);
       return false;
     });

@@ -1,7 +1,7 @@
 import { text } from '../kit/text';
 import { StartFrame } from './StartFrame';
 
-/** Two windows would get in each other's way. This one goes on by itself when the other is closed. */
+/** Says that the app is open in another window. This one goes on by itself when the other is closed. */
 export const OtherWindow = () => (
   <StartFrame>
     <div role="status">

@@ -5,11 +5,14 @@ import { useIsOnline } from '../kit/useIsOnline';
 export interface SigninButtonProps {
   isBusy: boolean;
   isDisabled?: boolean;
-  /** Behind the word. */
+  /** The icon behind the button's text. */
   icon?: string;
 }
 
-/** While it is busy it keeps the focus, so that the keyboard user is still there when the sign-in fails. */
+/**
+ * The button that signs in. While it is busy it keeps the focus, so that the keyboard user is still there when the
+ * sign-in fails.
+ */
 export function SigninButton({ isBusy, isDisabled, icon }: SigninButtonProps) {
   const isOnline = useIsOnline();
   return (

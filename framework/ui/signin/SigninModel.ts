@@ -45,13 +45,13 @@ export class SigninModel extends ScreenModel {
   isSettingsOpen = false;
   problem: SigninProblem | undefined;
   question: LeftBehindQuestion | undefined;
-  /** Since the last download of base data. */
+  /** The time since the last download of base data. */
   age: { readonly days: number; readonly hours: number } | undefined;
   #check: Promise<void> | undefined;
   #choice: Promise<void> = Promise.resolve();
   #isSigningIn = false;
 
-  /** Once signed in, the form stays as it is until the app has left it. */
+  /** Whether the form is locked. Once signed in, it stays as it is until the app has left it. */
   get isBusy(): boolean {
     return this.#isSigningIn || SigninStore.isSignedIn();
   }
@@ -75,7 +75,7 @@ export class SigninModel extends ScreenModel {
     });
   }
 
-  /** On the page of the gateway. */
+  /** Signs in on the page of the gateway. */
   async signinAtGateway(): Promise<void> {
     if (this.isBusy) return;
     const endPreparation = ZelkUtils.isOnline() ? SignInPage.prepare() : undefined;
@@ -183,7 +183,7 @@ function ageOf(lastUpdate: string | null): SigninModel['age'] {
   return { days: Math.floor(hours / 24), hours: Math.round((hours % 24) * 100) / 100 };
 }
 
-/** Each of the two ways has an address of its own. */
+/** Stores the way of signing in. Each of the two ways has an address of its own. */
 async function storeChoice(usesGateway: boolean): Promise<void> {
   const [basic, gateway, inUse] = await SettingsService.getSettings([
     SettingsKeys.endpointUrlBasic,

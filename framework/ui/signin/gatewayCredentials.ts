@@ -36,7 +36,7 @@ export function parseORREXAPISecret(json: string): OrrexApiSettings | undefined 
   };
 }
 
-/** From now on single sign-on goes there. Whether the app works through it is for the caller to say. */
+/** Stores the gateway for single sign-on. Whether the app works through it is for the caller to say. */
 export async function keepGateway(gateway: OrrexApiSettings, json: string): Promise<void> {
   await SettingsService.setORREXApiClientSecret(json);
   await SettingsService.setEndpointUrlORREXAPI(gateway.endpointUrl);

@@ -1,6 +1,7 @@
 import { OrrexApiConstants, SoftwareType } from '../../common/constants';
 import { PluginUtils } from '../../common/device/PluginUtils';
 import { YorpUtils } from '../../common/device/YorpUtils';
+import { WRONG_CREDENTIALS } from '../../stores/SigninStore';
 import { text } from '../kit/text';
 import { isBlockedByBrowser, isEndpointURLValid } from './endpointUrl';
 
@@ -57,7 +58,7 @@ const notReached = (url: string): SigninProblem =>
     text('Label_CheckAddressOrWait', 'Check its address, or try again later.'),
   );
 
-/** undefined: there is nothing wrong with the address as such. */
+/** Gives what is wrong with an address as such, if anything. */
 export function addressProblem(url: string): SigninProblem | undefined {
   if (!url) return connection(text('MessageBox_NoServerURL', 'No Server Url entered'));
   if (!isEndpointURLValid(url)) {
@@ -70,7 +71,10 @@ export function addressProblem(url: string): SigninProblem | undefined {
 
 /** Problems by what the failure's text begins with; the first that fits counts. Without a status there was no answer of that server. */
 const FAILURES: readonly (readonly [RegExp, (status: string) => SigninProblem])[] = [
-  [/^401/, () => ({ message: text('MessageBox_ErrorInvalidUsername', 'Invalid username and/or password') })],
+  [
+    new RegExp(`^(401|${WRONG_CREDENTIALS})`),
+    () => ({ message: text('MessageBox_ErrorInvalidUsername', 'Invalid username and/or password') }),
+  ],
   [
     /^403/,
     () => ({
@@ -104,7 +108,7 @@ const FAILURES: readonly (readonly [RegExp, (status: string) => SigninProblem])[
   ],
 ];
 
-/** `failure` as SIGNIN_FAILED carries it. */
+/** Gives the problem to show for a failure as SIGNIN_FAILED carries it. */
 export function signinFailure(failure: string, url: string): SigninProblem {
   const known = FAILURES.find(([beginning]) => beginning.test(failure));
   if (known) return known[1](failure.slice(0, 3));

@@ -133,7 +133,10 @@ export class Calendar extends Control<CalendarSettings> {
     views.showMonthOrRange(this);
     return this;
   }
-  /** Also removes the handlers that the page has bound on the element. A rebuilding by `updated` leaves them. */
+  /**
+   * Ends the calendar, and also removes the handlers that the page has bound on the element. A rebuilding by
+   * `updated` leaves them.
+   */
   override teardown(): this {
     super.teardown();
     this.element.add(this.monthViewContainer).off();

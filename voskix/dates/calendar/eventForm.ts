@@ -41,7 +41,7 @@ export function showModalWithCallback(
       entries[field.id] = field.type === 'checkbox' ? field.checked : field.value;
     if (isNew) this.addEvent(Object.assign(event, entries));
     else this.updateEvent({ ...entries, id: event.id });
-    // Those who hear "hidemodal" get the event as it is stored.
+    // Listeners to "hidemodal" get the event as it is stored.
     Object.assign(
       event,
       this.settings.events.find((each) => each.id === event.id),

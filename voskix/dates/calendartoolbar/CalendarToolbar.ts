@@ -73,7 +73,7 @@ export class CalendarToolbar extends Control<CalendarToolbarSettings> {
   }
   override handleEvents(): void {
     this.off('.calendar-toolbar-p .calendar-toolbar-t .calendar-toolbar-b .calendar-toolbar-v');
-    const announce = (type: string, more = {}): void =>
+    const raiseWithDates = (type: string, more = {}): void =>
       void this.raise(type, { selectedDate: this.currentDate, isToday: false, ...more });
 
     this.listen(this.monthPicker, 'click.calendar-toolbar-p', () => {
@@ -82,22 +82,27 @@ export class CalendarToolbar extends Control<CalendarToolbarSettings> {
       else picker?.openCalendar();
     });
     this.listen(this.monthPicker, 'change.calendar-toolbar-p', () => {
-      const picked: unknown = controlOf(this.monthPicker, 'datepicker')?.currentDate;
-      if (!Locale.isValidDate(picked)) return;
+      const picker = controlOf(this.monthPicker, 'datepicker');
+      const picked: unknown = picker?.currentDate;
+      if (!picker || !Locale.isValidDate(picked)) return;
+      // The owner moves to the day at once, so the popup would only cover it.
+      const wasOpen = picker.isOpen();
+      picker.closeCalendar();
       // The picker reads its field at each opening and blur; the owner's date is the one that counts.
       this.monthPicker.val('');
       this.setInternalDate(picked);
-      announce('change-date');
+      raiseWithDates('change-date');
+      if (wasOpen) picker.focusField();
     });
     this.listen(this.todayLink, 'click.calendar-toolbar-t', (event) => {
       event.preventDefault();
-      announce(
+      raiseWithDates(
         'change-date',
         this.todayLink.is('.apply:not(.today)') ? { isApply: true } : { isToday: true },
       );
     });
-    this.on('click.calendar-toolbar-b', '.btn-icon.prev', () => announce('change-prev'));
-    this.on('click.calendar-toolbar-b', '.btn-icon.next', () => announce('change-next'));
+    this.on('click.calendar-toolbar-b', '.btn-icon.prev', () => raiseWithDates('change-prev'));
+    this.on('click.calendar-toolbar-b', '.btn-icon.next', () => raiseWithDates('change-next'));
     this.listen(this.viewChanger, 'change.calendar-toolbar-v', ({ currentTarget: elem }) =>
       this.settings.onChangeView?.({ viewName: $(elem).val() as ViewName, elem, api: this }),
     );

@@ -120,7 +120,7 @@ export class DatePicker extends PickerField<DatePickerSettings> {
       // The focus that leaves for the popup has just had the field read.
       if (this.text && !this.popup.length) this.setValueFromField();
     });
-    this.on('change keyup', () => {
+    this.on('change.datepicker-rangeclear keyup.datepicker-rangeclear', () => {
       if (!this.isOpen() && !this.text) this.clearRangeDates();
     });
     // A host that is a button closes the popup by its click. Dismissed by the press before that, it would open again.
@@ -130,7 +130,7 @@ export class DatePicker extends PickerField<DatePickerSettings> {
   }
   handleKeys(element: JQuery): void {
     if (element.is(this.popup))
-      this.listen(element, 'keydown.popup', (event) => popup.handlePopupKey(this, event));
+      this.listen(element, 'keydown.popup.datepicker-tab', (event) => popup.handlePopupKey(this, event));
     else this.listen(element, 'keydown', ({ key }) => field.handleFieldKey(this, key ?? ''));
   }
 
@@ -153,7 +153,7 @@ export class DatePicker extends PickerField<DatePickerSettings> {
     return asDate(value).getTime();
   }
   /** Triggers "change" and "input"; in a range picker, with the range. */
-  announce(withRange = true): void {
+  raiseChange(withRange = true): void {
     const { data } = this.settings.range;
     for (const event of ['change', 'input']) this.raise(event, ...(withRange && data ? [data] : []));
   }

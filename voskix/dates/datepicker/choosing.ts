@@ -16,7 +16,7 @@ export function leave(picker: DatePicker): void {
 
 /** Answers a day that was picked in the month view. */
 export function pickDay(picker: DatePicker, { year, month, day, close }: SelectedDayArgs): void {
-  const { range, showTime } = picker.settings;
+  const { range } = picker.settings;
   const date = dateOf(picker, year, month, day);
   picker.setCurrentDate(date);
   if (range.useRange && range.selectWeek) {
@@ -30,8 +30,8 @@ export function pickDay(picker: DatePicker, { year, month, day, close }: Selecte
     return;
   }
   picker.insertDate(date);
-  // After a tap the popup stays only while there is more to choose.
-  if (!range.useRange && (close || !showTime)) leave(picker);
+  // Enter and Space close the popup. After a tap it stays, until Apply.
+  if (close && !range.useRange) leave(picker);
 }
 
 /** Writes a date of the popup into the field, unless it is disabled, and marks its cell. */
@@ -70,7 +70,7 @@ export function insertToday(picker: DatePicker, today: Date, movesFocus: boolean
 function clear(picker: DatePicker): void {
   if (!picker.settings.isMonthPicker) {
     picker.setValue('');
-    picker.announce(false);
+    picker.raiseChange(false);
   }
   leave(picker);
 }
@@ -105,7 +105,7 @@ function showMonth(picker: DatePicker): void {
 function apply(picker: DatePicker): void {
   const result = picker.calendarAPI?.setRangeSelByClick();
   if (result === 3) return;
-  if (result === 2) picker.announce();
+  if (result === 2) picker.raiseChange();
   else if (result !== 1) picker.insertSelectedDate();
   leave(picker);
 }

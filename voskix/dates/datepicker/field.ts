@@ -41,7 +41,7 @@ export function setValueFromField(this: DatePicker): void {
   const date = read(this, text, !LENIENT.test(this.pattern));
   if (!date) return;
   this.setValue(date, false);
-  if (this.text !== text) this.announce();
+  if (this.text !== text) this.raiseChange();
 }
 
 export function setValue(
@@ -61,7 +61,7 @@ export function setValue(
   const { useRange } = this.settings.range;
   if (!useRange) this.write(format(this, date));
   else if (!skipsRange) this.setRangeToElem(date, false);
-  if (announces) this.announce(!skipsRange);
+  if (announces) this.raiseChange(!skipsRange);
 }
 
 /** A copy of the date with the time of the popup's lists; without them, at midnight. */
@@ -95,7 +95,7 @@ export function adjustDay(this: DatePicker, goesUp: boolean, text = this.text): 
   const date = dateUtils.add(this.currentDate ?? new Date(), goesUp ? 1 : -1);
   this.setCurrentDate(date);
   this.write(format(this, date));
-  this.announce(false);
+  this.raiseChange(false);
 }
 
 /** Answers a key on the field; false when it has been used. */

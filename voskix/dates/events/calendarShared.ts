@@ -72,7 +72,7 @@ function readMoment(value: Date | string | undefined, locale: CultureRecord): Da
   return [typed && asDate(typed), readDate(value)].find(Locale.isValidDate);
 }
 
-/** That day at the time that a field of the event form holds; nothing where it holds none. */
+/** Gives the day at the time that a field of the event form holds; nothing where it holds none. */
 function atTime(day: Date, text: string | undefined, periods: readonly string[]): Date | undefined {
   const [, hours, minutes] = /(\d{1,2})\D+(\d\d)/.exec(text ?? '') ?? [];
   if (!text || !hours) return undefined;
@@ -99,7 +99,7 @@ function cleanEventData(
     starts = atTime(starts, event.startsHourLocale, dayPeriods) ?? starts;
     const typedEnd = atTime(ends, event.endsHourLocale, dayPeriods);
     const byDuration = hours > 0 ? new Date(starts.getTime() + hours * HOUR_MS) : undefined;
-    // Of an end and a duration, the one counts that was changed.
+    // The end or the duration counts, whichever was changed.
     const isEndKept = typedEnd && hourOf(typedEnd) === hourOf(ends) && !isSameLength(event, hours);
     ends = (isEndKept ? byDuration : undefined) ?? typedEnd ?? byDuration ?? ends;
     // A night's work, from 22:00 to 2:00, ends on the next day.

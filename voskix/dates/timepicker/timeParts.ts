@@ -6,7 +6,7 @@ import type { CultureCalendar } from '../../locale/state';
 export interface TimeParts {
   hours: string;
   minutes: string;
-  /** Only in a format with seconds. */
+  /** The seconds, only in a format that has them. */
   seconds?: string;
   /** The name of the day period; only in a format of twelve hours. */
   period?: string;

@@ -110,16 +110,16 @@ export class WeekView extends Control<WeekViewSettings> {
   override handleEvents(): void {
     this.off('.weekview-event');
     navigation.handleNavigation(this);
-    const announce = (type: string, element: HTMLElement): void => {
+    const raiseForEvent = (type: string, element: HTMLElement): void => {
       const event = eventOf(this, element);
       if (event) this.raise(type, { settings: this.settings, event });
     };
     this.on('click.weekview-event', '.calendar-event', (event) => {
       event.preventDefault();
-      announce('eventclick', event.currentTarget);
+      raiseForEvent('eventclick', event.currentTarget);
     });
     this.on('dblclick.weekview-event', '.calendar-event', (event) =>
-      announce('eventdblclick', event.currentTarget),
+      raiseForEvent('eventdblclick', event.currentTarget),
     );
     this.on('keydown.weekview-event', '.calendar-event', (event) => {
       if (event.key !== 'Enter' && event.key !== ' ') return;

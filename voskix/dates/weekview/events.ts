@@ -39,7 +39,7 @@ export function renderAllEvents(this: WeekView, _isAnswer?: boolean): void {
 export function renderEvent(this: WeekView, given: CalendarEvent): void {
   const event = completeEvent(this, given);
   const days = daysOfEvent(this.dayMap, event);
-  // Also an event of several days of which one is shown: its hours are those of different days.
+  // An event of several days counts as long even if only one of them is shown: its hours are those of different days.
   const isLong = event.startKey !== event.endKey;
   for (const [index, day] of days.entries()) {
     day.events.push(event);

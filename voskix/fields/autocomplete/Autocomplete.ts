@@ -75,7 +75,7 @@ export class Autocomplete extends Control<AutocompleteSettings> {
   }
 
   override settle(settings: AutocompleteSettings, given: Given<AutocompleteSettings>): AutocompleteSettings {
-    // These two belong to the caller: they are taken whole, not merged.
+    // The source and its arguments belong to the caller: they are taken whole, not merged.
     const { source = settings.source, sourceArguments = settings.sourceArguments } = given;
     return { ...settings, source, sourceArguments } as AutocompleteSettings;
   }

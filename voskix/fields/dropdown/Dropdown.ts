@@ -224,7 +224,7 @@ export class Dropdown extends Control<DropdownSettings> {
     const before: DropdownSettings | undefined = this.settings;
     if (before && given.source !== undefined && given.source !== before.source)
       this.hasSourceAnswered = false;
-    // These two belong to the caller: they are taken whole, not merged.
+    // The source and its arguments belong to the caller: they are taken whole, not merged.
     const { source = settings.source, sourceArguments = before?.sourceArguments } = given;
     const merged = { ...settings, source } as DropdownSettings;
     if (sourceArguments) merged.sourceArguments = sourceArguments;

@@ -54,7 +54,7 @@ export function selectOption(
   if (this.isOpen() && this.settings.multiple) this.activate(true);
   this.scrollRelease();
   hideTooltips();
-  if (!isSilent) announce(this, option, !isDropped);
+  if (!isSilent) raiseChange(this, option, !isDropped);
 }
 
 /** Chooses or clears all options; during a search only those that show, if the settings say so. */
@@ -75,7 +75,7 @@ export function selectAll(this: Dropdown, isChosen: boolean): void {
     this.resetList();
   }
   if (this.isOpen()) this.activate(true);
-  announce(this);
+  raiseChange(this);
 }
 
 function reachOfSelectAll({ settings, filteredItems, rows, options }: Dropdown): Option[] {
@@ -101,7 +101,7 @@ export function selectBlank(this: Dropdown): void {
   } else if ((multiple || empty) && this.selectedOptions.length) {
     this.deselectAll();
     drawChoice(this);
-    announce(this);
+    raiseChange(this);
   }
 }
 
@@ -128,7 +128,7 @@ function drawChoice(dropdown: Dropdown): void {
   dropdown.setDisplayedValues();
 }
 
-export function announce(dropdown: Dropdown, option?: Option, isChosen?: boolean): void {
+export function raiseChange(dropdown: Dropdown, option?: Option, isChosen?: boolean): void {
   dropdown.toggleTooltip();
   dropdown.raise('change');
   dropdown.ask('selected', ...(option ? [$(option), isChosen] : []));

@@ -5,7 +5,7 @@ import type { Tag, TagSettings } from '../tag/Tag';
 import { TagList } from '../taglist/TagList';
 import type { Dropdown } from './Dropdown';
 import { textElementOf } from './field';
-import { announce } from './selection';
+import { raiseChange } from './selection';
 
 export function toTagData(this: Dropdown): Partial<TagSettings>[] {
   const { tagSettings, clickHandler = tagSettings.clickHandler } = this.settings;
@@ -28,7 +28,7 @@ function dismiss(dropdown: Dropdown, tag: Tag, option: HTMLOptionElement): void 
   if (dropdown.isOpen()) dropdown.updateList();
   // The tag list hands the focus on to a neighbour, if there is one.
   dropdown.activate(dropdown.isOpen());
-  announce(dropdown, option, false);
+  raiseChange(dropdown, option, false);
 }
 
 export function renderTagList(this: Dropdown): void {

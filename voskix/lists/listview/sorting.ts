@@ -3,7 +3,7 @@ import type { ListRecord } from './settings';
 
 export interface SortOptions {
   orderBy?: string;
-  /** Without an order, each call turns the last one round. */
+  /** The sort order. Without one, each call turns the last one round. */
   order?: string;
   reloadApi?: boolean;
   /** Loads the records again, and keeps the present order. */

@@ -49,7 +49,7 @@ export interface ButtonSettings {
   id?: string;
   title?: string;
 
-  // These act once, and then leave the settings.
+  // The settings below act once, and then leave the settings.
   disabled?: boolean;
   /** Makes a false `disabled` enable the button. */
   forceDisable?: boolean;

@@ -73,7 +73,7 @@ export function returnFocus(modal: Modal): void {
     .filter('a, button, input, textarea')
     .filter((_index, each) => isShown(each));
   const triggers = trigger.not('body, .toolbar *, .formatter-toolbar *');
-  // Of several triggers, it is the one that was used.
+  // Among several triggers, the one that was used comes first.
   const choices = [named.filter(opener), named, triggers.filter(opener), triggers, opener];
   const [target] = choices.find((each) => each.length) ?? [];
   // A dialog that has opened meanwhile keeps the focus.

@@ -152,7 +152,7 @@ export class Personalize extends Control<PersonalizeSettings> {
 
   /** The rules that put a colour under the header and what else stands on the dark ground. */
   getColorStyleSheet(colors: Colors): string {
-    // It becomes part of a style sheet: nothing but a colour may pass.
+    // The value becomes part of a style sheet: nothing but a colour may pass.
     const ground = hexOf(this.headerColor(colors));
     if (!ground) return '';
     const text = colorUtils.getContrastColor(ground);

@@ -38,7 +38,7 @@ function createTooltip(field: JQuery, anchor: JQuery, content: string): Tooltip 
     placementOpts: { callback: (placement) => keepAtField(field, placement) },
   });
   if (anchor.is(field)) return tooltip;
-  // These end with the tooltip.
+  // These handlers end with the tooltip.
   const display = getField(field);
   tooltip.listen(display, 'focus.validate', () => tooltip.show());
   tooltip.listen(display, 'blur.validate', () => tooltip.hide());

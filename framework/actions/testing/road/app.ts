@@ -23,7 +23,10 @@ export { sqlError } from 'platform/sql/errors';
 export { setEnvironment } from '../../../core/environment';
 
 const ENDPOINT = 'https://server.test/REST';
-/** It spreads a queue over several pages of the file, so that damage takes some events and leaves others. */
+/**
+ * A long remark, which spreads a queue over several pages of the file, so that damage takes some events and leaves
+ * others.
+ */
 const REMARK = 'Hydraulic pump replaced. '.repeat(100);
 const { SAVE, UPDATE } = WebApiModes;
 

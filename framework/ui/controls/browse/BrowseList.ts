@@ -121,7 +121,7 @@ export class BrowseList {
     return filter && [filter.filters, ...filter.values].join(' ');
   }
 
-  /** Each key once, and no row without a description: it would look like the empty entry. */
+  /** Gives the entries to offer: each key once, and no row without a description: it would look like the empty entry. */
   #offered(entries: readonly BrowseEntry[]): BrowseEntry[] {
     const wanted = this.#wish ? eachServiceOnce(entries, this.#wish) : entries;
     const named = wanted.filter(({ item, description }) => !item || description);

@@ -10,7 +10,7 @@ const LONG_DATE_AND_TIME = 1;
 /** The column of an item by which the page behind it is asked for. */
 export const PAGING_KEY = 'NoTable.SearchColumn';
 
-/** These fields show a person: first name and surname. */
+/** Fields that show a person: first name and surname. */
 const PERSON_FIELDS: readonly string[] = [
   'serviceassignmentelement.crmuserid',
   'serviceorderhead.contactid',

@@ -2,7 +2,7 @@ import type { ControlProps } from '../controlTypes';
 import type { NumberShape } from './numberText';
 
 export interface NumberFieldProps extends ControlProps {
-  /** In lower case. Only "int" is a whole number. */
+  /** The column's database type in lower case. Only "int" is a whole number. */
   fieldDbtype?: string;
   /** The hours of a new time report are not converted for showing. */
   isNewEntity?: boolean;

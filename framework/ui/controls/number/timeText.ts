@@ -1,7 +1,7 @@
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { text } from '../../kit/text';
 
-/** These columns store decimal hours, and are shown and typed as hours and minutes: 1.5 is "1.30". */
+/** Columns that store decimal hours, and are shown and typed as hours and minutes: 1.5 is "1.30". */
 const TIME_COLUMNS: readonly string[] = [
   'ServiceAssignmentReportedTime.LaborRunTimeHrs',
   'ServiceAssignmentReportedTime.TravelTimeHrs',

@@ -16,7 +16,7 @@ export interface TextFieldProps extends ControlProps, MappedProps {
   handleFieldFormatError?: FormatCheck['handleFieldFormatError'];
   /** Formats for fields that have none of their own. */
   overRideUserDefinedObj?: FormatCheck['overRideUserDefinedObj'];
-  /** Another value has the format checked again. */
+  /** A change of this value has the format checked again. */
   codeEventValidationShouldUpdate?: unknown;
 }
 

@@ -29,7 +29,7 @@ const DATA_TYPES = new Map<string, DataType>([
   ['binary', { cleared: '' }],
 ]);
 
-/** While a record is edited, a trigger sets these columns also over the value that they have. */
+/** Columns that a trigger sets, while a record is edited, also over the value that they have. */
 const ALWAYS_SET: readonly string[] = [
   'ServiceAssignmentReportedTime.ForApproval',
   'ServiceAssignmentReportedTime.InjuryFreeFlag',
@@ -55,7 +55,10 @@ function withPlaceholder(value: string, columnName: string): unknown {
   return CRMUserStore.getCRMUser(UserLocalStorage.getCrmUserId() ?? '')?.UserAlias;
 }
 
-/** Undefined when the trigger leaves the value alone, as does one whose own value cannot be read. */
+/**
+ * Gives the value that a trigger orders; undefined when the trigger leaves the value alone, as does one whose own
+ * value cannot be read.
+ */
 function orderedValue(field: FieldDescriptor, trigger: TriggerOverride, record: RecordState): unknown {
   const type = DATA_TYPES.get(field.dbType);
   const takesClearOrder = trigger.clearValue && (record.isEditMode || !hasDefaultText(field));

@@ -27,7 +27,7 @@ export interface DateTimePickerPopupProps {
   isInDisplayZone?: boolean;
   onOkClicked: (instant: number) => void;
   onCancelClicked: () => void;
-  /** With it there is a Clear button. */
+  /** The handler of the Clear button, which shows only with one. */
   onClearClicked?: () => void;
 }
 

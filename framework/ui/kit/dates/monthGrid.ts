@@ -24,7 +24,7 @@ export const addDays = (day: Date, days: number): Date =>
 
 export const isSameDay = (a: Date, b: Date): boolean => a.toDateString() === b.toDateString();
 
-/** That day of a month, or the month's last day when it has no such day. Months beyond 0 to 11 are of other years. */
+/** Gives a day of a month, or the month's last day when it has no such day. Months beyond 0 to 11 are of other years. */
 export const dayInMonth = (year: number, month: number, day: number): Date =>
   new Date(year, month, Math.min(day, new Date(year, month + 1, 0).getDate()));
 

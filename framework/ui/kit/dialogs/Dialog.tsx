@@ -8,7 +8,10 @@ const SIGNS = { error: 'error', info: 'info', warn: 'alert' } as const;
 const classOf = ({ isPrimary, isDelete }: DialogButton): string =>
   isPrimary ? 'btn-modal-primary' : isDelete ? 'btn-modal-delete' : 'btn-modal';
 
-/** With a type it is a message or question: what it says is then larger than its title. */
+/**
+ * A dialog with title and buttons. With a type it is a message or question: what it says is then larger than its
+ * title.
+ */
 export function Dialog({
   title,
   type,

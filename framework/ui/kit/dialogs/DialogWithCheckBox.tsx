@@ -3,7 +3,7 @@ import { Dialog } from './Dialog';
 import type { MessageDialogProps } from './dialogTypes';
 
 export interface DialogWithCheckBoxProps extends MessageDialogProps {
-  /** Without it there is no check box. */
+  /** The label of the check box, which shows only with one. */
   checkBoxDescription?: string;
   checkBoxValue?: boolean | number;
   checkBoxValueChange?: (controlName: string, value: number | boolean) => void;

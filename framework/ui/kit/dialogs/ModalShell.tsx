@@ -11,7 +11,7 @@ export interface ModalShellProps {
   ignoresTapsBeside?: boolean;
   /** A message or question rather than a form. */
   isAlert?: boolean;
-  /** Its first entry has the focus at once. Else it is read from the top, as a form is. */
+  /** Whether the dialog's first entry has the focus at once. Else it is read from the top, as a form is. */
   startsInside?: boolean;
   /** The element that names it, or the name itself. */
   labelledBy?: string;

@@ -6,7 +6,7 @@ export interface CheckboxProps {
   value?: boolean | number | string | null;
   onValueChange?: (isTicked: boolean) => void;
   label: string;
-  /** For screen readers only, where the row itself says what is ticked. */
+  /** Keeps the label for screen readers only, where the row itself says what is ticked. */
   isLabelHidden?: boolean;
   invertLabelControl?: boolean;
   isRequired?: boolean;

@@ -26,7 +26,10 @@ export interface DropdownProps<E extends DropdownEntry> {
   topEntries?: readonly E[];
   shouldSeparatorDisplay?: boolean;
   searchable?: boolean;
-  /** Also takes what is typed and not in the list; `isNumeric` whole numbers up to `maxInputValue` only. */
+  /**
+   * Whether the field takes typed text that is not in the list; with `isNumeric`, whole numbers up to `maxInputValue`
+   * only.
+   */
   editable?: boolean;
   isNumeric?: boolean;
   maxInputValue?: number;

@@ -4,7 +4,7 @@ import { Checkbox } from './Checkbox';
 export interface SelectableFilterProps {
   filterId: string;
   filterName?: string;
-  /** At the start: from then on it keeps its own state. */
+  /** Whether the item starts selected: from then on it keeps its own state. */
   isSelected: boolean;
   onClick?: (isSelected: boolean, filterId: string) => void;
 }

@@ -6,7 +6,7 @@ export interface SwitchToggleProps {
   isDisabled?: boolean;
 }
 
-/** On or off, at once: the whole line is its target. */
+/** A switch that takes effect at once: the whole line is its target. */
 export function SwitchToggle({ label, isOn, onChange, name, isDisabled }: SwitchToggleProps) {
   return (
     <label className="check">

@@ -38,7 +38,7 @@ export interface DelayedChange<T> {
   /** What the field shows. */
   shown: T;
   change(typed: T): void;
-  /** To be called when the field is left. */
+  /** Hands on a waiting change at once; to be called when the field is left. */
   flush(): void;
 }
 

@@ -4,7 +4,7 @@ import { Icon } from './Icon';
 export interface GlyphProps {
   width?: number | string;
   height?: number | string;
-  /** Without it the glyph has the colour of the text around it. */
+  /** The glyph's colour; by default that of the text around it. */
   mainColor?: string;
   className?: string;
 }

@@ -3,7 +3,7 @@ import { Children, type ReactNode, useId, useState } from 'react';
 import { Icon } from '../icons/Icon';
 
 export interface SectionProps {
-  /** Without one there is no header. */
+  /** The title of the header, which shows only with one. */
   title?: string | null;
   /** The first half of the children, rounded up, stands in the first column. A phone shows one below the other. */
   twoColumns?: boolean;

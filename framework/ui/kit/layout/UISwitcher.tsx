@@ -5,7 +5,7 @@ import { useStore } from '../follow';
 
 export type Look = 'classic' | 'modern';
 
-/** For the few screens whose looks differ in more than style. */
+/** Follows the current look, for the few screens whose looks differ in more than style. */
 export const useLook = (): Look =>
   useStore(UXSettingsStore, ({ useModernUi }) => (useModernUi ? 'modern' : 'classic'));
 

@@ -10,7 +10,7 @@ export interface FieldHelperMessageProps {
   message: string | null | undefined;
   /** "info", "warn" or "error"; any other counts as "info". */
   type?: string;
-  /** For the `aria-describedby` of the field that it speaks of. */
+  /** The message's id, for the `aria-describedby` of the field that it speaks of. */
   id?: string;
 }
 

@@ -2,7 +2,7 @@ import './ProgressBar.css';
 import { type ReactNode, useId } from 'react';
 
 export interface ProgressBarProps {
-  /** Per cent. */
+  /** The progress in per cent. */
   completed?: number;
   height?: number | string;
   /** Stands above the bar. */

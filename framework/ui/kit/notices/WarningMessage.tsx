@@ -3,7 +3,7 @@ import { Icon } from '../icons/Icon';
 export interface WarningMessageProps {
   text: string;
   type?: string;
-  /** For the `aria-describedby` of the field that it speaks of. */
+  /** The message's id, for the `aria-describedby` of the field that it speaks of. */
   id?: string;
 }
 

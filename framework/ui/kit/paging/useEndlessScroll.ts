@@ -31,7 +31,7 @@ class EndlessScroll<T, K> {
     };
   }
 
-  /** To be called when the rows have been drawn anew. */
+  /** Keeps the scroll position; to be called when the rows have been drawn anew. */
   afterDrawing(): void {
     const [list, pages, anchor] = [this.#list, this.#pages, this.#anchor];
     const moved = anchor?.row.isConnected ? this.#offsetOf(anchor.row) - anchor.offset : 0;

@@ -16,7 +16,7 @@ export interface OptionsMenuProps {
 
 /** The menu of a header's "more" button. */
 export function OptionsMenu({ optionMenus = [], onClose, label }: OptionsMenuProps) {
-  // It hangs from the header, which stands lower while the offline banner shows.
+  // The menu hangs from the header, which stands lower while the offline banner shows.
   const [top] = useState(() => document.querySelector('.header')?.getBoundingClientRect().bottom ?? 56);
   const pick = ({ callback, disabled }: MenuOption): void => {
     if (disabled) return;

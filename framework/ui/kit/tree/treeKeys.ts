@@ -3,7 +3,7 @@ import type { TreeNode, TreeRow } from './forest';
 /** What a key does on a row: it moves the focus to another row, or opens or closes this one. */
 export type TreeStep = { readonly focus: number | undefined } | 'toggle';
 
-/** Undefined for a key that means nothing in a tree. */
+/** Gives what a key does; undefined for a key that means nothing in a tree. */
 export function treeStep<N extends TreeNode<N>>(
   key: string,
   { node, treeIndex, path }: TreeRow<N>,

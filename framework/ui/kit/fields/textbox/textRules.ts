@@ -9,7 +9,7 @@ export interface TextError {
 export type TextValidator = (
   text: string,
   box: TextRules,
-  /** Not empty when something stands in the box that is no number. */
+  /** The browser's own message, which is not empty when something stands in the box that is no number. */
   validationMessage: string,
 ) => TextError | null;
 
@@ -21,13 +21,13 @@ export interface TextRules {
   /** Check an empty text as well. */
   allowNull?: boolean;
   maxLength?: number;
-  /** 0 and none: no bound. */
+  /** The lower bound; 0 or none means no bound. */
   minValue?: number | null;
   maxValue?: number | null;
   /** Decimals of a quantity; 0 and none: any. A text column has no such limit. */
   numberOfQuantityDecimals?: number | null;
   columnDbType?: string;
-  /** For the validator of the same name. */
+  /** The number of decimals, for the validator of the same name. */
   noOfDecimals?: number | string | null;
   valueValidators?: TextValidator | readonly TextValidator[] | null;
 }
@@ -71,7 +71,7 @@ export function steppedText(text: string, by: 1 | -1, rules: TextRules): string 
 export const reportedText = (text: string, rules: TextRules): string =>
   isNumberBox(rules) && !StringUtils.isNumeric(text) ? '' : text;
 
-/** False: an empty text that may be empty. Null: nothing is wrong. */
+/** Gives what is wrong with a text. False: an empty text that may be empty. Null: nothing is wrong. */
 export function textError(text: string, rules: TextRules): TextError | null | false {
   const { type, allowNull = false, allowDecimal, allowNegative, valueValidators } = rules;
   const value = reportedText(text, rules);
