@@ -159,7 +159,7 @@ const work: readonly TableDefinition[] = [
     `RemovalAsBuiltStructureID RemovalMainEquipmentID RemovalRegistrationNumber RemovalNextEquipmentID
     RemovalComponentEquipmentID RemovalPosition
     InstallAsBuiltStructureID InstallMainEquipmentID InstallRegistrationNumber InstallNextEquipmentID
-    InstallComponentEquipmentID InstallPosition
+    InstallComponentEquipmentID InstallPosition InstallComponentProductNo InstallComponentSerialNumber
     AsBuiltUpdTransTypeID AsBuiltUpdTransReasonCODE Status ReferenceOrderCategory ReferenceOrderNumber
     ReferenceOrderLineNumber TransactionDATE WarehouseID ResponsibleCRMUserID ServiceOrderHeadID ServiceAssignmentID`,
   ),

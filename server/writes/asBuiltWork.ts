@@ -29,11 +29,13 @@ export const asBuiltWork = {
       Enabled: true,
       HasPending: false,
       TransactionCode: null,
-      ComponentSerialNumber: isInstallation(change) ? inStock(store, ComponentProductNo) : '',
+      ComponentSerialNumber: isInstallation(change)
+        ? change.InstallComponentSerialNumber || inStock(store, ComponentProductNo)
+        : '',
     })),
 };
 
-/** The piece that is put in. For the demo any piece will do. */
+/** The piece that is put in when the change names none. For the demo any piece will do. */
 function inStock(store: Store, ProductNo: unknown): unknown {
   const [product] = store.table('Product').where({ ProductNo });
   const pieces = store.table('ProductWarehouse').where({ ProductID: product?.PrimaryKey });

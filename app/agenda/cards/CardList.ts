@@ -2,7 +2,7 @@ import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { calendarFilterSetting } from '../../base/state/calendarFilterSetting';
-import { statusNamesByNumber } from '../../status/statusNames';
+import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import { COLUMN } from '../columns';
 import type { AgendaCard } from './AgendaCard';
 import type { CardWords } from './cardLines';
@@ -25,7 +25,7 @@ export interface Arrangement {
 }
 
 function wordsNow(codeGroups: CardWords['codeGroups']): CardWords {
-  return { codeGroups, statusList: statusNamesByNumber() };
+  return { codeGroups, statusList: StatusFlowLocalStorage.getStatusNames() };
 }
 
 /** Makes cards of the store's rows when they are asked for, and keeps the card of a row that has not changed. */

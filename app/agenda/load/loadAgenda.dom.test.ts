@@ -1,4 +1,5 @@
 import { assignment, element, filterGroup, other } from 'tavrin-server/data/keys';
+import { vanStock } from 'tavrin-server/data/lists/stock';
 import { expect, test } from 'vitest';
 import { AGENDA, onAgenda } from '../testing/onAgenda';
 
@@ -98,6 +99,38 @@ test('what could not be read ahead is tried again by the next load, and the rest
   await app.device.advance(60_000);
   expect(marks(2)).toEqual([true, true]);
   expect(app.network.asked.filter((path) => path.includes(assignment(3)))).toEqual([]);
+});
+
+test('a browse list that could not be read is tried until it has come, and then no more', async () => {
+  const app = await onAgenda();
+  const isOfVan = (path: string) => path.startsWith('/Filter/GetFilterContent') && path.includes(vanStock.id);
+  const asked: boolean[] = [];
+  for (const fails of [true, false, false]) {
+    app.network.instead = (path) => (fails && isOfVan(path) ? failure() : undefined);
+    app.network.asked.length = 0;
+    await app.load();
+    await app.device.advance(60_000);
+    asked.push(app.network.asked.some(isOfVan));
+  }
+  expect(asked).toEqual([true, true, false]);
+});
+
+test.each([false, true])('a listed job has its safety tasks offline (remarks: %s)', async (hasRemarks) => {
+  const app = await onAgenda({ features: { AllowRemarksAgainstSafetyCheckTasks: hasRemarks } });
+  const { SafetyCheckAPI } = await import('tavrin-common/api/SafetyCheckAPI');
+  async function tasksAfterLoad() {
+    app.device.setConnection('wifi');
+    await app.load();
+    await app.device.advance(60_000);
+    app.device.setConnection('none');
+    return hasRemarks
+      ? ((await app.during(SafetyCheckAPI.readSafetyInspectionTaskList(assignment(2))))?.tasks ?? [])
+      : app.during(SafetyCheckAPI.readSafetyInspectionTasks(assignment(2)));
+  }
+  app.network.instead = (path) => (path.includes('/GetSafetyTasks') ? failure() : undefined);
+  expect(await tasksAfterLoad()).toEqual([]);
+  app.network.instead = undefined;
+  expect(await tasksAfterLoad()).toHaveLength(2);
 });
 
 test('a refresh shows the kept rows once the server is silent, and a list that cannot be read says so', async () => {

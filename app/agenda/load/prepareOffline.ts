@@ -2,11 +2,12 @@
 // the server is noted as done, so the next load tries the rest again.
 import { announce } from 'tavrin-common/actions/announce';
 import { EquipmentServiceHistoryAPI } from 'tavrin-common/api/EquipmentServiceHistoryAPI';
+import { preReadSafetyTasks } from 'tavrin-common/batchdl/records/preReadSafetyTasks';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
-import { storedText } from 'tavrin-common/common/storage/LocalStore';
+import { storedIdList, storedText } from 'tavrin-common/common/storage/LocalStore';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { promiseDelay } from 'tavrin-common/common/utils/PromiseUtils';
@@ -27,6 +28,7 @@ import { keepChildLayouts, listsOf } from './childLayouts';
 const HEAD_START_MS = 100;
 const mode = 'WAIT_FOR_NETWORK';
 const { assignmentIds: knownIds } = ServiceAssignmentLocalStorage;
+const dueBrowseLists = storedIdList('KEY_DUE_BROWSE_LIST_IDS_STORAGE');
 
 const isLimitedBySettings = (): boolean =>
   IsFeatureEnabled('EnableControlsForCalendarFiltersInRetrievingAdditionalData');
@@ -69,13 +71,26 @@ async function readOpenItems(load: AgendaLoad, assignments: readonly RowKeys[]):
   });
 }
 
-/** Reads the lists from which the form's browse fields choose. */
-async function readBrowseLists(dialog: DialogDefinition): Promise<void> {
-  for (const filterGroupId of listsOf(dialog, ['FilterBrowseControl']))
+/** Reads each assignment's safety tasks once, and once more when their list with remarks has become known since. */
+async function readSafetyTasks(load: AgendaLoad): Promise<void> {
+  const source = ServiceAssignmentLocalStorage.safetyInspectionGroup.get()?.FilterGroupID ?? 'true';
+  await inGroups(serverRows(load), async ({ PrimaryKey }) => {
+    const readFrom = storedText(`safetyTasks_${PrimaryKey}`);
+    if (readFrom.get() === source || !mayRead(load)) return;
+    if (await preReadSafetyTasks(PrimaryKey)) readFrom.set(source);
+  });
+}
+
+/** Reads the lists from which the form's browse fields choose: all for new work, else those that have failed. */
+async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): Promise<void> {
+  const lists = listsOf(dialog, ['FilterBrowseControl']);
+  if (hasNewWork) dueBrowseLists.set(lists);
+  for (const filterGroupId of lists.filter(dueBrowseLists.has))
     await announce(`prepareOffline - browse list ${filterGroupId}`, async () => {
       const [, { SubFilterList }] = await FilterListService.getFilterLayoutAndMetaData(filterGroupId);
       const filterId = SubFilterList?.[0]?.FilterID;
       await FilterListService.getFilterContent({ filterGroupId, filterId, mode }, { P8: startOfToday() });
+      dueBrowseLists.remove(filterGroupId);
     });
 }
 
@@ -101,9 +116,10 @@ async function prepare(load: AgendaLoad): Promise<void> {
   if (!mayRead(load)) return;
   const assignments = newAssignments(load);
   await Promise.all([
+    readSafetyTasks(load),
     readOpenItems(load, assignments),
     dialog && readRecords(load, dialog),
-    dialog && assignments.length > 0 && readBrowseLists(dialog),
+    dialog && readBrowseLists(dialog, assignments.length > 0),
   ]);
 }
 

@@ -1,12 +1,9 @@
 import { TableIDs } from '../../common/constants';
 import { getChildFilterParameters } from '../../common/lists/childParameters';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
-import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { FilterListService } from '../../services/FilterListService';
 import { type Params, startOfToday } from '../../services/filterlists/contentRequest';
-import { SafetyCheckService } from '../../services/SafetyCheckService';
-import { SettingsStore } from '../../stores/SettingsStore';
 import { BatchDlDB } from '../BatchDlDB';
 import { chosenListId } from '../chosenList';
 import { readAsShown } from '../contents/ChildFilterContentExecutor';
@@ -16,6 +13,7 @@ import type { EntityBatch } from '../tables/EntityDLQueue';
 import { ASSIGNMENT_ELEMENT } from '../tables/FilterLayoutColumnMapping';
 import type { ChosenAssignment } from '../tables/ServAssignToDlList';
 import { EntityQueueRunner } from './EntityQueueRunner';
+import { preReadSafetyTasks } from './preReadSafetyTasks';
 
 /** The panel's cards beside the assignment's own: their table, and the key of their record. */
 const CARDS = [
@@ -73,14 +71,6 @@ async function queueCards(jobs: readonly Job[]): Promise<ListToRead[]> {
   return lists;
 }
 
-/** Reads the tasks that the status button asks about. Offline, tasks that were never read look like none to check. */
-async function readSafetyTasks({ RowPrimaryKey }: Job): Promise<void> {
-  if (!SettingsStore.getSelectedInspectionSkillCodes()?.length) return;
-  await SafetyCheckService.fetchSafetyInspectionTasks(RowPrimaryKey, FROM_SERVER);
-  const withRemarks = ServiceAssignmentLocalStorage.safetyInspectionGroup.get();
-  if (withRemarks) await readAsShown(withRemarks.FilterGroupID, { P0: RowPrimaryKey });
-}
-
 export const LeftPanelQueueManager = {
   /** Downloads the chosen assignments themselves, and the forms of their customer, contact and equipment with their lists. */
   async startProcessSequence(): Promise<boolean> {
@@ -96,7 +86,9 @@ export const LeftPanelQueueManager = {
       await FilterListService.getFilterLayout(id, FROM_SERVER);
       await readAsShown(id, params);
     });
-    const hasTasks = await forAll('LeftPanelQueueManager', jobs, readSafetyTasks);
+    const hasTasks = await forAll('LeftPanelQueueManager', jobs, async ({ RowPrimaryKey }) => {
+      await preReadSafetyTasks(RowPrimaryKey);
+    });
     return hasRecords && hasLists && hasTasks;
   },
 };

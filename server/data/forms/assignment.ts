@@ -15,6 +15,7 @@ import {
 import type { Form } from '../../forms/formXml';
 import { fromUser } from '../../forms/rules';
 import { codeGroups } from '../codes';
+import { withBatchTabs } from './batchTabs';
 import { listTabs } from './listTabs';
 
 const facilities = { Tbl: 'Facility', Col: ['Facility.GlobalFacilityID', 'Facility.Name'] };
@@ -31,7 +32,7 @@ export const assignmentForm: Form = {
     'Product',
     'Equipment',
   ],
-  groups: [
+  ...withBatchTabs([
     {
       id: DialogGroupIDs.DETAILS,
       title: 'Details',
@@ -143,5 +144,5 @@ export const assignmentForm: Form = {
         },
       ],
     },
-  ],
+  ]),
 };

@@ -26,6 +26,13 @@ export const dialogs = (changed: number, isOn: IsOn): readonly StoredRecord[] =>
   forms.map((form, index) => {
     let number = (index + 1) * 1000;
     const groups = form.groups.filter(({ isThere }) => isThere?.(isOn) ?? true);
+    // A trigger that names a missing tab would be a fault of the form.
+    const triggers = form.triggers?.map((trigger) => ({
+      ...trigger,
+      set: trigger.set.filter(
+        (setter) => setter.type !== 'group' || groups.some(({ id }) => id === setter.id),
+      ),
+    }));
     return {
       PrimaryKey: dialog(index + 1),
       MainTableID: DemoTableIDs[form.mainTable],
@@ -34,6 +41,6 @@ export const dialogs = (changed: number, isOn: IsOn): readonly StoredRecord[] =>
       FormFactor: '2',
       Name: form.name,
       ChangeDATE: changed,
-      XML: formXml({ ...form, groups }, () => dialog(number++)),
+      XML: formXml({ ...form, groups, triggers }, () => dialog(number++)),
     };
   });
