@@ -43,6 +43,11 @@ test.each<[string, unknown, unknown]>([
   ],
   ['allowed cells', stripTags('<tr><td><b>a</b></td></tr>', '<td>'), '<td>a</td>'],
   ['parts of a drawing', sanitizeHTML('7<tspan dy="2" onclick="x()">%</tspan>'), '7<tspan dy="2">%</tspan>'],
+  [
+    'fields keep their names, but none that would hide what every element has',
+    sanitizeHTML('<input id="title" name="name"><input name="tagName"><img name="title">'),
+    '<input id="title" name="name"><input><img>',
+  ],
   ['console calls', sanitizeHTML('<p>a console.log("x", 1); b</p>'), '<p>a  b</p>'],
 ])('%s', (_, result, expected) => {
   expect(result).toEqual(expected);

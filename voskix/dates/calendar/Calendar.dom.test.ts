@@ -43,6 +43,16 @@ describe('events in the month', () => {
     expect([calendar.activeView, weekKeys(calendar)]).toEqual(['day', ['20240110']]);
   });
 
+  test.each([1, 2])('the details of a day with %i of them hold nothing that could run', (count) => {
+    const more = { link: 'javascript:steal()', comments: '<b onclick="steal()">Leak</b>' };
+    const { eventDetailsContainer: panel } = create({
+      events: [job('a', '01-17', '01-17', more), job('b', '01-17', '01-17', more)].slice(0, count),
+      template: '<p><a href="{{event.link}}">Plan</a>{{{event.comments}}}</p>',
+    });
+    expect(panel.find('b')).toHaveLength(count);
+    expect(panel.html()).not.toContain('steal');
+  });
+
   test('a long event keeps its line from day to day', () => {
     const calendar = create({ events: [job('a', '01-12'), job('long', '01-12', '01-15')] });
     const pieces = inMonth(calendar, '[data-id="long"]').toArray();

@@ -42,8 +42,10 @@ export function renderTmpl(
   if (!template || !container.length) return;
   const markup = Tmpl.compile(markupOf(template), { event: templateData(this, event) });
   container.toggleClass('has-only-one', !appends);
-  if (appends) DOM.append(container, markup, '*');
-  else container.html(markup);
+  if (!appends) container.empty();
+  // The form is not cleaned, since its fields are written back into the event and must hold its texts whole.
+  if (container.hasClass('calendar-event-modal')) container.append(markup);
+  else DOM.append(container, markup, '*');
 }
 
 /** Translates the texts that a template has marked with `data-translate="text"`. */

@@ -36,6 +36,16 @@ describe('the field', () => {
     expect(errorsOf(picker)).toMatch(/^[^.]*available[^.]*\.?$/i);
   });
 
+  test.each([
+    ['a callback that disables the day', { callback: () => true }, false],
+    ['a callback that answers later', { callback: () => Promise.resolve(false) }, true],
+    ['a bound on the day itself', { maxDate: '2024-3-4' }, false],
+  ])('with %s, a typed date passes or not', (_name, disable, passes) => {
+    const { picker } = create('', { disable });
+    type(picker, '3/4/2024');
+    expect(errorsOf(picker) === '').toBe(passes);
+  });
+
   test('keeps its pattern through blurs and updates, and starts from the defaults with new settings', () => {
     const { picker } = create('3/4/2024 14:00', { showTime: true, timeFormat: 'HH:mm', placeholder: true });
     type(picker, picker.text);
@@ -61,14 +71,14 @@ describe('the field', () => {
 });
 
 describe('the popup', () => {
-  test('a tap writes a day and closes; a disabled day does neither; Clear empties', () => {
+  test('a tap writes a day unless it is disabled, and the popup stays until Clear empties the field', () => {
     const { picker, heard } = create('3/4/2024', { disable: { dates: ['3/6/2024'] } });
     pick(picker, '20240306');
     expect([picker.isOpen(), heard]).toEqual([true, []]);
     click('[data-key="20240402"]');
-    expect(picker.isOpen()).toBe(false);
-    pick(picker);
+    expect([picker.text, picker.isOpen()]).toEqual(['4/2/2024', true]);
     click('.is-cancel');
+    expect(picker.isOpen()).toBe(false);
     expect(heard).toEqual(['change 4/2/2024', 'input 4/2/2024', 'change ', 'input ']);
     expect(picker.currentDate).toBeNull();
   });

@@ -32,14 +32,14 @@ const SHARED = [
 ] as const;
 
 function drawButtons(picker: DatePicker): JQuery {
-  const { hideDays, isMonthPicker } = picker.settings;
+  const { hideDays } = picker.settings;
   const button = (classes: string, key: string, suffix: string): JQuery => {
     const made = $('<button type="button">').addClass(classes).text(textIn(picker, key));
     picker.mark(made, suffix);
     return made;
   };
   return $('<div class="popup-footer">').append(
-    button('btn-secondary is-cancel', isMonthPicker ? 'Cancel' : 'Clear', 'btn-cancel'),
+    button('btn-secondary is-cancel', 'Clear', 'btn-cancel'),
     button('btn-primary is-select', 'Apply', 'btn-select').toggleClass('is-select-month', hideDays),
   );
 }

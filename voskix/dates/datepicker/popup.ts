@@ -2,7 +2,6 @@
 import $ from 'jquery';
 import { Locale } from '../../locale/Locale';
 import type { DateChange } from '../calendartoolbar/settings';
-import { textIn } from '../culture';
 import { asDate } from '../days';
 import { closeOtherPickers, cycleFocus, removePopover, showPopover } from '../pickerfield/popover';
 import { BUTTONS, leave } from './choosing';
@@ -93,11 +92,6 @@ function bindPopup(picker: DatePicker): void {
     const isTaken = !picker.calendarAPI?.cells.is('.is-today.is-disabled');
     if (isTaken && !settings.range.useRange && !settings.showTime) leave(picker);
   });
-  // The view calls the button "Clear" again when its pane closes.
-  if (settings.isMonthPicker)
-    picker.listen(calendar.find('.monthview-monthyear-pane'), 'collapse.popup', () => {
-      calendar.find('.is-cancel').text(textIn(picker, 'Cancel'));
-    });
   if (settings.range.selectWeek)
     picker.listen(calendar, 'mouseenter.popup', '.monthview-table tbody tr', ({ currentTarget: row }) => {
       picker.calendarAPI?.cells.removeClass('is-selected range-selection end-date');

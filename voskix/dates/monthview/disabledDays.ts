@@ -1,6 +1,6 @@
 // The days that cannot be chosen, and the months that cannot be reached.
 import { Locale } from '../../locale/Locale';
-import { isAvailable } from '../../validation/rules/disabledDays';
+import { disablesNow, isAvailable, isPromised, withLists } from '../../validation/rules/disabledDays';
 import { asDate, type DayValue, dateOf, daysBetween, keyOf, partsOf, readDate } from '../days';
 import type { MonthView } from './MonthView';
 
@@ -13,10 +13,8 @@ export function isDateDisabled(
 ): boolean | Promise<boolean> {
   const { disable } = this.settings;
   if (disable.callback) return Promise.resolve(disable.callback(year, month, day)).then(Boolean);
-  disable.years = [disable.years || []].flat();
-  disable.dates = [disable.dates || []].flat();
   const date = dateOf(this, year, month, day);
-  return Locale.isValidDate(date) && !isAvailable(date, { ...disable, isEnable: false });
+  return Locale.isValidDate(date) && !isAvailable(date, { ...withLists(disable), isEnable: false });
 }
 
 /** Whether a day is disabled, as far as is known at once. A callback that answers later counts by the cell's mark. */
@@ -24,9 +22,9 @@ export function isKnownDisabled(view: MonthView, date: Date): boolean {
   const { disable } = view.settings;
   if (!disable.callback) return !isAvailable(date, disable);
   const answer = disable.callback(...partsOf(view, date));
-  if (!(answer instanceof Object)) return Boolean(answer);
-  Promise.resolve(answer).catch(() => undefined);
-  return view.cellOf(keyOf(view, date)).hasClass('is-disabled');
+  return (
+    disablesNow(answer) || (isPromised(answer) && view.cellOf(keyOf(view, date)).hasClass('is-disabled'))
+  );
 }
 
 export function setDisabled(this: MonthView, cell: JQuery, year: number, month: number, day: number): void {

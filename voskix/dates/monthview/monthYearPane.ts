@@ -15,10 +15,15 @@ export function handleMonthYearPane(this: MonthView): void {
   const pane = this.monthYearPane;
   this.off('.monthviewpane .monthview-ripple');
   this.on('click.monthview-ripple', '.is-ripple', (event) => this.setRipple(event.currentTarget, event));
-  this.listen(pane, 'click.monthviewpane', 'li', (event) => {
-    event.preventDefault();
-    if (!isBesideLink(this, event)) activate(this, $(event.currentTarget));
-  });
+  for (const unit of ['month', 'year']) {
+    const item = `.picklist.is-${unit} > li`;
+    this.listen(pane, `click.monthviewpane.picklist-${unit}-a`, `${item} > a`, (event) =>
+      event.preventDefault(),
+    );
+    this.listen(pane, `click.monthviewpane.picklist-${unit}`, item, (event) => {
+      if (!isBesideLink(this, event)) activate(this, $(event.currentTarget));
+    });
+  }
   this.listen(pane, 'keydown.monthviewpane', 'a', (event) => handleKey(this, event));
   this.listen(pane, 'expand.monthviewpane', () => {
     setCovered(this, true);

@@ -80,7 +80,7 @@ export class Button extends Control<ButtonSettings> {
       this.hitboxArea = this.own($('<span class="hitbox-area">').prependTo(this.element));
     }
     if (isPressable) this.on('click.favorite', () => this.toggle());
-    this.addMoreTooltip();
+    if (this.addMoreTooltip()) return;
     this.setClass(this.element, 'no-ripple', !this.settings.ripple);
     if (this.settings.ripple) this.on('touchstart click', (event) => this.createRipple(event));
     if (!controlOf(this.element, 'hideFocus')) this.childControl(this.element, 'hideFocus');
@@ -128,12 +128,14 @@ export class Button extends Control<ButtonSettings> {
     this.settings = settings;
     if (forceDisable || disabled) this.disabled = disabled === true;
   }
-  private addMoreTooltip(): void {
+  /** Gives a more button that has no title its tooltip, and tells whether it has. Such a button has no ripple. */
+  private addMoreTooltip(): boolean {
     const { element } = this;
-    if (!element.hasClass('btn-actions') || element.closest('.field, .toolbar').length) return;
-    if (this.tooltipAPI || element.attr('title')) return;
+    if (!element.hasClass('btn-actions') || element.closest('.field, .toolbar').length) return false;
+    if (this.tooltipAPI || element.attr('title')) return false;
     const more = Locale.translate('More');
     this.setAttr(element, { title: more });
     this.childControl(element, 'tooltip', { content: more });
+    return true;
   }
 }

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { controlOf } from '../../core/Control';
 import '../../css/index.css';
 import '../../fields/dropdown/Dropdown';
@@ -89,4 +89,14 @@ test('by keyboard: Escape closes a list, a menu, a message above and then the di
   expect(modal.active).toBe(true);
   await userEvent.keyboard('{Escape}');
   await focusComesTo('trigger');
+});
+
+test.each([
+  [200, false],
+  [2000, true],
+])('on a phone, details of %i px scroll only where the window is too low: %s', async (height, scrolls) => {
+  await page.viewport(390, 800);
+  const { modal } = dialogOf(`<div class="detailed-message"><div style="height: ${height}px"></div></div>`);
+  modal.open();
+  expect(($('.detailed-message').height() ?? 0) < height).toBe(scrolls);
 });

@@ -62,7 +62,10 @@ export function resize(this: Modal): void {
 /** Lets the details of a message scroll. */
 export function sizeInner(this: Modal): void {
   const details = this.element.find('.detailed-message');
-  const top = details[0]?.getBoundingClientRect().top ?? 0;
+  const frame = this.element[0]?.getBoundingClientRect();
+  // A dialog that stands on the window's lower edge grows upward, so the room above it counts too.
+  const roomAbove = frame && frame.bottom >= innerHeight - 1 ? frame.top : 0;
+  const top = (details[0]?.getBoundingClientRect().top ?? 0) - roomAbove;
   details.css({
     maxHeight: `${innerHeight - top - 150}px`,
     overflow: 'auto',

@@ -1,6 +1,7 @@
 import $ from 'jquery';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { controlOf } from '../../core/Control';
+import { Environment } from '../../core/Environment';
 import type { Given } from '../../core/settings';
 import '../../page/findComponents';
 import { PopupMenu, type PopupMenuItemData, type PopupMenuSettings } from './PopupMenu';
@@ -189,4 +190,18 @@ test.each([
   expect(
     submenuBox(row, { width, height: 300 }, { width: 800, height: 600 }, { isRTL, bottomMargin: 10 }),
   ).toMatchObject(expected);
+});
+
+test('on a phone, the end of the long press that opened a menu is no click, and a later tap is one', () => {
+  const { name } = Environment.os;
+  Object.assign(Environment.os, { name: 'android' });
+  onTestFinished(() => void Object.assign(Environment.os, { name }));
+  const row = $('<p>Pump</p><ul class="popupmenu"><li><a href="#">Open</a></li></ul>')
+    .appendTo('body')
+    .first();
+  const menu = new PopupMenu(row, { trigger: 'rightClick' });
+  const liftClicks = () => row[0]?.dispatchEvent(new Event('touchend', { cancelable: true }));
+  row.trigger('longpress');
+  expect([menu.isOpen, liftClicks(), liftClicks()]).toEqual([true, false, true]);
+  menu.destroy();
 });

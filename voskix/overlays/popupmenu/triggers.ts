@@ -32,14 +32,20 @@ function press(menu: PopupMenu, event: JQuery.TriggeredEvent, highestButton: num
 }
 
 function bindLongPress(menu: PopupMenu): void {
+  let isHeld = false;
   menu.on('touchstart.noPreventDefault', (event) => {
     menu.setClass(event.target, 'longpress-target');
     if (Environment.os.name === 'ios' && !event.target.matches('input')) event.preventDefault();
   });
-  menu.on('touchend touchcancel', (event) => menu.setClass(event.target, 'longpress-target', false));
+  menu.on('touchend touchcancel', (event) => {
+    menu.setClass(event.target, 'longpress-target', false);
+    // Lifting the finger must not also be a click, which would close the menu or choose the item under it.
+    if (isHeld) event.preventDefault();
+    isHeld = false;
+  });
   menu.on('longpress', (event, touch?: JQuery.TriggeredEvent) => {
     event.stopPropagation();
-    menu.openedWithTouch = true;
+    isHeld = menu.openedWithTouch = true;
     press(menu, touch ?? event, SECONDARY_BUTTON);
   });
 }

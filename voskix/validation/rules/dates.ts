@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { parseSettings } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
 import type { ParseOptions } from '../../locale/parseDate';
-import { type DisabledDays, isAvailable } from './disabledDays';
+import { type DisabledDays, isAvailable, withLists } from './disabledDays';
 import type { BuiltInCheck, CellContext } from './ValidationRule';
 
 /** What the checks read of a date or time picker, or of a grid column's editor. */
@@ -82,7 +82,7 @@ export const availableDate: BuiltInCheck = (rule, given, { field, rules, context
     typeof format === 'string' ? { ...cultureOf(picker), pattern: format } : (format as ParseOptions);
   const read = value instanceof Date ? value : Locale.parseDate(String(value), options);
   const day = !read || read instanceof Date ? read : Locale.umalquraToGregorian(read);
-  return !day || isAvailable(day, settings.disable, settings.useUTC);
+  return !day || isAvailable(day, withLists(settings.disable), settings.useUTC);
 };
 
 export const rangeDate: BuiltInCheck = (rule, value, { field, rules }) => {
