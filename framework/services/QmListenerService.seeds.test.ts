@@ -16,8 +16,5 @@ test('killed at any step of the way, the change waits or arrives, and its record
     await place.device.advance(HOUR_MS);
     seen.add(`${(await stateOf(LINE))?.[0]}, ${arrived() ? 'arrived' : 'not sent'}`);
   }
-  expect([...seen]).toEqual([
-    'CACHED_NEW, not sent',
-    'QM_SYNC_WITH_SUCCESS, arrived',
-  ]);
+  expect([...seen]).toEqual(['CACHED_NEW, not sent', 'QM_SYNC_WITH_SUCCESS, arrived']);
 });

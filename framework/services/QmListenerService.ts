@@ -1,4 +1,4 @@
-import { catchUpRecords } from '../common/cache/catchUpRecords';
+import { catchUpRecords, doubtNewRecords } from '../common/cache/catchUpRecords';
 import { LocalCache } from '../common/cache/LocalCache';
 import { isKeptInRecords } from '../common/cache/overtaking';
 import type { EntitySyncStatus } from '../common/constants';
@@ -39,6 +39,7 @@ export const QmListenerService = {
       hasArrived,
       isKeptInRecords,
       hasLostItsParent,
+      onLoss: doubtNewRecords,
       renewCredentials: async (refused) => (await renewToken(refused)) !== 'UNANSWERED',
       requireSignIn: requireSignOut,
     });

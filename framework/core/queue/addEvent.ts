@@ -8,7 +8,7 @@ import { changeAnswer, changedAnswer, deltaOf } from '../write/localChanges';
 import { nextId } from './eventIds';
 import { deliverOutcomesSoon } from './outcomes';
 import { insertEvent, type NewEvent, queueName, readEvents } from './queueTables';
-import { eventsReplacedBy, inPlaceOf, type Replaces } from './replaceEvent';
+import { eventsReplacedBy, inPlaceOf, type Replaces, withProofLast } from './replaceEvent';
 import { maySend, syncQueue } from './syncLoop';
 import { takeOut } from './takeOut';
 
@@ -68,10 +68,19 @@ async function append(event: NewEvent, key: string | undefined): Promise<Stored>
 
 function replace(event: NewEvent, key: string | undefined, replaces: Replaces): Promise<Stored> {
   return database().transaction(async (tx) => {
-    const replaced = eventsReplacedBy(event, await readEvents(event.owner, event.queueId, tx), replaces);
+    const held = await readEvents(event.owner, event.queueId, tx);
+    const replaced = eventsReplacedBy(event, held, replaces);
     // Records that go on in the new event have nothing to hear.
     await takeOut(replaced, tx, ({ carries }) => carries.length > 0 && event.carries.length === 0);
-    const placed = replaced[0] ? inPlaceOf(replaced[0], event) : event;
+    const inPlace = replaced[0] ? inPlaceOf(replaced[0], event) : event;
+    const staying = held.filter((older) => !replaced.includes(older));
+    const { placed, later } = withProofLast(inPlace, staying);
+    for (const { eventId, carries } of later) {
+      void tx.run('UPDATE QueueEvent SET carries = ? WHERE eventId = ?', [
+        JSON.stringify(carries),
+        Number(eventId),
+      ]);
+    }
     const [, shown] = await Promise.all(
       stepsOf(placed, key).map(({ sql, lists = [] }) => tx.runMany(sql, lists)),
     );

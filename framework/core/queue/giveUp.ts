@@ -1,28 +1,14 @@
-import type { SqlTx } from 'platform/sql/database';
-import { database } from '../database/database';
-import { readLocks } from '../read/readLocks';
-import { nextId } from './eventIds';
-import { deliverOutcomesSoon, keptOutcomes } from './outcomes';
-import { readEvent, selectEvents } from './queueTables';
-import { isRefusedOrUnposted, mayHaveArrived, type StoredEvent } from './storedEvent';
+import { keptOutcomes } from './outcomes';
+import { readEvent, readEvents, selectEvents } from './queueTables';
+import { hasStopped, isRefusedOrUnposted, mayHaveArrived, type StoredEvent } from './storedEvent';
 import { syncAll } from './syncLoop';
-import { takeOut } from './takeOut';
+import { takeOutChosen } from './takeOut';
 import { unsentChanges } from './unsentChanges';
 
-/** Takes the events that `choose` picks out of their queues, in one transaction; what waited behind them goes on. */
-async function giveUp(
-  choose: (tx: SqlTx) => Promise<readonly StoredEvent[]>,
-): Promise<readonly StoredEvent[]> {
-  await nextId(); // its first call reads the database, which would wait for the transaction for ever
-  const given = await database().transaction(async (tx) => {
-    const chosen = await choose(tx);
-    await takeOut(chosen, tx);
-    return chosen;
-  });
-  if (!given.length) return given;
-  for (const { eventId } of given) readLocks.release(eventId);
-  deliverOutcomesSoon();
-  void syncAll();
+/** Gives up the events that `choose` picks; what waited behind them goes on. */
+async function giveUp(choose: Parameters<typeof takeOutChosen>[0]): Promise<readonly StoredEvent[]> {
+  const given = await takeOutChosen(choose);
+  if (given.length) void syncAll();
   return given;
 }
 
@@ -32,6 +18,14 @@ export async function giveUpEvent(owner: string, eventId: string): Promise<Store
     [await readEvent(owner, eventId, tx)].filter((found) => !!found),
   );
   return event;
+}
+
+/** Gives up a queue's events in one step. One by one, a change that is queued meanwhile would overtake them. */
+export async function giveUpQueue(owner: string, queueId: string, isForced: boolean): Promise<void> {
+  await giveUp(async (tx) => {
+    const held = await readEvents(owner, queueId, tx);
+    return isForced || hasStopped(held) ? held : [];
+  });
 }
 
 /** A pending record. `eventId` finds its last event when that does not say what it carries. */

@@ -9,12 +9,21 @@ export interface Outcome {
   readonly response?: ServerResponse;
 }
 
+/** The records that an event carries, and whose they are. */
+export type Load = Pick<StoredEvent, 'owner' | 'carries'>;
+
 /** What the queues ask of the floors above. */
 export interface QueueHooks {
   /** Writes an outcome on the event's records. The core keeps it, and asks again, until this has resolved. */
   settleRecords?: (outcome: Outcome) => Promise<void>;
   /** Whether the server already holds what a creation is to make. Rejects when the server does not say. */
   hasArrived?: (creation: StoredEvent) => Promise<boolean>;
+  /** Whether an event's records are all kept, so that nothing is lost with the event: they wait again. */
+  isKeptInRecords?: (event: Load) => Promise<boolean>;
+  /** Hears that events or outcomes of any user were lost with a damaged file. */
+  onLoss?: () => Promise<void>;
+  /** Whether an event has to be given up, since the creation that it has waited for was. */
+  hasLostItsParent?: (event: StoredEvent) => Promise<boolean>;
   /** Gets new credentials in place of refused ones. False: there are none just now, which is not the user's fault. */
   renewCredentials?: (refused: string | undefined) => Promise<boolean>;
   /** Asks the user to sign in again. */

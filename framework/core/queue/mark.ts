@@ -9,7 +9,9 @@ import { readLocks } from '../read/readLocks';
 import type { ServerResponse } from '../types';
 import type { Outcome } from './hooks';
 import { deliverOutcomesSoon, outcomeStep } from './outcomes';
+import { readEvent } from './queueTables';
 import { eventOf, type StoredEvent } from './storedEvent';
+import { takeOutChosen } from './takeOut';
 
 const { eventSyncedWithSuccess, syncStoppedSinceError, syncStoppedSinceTimeout } = events.queue;
 
@@ -38,6 +40,9 @@ export const mark = {
     const remove = { sql: 'DELETE FROM QueueEvent WHERE eventId = ?', lists: [[Number(event.eventId)]] };
     await conclude({ kind: 'SENT', event }, remove, [eventSyncedWithSuccess, event, event.queueId]);
     readLocks.release(event.eventId);
+  },
+  async givenUp({ owner, eventId }: StoredEvent): Promise<void> {
+    await takeOutChosen(async (tx) => [await readEvent(owner, eventId, tx)].filter((found) => !!found));
   },
   refused(event: StoredEvent, response: ServerResponse): Promise<void> {
     const set = "state = 'STOPPED', stoppedBy = 'REFUSED', transactionId = NULL, openPosts = ?";

@@ -6,7 +6,7 @@ import { eventEmitter } from '../eventEmitter';
 import { logger } from '../log/logger';
 import type { FileInformation, QmEvent, QueueState } from '../types';
 import { lockChangedAnswers } from '../write/localChanges';
-import { giveUpEvent } from './giveUp';
+import { giveUpEvent, giveUpQueue } from './giveUp';
 import { mark } from './mark';
 import { deliverOutcomesSoon } from './outcomes';
 import {
@@ -20,7 +20,7 @@ import {
   waitingFiles,
 } from './queueTables';
 import { checkArrival } from './sendEvent';
-import type { StoredEvent } from './storedEvent';
+import { hasStopped, type StoredEvent } from './storedEvent';
 import { isSyncing, maySend, syncAll, syncAllNow, syncQueue } from './syncLoop';
 import { unsentChanges } from './unsentChanges';
 
@@ -72,14 +72,18 @@ export const queue = {
   async deleteEvent(eventId: string): Promise<void> {
     const event = await readEvent(currentOwner(), eventId);
     if (!event) return logger.info(`ZELK | There is no change ${eventId} to delete`);
-    const hasStopped = (await queue.getSyncStatus(event.queueId)) === syncStatus.syncError;
-    if (!hasStopped && event.state !== 'UNREADABLE') {
+    const isInError = (await queue.getSyncStatus(event.queueId)) === syncStatus.syncError;
+    if (!isInError && event.state !== 'UNREADABLE') {
       throw new ZelkError(`Change ${eventId} can't be deleted: its queue ${event.queueId} has not stopped`);
     }
     await revert(event);
     await resume(event.owner, event.queueId);
     void syncAll();
   },
+
+  /** Gives up all changes of a queue that has stopped, or of any when forced. */
+  giveUp: (queueId: string, isForced = false): Promise<void> =>
+    giveUpQueue(currentOwner(), queueName(queueId), isForced),
 
   /** Whether the queue's first event has stopped, and the server has not taken it since. */
   isHeldUp: (queueId: string): Promise<boolean> => isHeldUp(currentOwner(), queueName(queueId)),
@@ -128,9 +132,8 @@ export const queueManager = {
 };
 
 function statusOf(queueId: string, held: readonly StoredEvent[]): Status {
-  const first = held.find(({ state }) => state !== 'UNREADABLE');
   if (reverting.has(queueId)) return { syncMode: syncMode.auto, syncStatus: syncStatus.revertInProgress };
-  if (first?.state !== 'WAITING') return { syncMode: syncMode.manual, syncStatus: syncStatus.syncError };
+  if (hasStopped(held)) return { syncMode: syncMode.manual, syncStatus: syncStatus.syncError };
   return {
     syncMode: syncMode.auto,
     syncStatus: isSyncing(queueId) ? syncStatus.syncInProgress : syncStatus.idle,

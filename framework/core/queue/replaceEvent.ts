@@ -51,3 +51,28 @@ export function inPlaceOf(older: StoredEvent, event: NewEvent): NewEvent {
     ajaxOptions: { ...event.ajaxOptions, urlResource: url, data: postData },
   };
 }
+
+/**
+ * Lets a record's last event in the queue be the one that proves its save. A replacement can stand ahead of other
+ * requests of its record, which is not sent before those have arrived too. Gives the events that now carry more.
+ */
+export function withProofLast(
+  event: NewEvent,
+  others: readonly StoredEvent[],
+): { placed: NewEvent; later: readonly StoredEvent[] } {
+  const behind = others.filter(
+    ({ eventId, state }) => state !== 'UNREADABLE' && Number(eventId) > Number(event.eventId),
+  );
+  const heirs = event.carries.map(({ id, isLast }) =>
+    isLast ? behind.findLast(({ carries }) => carries.some((other) => other.id === id)) : undefined,
+  );
+  const inherited = (heir: StoredEvent) => event.carries.filter((_, index) => heirs[index] === heir);
+  const carries = event.carries.map((own, index) => (heirs[index] ? { ...own, isLast: false } : own));
+  const later = behind
+    .filter((heir) => heirs.includes(heir))
+    .map((heir) => ({
+      ...heir,
+      carries: heir.carries.map((own) => inherited(heir).find(({ id }) => id === own.id) ?? own),
+    }));
+  return { placed: { ...event, carries }, later };
+}

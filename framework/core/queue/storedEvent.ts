@@ -21,6 +21,10 @@ export const mayHaveArrived = ({ openPosts, inheritedPosts }: StoredEvent): bool
 export const isRefusedOrUnposted = ({ state, stoppedBy, openPosts }: StoredEvent): boolean =>
   openPosts === 0 || (state === 'STOPPED' && stoppedBy === 'REFUSED');
 
+/** Whether a queue that holds these events waits for the technician. */
+export const hasStopped = (held: readonly StoredEvent[]): boolean =>
+  held.find(({ state }) => state !== 'UNREADABLE')?.state !== 'WAITING';
+
 /** Reads a row. A broken text stays as it is, so that its owner still sees what can be seen; `fault` names it. */
 export function eventOf(row: Row): StoredEvent {
   const { eventId, queueId, url } = row;

@@ -11,7 +11,7 @@ import { firstEvent, queuesThatWaitFor, queuesToSend } from './queueTables';
 import type { Answer } from './request';
 import { sendEvent } from './sendEvent';
 import { sideBySide } from './sideBySide';
-import type { StoredEvent } from './storedEvent';
+import { mayHaveArrived, type StoredEvent } from './storedEvent';
 import { pollSettings, pollTransaction } from './transactionPoll';
 import { unsentChanges } from './unsentChanges';
 
@@ -25,6 +25,7 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ none, stopped; offline, signed out ──────────────┼──► REST until asked
  *               ├─ waits for another queue ─────────────────────────┼──► REST until asked
  *               ├─ cannot be read ─ mark it ────────────────────────┤
+ *               ├─ its parent was given up ─ give it up too ────────┤
  *               ▼                                                   │
  *             count the post and SEND, or POLL its transaction      │
  *               │                                                   │
@@ -130,6 +131,10 @@ async function takeStep(loop: Loop): Promise<Next> {
   if (event.fault) {
     logger.error(`ZELK | ${event.fault}`);
     await mark.unreadable(event);
+    return AT_ONCE;
+  }
+  if (!mayHaveArrived(event) && (await hooks.hasLostItsParent?.(event))) {
+    await mark.givenUp(event);
     return AT_ONCE;
   }
   const posted = await mark.posting(event);

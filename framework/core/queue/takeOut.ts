@@ -1,6 +1,9 @@
 import type { SqlTx } from 'platform/sql/database';
+import { database } from '../database/database';
+import { readLocks } from '../read/readLocks';
 import { takeBack } from '../write/localChanges';
-import { outcomeStep } from './outcomes';
+import { nextId } from './eventIds';
+import { deliverOutcomesSoon, outcomeStep } from './outcomes';
 import type { StoredEvent } from './storedEvent';
 
 /**
@@ -12,13 +15,29 @@ export async function takeOut(
   tx: SqlTx,
   isTold: (event: StoredEvent) => boolean = () => true,
 ): Promise<void> {
+  // The oldest first: a sync point must not find a later record waiting without the earlier one.
+  for (const event of events.filter(isTold)) {
+    const { sql, lists = [] } = await outcomeStep({ kind: 'GIVEN_UP', event });
+    await tx.runMany(sql, lists);
+  }
   // The latest first: undoing a change rewrites the deltas of those after it.
   for (const event of events.toReversed()) {
-    if (isTold(event)) {
-      const { sql, lists = [] } = await outcomeStep({ kind: 'GIVEN_UP', event });
-      await tx.runMany(sql, lists);
-    }
     await takeBack(event, tx);
     await tx.run('DELETE FROM QueueEvent WHERE eventId = ?', [Number(event.eventId)]);
   }
+}
+
+/** Takes the events that `choose` picks out of their queues, in one transaction, and has their records told. */
+export async function takeOutChosen(
+  choose: (tx: SqlTx) => Promise<readonly StoredEvent[]>,
+): Promise<readonly StoredEvent[]> {
+  await nextId(); // its first call reads the database, which would wait for the transaction for ever
+  const taken = await database().transaction(async (tx) => {
+    const chosen = await choose(tx);
+    await takeOut(chosen, tx);
+    return chosen;
+  });
+  for (const { eventId } of taken) readLocks.release(eventId);
+  if (taken.length) deliverOutcomesSoon();
+  return taken;
 }

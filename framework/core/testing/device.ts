@@ -1,10 +1,20 @@
-import type { SqlCall } from 'platform/sql/database';
+import type { SqlCall, SqlDatabase } from 'platform/sql/database';
+import type { sqlError } from 'platform/sql/errors';
 import { MemoryDevice } from 'platform/sql/memory';
 import { vi } from 'vitest';
+import type { setEnvironment } from '../environment';
 import { randomFrom } from './random';
 
 type Timer = { at: number; run: () => void };
+/** The modules of one run of the app through which it meets the device. */
+export interface Sockets {
+  readonly setEnvironment: typeof setEnvironment;
+  readonly SqlDatabase: typeof SqlDatabase;
+  readonly sqlError: typeof sqlError;
+}
+
 const silence = (): Promise<never> => new Promise(() => undefined);
+export const nextTurn = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
 
 /**
  * A device in memory, on the real database engine. The app on it can be killed at any moment and started again
@@ -33,22 +43,42 @@ export async function createDevice(seed = 1) {
 
     /** The app draws from it too. */
     random: randomFrom(seed),
+    /** Turns of the event loop that the next answer of the databases takes, as one from their worker does. */
+    lag: undefined as (() => number) | undefined,
+    isRunning: false,
 
     /** Kills a running app, then opens the core in modules of its own and gives what `load` imports. */
-    async start<T>(load: () => Promise<T>): Promise<T> {
+    start<T>(load: () => Promise<T>): Promise<T> {
+      return device.startBare(async () => {
+        const { openCoreDatabase } = await import('../database/database');
+        const { settings } = await import('../settings');
+        await openCoreDatabase();
+        await settings.load({ endpointUrl: 'https://server.test/REST' });
+        return load();
+      });
+    },
+    /** Does the same, and leaves it to `load` to open the core. */
+    async startBare<T>(load: () => Promise<T>): Promise<T> {
       device.kill();
       vi.resetModules();
-      await setUp(run);
-      const { openCoreDatabase } = await import('../database/database');
-      const { settings } = await import('../settings');
-      await openCoreDatabase();
-      await settings.load({ endpointUrl: 'https://server.test/REST' });
+      const { setEnvironment } = await import('../environment');
+      const { SqlDatabase } = await import('platform/sql/database');
+      const { sqlError } = await import('platform/sql/errors');
+      device.plugIn({ setEnvironment, SqlDatabase, sqlError });
       return load();
+    },
+
+    /** Kills a running app, and hands the device to one that has opened nothing yet. */
+    plugIn(sockets: Sockets): void {
+      device.kill();
+      device.isRunning = true;
+      setUp(run, sockets);
     },
 
     /** The killed app hears nothing more; what it had not committed is gone. */
     kill(): void {
       run++;
+      device.isRunning = false;
       callsLeft = Number.POSITIVE_INFINITY;
       timers = [];
       connectionListeners = [];
@@ -61,6 +91,33 @@ export async function createDevice(seed = 1) {
 
     /** The databases' worker alone: the app lives on and gets another one. */
     killWorker: (): void => killWorker(),
+
+    /** Kills the app, and zeroes the page that `choose` picks from those of these tables and their indexes. */
+    async damage(file: string, tables: readonly string[], choose: (pages: number[]) => number | undefined) {
+      device.kill();
+      const call = databases.start();
+      await call('open', file);
+      const pages = `SELECT pageno FROM dbstat JOIN sqlite_schema USING(name)
+        WHERE tbl_name IN (SELECT value FROM json_each(?)) ORDER BY name, path`;
+      const { rows } = await call('run', file, pages, [[JSON.stringify(tables)]]);
+      if (!rows.length) return;
+      const page = [[choose(rows.map(({ pageno }) => Number(pageno))) ?? 0]];
+      const zero = 'UPDATE sqlite_dbpage SET data = zeroblob(length(data)) WHERE pgno = ?';
+      await call('run', file, zero, page);
+      // A rollback makes the engine forget what it knew of the page.
+      await call('run', file, 'BEGIN');
+      await call('run', file, zero, page);
+      await call('run', file, 'ROLLBACK');
+    },
+
+    /** Sets the clock back. Timers keep their lengths, as a browser's do. */
+    setClockBack(ms: number): void {
+      device.now -= ms;
+      for (const timer of timers) timer.at -= ms;
+    },
+    /** Resolves after so long on the device's clock, unless the app is killed before. */
+    wait: (ms: number): Promise<void> =>
+      new Promise((resolve) => timers.push({ at: device.now + ms, run: resolve })),
 
     setConnection(connection: string): void {
       device.connection = connection;
@@ -87,14 +144,24 @@ export async function createDevice(seed = 1) {
   async function settle(): Promise<void> {
     for (let seen = -1, quiet = 0; quiet < 3; quiet = seen === activity ? quiet + 1 : 0) {
       seen = activity;
-      await new Promise((resolve) => setImmediate(resolve));
+      await nextTurn();
     }
   }
 
-  async function setUp(own: number): Promise<void> {
-    const { setEnvironment } = await import('../environment');
-    const { SqlDatabase } = await import('platform/sql/database');
-    const { sqlError } = await import('platform/sql/errors');
+  /** Makes the function that holds one worker's answers back by the device's lag. They keep their order. */
+  function createLag() {
+    let last: Promise<unknown> = Promise.resolve();
+    return <T>(answer: Promise<T>): Promise<T> => {
+      if (!device.lag) return answer;
+      const turns = device.lag();
+      last = Promise.allSettled([last, answer]).then(async () => {
+        for (let left = turns; left > 0; left--, activity++) await nextTurn();
+      });
+      return last.then(() => answer);
+    };
+  }
+
+  function setUp(own: number, { setEnvironment, SqlDatabase, sqlError }: Sockets): void {
     const isAlive = () => own === run;
 
     /** Passes an answer on, unless the app was killed before it came. */
@@ -111,6 +178,7 @@ export async function createDevice(seed = 1) {
     let call = startWorker();
     function startWorker(): SqlCall {
       const engine = databases.start();
+      const lagging = createLag();
       let die = (_: Error): void => undefined;
       const death = new Promise<never>((_, reject) => {
         die = reject;
@@ -125,7 +193,7 @@ export async function createDevice(seed = 1) {
       };
       return (op, name, ...args) => {
         if (!isAlive()) return silence();
-        const answer = heard(Promise.race([engine(op, name, ...args), death]));
+        const answer = heard(Promise.race([lagging(engine(op, name, ...args)), death]));
         if (--callsLeft <= 0) device.kill();
         return answer;
       };

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect } from 'vitest';
 import { createDevice } from './device';
 import { type Fate, ModelServer, type Save, startApp } from './modelServer';
+import { seedsUpTo, testSeeds } from './seeds';
 
 const USERS = ['ANNA', 'BEN'];
 const QUEUES = ['Q1', 'Q2', 'Q3', 'Q4'];
@@ -129,17 +130,9 @@ async function run(seed: number): Promise<void> {
 
 const SEEDS = 200;
 const SHARES = 4;
-const only = process.env.NEVER_LOST_SEED;
 
 /** Each share stands in a file of its own, so that they run side by side. */
 export function testShare(share: number): void {
-  const all = only ? [Number(only)] : Array.from({ length: SEEDS }, (_, index) => index + 1);
-  const seeds = all.filter((seed) => seed % SHARES === share % SHARES);
-  test.runIf(seeds.length)(`nothing is lost in ${seeds.length} runs`, async () => {
-    for (const seed of seeds) {
-      await run(seed).catch((error: unknown) => {
-        throw new Error(`Replay it with NEVER_LOST_SEED=${seed}`, { cause: error });
-      });
-    }
-  });
+  const seeds = seedsUpTo(SEEDS).filter((seed) => seed % SHARES === share % SHARES);
+  testSeeds('nothing is lost', seeds, run);
 }

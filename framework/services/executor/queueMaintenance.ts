@@ -1,15 +1,24 @@
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { environment } from '../../core/environment';
 import { RequestError } from '../../core/errors';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 
 const { queue, queueManager } = zelk;
+const PAUSE_WHEN_NOT_RESUMED_MS = 60_000;
 
 /** Lets a queue that had stopped go on. */
 async function goOn(queueId: string): Promise<void> {
   await queue.setAutoSyncMode(queueId);
   await queue.sync(queueId);
 }
+
+/** Does the same and never rejects. It tries until it has worked: the queue's records no longer show its stop. */
+const goOnAtLast = (queueId: string): Promise<void> =>
+  goOn(queueId).catch((error: unknown) => {
+    LoggerUtils.logZelkError('postRequest: ', error, queueId);
+    environment.schedule(() => void goOnAtLast(queueId), PAUSE_WHEN_NOT_RESUMED_MS);
+  });
 
 /** How a write meets what its queue holds. */
 export interface Placing {
@@ -38,10 +47,7 @@ export async function place(
   const eventId = await write(replaces ? { ...options, zelk: { ...options.zelk, replaces } } : options);
   // A later request of the same save may be the correction, and could not replace an event that is under way again.
   const isWhole = carries.every(({ isLast }) => isLast);
-  if (isHeldUp && isWhole && (resumes || hasRecord)) {
-    // The change is stored, whatever becomes of this.
-    await goOn(queueId).catch((error: unknown) => LoggerUtils.logZelkError('postRequest: ', error, queueId));
-  }
+  if (isHeldUp && isWhole && (resumes || hasRecord)) await goOnAtLast(queueId);
   return eventId;
 }
 

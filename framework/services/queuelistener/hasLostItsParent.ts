@@ -6,7 +6,7 @@ import { zelk } from '../../core/zelk';
 
 /**
  * Whether an event whose turn has come would arrive before its parent, and its records can wait instead. The parent's
- * creation was then given up: it is in no queue, or was queued anew behind this event.
+ * creation was then given up: it is in no queue, or was queued anew after this event.
  */
 export async function hasLostItsParent(event: StoredEvent): Promise<boolean> {
   const { owner, queueId, dependedQueueId, carries } = event;
@@ -16,7 +16,9 @@ export async function hasLostItsParent(event: StoredEvent): Promise<boolean> {
   await deliverOutcomes(); // the parent may not have heard yet what became of it
   const parents = await readParents();
   if (!parents.length) return false;
-  const createdLater = (await zelk.queue.getEvents(queueId))
+  const queues = await Promise.all([queueId, dependedQueueId].map(zelk.queue.getEvents));
+  const createdLater = queues
+    .flat()
     .filter(({ type }) => type === 'CREATE')
     .flatMap((creation) => creation.carries.map(({ id }) => id));
   const isLost = parents.some((parent) => isInNoQueue(parent) || createdLater.includes(parent.entityId));

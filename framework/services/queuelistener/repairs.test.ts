@@ -1,0 +1,161 @@
+// Order and proof through corrections, give-ups, kills and damage: the smallest cases of what seeded runs have found.
+import { expect, test } from 'vitest';
+import type { Send } from '../../common/cache/queueAndMark';
+import type { EntityUpload } from '../../common/records/uploads';
+import { createDevice, type Device } from '../../core/testing/device';
+import { HOUR_MS } from '../testing/work';
+
+const [SENT, REFUSED] = ['QM_SYNC_WITH_SUCCESS', 'QM_SYNC_STOPPED_SINCE_ERROR'];
+const ENDPOINT = 'https://server.test/REST';
+
+/** A device whose server notes each post as "address id value", and refuses those that match `refuses`. */
+async function createPlace() {
+  const device = await createDevice();
+  const server = { posts: [] as string[], refuses: /^$/ };
+  device.fetch = async (request) => {
+    const [, address] = request.url.split(`${ENDPOINT}/`);
+    const post = `${address} ${await request.text()}`.replaceAll('"', '').trim();
+    server.posts.push(post);
+    return Response.json({}, { status: server.refuses.test(post) ? 400 : 200 });
+  };
+  return { device, server, ...(await start(device)) };
+}
+
+async function start(device: Device) {
+  const { zelk } = await device.startBare(async () => (await import('../testing/app')).startApp());
+  const { LocalCache } = await import('../../common/cache/LocalCache');
+  const { queueAndMark } = await import('../../common/cache/queueAndMark');
+  const { removeRecord } = await import('../../common/cache/removeRecord');
+  const { EntityService } = await import('../EntityService');
+  const { queueWrite } = await import('../executor/queueWrite');
+  const to =
+    (address: string): Send =>
+    ({ entityId, entityMap }, write) =>
+      queueWrite([address], `${entityId} ${entityMap.Line?.Qty}`, write);
+  return {
+    zelk,
+    LocalCache,
+    EntityService,
+    queue: (change: EntityUpload, first = 'Work', ...more: string[]) =>
+      queueAndMark(change, to(first), ...more.map(to)),
+    remove: (change: EntityUpload) =>
+      removeRecord(change, ({ entityId }, write) => EntityService.remove('Line', entityId, write)),
+    /** The records' statuses after an hour. */
+    async later(...ids: string[]) {
+      await device.advance(HOUR_MS);
+      return Promise.all(ids.map(async (id) => (await LocalCache.getEntityUpload(id))?.status));
+    },
+  };
+}
+
+const line = (entityId: string, Qty: number, more?: Partial<EntityUpload>): EntityUpload => ({
+  entityId,
+  entityMap: { Line: { Qty } },
+  ...more,
+});
+
+test('a new record stays new when it is saved again', async () => {
+  const { LocalCache, later } = await createPlace();
+  await LocalCache.upsertEntityAndMergeEntityMap(line('A', 1, { status: 'CACHED_NEW' }));
+  await LocalCache.upsertEntityAndMergeEntityMap(line('A', 2, { status: 'CACHED' }));
+  expect(await later('A')).toEqual(['CACHED_NEW']);
+});
+
+test('the second request of a save can be corrected, and does not pass for the first', async () => {
+  const { device, server, queue, later } = await createPlace();
+  server.refuses = /Faults A 1/;
+  await queue(line('A', 1), 'Work', 'Faults');
+  expect(await later('A')).toEqual([REFUSED]);
+  const answer = device.fetch;
+  device.fetch = (request) =>
+    request.url.endsWith('Work') ? Promise.reject(new TypeError()) : answer(request);
+  await queue(line('A', 2), 'Work', 'Faults');
+  expect([await later('A'), server.posts.slice(2)]).toEqual([['QM_SYNC_IN_PROGRESS'], ['Faults A 2']]);
+  device.fetch = answer;
+  expect(await later('A')).toEqual([SENT]);
+});
+
+test('a child waits again when the creation of its parent is given up', async () => {
+  const { server, EntityService, queue, later } = await createPlace();
+  server.refuses = /PARENT/;
+  await queue(line('PARENT', 1, { status: 'CACHED_NEW' }));
+  await queue(line('CHILD', 1, { parentQueueId: 'PARENT' }));
+  await later();
+  await EntityService.removeRequestInQueue('PARENT');
+  expect([await later('PARENT', 'CHILD'), server.posts]).toEqual([
+    ['CACHED_NEW', 'CACHED'],
+    ['Work PARENT 1'],
+  ]);
+});
+
+test('a removal that a sync point has read is not sent after the record was saved again', async () => {
+  const { server, LocalCache, remove, later } = await createPlace();
+  const { removeRecord } = await import('../../common/cache/removeRecord');
+  await removeRecord(line('A', 1), () => Promise.reject(new Error('Full'))).catch(() => undefined);
+  const read = await LocalCache.getEntityUpload('A');
+  await LocalCache.upsertEntityAndMergeEntityMap(line('A', 2));
+  await remove(read ?? line('A', 1));
+  expect([await later('A'), server.posts]).toEqual([['CACHED'], []]);
+});
+
+test('killed at any step of a save behind its refused request, a record never rests as on its way', async () => {
+  for (let calls = 6; calls <= 12; calls++) {
+    const { device, server, queue, later } = await createPlace();
+    server.refuses = /Work/;
+    await queue(line('A', 1));
+    await later();
+    device.killAfter(calls);
+    void queue(line('A', 2), 'Date');
+    await device.advance();
+    expect(await (await start(device)).later('A')).not.toEqual(['QM_SYNC_IN_PROGRESS']);
+  }
+}, 60_000);
+
+test('a change does not pass to the user who signs in while it is being queued', async () => {
+  const { server, zelk, later } = await createPlace();
+  const { queueWrite } = await import('../executor/queueWrite');
+  const signingIn = zelk.auth.setOwner('BEN', ENDPOINT);
+  await expect(queueWrite(['Work'], 'A', { queueId: 'A' })).rejects.toThrow('Another user');
+  await signingIn;
+  expect([await later(), server.posts]).toEqual([[], []]);
+});
+
+test('a change is not posted with the credentials of a user who is about to sign in', async () => {
+  const { server, zelk, queue, later } = await createPlace();
+  zelk.auth.registerAuthorization(async (options) => {
+    await zelk.authenticatedRequests.lockAuthenticatedRequests();
+    return options;
+  });
+  await queue(line('A', 1));
+  expect([await later('A'), server.posts]).toEqual([['QM_SYNC_IN_PROGRESS'], []]);
+});
+
+test('a damaged table of outcomes is found at the start', async () => {
+  const { device } = await createPlace();
+  await device.damage('core', ['QueueOutcome'], ([page]) => page);
+  const { queue, later } = await start(device);
+  await queue(line('A', 1));
+  expect(await later('A')).toEqual([SENT]);
+});
+
+test('what a damaged file has kept does not overtake what it has lost', async () => {
+  const { device, server, queue } = await createPlace();
+  const ids = ['A', 'B', 'C'];
+  device.setConnection('none');
+  for (const id of ids) await queue(line(id, 1, { queueId: 'JOB' }), 'Status'.padEnd(2_500, '_')); // a page each
+  await device.damage('core', ['QueueEvent'], ([, firstLeaf]) => firstLeaf);
+  device.setConnection('wifi');
+  const { later } = await start(device);
+  expect([await later(...ids), server.posts]).toEqual([['CACHED', 'CACHED', 'CACHED'], []]);
+});
+
+test('after a loss of events, a new record that was never marked as queued is removed on the server too', async () => {
+  const { device, server } = await createPlace();
+  const { queueAndMark } = await import('../../common/cache/queueAndMark');
+  void queueAndMark(line('A', 1, { status: 'CACHED_NEW' }), () => new Promise(() => undefined));
+  await device.advance();
+  await device.damage('core', ['QueueEvent'], ([root]) => root);
+  const { remove, later } = await start(device);
+  await remove({ entityId: 'A' });
+  expect([await later('A'), server.posts]).toEqual([[undefined], ['Line/Remove?LineID=A']]);
+});
