@@ -44,9 +44,18 @@ test('a photo shows what the camera saw, and the camera is off afterwards', asyn
 
 test('a clip is stored and can be played', async () => {
   giveCamera(() => codeInSight(TEXT));
+  // A busy machine takes its time for the first pictures: the recorder hands over what it has, until that is some.
+  let bytes = 0;
+  const { start } = MediaRecorder.prototype;
+  vi.spyOn(MediaRecorder.prototype, 'start').mockImplementationOnce(function (this: MediaRecorder) {
+    this.addEventListener('dataavailable', ({ data }) => {
+      bytes += data.size;
+    });
+    start.call(this, 100);
+  });
   const recorded = video();
   await tap('Record');
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await expect.poll(() => bytes, { timeout: 12_000 }).toBeGreaterThan(0);
   await tap('Stop');
   const { name, fullPath, size } = await recorded;
   const file = await files.file(fullPath);

@@ -1,4 +1,5 @@
 // Which records open ready for editing.
+
 import {
   EquipmentStatus,
   RowLinks,
@@ -8,6 +9,7 @@ import {
   StatusType,
   TableIDs,
 } from 'tavrin-common/common/constants';
+import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -75,8 +77,7 @@ function isAutoEditOpen(record: OpenRecord): boolean {
   return !line || (LINE_RULES[rowLink]?.(ParseUtils.parseInt(line.LineStatus), record) ?? true);
 }
 
-const isUnsent = ({ cacheStatus }: OpenRecord): boolean =>
-  cacheStatus === 'CACHED' || cacheStatus === 'CACHED_NEW';
+const isUnsent = ({ cacheStatus }: OpenRecord): boolean => isDraftStatus(cacheStatus);
 
 function isTimeReportOpen(record: OpenRecord): boolean | undefined {
   // A refused report is opened to be corrected, whatever status it was sent with.

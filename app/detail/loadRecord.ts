@@ -28,7 +28,7 @@ import { isShown } from './records/leaveDetail';
 const CARD_TABLES = [TableIDs.ServiceAssignment, TableIDs.Account, TableIDs.Contact, TableIDs.Equipment];
 
 export interface Surroundings {
-  /** By table id. */
+  /** The names of the tables, by their ids. */
   readonly tableNames: Readonly<Record<string, string>>;
   /** The row from which the record was opened. A new record has that of the record to which it is added. */
   readonly list?: LayoutAndContent;

@@ -28,6 +28,20 @@ test('a signature is stored while the server is silent, and its document follows
   expect(await (await modules()).pendingSignatures.of(work.id)).toEqual([]);
 });
 
+test('a job that is cancelled takes its unsent signature along', async () => {
+  const work = await withDocuments();
+  const { CancelEntityAPI } = await import('tavrin-common/api/CancelEntityAPI');
+  work.device.setConnection('none');
+  await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
+  expect(await work.pendingSignatures.of(work.id)).toHaveLength(1);
+
+  await CancelEntityAPI.cancelServiceAssignment(work.id);
+  work.device.setConnection('wifi');
+  await work.device.advance(120_000);
+  expect(work.writes()).toEqual([`POST /Transaction/Cancel?ServiceAssignmentID=${work.id}`]);
+  expect(await work.pendingSignatures.givenOnDevice(work.id)).toEqual([]);
+});
+
 test('killed at any write, a signature arrives whole and once, or not at all', {
   timeout: 240_000,
 }, async () => {

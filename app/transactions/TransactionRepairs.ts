@@ -2,7 +2,6 @@ import type { Outcome } from 'tavrin-common/actions/announce';
 import { ViewTransactionActionCreator as transactions } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
-import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -97,9 +96,7 @@ export class TransactionRepairs {
 
   /** Starts the queues again that have stopped on an error. The rows tell what comes of it. */
   async resendStoppedQueues(): Promise<void> {
-    if (ZelkUtils.isOnline()) CalendarActionCreator.displayQMSyncErrorNotification(false);
-    const queues = await QmListenerService.getQueueIdForAllNonEmptyQueues().catch(() => []);
-    if (queues.length) await QmListenerService.syncAllWithSyncStatusError();
+    await CalendarActionCreator.resendStoppedQueues();
     this.#page.reloadSoon();
   }
 

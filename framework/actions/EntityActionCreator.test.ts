@@ -27,6 +27,30 @@ test('the form gets the record that was asked for last, also when its pending li
   ]);
 });
 
+test('a new time report, a new cost and a transaction that come late leave the next form alone', async () => {
+  const { EntityActionCreator, DetailStore, heard } = await atWork();
+  const { ServiceAssignmentReportedTimeActionCreator: Times } = await import(
+    './ServiceAssignmentReportedTimeActionCreator'
+  );
+  const { ServiceMiscCostLineActionCreator: Costs } = await import('./ServiceMiscCostLineActionCreator');
+  const { ViewTransactionActionCreator: Transactions } = await import('./ViewTransactionActionCreator');
+  const mainTable = table('ServiceLine');
+  await Promise.all([
+    Times.createEntity('ServiceAssignmentReportedTime'),
+    Costs.createEntity('ServiceMiscCostLine'),
+    Transactions.fetchTransactionEntity({
+      requestId: null,
+      transactionType: '2',
+      mainTable,
+      subTables: [],
+      primaryKey: line(302),
+    }),
+    EntityActionCreator.fetchAllEntity(mainTable, [], line(301)),
+  ]);
+  expect([heard, DetailStore.isEditMode()]).toEqual([['FETCH_ALL_ENTITY_DONE'], false]);
+  expect(DetailStore.getEntity('ServiceLine')?.PrimaryKey).toBe(line(301));
+});
+
 test('an incomplete change is refused to the form and to the caller, and nothing is sent', async () => {
   const { EntityActionCreator, heard, posts, device } = await atWork();
   const outcome = await EntityActionCreator.updateEntityMainOnly({

@@ -25,12 +25,17 @@ export class LatestReads {
     for (const [key, count] of this.#counts) this.#counts.set(key, count + 1);
   }
 
-  /** Works like `announce`. A read that a later one has replaced announces nothing, and its result is undefined. */
-  async announce<T>(read: Read<T>): Promise<Outcome<T | undefined>> {
+  /** Begins a read, and gives the test of whether it still counts. */
+  begin(read: Pick<Read<unknown>, 'key' | 'continues'> = {}): () => boolean {
     const key = read.key?.toUpperCase() ?? '';
     const own = (this.#counts.get(key) ?? 0) + (read.continues ? 0 : 1);
     this.#counts.set(key, own);
-    const isLatest = (): boolean => this.#counts.get(key) === own;
+    return () => this.#counts.get(key) === own;
+  }
+
+  /** Works like `announce`. A read that a later one has replaced announces nothing, and its result is undefined. */
+  async announce<T>(read: Read<T>): Promise<Outcome<T | undefined>> {
+    const isLatest = this.begin(read);
 
     const outcome = await announce(read.what, () => read.work(isLatest));
     if (!isLatest()) return { ok: true, result: undefined };

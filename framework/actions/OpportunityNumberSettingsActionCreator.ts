@@ -1,7 +1,11 @@
 import { OpportunityNumberSettingsAPI } from '../api/OpportunityNumberSettingsAPI';
+import { LoggerUtils } from '../common/device/LoggerUtils';
+import { logText } from '../common/device/logText';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { OpportunityNumberSettingsStore } from '../stores/OpportunityNumberSettingsStore';
 import { announce } from './announce';
+
+const NAME = 'OpportunityNumberSettingsActionCreator';
 
 export const OpportunityNumberSettingsActionCreator = {
   toggleSettings: (): void => dispatch('OPPORTUNITY_NUMBER_SETTINGS_TOGGLED'),
@@ -9,17 +13,23 @@ export const OpportunityNumberSettingsActionCreator = {
   getOpporunityNumberSettings() {
     OpportunityNumberSettingsStore.clearStore();
     return announce(
-      'OpportunityNumberSettingsActionCreator - getOpporunityNumberSettings',
+      `${NAME} - Failed to get the Opportunity Number Settings Status:`,
       OpportunityNumberSettingsAPI.getOpportunityNumberSettingsStatus,
-      (status) => dispatch('OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS', status),
+      (status) => {
+        LoggerUtils.debug(`[${NAME}] Opportunity Number Settings Status: ${logText(status)}`);
+        dispatch('OPPORTUNITY_NUMBER_SETTINGS_FETCH_SUCCESS', status);
+      },
       () => dispatch('OPPORTUNITY_NUMBER_SETTINGS_FETCH_FAILED'),
     );
   },
   getOpportunityNumberSeries: () =>
     announce(
-      'OpportunityNumberSettingsActionCreator - getOpportunityNumberSeries',
+      `${NAME} - Failed to get the Opportunity Number Series:`,
       OpportunityNumberSettingsAPI.getOpportunityNumberSeries,
-      (series) => dispatch('OPPORTUNITY_NUMBER_SERIES_FETCH_SUCCESS', series),
+      (series) => {
+        LoggerUtils.debug(`[${NAME}] Opportunity Number Series: ${logText(series)}`);
+        dispatch('OPPORTUNITY_NUMBER_SERIES_FETCH_SUCCESS', series);
+      },
       () => dispatch('OPPORTUNITY_NUMBER_SERIES_FETCH_FAILED'),
     ),
 };

@@ -1,4 +1,4 @@
-import { assignment, element, elementValue, line, other, request } from 'tavrin-server/data/keys';
+import { assignment, element, elementValue, line, meter, other, request } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { TableIDs, WebApiModes } from '../common/constants';
 import { withChanges } from './testing/withChanges';
@@ -80,6 +80,25 @@ test("a cancelled assignment's changes are deleted, kept or queued; those of oth
   expect(await sent()).toEqual([`POST /Transaction/Cancel?ServiceAssignmentID=${JOB}`]);
   expect(await left(other(1), other(2), other(3))).toEqual([other(3)]);
 });
+
+test.each(['from its form', 'from the transactions'])(
+  'a reading that is deleted %s no longer counts as read on its assignment',
+  async (where) => {
+    const { keep, LocalCache } = await setUp();
+    const { EntityAPI } = await import('../api/EntityAPI');
+    const { ViewTransactionAPI } = await import('../api/ViewTransactionAPI');
+    const { EquipmentMeterReadingAPI } = await import('../api/EquipmentMeterReadingAPI');
+    const readings = [meter(1), meter(2)].map((id) => ({ equipmentMeterId: id, readingValue: '7' }));
+    for (const job of [JOB, OTHER_JOB]) await EquipmentMeterReadingAPI.keepReadings(job, readings);
+    await keep(`${JOB}_EQUIPMENT`, meter(1), 'AssignmentMeter', { EquipmentMeter: { PrimaryKey: meter(1) } });
+
+    if (where === 'from its form') await EntityAPI.remove('EquipmentMeter', meter(1), true);
+    else await ViewTransactionAPI.deleteCachedTransaction({ ChangeID: meter(1) });
+    const readOn = async (job: string) =>
+      (await LocalCache.getReportedAssignmentMeterReading(job)).map((one) => one.EquipmentMeterID);
+    expect([await readOn(JOB), await readOn(OTHER_JOB)]).toEqual([[meter(2)], [meter(1), meter(2)]]);
+  },
+);
 
 test("the new version of an element takes that element's changes, and not the assignment's report", async () => {
   const { keep, keepLine, revertNewVersionServiceAssignmentElement, sent, left } = await setUp();

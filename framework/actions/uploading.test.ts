@@ -113,6 +113,40 @@ test.each(CASES)('%s is sent by its own request, once', async (_, id, table, map
   expect(await sent()).toEqual([]);
 });
 
+/** Leaves a removal as a kill does: saved, and in no queue. */
+async function leaveRemoval(change: EntityUpload): Promise<void> {
+  const { removeRecord } = await import('../common/cache/removeRecord');
+  await expect(removeRecord(change, () => Promise.reject(new Error('Killed')))).rejects.toThrow('Killed');
+}
+
+test.each([
+  ['ServiceLine', line(301), `POST /ServiceLine/Update/Remove?ServiceLineID=${line(301)}`],
+  [
+    'ServiceAssignmentReportedTime',
+    NEW,
+    `DELETE /ServiceAssignmentReportedTime/Remove?ServiceAssignmentReportedTimeID=${NEW}`,
+  ],
+  ['ServiceMiscCostLine', NEW, `DELETE /ServiceMiscCostLine/Remove?ServiceMiscCostLineID=${NEW}`],
+  ['ServiceAssignment', JOB, `POST /Transaction/Cancel?ServiceAssignmentID=${JOB}`],
+])('the waiting removal of a %s is sent by its own request, once', async (table, id, request) => {
+  const { keep, uploadPendingChanges, sent, statusOf } = await setUp();
+  await keep(JOB, id, table, { [table]: { PrimaryKey: id } });
+  await leaveRemoval({ entityId: id });
+  expect(await uploadPendingChanges([JOB])).toEqual([]);
+  await uploadPendingChanges([JOB]);
+  expect([await sent(), await statusOf(id)]).toEqual([[request], undefined]);
+});
+
+test('a waiting removal that belongs to no assignment is uploaded from its row', async () => {
+  const { sent } = await setUp();
+  const { ViewTransactionAPI } = await import('../api/ViewTransactionAPI');
+  const { uploadAllCacheTransactions } = await import('./transactions/transactionUploads');
+  await leaveRemoval({ entityId: NEW, entityName: 'Opportunity' });
+  const { TransactionList } = await ViewTransactionAPI.fetchLocalCacheTransactionData();
+  await uploadAllCacheTransactions(TransactionList);
+  expect(await sent()).toEqual([`DELETE /Opportunity/Remove?OpportunityID=${NEW}`]);
+});
+
 test('costs and hours are sent as reported, and a planned cost is saved as deleted', async () => {
   const { keep, uploadPendingChanges, device, writes } = await setUp('MiscCostReporting');
   const lines = [

@@ -4,7 +4,7 @@ import { ZelkUtils } from '../common/device/ZelkUtils';
 
 /**
  * Whether this device holds anything of an assignment that the server does not have. Its own record (the service report)
- * and its signatures are looked for apart: they do not name the assignment in their list parameters.
+ * and the records linked to it are looked for apart: they need not name the assignment in their list parameters.
  */
 export async function hasUnsentChanges(assignmentId: string): Promise<boolean> {
   const [counts, own, linked, events] = await Promise.all([

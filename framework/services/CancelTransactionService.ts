@@ -1,19 +1,27 @@
 import { WebApiModes } from '../common/constants';
-import { queueWrite } from './executor/queueWrite';
+import { type Carrying, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
-const cancel = (queueId: string, query: Readonly<Record<string, string>>): Promise<string> =>
+const cancel = (
+  queueId: string,
+  query: Readonly<Record<string, string>>,
+  { carries }: Carrying = {},
+): Promise<string> =>
   queueWrite(['Transaction', 'Cancel'], undefined, {
     queueId,
     mode: WebApiModes.UPDATE_WITHOUT_CACHE,
     query,
+    carries,
   });
 
 /** Takes back what the server has not passed on yet. Queued; gives the id of the event. */
 export const CancelTransactionService = {
   /** Cancels the requests of an assignment and of all that belongs to it. */
-  cancelServiceAssignmentTransactions: (assignmentId: string, queueId: string): Promise<string> =>
-    cancel(queueId, { ServiceAssignmentID: assignmentId }),
+  cancelServiceAssignmentTransactions: (
+    assignmentId: string,
+    queueId: string,
+    carrying?: Carrying,
+  ): Promise<string> => cancel(queueId, { ServiceAssignmentID: assignmentId }, carrying),
   /**
    * Cancels the requests of work that the back office has cancelled or replaced by a new version: of the whole
    * assignment, or of one of its elements.

@@ -1,6 +1,7 @@
 import { WebApiModes } from '../common/constants';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityMap } from '../common/records/uploads';
+import type { ReadMode } from '../core/types';
 import { zelk } from '../core/zelk';
 import { queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
@@ -18,10 +19,11 @@ export interface SafetyCheckEventLogEntry {
 
 export const SafetyCheckService = {
   /** Gives each task with the records that belong to it, by table name. */
-  fetchSafetyInspectionTasks: (assignmentId: string): Promise<readonly EntityMap[]> =>
+  fetchSafetyInspectionTasks: (assignmentId: string, mode?: ReadMode): Promise<readonly EntityMap[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/ServiceAssignmentElementValue/GetSafetyTasks',
       data: { ServiceAssignmentID: assignmentId },
+      ...(mode && { zelk: { mode } }),
     }),
   /** Gives what was checked at that status change; the record is empty when nothing was. */
   fetchSafetyNotebookLog: (

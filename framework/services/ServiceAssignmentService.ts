@@ -22,6 +22,12 @@ export interface AllocatedAssignment extends StatusChange {
   readonly filterGroupId?: string;
 }
 
+/** A record to keep. With `change` it becomes that status change, and holds what the lists show meanwhile. */
+export interface KeptRecord {
+  readonly record: EntityUpload;
+  readonly change?: StatusChange;
+}
+
 const { UPDATE_WITHOUT_CACHE, SAVE } = WebApiModes;
 
 const sendStatus = (body: unknown, write: EntityWrite): Promise<string> =>
@@ -69,26 +75,43 @@ async function keepStatusTime(change: StatusChange, timeId: string): Promise<voi
 }
 
 let lastStamp = 0;
-/** A status change is a record beside that of its assignment; two of one moment must not become one. */
-function ownRecord(entityId: string, assignmentId: string, body: StatusBody) {
+/** A status change or a new date is a record beside that of its assignment; two of one moment must not become one. */
+function newIdBeside(entityId: string): string {
   lastStamp = Math.max(environment.now(), lastStamp + 1);
-  return { entityId: `${entityId}_${lastStamp}`, childFilterParams: { P0: assignmentId, P1: body } };
+  return `${entityId}_${lastStamp}`;
+}
+function ownRecord(entityId: string, assignmentId: string, body: StatusBody) {
+  return { entityId: newIdBeside(entityId), childFilterParams: { P0: assignmentId, P1: body } };
+}
+
+/** Keeps status changes and the records that belong to them until the next sync point, all or none and in this order. */
+async function keepTogether(items: readonly KeptRecord[]): Promise<EntityMap[]> {
+  const timed = items.map((item) => ({ ...item, timeId: UuidGenerator.generateUUID() }));
+  const maps = await LocalCache.upsertEntities(
+    timed.map(({ record, change, timeId }) =>
+      change
+        ? {
+            ...record,
+            ...ownRecord(record.entityId, change.assignmentId, statusChangeBody(change, timeId)),
+            eventId: NO_EVENT_ID,
+            status: 'CACHED',
+          }
+        : record,
+    ),
+  );
+  for (const { change, timeId } of timed) if (change) await keepStatusTime(change, timeId);
+  return maps;
 }
 
 /** Changes and orders of a service assignment. What is queued gives the id of its event. */
 export const ServiceAssignmentService = {
   /** Keeps a status change until the next sync point; `record`: what the lists show meanwhile. Gives its merged map. */
   async updateAssignmentStatus(change: StatusChange, record: EntityUpload): Promise<EntityMap> {
-    const timeId = UuidGenerator.generateUUID();
-    const map = await LocalCache.upsertEntityAndMergeEntityMap({
-      ...record,
-      ...ownRecord(record.entityId, change.assignmentId, statusChangeBody(change, timeId)),
-      eventId: NO_EVENT_ID,
-      status: 'CACHED',
-    });
-    await keepStatusTime(change, timeId);
+    const [map = {}] = await keepTogether([{ record, change }]);
     return map;
   },
+  keepTogether,
+  newIdBeside,
 
   /** Queues a kept status change. */
   async uploadAssignmentStatus(record: EntityUpload): Promise<void> {

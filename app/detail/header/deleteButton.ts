@@ -5,6 +5,7 @@ import {
   ServiceLineStatus,
   StatusType,
 } from 'tavrin-common/common/constants';
+import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
@@ -23,11 +24,10 @@ import {
 } from './buttonRule';
 
 const whole = ParseUtils.parseInt;
-const isCached = ({ cacheStatus }: OpenRecord): boolean =>
-  cacheStatus === 'CACHED' || cacheStatus === 'CACHED_NEW';
+const isCached = ({ cacheStatus }: OpenRecord): boolean => isDraftStatus(cacheStatus);
 const lineStatus = ({ loaded }: OpenRecord): unknown => loaded.ServiceLine?.LineStatus;
 const costStatus = ({ loaded }: OpenRecord): number => whole(loaded.ServiceLine?.MiscCostStatus);
-/** Of an assignment that was reset, only definite lines can still be deleted. */
+/** Only definite lines can still be deleted from an assignment that was reset. */
 const isLineOpen = (record: OpenRecord): boolean =>
   !isReset(record) || lineStatus(record) === ServiceLineStatus.Definite;
 

@@ -107,7 +107,7 @@ const removeCost: Removal = async (record, key) => {
   return ServiceMiscCostLineActionCreator.entityRemove(await asSaved(record));
 };
 
-/** Of a meter only the unsent reading goes. */
+/** Deletes a meter's unsent reading; the meter itself stays. */
 const removeAny: Removal = async (record, key) => {
   const { table, route } = record;
   const failed = failedRequestOf(record);

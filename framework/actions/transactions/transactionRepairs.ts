@@ -11,6 +11,7 @@ import type { EntityUpload } from '../../common/records/uploads';
 import { DetailStore } from '../../stores/DetailStore';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { announce, type Outcome } from '../announce';
+import { openRecord } from '../entities/openRecord';
 
 const SOURCE = 'ViewTransactionActionCreator';
 
@@ -61,10 +62,14 @@ export function executeTransactionAction(transactionType: string): Decision {
 }
 
 export const fetchTransactionEntity = (transaction: TransactionToEdit) =>
-  repair('fetchTransactionEntity', () => ViewTransactionAPI.fetchTransactionEntity(transaction), {
-    type: 'EDIT_TRANSACTION_FAILED',
-    text: getString('MessageBox_EditDetailsDialogFailed', 'Failed showing edit details dialog.'),
-  });
+  repair(
+    'fetchTransactionEntity',
+    () => ViewTransactionAPI.fetchTransactionEntity({ ...transaction, isWanted: openRecord.begin() }),
+    {
+      type: 'EDIT_TRANSACTION_FAILED',
+      text: getString('MessageBox_EditDetailsDialogFailed', 'Failed showing edit details dialog.'),
+    },
+  );
 
 export const editTransaction = (
   requestId: string | null | undefined,

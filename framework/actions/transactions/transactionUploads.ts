@@ -13,11 +13,19 @@ export async function assignmentIdOf({ ServiceAssignmentID, ChangeID, Key }: Row
   return change ? assignmentOf(change).toUpperCase() : '';
 }
 
+/** Finds the id by which a row is uploaded. A removal that belongs to no assignment goes by its own. */
+async function uploadIdOf(row: Row): Promise<string> {
+  const assignmentId = await assignmentIdOf(row);
+  if (assignmentId || !row.ChangeID) return assignmentId;
+  const change = await LocalCache.getEntityUpload(row.ChangeID).catch(() => null);
+  return change?.isRemoved ? change.entityId : '';
+}
+
 /** Queues the waiting changes of these rows' assignments. The result lists those that could not be queued. */
 export const uploadAllCacheTransactions = (rows: readonly Row[] | null | undefined) =>
   announce('ViewTransactionActionCreator - uploadAllCacheTransactions', async () => {
     if (!rows) return [];
-    const ids = await Promise.all(rows.map(assignmentIdOf));
+    const ids = await Promise.all(rows.map(uploadIdOf));
     return uploadPendingChanges([...new Set(ids)].filter(Boolean));
   });
 

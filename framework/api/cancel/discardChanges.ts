@@ -3,6 +3,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { discardChange } from '../../common/cache/removeRecord';
 import { TableIDs, TransactionQueueStatus } from '../../common/constants';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
+import { assignmentOf } from '../transactions/assignmentOf';
 
 const NO_LIMIT = -1;
 
@@ -26,13 +27,15 @@ function statusTimeOf(record: EntityUploadRecord | null): unknown {
   return items.find(({ TableID }) => TableID === TableIDs.ServiceAssignmentTime)?.Value.PrimaryKey;
 }
 
-/** Deletes changes with their requests, and with the times that were noted beside them. */
+/** Deletes changes with their requests, and with the times and meter readings that were noted beside them. */
 export async function discardChanges(entityIds: readonly string[]): Promise<void> {
   for (const entityId of entityIds) {
-    const timeId = statusTimeOf(await LocalCache.getEntityUpload(entityId));
-    // The times go first: killed in between, the change is still there to be deleted once more.
+    const record = await LocalCache.getEntityUpload(entityId);
+    const timeId = statusTimeOf(record);
+    // What was noted goes first: killed in between, the change is still there to be deleted once more.
     if (timeId) await LocalCache.removeServiceAssignmentTime(String(timeId));
     await LocalCache.removeTimeReportByLineID(entityId);
+    if (record) await LocalCache.removeEquipmentMeterReading(assignmentOf(record), entityId);
     await discardChange(entityId);
   }
 }

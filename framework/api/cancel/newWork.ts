@@ -41,7 +41,7 @@ async function withdraw(
 /** Removes a new assignment. The server is told only if something of it may have arrived there. */
 export const cancelNewAssignment = (change: EntityUpload): Promise<void> =>
   removeRecord({ entityName: 'ServiceAssignment', ...change }, ({ entityId }, write) =>
-    CancelTransactionService.cancelServiceAssignmentTransactions(entityId, write.queueId),
+    CancelTransactionService.cancelServiceAssignmentTransactions(entityId, write.queueId, write),
   );
 
 const cancel = (entityId: string): Promise<void> => cancelNewAssignment({ entityId });

@@ -17,6 +17,8 @@ export interface TransactionToEdit {
   readonly subTables: readonly DialogTable[];
   readonly primaryKey: string;
   readonly subTableKey?: string | null;
+  /** Is asked when the record has come. False: the form has been left meanwhile, and gets nothing. */
+  readonly isWanted?: () => boolean;
 }
 
 const NOT_FOUND = 'Failed to fetch dialog';
@@ -50,10 +52,12 @@ export const fetchTransactionEntityContinuation = ({
   subTables,
   primaryKey,
   subTableKey,
+  isWanted = () => true,
 }: Omit<TransactionToEdit, 'requestId'>): Promise<void> =>
   logged('ViewTransactionAPI - fetchTransactionEntityContinuation - fetchAllEntityAsPromise', async () => {
     const loaded = await EntityAPI.fetchAllEntityAsPromise(mainTable, subTables, primaryKey, subTableKey);
     if (!Object.keys(loaded.Entity).length) throw new RequestError(NOT_FOUND);
+    if (!isWanted()) return;
     DetailStore.setIsEditMode(true);
     dispatch('FETCH_ALL_ENTITY_DONE', {
       entityData: loaded.Entity,

@@ -32,6 +32,13 @@ export async function storeEquipmentMeterReading(reading: EquipmentMeterReading)
   }
 }
 
+export async function removeEquipmentMeterReading(assignmentId: string, meterId: string): Promise<void> {
+  await write('DELETE FROM meter_reading WHERE service_assignment_id = ? AND equipment_meter_id = ?', [
+    upper(assignmentId),
+    upper(meterId),
+  ]);
+}
+
 export async function getReportedAssignmentMeterReading(
   assignmentId: string,
 ): Promise<ReportedMeterReading[]> {

@@ -1,5 +1,4 @@
 import './Signin.css';
-import { useLogoUrl } from '../kit/useLogoUrl';
 import { StringTableStore } from '../../stores/StringTableStore';
 import { Dialog } from '../kit/dialogs/Dialog';
 import { CheckBoxControlSignIn } from '../kit/fields/CheckBoxControlSignIn';
@@ -7,6 +6,7 @@ import { useModel, useStore } from '../kit/follow';
 import { Icon } from '../kit/icons/Icon';
 import { BusyIndicator } from '../kit/notices/BusyIndicator';
 import { text } from '../kit/text';
+import { useLogoUrl } from '../kit/useLogoUrl';
 import { ConnectionSettingDialog } from './ConnectionSettingDialog';
 import { CredentialsForm } from './CredentialsForm';
 import { LeftBehindDialog } from './LeftBehindDialog';
