@@ -37,7 +37,8 @@ export function TextField(kind: TextKind) {
 }
 
 function TextInput({ control, isMultiline, inputMode, shownAs = String, buttons, note }: TextKind) {
-  const { shown, error, onChange, onBlur } = useTextField(control);
+  const field = { ...control, isMultiline };
+  const { shown, error, onChange, onBlur } = useTextField(field);
   const Input = isMultiline ? 'textarea' : 'input';
   return (
     <ControlFrame control={control} error={error} buttons={shown.trim() && buttons?.(shown)} note={note}>
@@ -47,7 +48,7 @@ function TextInput({ control, isMultiline, inputMode, shownAs = String, buttons,
           className={attributes['aria-invalid'] ? 'text error' : 'text'}
           value={shownAs(shown)}
           placeholder={patternHint(control)}
-          maxLength={maxLengthOf(control)}
+          maxLength={maxLengthOf(field)}
           inputMode={inputMode}
           autoComplete="off"
           autoCapitalize={StringUtils.isTrue(control.upperCaseOnly) ? 'characters' : inputMode && 'off'}

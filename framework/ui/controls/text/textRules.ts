@@ -10,6 +10,7 @@ const USUAL_MAX_LENGTH = 255;
 export interface TextFieldProps extends ControlProps, MappedProps {
   /** The field's place in the list of errors. */
   index?: number;
+  isMultiline?: boolean;
   /** True or "TRUE". */
   upperCaseOnly?: boolean | string;
   /** Hears the result of each format check. Without it no format is checked or applied. */
@@ -22,9 +23,16 @@ export interface TextFieldProps extends ControlProps, MappedProps {
 
 export const textOf = (value: unknown): string => (StringUtils.isEmpty(value) ? '' : String(value));
 
-/** A field with rules of its own takes its length from them, not from the layout. */
-export function maxLengthOf({ userDefinedData: data, maxLength }: TextFieldProps): number | undefined {
-  return data ? ParseUtils.parseInt(data.MaxLength ?? data['Max Length']) || USUAL_MAX_LENGTH : maxLength;
+/** A field with rules of its own takes its length from them, not from the layout. Only a single line has a usual one. */
+export function maxLengthOf({
+  userDefinedData: data,
+  maxLength,
+  isMultiline,
+}: TextFieldProps): number | undefined {
+  if (!data) return maxLength;
+  return (
+    ParseUtils.parseInt(data.MaxLength ?? data['Max Length']) || (isMultiline ? maxLength : USUAL_MAX_LENGTH)
+  );
 }
 
 /** What the field keeps of a typed or pasted text. */
