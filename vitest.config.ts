@@ -76,6 +76,7 @@ export default defineConfig({
           name: 'browser',
           include: [`${everywhere}/*.browser.test.{ts,tsx}`],
           exclude: skip,
+          fileParallelism: false, // the files share one origin: its storage and its locks
           browser: browser(),
         },
       },
@@ -104,6 +105,7 @@ export default defineConfig({
           globalSetup: './e2e/testing/build.ts',
           testTimeout: 180_000, // stories are long, and run side by side
           hookTimeout: 60_000,
+          expect: { poll: { timeout: 15_000 } },
         },
       },
       // Long seeded runs: part of `npm test`, not of `npm run unit`.

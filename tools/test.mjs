@@ -64,7 +64,9 @@ await Promise.all([
   check('vite', 'build', 'voskix', '--bypass-lock', '--outDir', `${reports}/voskix`),
   tests('unit', 'unit', 'dom', 'seeds'),
 ]);
-await tests('browser', 'browser*', 'e2e');
+// One after the other: side by side their browsers starve each other, and tests that wait on time fail.
+await tests('browser', 'browser*');
+await tests('e2e', 'e2e');
 rmSync(reports, { recursive: true });
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;
