@@ -31,7 +31,7 @@ function show({ kind, crmUserId, layout, rows, latestChanges, openWork }: Agenda
   });
 }
 
-/** With `isStillNeeded` the load stands in for the one that runs, and does not replace it. */
+/** Loads and shows the agenda. Given `isStillNeeded`, a running load goes on and this one shows only if needed. */
 const load = (filterGroupId: string, kind: LoadKind, isStillNeeded?: () => boolean): Promise<LoadOutcome> =>
   loads.announce({
     what: 'ListActionCreators - fetchCalendarFilterAsPromise - fetchLayoutAndContent',

@@ -21,7 +21,7 @@ import { openRecord } from './entities/openRecord';
 
 const NAME = 'ServiceAssignmentEntityActionCreator';
 
-/** For each kind of new work: the segment of its addresses, which an added operation lacks, and how it is saved. */
+/** The URL segment and the save function of each kind of new work. An added operation has no segment. */
 const MODES: Readonly<Record<CreationMode, { path: readonly string[]; save(work: NewWork): Promise<void> }>> =
   {
     [RowLinks.createWorkOrder]: { path: ['WorkOrder'], save: saveWorkOrder },

@@ -10,7 +10,7 @@ declare module '../common/dispatch/ActionData' {
   interface ActionData {
     DATE_RANGE_CHANGED: { dateRange: DateRange };
     DOWNLOAD_SELECTED_ASSIGNMENTS: { assignmentFilterGroupId: string };
-    /** Not complete: something could not be fetched, and no assignment was marked as downloaded. */
+    /** The download has ended. `isComplete` is false if a fetch failed; then nothing is marked as downloaded. */
     DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: { isComplete: boolean };
   }
 }

@@ -9,7 +9,7 @@ export interface Field {
   readonly attributes: Attributes;
 }
 export interface Section {
-  /** Only a section that a trigger names needs an id of its own. */
+  /** The id by which triggers name this section; needed only if one does. */
   readonly id?: string;
   readonly title: string;
   /** A collapsible section starts closed. */
@@ -17,7 +17,7 @@ export interface Section {
   readonly fields: readonly Field[];
 }
 export interface Group {
-  /** Only a tab that clients know needs an id of its own. */
+  /** The id by which clients recognise this tab; needed only if they do. */
   readonly id?: string;
   readonly title: string;
   /** The only tab of a new record; existing ones don't show it. */

@@ -27,7 +27,7 @@ const whole = ParseUtils.parseInt;
 const isCached = ({ cacheStatus }: OpenRecord): boolean => isDraftStatus(cacheStatus);
 const lineStatus = ({ loaded }: OpenRecord): unknown => loaded.ServiceLine?.LineStatus;
 const costStatus = ({ loaded }: OpenRecord): number => whole(loaded.ServiceLine?.MiscCostStatus);
-/** Only definite lines can still be deleted from an assignment that was reset. */
+/** Whether the assignment lets this line be deleted: after a reset, only a definite line. */
 const isLineOpen = (record: OpenRecord): boolean =>
   !isReset(record) || lineStatus(record) === ServiceLineStatus.Definite;
 

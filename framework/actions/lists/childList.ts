@@ -17,7 +17,7 @@ interface Place {
   readonly params: ParamMap;
   /** All changes of the list count, whatever their parameters. */
   readonly isWholeGroup?: boolean;
-  /** Without a server the changes of the same equipment count, also those made on another assignment. */
+  /** Whether the list, when offline, also shows this equipment's changes made on other assignments. */
   readonly isByEquipment?: boolean;
 }
 

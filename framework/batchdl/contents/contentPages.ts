@@ -17,7 +17,7 @@ const ASSIGNMENT_LINKS: readonly string[] = [RowLinks.serviceAssignment, RowLink
 export interface ContentPlan {
   request(isPaging: boolean): Partial<FilterRequest>;
   readonly params?: Params;
-  /** Only the rows on the download list are kept. */
+  /** Whether to store only the rows chosen for download, instead of every row fetched. */
   readonly keepsChosenOnly?: boolean;
   storedRows(filterGroupId: string): Promise<ContentRecord[] | undefined>;
   subKey?(row: ContentRecord): string | undefined;

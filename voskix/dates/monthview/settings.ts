@@ -60,7 +60,7 @@ export const RANGE_DEFAULTS: RangeSettings = {
   includeDisabled: false,
 };
 
-/** With both ends, a run of weeks that is shown in place of one month. */
+/** A run of weeks that the view shows in place of one month. It applies only when both ends are set. */
 export interface DisplayRange {
   start: Date | string;
   end: Date | string;
@@ -93,7 +93,7 @@ export interface MonthViewSettings extends CultureSettings {
   inPageTitleAsButton: boolean;
   inPageToggleable: boolean;
   inPageExpanded: boolean;
-  /** With "full" the title is a month picker, and every `selectDay` notifies. */
+  /** The kind of header. "full" makes the title a month picker, and every `selectDay` notifies. */
   headerStyle: 'full' | 'simple' | (string & {});
   /** The first weekday. Null and 0 leave it to the culture. */
   firstDayOfWeek: number | null;

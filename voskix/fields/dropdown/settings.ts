@@ -58,7 +58,7 @@ export interface DropdownSettings {
   /** The milliseconds between the last typed key and the search or jump. */
   delay: number;
   maxWidth?: number | string | null;
-  /** Only `x` counts: how far the list is moved to the left of the field, in pixels. */
+  /** The open list's offset: `x` pixels to the left of the field. */
   placementOpts?: { x?: number } | null;
   /** Hears each key first; false drops it. */
   onKeyDown?: ((event: JQuery.TriggeredEvent) => unknown) | null;

@@ -21,7 +21,7 @@ export interface VirtualScrollSettings {
   itemCount: number;
   /** The markup of a row, and its position among those drawn. Data in it must be escaped. */
   itemTemplate: ((item: never, position: number) => string) | null;
-  /** Not read: the first row drawn follows from the scroll position. */
+  /** The index of the first row. Accepted but ignored: the scroll position decides which row is first. */
   startIndex: number;
 }
 export const VIRTUALSCROLL_DEFAULTS: VirtualScrollSettings = {

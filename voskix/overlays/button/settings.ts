@@ -43,7 +43,7 @@ export interface ButtonSettings {
   /** The icon's name, such as "icon-more". It wins over that of the type. */
   icon?: string;
   text?: string;
-  /** Only screen readers get the label. */
+  /** Whether the button's label is hidden from sight and left to screen readers. */
   audible?: boolean;
   cssClass?: string;
   id?: string;

@@ -13,7 +13,7 @@ export type ButtonEntry = Given<ButtonSettings> & { element?: HTMLElement };
 
 export interface ButtonSetSettings {
   buttons: readonly ButtonEntry[];
-  /** Without `buttons`, the set takes those that stand in its markup. */
+  /** Whether the set adopts the buttons in its markup when `buttons` gives none. */
   detectHTMLButtons: boolean;
   style: (typeof BUTTONSET_STYLES)[number];
 }

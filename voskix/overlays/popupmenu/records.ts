@@ -23,7 +23,7 @@ export interface PopupMenuItemData extends Partial<PopupMenuData> {
   disabled?: boolean;
   visible?: boolean;
   submenu?: PopupMenuItemData[];
-  /** With any value, this makes the record a separator. */
+  /** Marks the record as a separator line, whatever the value. */
   separator?: boolean;
   /** The heading after a separator, and the kind of choice in the section that it opens. */
   heading?: string;

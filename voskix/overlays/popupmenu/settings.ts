@@ -31,7 +31,7 @@ export interface PopupMenuSettings {
   menuId: string | null;
   /** The items that stay when the source refills the list. */
   predefined: JQuery | readonly HTMLElement[] | null;
-  /** With `attachToBody`, leaves a copy of the list for the next trigger. */
+  /** Whether a menu moved by `attachToBody` leaves a copy of its list for the next trigger. */
   duplicateMenu: boolean;
   attachToBody: boolean;
   attributes: AutomationAttributes;

@@ -29,7 +29,7 @@ export interface TooltipSettings {
   tooltipElement: string | null;
   /** The element that the popup points at, and with `attachToBody` stands in. */
   parentElement: JQuery | null;
-  /** Only a forced `hide` hides the popup. */
+  /** Whether the popup stays open until a forced `hide`. */
   keepOpen: boolean;
   /** The popup is placed but stays hidden, until the caller reveals it. */
   isRangeDatepicker: boolean;

@@ -29,7 +29,7 @@ export class PagedWindow<T, K = unknown> extends ScreenModel {
   #rows: readonly T[] = [];
   #hasNext = false;
 
-  /** Without a source the window stays empty until `restart`. */
+  /** Makes a window over the pages of `source`. Without one it stays empty until `restart`. */
   constructor(source?: PageSource<T, K>) {
     super();
     this.#source = source;

@@ -9,7 +9,7 @@ import { ListCard } from '../cards/ListCard';
 export interface OnlineCardProps {
   /** The heading, then the lines. */
   lines: readonly string[];
-  /** With an item number, a button shows the picture of that item. */
+  /** The item whose picture the card offers on a button. Absent: no button. */
   itemNumber?: string;
   onClick: () => void;
 }
