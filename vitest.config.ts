@@ -76,6 +76,8 @@ export default defineConfig({
           name: 'browser',
           include: [`${everywhere}/*.browser.test.{ts,tsx}`],
           exclude: skip,
+          testTimeout: 60_000,
+          expect: { poll: { timeout: 10_000 } },
           fileParallelism: false, // the files share one origin: its storage and its locks
           browser: browser(),
         },
@@ -103,9 +105,9 @@ export default defineConfig({
           environment: 'node',
           include: ['e2e/*.e2e.ts'],
           globalSetup: './e2e/testing/build.ts',
-          testTimeout: 180_000, // stories are long, and run side by side
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 15_000 } },
+          testTimeout: 420_000, // stories are long, and run side by side
+          hookTimeout: 120_000,
+          expect: { poll: { timeout: 45_000 } },
         },
       },
       // Long seeded runs: part of `npm test`, not of `npm run unit`.

@@ -6,7 +6,6 @@ import { press } from './testing/hands';
 import { expectHome } from './testing/signIn';
 import { signedIn } from './testing/story';
 
-const PATIENT = { timeout: 60_000 };
 const [TRAVEL_STARTED, ARRIVED_ON_SITE, WORK_STARTED] = [141, 144, 145];
 const SAFETY_CHECKED = 201;
 
@@ -39,7 +38,7 @@ test('a job goes from travel through the safety check to started without a netwo
   await press(page, 'More');
   await page.getByRole('menuitem', { name: 'offline' }).click();
   await press(page, 'Download');
-  await page.getByRole('dialog', { name: 'Offline use' }).getByRole('button', { name: 'OK' }).click(PATIENT);
+  await page.getByRole('dialog', { name: 'Offline use' }).getByRole('button', { name: 'OK' }).click();
   await press(page, 'Back');
   await card(page).getByText('Available offline').waitFor();
 
@@ -72,14 +71,14 @@ test('a job goes from travel through the safety check to started without a netwo
   await device.setOffline(false);
   const statuses = async () => (await arrived()).map(({ Status }) => Number(Status));
   // The log entry of the safety check travels in a queue of its own.
-  await expect.poll(statuses, PATIENT).toContain(SAFETY_CHECKED);
+  await expect.poll(statuses).toContain(SAFETY_CHECKED);
   await expect
-    .poll(async () => (await statuses()).filter((status) => status !== SAFETY_CHECKED), PATIENT)
+    .poll(async () => (await statuses()).filter((status) => status !== SAFETY_CHECKED))
     .toEqual([TRAVEL_STARTED, ARRIVED_ON_SITE, WORK_STARTED]);
   // The times are those that were chosen, which have no seconds.
   const times = (await arrived()).map(({ UpdateDATE }) => Number(UpdateDATE));
   expect(Math.min(...times)).toBeGreaterThan(leftAt - 60_000);
   expect(Math.max(...times)).toBeLessThanOrEqual(startedAt);
   await expectStatus(atGate, 'Working');
-  await expect.poll(() => servers.records('DeallocatedWork'), PATIENT).toEqual([]);
+  await expect.poll(() => servers.records('DeallocatedWork')).toEqual([]);
 }, 240_000);

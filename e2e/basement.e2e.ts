@@ -34,7 +34,7 @@ test('in a basement the day opens at once and counts as offline; upstairs the da
   const lost = held;
   held = undefined;
   await Promise.allSettled(lost.map((route) => route.abort('timedout')));
-  await page.getByText('Data synced').waitFor({ timeout: 30_000 });
+  await page.getByText('Data synced').waitFor();
 });
 
 test('a server that is gone, and differences that fail, are not called synced', async () => {

@@ -114,7 +114,7 @@ test('a second window says that it waits, and starts when the first is closed', 
     });
     void platform.startPlatform();
   });
-  await expect.poll(seen, { timeout: 5000 }).toBe('waiting');
+  await expect.poll(seen).toBe('waiting');
   await first.close();
   await expect.poll(seen).toBe('waiting, ready');
 });

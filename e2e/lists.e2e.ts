@@ -4,7 +4,6 @@ import { expectAccessible } from './testing/accessible';
 import { goTo, press } from './testing/hands';
 import { signedIn } from './testing/story';
 
-const PATIENT = { timeout: 30_000 };
 const DEVICES = [
   { screen: 'phone', look: 'classic' },
   { screen: 'tablet', look: 'modern' },
@@ -35,7 +34,7 @@ test.each(DEVICES)('time is refused, corrected and deleted in the time log of a 
   await expectAccessible(page);
   await press(page, 'Save');
   await row(page, '1 hour(s) 30 minute(s)').waitFor();
-  await expect.poll(reports, PATIENT).toContainEqual(expect.objectContaining({ TravelTimeHrs: 1.5 }));
+  await expect.poll(reports).toContainEqual(expect.objectContaining({ TravelTimeHrs: 1.5 }));
 
   const ofJob4 = /0004000104.*Labor, hours.*Preliminary/;
   await edit(page, ofJob4);
@@ -57,7 +56,7 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await press(page, 'Save');
   const received = async () =>
     (await servers.records('DistributionOrderLine')).map((line) => Number(line.ReceivedQty));
-  await expect.poll(received, PATIENT).toContain(4);
+  await expect.poll(received).toContain(4);
 
   await edit(page, 'DO-8001 | 20');
   await page.getByLabel('Received now').fill('13');

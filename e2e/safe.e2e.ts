@@ -48,7 +48,7 @@ test("the server's settings with their client secret lie in the protected store 
   await press(page, 'Menu');
   await press(page, 'Sign out');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
-  await expect.poll(() => protectedNames(page), { timeout: 15_000 }).not.toContain('GUV_SETTINGS');
+  await expect.poll(() => protectedNames(page)).not.toContain('GUV_SETTINGS');
 });
 
 test('a malformed menu or feature list is not kept, and no error leaves a blank page or goes unlogged', async () => {
@@ -77,7 +77,7 @@ test('a malformed menu or feature list is not kept, and no error leaves a blank 
     dispatchEvent(new PromiseRejectionEvent('unhandledrejection', { promise: Promise.resolve(), reason }));
   });
   for (const error of ['thrown by nobody', 'awaited by nobody'])
-    await expect.poll(() => isStored(page, `[unhandled] Error: ${error}`), { timeout: 15_000 }).toBe(true);
+    await expect.poll(() => isStored(page, `[unhandled] Error: ${error}`)).toBe(true);
 
   // The offline copy would serve the program whatever the network does.
   await page.evaluate(async () => (await navigator.serviceWorker.ready).unregister());
@@ -101,7 +101,7 @@ test('a branding link plants no request, and the page holds to its policy', asyn
     logoUrl: 'https://elsewhere.test/logo',
   });
   await page.goto(`${servers.address}?${link}`);
-  await expect.poll(() => elsewhere, { timeout: 15_000 }).toEqual(['https://elsewhere.test/logo']);
+  await expect.poll(() => elsewhere).toEqual(['https://elsewhere.test/logo']);
 
   const answer = await page.goto(servers.address);
   await chooseServer(page);
@@ -123,7 +123,5 @@ test('a branding link plants no request, and the page holds to its policy', asyn
     document.body.insertAdjacentHTML('beforeend', planted);
     document.querySelector<HTMLFormElement>('#planted')?.submit();
   });
-  await expect
-    .poll(() => [...refused].sort(), { timeout: 15_000 })
-    .toEqual(['base-uri', 'form-action', 'object-src']);
+  await expect.poll(() => [...refused].sort()).toEqual(['base-uri', 'form-action', 'object-src']);
 });

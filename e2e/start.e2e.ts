@@ -108,7 +108,7 @@ test('a first download that was cut off goes on where it was', async () => {
   await chooseServer(page);
   await signIn(page);
   await page.getByRole('progressbar').waitFor();
-  await expect.poll(() => first.length, { timeout: 15_000 }).toBeGreaterThan(20);
+  await expect.poll(() => first.length).toBeGreaterThan(20);
   await device.switchOff();
   await servers.recover();
 

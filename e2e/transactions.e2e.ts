@@ -7,7 +7,6 @@ import { expectHome } from './testing/signIn';
 import { signedIn } from './testing/story';
 import { leaveUnsent } from './testing/unsentChanges';
 
-const PATIENT = { timeout: 30_000 };
 const LINE_DELETED = 94;
 const CANCELLED = 6;
 
@@ -40,7 +39,7 @@ async function expectRows(page: Page, ...expected: string[]): Promise<void> {
         )
         .sort(),
     );
-  await expect.poll(read, PATIENT).toEqual(expected.toSorted());
+  await expect.poll(read).toEqual(expected.toSorted());
 }
 async function more(page: Page, entry: string): Promise<void> {
   await press(page, 'More');
@@ -132,7 +131,7 @@ test.each([
   await expectError(page, 'For Resending', 'Locked');
   await servers.recover();
   await more(page, 'Resend transactions');
-  await page.getByText('No changes are waiting on this device.').waitFor(PATIENT);
+  await page.getByText('No changes are waiting on this device.').waitFor();
 
   // The back office has refused both. One is resent, the other cancelled.
   await more(page, 'Processed transactions');
@@ -144,7 +143,7 @@ test.each([
   await expectRows(page, ...DEMO_REQUESTS, deletion('Completed'), deletion('Cancelled'));
   const cancelled = async () =>
     (await servers.records('ORREXRequestTable')).filter(({ RequestStatus }) => RequestStatus === CANCELLED);
-  await expect.poll(cancelled, PATIENT).toHaveLength(1);
+  await expect.poll(cancelled).toHaveLength(1);
   // The deletion that was given up has never reached the server.
   expect((await servers.records('ServiceLine')).map(({ PrimaryKey }) => PrimaryKey)).toContain(line(301));
 });

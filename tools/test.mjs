@@ -37,13 +37,15 @@ const check = async (...args) => ((await run(...args)) ? passed++ : failed++);
 /**
  * @param {string} name
  * @param {string[]} projects
+ * @param {string[]} options
  */
-async function tests(name, ...projects) {
+async function tests(name, projects, ...options) {
   const report = `${reports}/${name}.json`;
   const ok = await run(
     'vitest',
     'run',
     ...projects.flatMap((p) => ['--project', p]),
+    ...options,
     '--reporter=default',
     '--reporter=json',
     `--outputFile.json=${report}`,
@@ -62,11 +64,11 @@ await Promise.all([
   check('biome', 'check', '--error-on-warnings', '.'),
   check('vite', 'build', 'app', '--bypass-lock'),
   check('vite', 'build', 'voskix', '--bypass-lock', '--outDir', `${reports}/voskix`),
-  tests('unit', 'unit', 'dom', 'seeds'),
+  tests('unit', ['unit', 'dom', 'seeds']),
 ]);
 // One after the other: side by side their browsers starve each other, and tests that wait on time fail.
-await tests('browser', 'browser*');
-await tests('e2e', 'e2e');
+await tests('browser', ['browser*']);
+await tests('e2e', ['e2e'], '--maxWorkers=40%'); // a story keeps two or three cores busy
 rmSync(reports, { recursive: true });
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;

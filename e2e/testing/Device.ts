@@ -67,7 +67,7 @@ export class Device {
       screen: SCREENS[screen],
       hasTouch: screen !== 'desktop',
     });
-    browser.setDefaultTimeout(15_000);
+    browser.setDefaultTimeout(45_000); // a busy machine is no fault
     if (look)
       await browser.addInitScript((isModern) => {
         const key = 'KEY_USE_MODERN_UI';

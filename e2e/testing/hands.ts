@@ -10,6 +10,15 @@ export async function goTo(page: Page, entry: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: entry, exact: true }).click();
 }
 
+/** Closes the toasts that stand. They are found and closed in one step, since each also leaves by itself. */
+export const closeToasts = (page: Page) =>
+  page
+    .getByRole('status')
+    .getByRole('button', { name: 'Close' })
+    .evaluateAll((buttons: HTMLElement[]) => {
+      for (const button of buttons) button.click();
+    });
+
 /** Closes the alert of a failed background load whenever it stands in the way: it comes at a moment of its own. */
 export const closeLoadAlerts = (page: Page) =>
   page.addLocatorHandler(page.getByRole('alertdialog').filter({ hasText: 'You can go on' }), (alert) =>

@@ -1,12 +1,11 @@
 import type { Page } from 'playwright';
-import { press } from './hands';
+import { closeToasts, press } from './hands';
 
 /** Turns a new device, which has single sign-on from its administrator, to signing in by name. */
 export async function chooseServer(page: Page, url = new URL('/REST', page.url()).href): Promise<void> {
   const singleSignOn = page.getByLabel('Use Single Sign On.');
   await singleSignOn.waitFor();
-  const notice = page.getByRole('status').getByRole('button', { name: 'Close' });
-  if (await notice.isVisible()) await notice.click();
+  await closeToasts(page);
   await singleSignOn.setChecked(false);
   await press(page, 'Connection Settings');
   await page.getByRole('textbox', { name: 'Server URL' }).fill(url);
