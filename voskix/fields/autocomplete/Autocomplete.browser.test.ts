@@ -87,3 +87,13 @@ test('an address is asked for each keyword, and the replies are joined', async (
     .trigger('input');
   await expect.poll(shown).toEqual(['Red pump', 'A&amp;B seal']);
 });
+
+test('Escape ends a request that has no answer yet', async () => {
+  const { input } = create({ source: () => {} });
+  const heard: string[] = [];
+  input.on('start complete', ({ type }) => void heard.push(type));
+  await userEvent.keyboard('p');
+  await expect.poll(() => heard).toEqual(['start']);
+  await userEvent.keyboard('{Escape}');
+  expect(heard).toEqual(['start', 'complete']);
+});

@@ -35,6 +35,8 @@ export class Autocomplete extends Control<AutocompleteSettings> {
   currentDataSet: readonly Candidate[] = [];
   /** The term whose answer is awaited or shown. */
   lastTerm?: string;
+  /** True between "requeststart" and "requestend". */
+  isAsking = false;
   /** Cancels the request that waits for a pause in the typing. */
   loadingTimeout?: () => void;
   tmpl = '';

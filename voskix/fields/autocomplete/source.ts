@@ -23,6 +23,14 @@ export function getDataFromSource(this: Autocomplete): Outcome | false {
 export function dropRequests(autocomplete: Autocomplete): void {
   autocomplete.loadingTimeout?.();
   autocomplete.lastTerm = undefined;
+  if (autocomplete.isAsking) endRequest(autocomplete);
+}
+
+/** Tells those who show that the source is being asked, such as a busy indicator, that it is over. */
+function endRequest(autocomplete: Autocomplete, ...answer: unknown[]): void {
+  autocomplete.isAsking = false;
+  autocomplete.ask('complete');
+  autocomplete.raise('requestend', ...answer);
 }
 
 function ask(autocomplete: Autocomplete, request: Request): void {
@@ -31,10 +39,10 @@ function ask(autocomplete: Autocomplete, request: Request): void {
   autocomplete.lastTerm = term;
   if (!term) {
     autocomplete.popupmenu?.close();
-    autocomplete.ask('complete');
-    autocomplete.raise('requestend');
+    endRequest(autocomplete);
     return;
   }
+  autocomplete.isAsking = true;
   autocomplete.ask('start');
   autocomplete.raise('requeststart', term);
 
@@ -44,8 +52,7 @@ function ask(autocomplete: Autocomplete, request: Request): void {
       request.reject(answered);
       return;
     }
-    autocomplete.ask('complete');
-    autocomplete.raise('requestend', answered, items);
+    endRequest(autocomplete, answered, items);
     if (isSuccess === false) request.reject(answered);
     else request.resolve(stripTags(answered), [items ?? []].flat());
   };

@@ -197,3 +197,14 @@ test('setCode asks the source for a value that is not there yet', () => {
   dropdown.setCode('Pump');
   expect([select.val(), heard]).toEqual(['Pump', []]);
 });
+
+test('a replaced source cannot answer any more, and the new one is asked', () => {
+  const answers: SourceAnswer[] = [];
+  const { dropdown, select } = create('<option>Gasket', { source: (answer) => answers.push(answer) });
+  dropdown.open();
+  dropdown.updated({ source: ['Pipe'] });
+  answers[0]?.(['Pump']);
+  expect(select.text()).toBe('Gasket');
+  dropdown.open();
+  expect(shown()).toEqual(['Pipe']);
+});

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import { equals } from '../../core/objects';
 import type { Given } from '../../core/settings';
 import type { VirtualScroll } from '../../motion/virtualscroll/VirtualScroll';
 import type { Tooltip } from '../../overlays/tooltip/Tooltip';
@@ -279,7 +280,9 @@ export class Dropdown extends Control<DropdownSettings> {
   /** Reads the `select` again. The field stays the same element: it keeps the focus and what a validator put on it. */
   override updated(given?: Given<DropdownSettings>): this {
     this.closeList('cancel');
+    const sourceBefore = this.settings.source;
     this.merge(given);
+    if (!equals(sourceBefore, this.settings.source)) source.forgetSource(this);
     this.drawFromSelect();
     this.toggleTooltip();
     this.raise('has-updated');

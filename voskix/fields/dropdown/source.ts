@@ -55,6 +55,16 @@ export function callSource(
   return true;
 }
 
+/** Forgets the source's answer and drops the request that runs: both belong to a source that was replaced. */
+export function forgetSource(dropdown: Dropdown): void {
+  dropdown.hasSourceAnswered = false;
+  if (!dropdown.isSourcePending) return;
+  dropdown.ticket('source');
+  dropdown.isSourcePending = false;
+  dropdown.ask('complete');
+  dropdown.raise('requestend', '', []);
+}
+
 function takeOver(dropdown: Dropdown, entries: readonly SourceEntry[], keepsOptions: boolean): void {
   dropdown.hasSourceAnswered = true;
   if (equals(entries, dropdown.dataset)) return;
