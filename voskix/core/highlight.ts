@@ -1,7 +1,7 @@
 import { definePlugin } from './plugin';
 import { stringUtils } from './strings';
 
-function mark(node: Node, pattern: RegExp): void {
+function innerHighlight(node: Node, pattern: RegExp): void {
   if (node instanceof Text) {
     const parts = node.data.split(pattern); // every second one is a match
     if (parts.length === 1) return;
@@ -15,13 +15,13 @@ function mark(node: Node, pattern: RegExp): void {
       }),
     );
   } else if (!/script|style/i.test(node.nodeName)) {
-    for (const child of [...node.childNodes]) mark(child, pattern);
+    for (const child of [...node.childNodes]) innerHighlight(child, pattern);
   }
 }
 
 /** Marks each occurrence of a term in the texts of an element, in either case. */
 definePlugin('highlight', (element, term: string) => {
-  if (term) mark(element, new RegExp(`(${stringUtils.escapeRegExp(term)})`, 'i'));
+  if (term) innerHighlight(element, new RegExp(`(${stringUtils.escapeRegExp(term)})`, 'i'));
 });
 
 definePlugin('unhighlight', (element) => {
