@@ -3,7 +3,7 @@ import { inRecords } from './records';
 interface StoredFile {
   bytes: ArrayBuffer;
   type: string;
-  /** Epoch ms. */
+  /** The time of the last write, in epoch ms. */
   time: number;
 }
 

@@ -99,7 +99,7 @@ export class DetailModel extends ScreenModel {
     };
   }
 
-  /** Undefined until the form has its records. */
+  /** The record that is open; undefined until the form has its records. */
   get record(): OpenRecord | undefined {
     return this.#form.isLoaded
       ? readOpenRecord(this.route, this.#form, this.#surroundings.known.list)

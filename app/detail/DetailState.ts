@@ -33,6 +33,6 @@ export interface DetailState {
     readonly hasUnreportedSafetyCheck: boolean;
   };
   readonly notice?: Notice;
-  /** Epoch ms, by time column. */
+  /** The earliest time that each time column allows, in epoch ms. */
   readonly earliestStart?: Record<string, number>;
 }

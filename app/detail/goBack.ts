@@ -21,7 +21,7 @@ export function backAction(record: OpenRecord): 'cancelEdit' | 'leave' {
   return isEditMode && (showsEditableList(record) || (hasEntries && !isNew(record))) ? 'cancelEdit' : 'leave';
 }
 
-/** In a transaction only the edits of the records that it sends count. */
+/** Whether leaving would lose edits. In a transaction only those of the records that it sends count. */
 function hasUnsavedValues(record: OpenRecord): boolean {
   if (record.route.isFromTransaction)
     return DetailStore.isEntitiesChanged(ViewTransactionStore.getSelectedEntities(transactionTypeOf(record)));

@@ -20,7 +20,7 @@ export interface KabroItem {
 export interface SigInfo {
   guvIdentifier: string | null;
   signee: string | null;
-  /** Epoch milliseconds. */
+  /** The document's date, in epoch ms. */
   date: number | null;
   comment: string | null;
   docType?: DocumentType | null;

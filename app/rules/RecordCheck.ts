@@ -41,7 +41,7 @@ export interface RecordCheck {
   /** The reading in the list row from which a meter was opened. */
   readonly previousReading?: unknown;
   readonly settings: RuleSettings;
-  /** Epoch ms. */
+  /** The time of the check, in epoch ms. */
   readonly now: number;
   /** Gives a column's label in the form, or ''. */
   labelOf(table: string, column: string): string;

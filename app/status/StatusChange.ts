@@ -19,7 +19,7 @@ export interface StatusChangeRequest {
   user: string | null;
   isRevert: boolean;
   isReschedule: boolean;
-  /** Epoch milliseconds, without seconds. */
+  /** The time of the change in epoch ms, without seconds. */
   changeStatusDate: number | null;
   data: EntityUpload;
 }

@@ -107,7 +107,7 @@ export class TransactionModel extends ScreenModel {
     };
   }
 
-  /** Once nothing is on its way any more, the server's word counts also against a remembered status. */
+  /** Reads the list again. Once nothing is on its way, the server's word counts also against a remembered status. */
   async refresh(): Promise<void> {
     if (this.#isTableLoading) return;
     const queues = await QmListenerService.getQueueIdForAllNonEmptyQueues().catch(() => undefined);

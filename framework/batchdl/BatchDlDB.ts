@@ -42,10 +42,10 @@ const ignore = (): undefined => undefined;
  * done in the order asked.
  */
 export const BatchDlDB = {
-  /** Never fails: the next operation tries again. */
+  /** Opens the database. It never fails: the next operation tries again. */
   open: (): Promise<void> => withDatabase('open', async () => undefined).catch(ignore),
 
-  /** Before a new download. Keeps the chosen assignments. Never fails either. */
+  /** Empties the tables for a new download, but keeps the chosen assignments. It never fails. */
   clearBatchDLDB: (): Promise<void> => withDatabase('clearBatchDLDB', clearTables).catch(ignore),
 
   ...offer({

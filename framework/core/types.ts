@@ -3,9 +3,9 @@ export type ReadMode =
   /** The usual one: the kept answer after 5 s; without one it fails as soon as the server is silent. */
   | 'FROM_NETWORK_FALLBACK_TO_CACHE'
   | 'ONLY_FROM_CACHE'
-  /** Never a kept answer; fails as soon as the server is silent. For checks that are left out offline. */
+  /** Takes no kept answer, and fails as soon as the server is silent. For checks that are left out offline. */
   | 'ONLY_FROM_NETWORK'
-  /** Never a kept answer; waits out its own time limit. For downloads, searches and signing in. */
+  /** Takes no kept answer, and waits out its own time limit. For downloads, searches and signing in. */
   | 'WAIT_FOR_NETWORK'
   /** Waits out its own time limit, and takes the kept answer only then. For a refresh that the user asked for. */
   | 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'

@@ -12,7 +12,7 @@ export interface SafetyCheckEventLogEntry {
   readonly TextLine1: string;
   /** Encoded by the core's `base64`. */
   readonly TextData: string;
-  /** Epoch ms. */
+  /** The time of the report, in epoch ms. */
   readonly ReportingDATE: number;
   readonly SequenceNumbers?: string;
 }

@@ -17,7 +17,7 @@ type Fields = { readonly OperationNotes?: readonly HistoryNote[] } & Readonly<
 export interface HistoryEntry {
   readonly PrimaryKey: string;
   readonly EquipmentID: string | null;
-  /** Epoch ms. */
+  /** The order's date, in epoch ms. */
   readonly OrderDATE: number;
   readonly OrderNumber: string;
   readonly OperationNumber: string;

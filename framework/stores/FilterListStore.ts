@@ -25,7 +25,7 @@ declare module '../common/dispatch/ActionData' {
     /** `content` has the rows of all pages so far, `rawContent` those of this one. */
     FETCH_FILTER_CONTENT_BY_PAGE_DONE: Content & { pageNumber: number; pageSize: number };
     FETCH_FILTER_CONTENT_BY_PAGE_FAILED: { error: unknown };
-    /** Null when the codes could not be read. */
+    /** The codes of a list's parts; null when they could not be read. */
     FETCH_FILTER_CODE_GROUP_DONE: {
       codeGroups: Readonly<Record<string, readonly EntityRecord[]>> | null;
       usePaging: FilterGroupMetadata['UsePaging'];

@@ -2,7 +2,7 @@ import { type ActionHandlers, Store } from './Store';
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
-    /** Empty when the number could not be read. */
+    /** A product's number of decimals; empty when it could not be read. */
     FETCH_NUMBER_OF_DECIMALS_DONE: { productNo?: string; result?: number | null };
   }
 }

@@ -21,7 +21,7 @@ const CLOSED_OPERATION: readonly number[] = [OperationStatus.Completed, Operatio
 
 export interface CardStatus {
   readonly status: number;
-  /** Epoch ms of the technician's latest change. */
+  /** The time of the technician's latest change, in epoch ms. */
   readonly lastChangeStatusDate?: number;
   /** The technician is through with it. */
   readonly isHidden: boolean;

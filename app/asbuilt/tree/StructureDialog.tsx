@@ -20,7 +20,7 @@ export interface StructureNode extends TreeNode<StructureNode> {
 export interface StructureDialogProps {
   title: string;
   emptyText: string;
-  /** Undefined while it is loading. */
+  /** The roots of the structure; undefined while it is loading. */
   forest: readonly StructureNode[] | undefined;
   /** The top text of the job's own node, which is marked while nothing else is searched. */
   preset?: string;

@@ -6,7 +6,7 @@ import { expect, test, vi } from 'vitest';
 import { type AppActionHandlers, BaseStore } from './BaseStore';
 import { Dispatcher } from './Dispatcher';
 
-/** Never runs: `npm run types` fails as soon as one of these mistakes compiles. */
+/** Mistakes that must not compile. It never runs: `npm run types` fails as soon as one of these mistakes compiles. */
 function _mistakes(): unknown {
   // @ts-expect-error a misspelt action
   dispatch('SIGNIN_DOEN');

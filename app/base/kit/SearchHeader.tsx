@@ -10,7 +10,7 @@ import type { HeaderSearch } from './headerSearch';
 import { TitleWithButtons, type TitleWithButtonsProps } from './TitleWithButtons';
 
 export interface SearchHeaderProps extends TitleWithButtonsProps {
-  /** Absent while a record stands in place of the list. */
+  /** The list's search; absent while a record stands in place of the list. */
   search?: HeaderSearch;
   /** Stands in the empty field; by default "Search For" and the title. */
   placeholder?: string;

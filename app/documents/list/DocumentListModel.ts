@@ -11,7 +11,7 @@ import type { DocumentRow } from './documentSections';
 import { TOAST_MS } from './downloadDocument';
 
 export interface DocumentListState {
-  /** Absent while the lists are fetched, and during a deletion. */
+  /** The documents to show; absent while the lists are fetched, and during a deletion. */
   lists?: FoundDocuments & { waiting: readonly SigInfo[] };
   error?: string;
 }

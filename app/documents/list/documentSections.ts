@@ -32,7 +32,7 @@ export interface DocumentRow {
 export interface DocumentSection {
   /** The key of its text. */
   heading: string;
-  /** Undefined when the server has not said what there is. */
+  /** The section's documents; undefined when the server has not said what there is. */
   rows: readonly DocumentRow[] | undefined;
 }
 

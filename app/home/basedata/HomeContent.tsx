@@ -12,7 +12,7 @@ import { GenericBaseDataWithSubHeader } from './GenericBaseDataWithSubHeader';
 import { onAddItemClick, onChildListItemClick, onListItemClick, showError } from './openFromBaseData';
 
 export interface HomeContentProps {
-  /** Absent when the menu entry names a list that the app does not know. */
+  /** The list to show; absent when the menu entry names a list that the app does not know. */
   baseDataType: GenericBaseDataType | undefined;
   onScreenLoadingStatusUpdate: (isLoading: boolean) => void;
 }

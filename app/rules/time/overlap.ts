@@ -4,7 +4,7 @@ import { ServiceAssignmentReportedTimeStatus } from 'tavrin-common/common/consta
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { type OtherReport, timeOf } from '../RecordCheck';
 
-/** Epoch ms. An end that is missing is NaN, so no comparison with it holds. */
+/** A span of time in epoch ms. An end that is missing is NaN, so no comparison with it holds. */
 export interface Interval {
   readonly start: number;
   readonly finish: number;

@@ -13,7 +13,7 @@ export interface AssignmentForStatus {
   /** The status's name, as `statusNameOf` gives it. */
   status: string;
   elementSyncStatus?: EntitySyncStatus;
-  /** Epoch ms. */
+  /** The time of the latest status change, in epoch ms. */
   lastChangeStatusDate?: number;
   /** This date and the next two are UTC texts. */
   plannedStartDate?: string;

@@ -28,7 +28,7 @@ export interface AutoTimeReportRequest {
   readonly serviceAssignmentID: string;
   readonly reportedTimeLineType: LineTypes;
   readonly startDate: number;
-  /** Absent for a report that keeps running. */
+  /** The report's end; absent for a report that keeps running. */
   readonly finishDate?: number;
   /** False: the report stays a draft. */
   readonly isSubmitted?: boolean;

@@ -3,7 +3,7 @@ import { fromWallTime, toWallTime } from '../../common/dates/displayZone';
 
 /** The day that a list is limited to: "2031-03-17", or an instant of it. Empty for no limit. */
 export type ChosenDay = string | number | null | undefined;
-/** Epoch ms, both included; 0 is no bound. */
+/** The first and the last time in epoch ms, both included; 0 is no bound. */
 type Bounds = [from: number, to: number];
 
 const DAY_MS = 86_400_000;

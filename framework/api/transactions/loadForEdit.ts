@@ -10,7 +10,7 @@ import { EntityAPI } from '../EntityAPI';
 
 /** The record that a transaction is about, and the tables of the form that shows it. */
 export interface TransactionToEdit {
-  /** Empty for a change that never left the device. */
+  /** The id of the back-office request; empty for a change that never left the device. */
   readonly requestId: string | null | undefined;
   readonly transactionType: string;
   readonly mainTable: DialogTable;

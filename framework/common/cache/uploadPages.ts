@@ -16,7 +16,7 @@ const FILTERS: Readonly<Record<string, string>> = {
 interface Selection {
   assignmentId?: string;
   filterId: string;
-  /** Epoch ms; both 0 for no bounds. */
+  /** The bounds of the save times in epoch ms; both 0 for none. */
   from: number;
   to: number;
 }

@@ -36,7 +36,7 @@ export const SettingsKeys = {
   ),
   /** The token's lifetime in seconds. */
   orrexApiExpiresInToken: 'orrexApiExpiresInToken',
-  /** Epoch ms. */
+  /** The time of the last authorization, in epoch ms. */
   orrexApiLastAuthorizationDateTime: 'orrexApiLastAuthorizationDateTime',
 
   // Logging
@@ -69,7 +69,7 @@ export const SettingsKeys = {
   transactionPollCount: 'transactionPollCount',
   /** The pause between two polls in ms. */
   transactionPollRetryInterval: 'transactionPollRetryInterval',
-  /** Epoch ms. */
+  /** The time at which the token expires, in epoch ms. */
   oauth2ExpirationDate: 'oauth2-expirationDate',
   ...keySet('offlineMode', 'interactiveBasedataRetries', 'appId', 'formFactor'),
 } as const;

@@ -131,5 +131,5 @@ export const DialogGroupIDs = {
 } as const;
 export type DialogGroupIDs = ValueOf<typeof DialogGroupIDs>;
 
-/** No parent in the tree of lists; no code group. */
+/** The id that stands for none: no parent in the tree of lists, no code group. */
 export const EMPTY_GUID = '00000000-0000-0000-0000-000000000000';

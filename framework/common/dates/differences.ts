@@ -1,7 +1,7 @@
 import { DateMeasurements, DateRelation } from '../constants';
 import { serverTime } from './serverTime';
 
-/** Epoch ms, or a date text of the server. */
+/** A time in epoch ms, or as a date text of the server. */
 type Time = number | string | null | undefined;
 
 export interface RemainingTime {

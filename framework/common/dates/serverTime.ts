@@ -1,6 +1,6 @@
 const DATE_TEXT = /^\s*(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?))?\s*(Z|[+-]\d\d:?\d\d)?\s*$/i;
 
-/** Epoch ms of a date text, and whether it names its zone; without one it is read as UTC. */
+/** Gives a date text's time in epoch ms, and whether it names its zone; without one it is read as UTC. */
 export function parseDateText(text: string): { time: number; hasZone: boolean } {
   const [, date, clock = '00:00', zone] = DATE_TEXT.exec(text) ?? [];
   return { time: date ? Date.parse(`${date}T${clock}${zone ?? 'Z'}`) : Number.NaN, hasZone: Boolean(zone) };

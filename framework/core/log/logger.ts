@@ -4,7 +4,7 @@ export const LOG_LEVELS = ['trace', 'debug', 'info', 'warn', 'error'] as const;
 export type LogLevel = (typeof LOG_LEVELS)[number];
 export interface LogLine {
   readonly level: LogLevel;
-  /** Epoch ms. */
+  /** The time of writing, in epoch ms. */
   readonly time: number;
   readonly text: string;
 }

@@ -6,7 +6,7 @@ export interface StatusChange {
   readonly assignmentId: string;
   readonly elementId: string;
   readonly status: number;
-  /** Epoch ms. */
+  /** The time of the change, in epoch ms. */
   readonly date: number;
   readonly reasonCode?: string | null;
   readonly reasonText?: string | null;

@@ -13,7 +13,7 @@ import { SettingsService } from '../SettingsService';
 export interface GatewayTokens {
   readonly tokenType: string;
   readonly accessToken: string;
-  /** Epoch ms. */
+  /** The time at which the token expires, in epoch ms. */
   readonly expiryTime: number;
   readonly refreshToken: string;
   /** What the gateway's client has besides its id; often nothing. */

@@ -54,7 +54,7 @@ async function setUp(earlier?: Place) {
       for (const record of await due()) await queueAndMark(record, send);
     },
     writes: () => requests.map((request) => request.line.split(' ')[0]).filter((method) => method !== 'GET'),
-    /** After an hour: the record's status, its quantity on the device, and that on the server. */
+    /** Lets time pass, and gives the record's status, its quantity on the device, and that on the server. */
     async later(ms = HOUR_MS) {
       await device.advance(ms);
       const record = await LocalCache.getEntityUpload(LINE);

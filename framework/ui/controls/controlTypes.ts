@@ -11,7 +11,7 @@ export interface ControlProps extends Omit<FieldControlProps, 'value'> {
 export interface MappedProps {
   /** Column without its table → value; `controlName` names the field in which the code was chosen. */
   setMappedValues?: Readonly<Record<string, unknown>> | null;
-  /** In a new record, other mapped values empty the control first. */
+  /** Whether the record is new. There other mapped values empty the control first. */
   isNewEntity?: boolean;
 }
 

@@ -57,7 +57,7 @@ export interface FieldFacts {
   readonly mainTableId: string;
   /** The record with its pending changes. */
   readonly entities: EntityMap;
-  /** Absent where the form was opened neither from a job's list nor from a transaction. */
+  /** The kind of an inspection's result. Only a job's list or a transaction gives it. */
   readonly inspectionResultType?: number;
   hasFeature(name: FeatureConstants): boolean;
 }
@@ -133,7 +133,7 @@ export interface FormOptions {
   readonly orrexRequestTableId?: string | null;
   readonly permissions?: FormPermissions;
   readonly overrideDisabled?: ByColumn<boolean>;
-  /** Epoch ms. */
+  /** The earliest time that each column allows, in epoch ms. */
   readonly minDateValueAllowed?: ByColumn<number | null> | null;
   /** Texts that are shown in place of a column's value. */
   readonly overrideValues?: ByColumn<unknown>;

@@ -110,7 +110,7 @@ export class FieldFilter extends Control<FieldFilterSettings> {
     dropdown.callSource(); // the filter has a type before its list is ever opened
   }
 
-  /** From right to left the list begins at the input's far edge, which moves with the window's width. */
+  /** Places the list. From right to left it begins at the input's far edge, which moves with the window. */
   private offsetList(): void {
     if (isRTL()) this.ddApi?.merge({ placementOpts: { x: this.element.outerWidth() } });
   }

@@ -20,7 +20,7 @@ export { LISTVIEW_DEFAULTS, type ListViewSettings } from './settings';
 
 const TEXT_TEMPLATE = '{{#dataset}}<li>{{text}}</li>{{/dataset}}';
 
-/** For this plugin, what the element says wins over what the caller gives. */
+/** Creates or updates a list view. What the element says wins over what the caller gives. */
 function plugin(element: HTMLElement, given?: Given<ListViewSettings>): void {
   const { dataset, tmpl: template } = element.dataset;
   const settings = {

@@ -38,7 +38,7 @@ export interface PopupMenuSettings {
   /** Makes the list a listbox of options. */
   ariaListbox: boolean;
   cssClass: string | null;
-  /** Null gives an arrow to menu buttons and to the buttons of toolbars. */
+  /** Whether the menu has an arrow. Null gives one to menu buttons and to the buttons of toolbars. */
   showArrow: boolean | null;
   /** Makes the trigger as wide as the widest item. */
   stretchToWidestMenuItem: boolean;

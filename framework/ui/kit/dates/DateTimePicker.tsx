@@ -17,7 +17,7 @@ export interface DateTimePickerProps
       DateTimePickerPopupProps,
       'isTimeEnabled' | 'minuteInterval' | 'isFutureAllowed' | 'minValueAllowed'
     > {
-  /** Epoch ms, or a date text of the server. Anything else, and 0, is no date. */
+  /** The time in epoch ms, or as a date text of the server. Anything else, and 0, is no date. */
   value?: unknown;
   /** Shown while `value` is undefined. */
   initialValue?: unknown;

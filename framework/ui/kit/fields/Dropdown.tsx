@@ -15,7 +15,7 @@ const SEARCHED_FROM = 8;
 const NO_BREAK_SPACE = '\u00a0';
 
 export interface DropdownProps<E extends DropdownEntry> {
-  /** Absent while they are being read. */
+  /** The choices; absent while they are being read. */
   menuItems?: readonly E[] | null;
   /** The entry, or its value. */
   selectedDropDownMenu?: E | E['value'];

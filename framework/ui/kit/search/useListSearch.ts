@@ -4,7 +4,7 @@ import { useState } from 'react';
 export interface ListSearch {
   /** Search mode: the field is shown. */
   readonly isOpen: boolean;
-  /** Empty while the search is closed. */
+  /** The text to search for; empty while the search is closed. */
   readonly text: string;
   readonly hasFocus: boolean;
   /** Opens the search with an empty field that has the focus. Also the action of the card "No Matches Found". */

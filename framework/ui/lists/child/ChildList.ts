@@ -46,7 +46,7 @@ export interface ChildListField extends EditableField {
  *                  during an edit: noted ─────┘ when the edit ends
  */
 export class ChildList extends ScreenModel {
-  /** Undefined until the first rows are ready, and after a failure. */
+  /** The layout and rows; undefined until the first rows are ready, and after a failure. */
   list: LoadedList | undefined;
   /** Known also when only the rows could not be read. */
   layout: FilterLayoutResponse | undefined;

@@ -28,7 +28,7 @@ export interface FilterListItemProps extends RowToDelete {
   isSelected?: boolean;
   hasDeleteButton?: boolean;
   onDelete?: (row: RowToDelete) => void;
-  /** Null outside a multi-selection. */
+  /** The row's place in a multi-selection; null outside one. */
   selectionState: SelectionState | null;
   isSlidingMenuVisible: boolean;
   /** Gets the row's key to open its menu, and null to close it. */
