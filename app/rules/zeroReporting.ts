@@ -26,7 +26,7 @@ const isPickedAndConfirmed = (line: EntityRecord): boolean =>
   whole(line.LineStatus) === ServiceLineStatus.ReqPickList &&
   whole(line.PickingStatus) === PICK_LIST_CONFIRMED;
 
-/** Asks the same of any material line: it also holds for one whose picking list is confirmed. */
+/** Whether a material line of any type reports zero: one of type 0, or one whose picking list is confirmed. */
 export const isMaterialWithZeroReporting = (line: EntityRecord, wasComplete?: unknown): boolean =>
   isMaterialLineType0WithZeroReporting(line, wasComplete) ||
   (isCompletedUnused(line, wasComplete) && isPickedAndConfirmed(line));

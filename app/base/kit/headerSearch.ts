@@ -27,7 +27,7 @@ export class HeaderSearch extends ScreenModel {
     this.isOpen = list.kept.isOpen && this.text !== '';
   }
 
-  /** The search button, or the focus. */
+  /** Opens the search with the focus in its field. */
   open(): void {
     this.#show(true, true);
   }
@@ -36,7 +36,7 @@ export class HeaderSearch extends ScreenModel {
     this.#settle();
     this.#list.filter(text);
   }
-  /** The field has lost the focus. */
+  /** Takes note that the field has lost the focus. */
   blur(): void {
     this.#settle();
   }
@@ -51,13 +51,7 @@ export class HeaderSearch extends ScreenModel {
     this.#show(false, false);
     this.#list.filter('');
   }
-  /** A record takes its place; the list behind stays as it is. */
-  hide(): void {
-    this.isOpen = false;
-    this.hasFocus = false;
-    this.changed();
-  }
-  /** The list has new rows. */
+  /** Applies the search to the list's new rows. */
   repeat(): void {
     this.#list.filter(this.text);
   }

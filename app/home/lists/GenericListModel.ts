@@ -1,3 +1,4 @@
+import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { FilterListActionCreator } from 'tavrin-common/actions/FilterListActionCreator';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { TableIDs } from 'tavrin-common/common/constants';
@@ -7,6 +8,7 @@ import { storeChildFilterParameters } from 'tavrin-common/common/lists/childPara
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { getTransactionStatusInfo } from 'tavrin-common/common/lists/transactionStatus';
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
+import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { zelk } from 'tavrin-common/core/zelk';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -20,10 +22,18 @@ import { ask } from '../../base/dialogs/ask';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { sayOffline } from '../basedata/refreshFilter';
 import { distributionLinesIsForEdit, timeReportEdit, timeReportIsForEdit } from './editPermission';
-import { forgetSelection, type ListSelection, readSelection } from './ListSelection';
+import { type ListSelection, readSelection } from './ListSelection';
 import { hasWritten } from './saveEnds';
 import { submitRecord } from './submitRecord';
-import { assignmentOfReport, deleteTimeReport, openReport, prepareReport, saveTimeReport } from './timeLog';
+import {
+  assignmentOfReport,
+  deleteTimeReport,
+  type FailedRequest,
+  openReport,
+  type PreparedReport,
+  prepareReport,
+  saveTimeReport,
+} from './timeLog';
 
 export interface GenericListState {
   /** A phone shows one of the two; a tablet stays at "list" and shows both. */
@@ -58,8 +68,9 @@ export class GenericListModel extends ScreenModel {
   readonly filterGroupId: string;
   /** The list is the time log, and its reports may be edited here. */
   readonly isTimeLog: boolean;
-  /** Ends when the rules know the other reports of the open report's job. */
-  #reportReady: Promise<unknown> | undefined;
+  #prepared: PreparedReport | undefined;
+  /** The failed request of the open report, once that is known. */
+  #failedRequest: FailedRequest | undefined;
 
   constructor(readonly menu: SelectedStartMenu) {
     super();
@@ -80,7 +91,7 @@ export class GenericListModel extends ScreenModel {
         SELECTED_ITEM_CHANGED: (row) =>
           ScreenUtils.isTablet() || this.#set({ visibleView: row ? 'detail' : 'list' }),
       }),
-      listen(DetailStore, { ALL_ENTITIES_FETCHED: () => this.#onRecord() }),
+      listen(DetailStore, { ALL_ENTITIES_FETCHED: () => void this.#onRecord() }),
       listen(zelk.eventEmitter, {
         QM_SYNC_WITH_SUCCESS: onSync,
         QM_SYNC_STOPPED_SINCE_ERROR: onSync,
@@ -110,11 +121,13 @@ export class GenericListModel extends ScreenModel {
     }
     this.#set({ selection });
   }
-  /** The technician asks for fresh rows. */
+  /** Reads the rows anew, and the record that stands beside them. */
   async refresh(): Promise<void> {
     const isOnline = zelk.isOnline();
     if (!isOnline) void sayOffline();
-    if (isOnline || this.isTimeLog) await this.#readBusily('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE');
+    if (!isOnline && !this.isTimeLog) return;
+    await this.#readBusily('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE');
+    DetailActionCreator.onDetailRefresh();
   }
   /** Hears from the list whether the queue that has ended was that of a row. */
   onSyncDone(isOfRow: boolean): void {
@@ -155,14 +168,17 @@ export class GenericListModel extends ScreenModel {
   onDetailTabChanged({ isActiveTabFieldsAllReadOnly }: { isActiveTabFieldsAllReadOnly: boolean }): void {
     this.#set({ hasEditableFields: !isActiveTabFieldsAllReadOnly });
   }
-  #onRecord(): void {
+  async #onRecord(): Promise<void> {
     const prepared = this.isTimeLog && assignmentOfReport() ? prepareReport() : undefined;
-    this.#reportReady = prepared?.ready;
+    this.#prepared = prepared;
+    this.#failedRequest = undefined;
     this.#set({ earliestStart: prepared?.earliestStart });
+    const failed = await prepared?.failedRequest;
+    if (prepared === this.#prepared) this.#failedRequest = failed;
   }
 
   async edit(): Promise<void> {
-    const meaning = this.isTimeLog ? timeReportEdit(openReport()) : 'edit';
+    const meaning = this.isTimeLog ? timeReportEdit(openReport(this.#failedRequest)) : 'edit';
     if (meaning === 'refused')
       return this.delete(
         text(
@@ -199,7 +215,7 @@ export class GenericListModel extends ScreenModel {
   /** Answers the form's Save. After a refusal or a failure the entries stay. */
   async save(action: 'saveAsCache' | 'saveAndSubmit'): Promise<boolean> {
     if (action === 'saveAsCache' && !this.isTimeLog) return false;
-    await this.#reportReady;
+    await this.#prepared?.otherReports;
     const isSaved = await (action === 'saveAsCache'
       ? saveTimeReport(this.state.selection?.layout.RowLink)
       : submitRecord(this.filterGroupId));
@@ -208,9 +224,12 @@ export class GenericListModel extends ScreenModel {
   }
   async delete(message = text('MessageBox_DeleteCachedTransaction'), title?: string): Promise<void> {
     if (!(await ask({ title, message, yes: text('Button_Delete'), no: text('Button_Cancel') }))) return;
-    await this.#reportReady;
-    if (!(await deleteTimeReport())) return;
-    forgetSelection(this.filterGroupId);
+    const { selection } = this.state;
+    const failed = await this.#prepared?.failedRequest;
+    // Another row may have been opened while the server was asked.
+    if (selection?.primaryKey !== this.state.selection?.primaryKey || !(await deleteTimeReport(failed)))
+      return;
+    FilterSelectedItemLocalStorage.clear(this.filterGroupId);
     this.#afterWrite();
   }
   /** Cancels the refused request of the selected order line. */

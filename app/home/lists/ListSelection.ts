@@ -25,8 +25,3 @@ export function readSelection(
     layout.RowLink === RowLinks.orderLines && getValueFromFilterRow(layout, row, 'MainTableID');
   return { layout, row, primaryKey, mainTableId: ownTable ? String(ownTable) : mainTableId };
 }
-
-export function forgetSelection(filterGroupId: string): void {
-  FilterSelectedItemLocalStorage.primaryKey(filterGroupId).clear();
-  FilterSelectedItemLocalStorage.row(filterGroupId).clear();
-}

@@ -11,7 +11,7 @@ import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
@@ -31,10 +31,16 @@ import { waitingChange } from '../../status/waitingChange';
 import type { OpenReport } from './editPermission';
 import { hasWritten, refuse } from './saveEnds';
 
-export const openReport = (): OpenReport => ({
+/** The request of a time report that the back office has refused. */
+export interface FailedRequest {
+  readonly id: string;
+  readonly type: string;
+}
+
+export const openReport = (failed?: FailedRequest): OpenReport => ({
   report: DetailStore.getEntities().ServiceAssignmentReportedTime,
   cacheStatus: DetailStore.getCacheStatus(),
-  hasFailedTransaction: ViewTransactionStore.checkFailedTimeReportTransaction(),
+  hasFailedTransaction: failed !== undefined,
 });
 
 export const assignmentOfReport = (): string => String(openReport().report?.ServiceAssignmentID ?? '');
@@ -46,11 +52,32 @@ function agendaRow(assignmentId: string) {
   return layout && row && { layout, row };
 }
 
-/** Gives the earliest start that the job allows, and reads what the rules of editing need: its other reports, and a failed request. */
-export function prepareReport(): {
-  earliestStart: Record<string, number> | undefined;
-  ready: Promise<unknown>;
-} {
+/**
+ * Asks for the failed request of the open report. The answer is taken from the outcome: the store keeps whichever came
+ * last, and that may be another report's.
+ */
+async function readFailedRequest(): Promise<FailedRequest | undefined> {
+  const outcome = await ViewTransactionActionCreator.getORREXRequestIDOfFailedTimeReport(
+    TableIDs.ServiceAssignmentReportedTime,
+    String(openReport().report?.PrimaryKey),
+    'Failed',
+  );
+  if (!outcome.ok) return undefined;
+  const { ORREXRequestTableID: id, TransactionType: type } = outcome.result;
+  return id && type ? { id, type } : undefined;
+}
+
+/** What the rules of editing need to know of the open report. */
+export interface PreparedReport {
+  /** The earliest start that its job allows, by column. */
+  readonly earliestStart: Record<string, number> | undefined;
+  readonly failedRequest: Promise<FailedRequest | undefined>;
+  /** Ends when the store has the other reports of its job. */
+  readonly otherReports: Promise<unknown>;
+}
+
+/** Starts the reads that editing the open report needs. */
+export function prepareReport(): PreparedReport {
   const assignmentId = assignmentOfReport();
   const job = agendaRow(assignmentId);
   storeChildFilterParameters(job?.layout, job?.row, false);
@@ -61,14 +88,9 @@ export function prepareReport(): {
         Layout: job.layout,
         Content: { MainTableID: job.layout.MainTableID, FilterRow: [job.row] },
       }),
-    ready: Promise.all([
-      ViewTransactionActionCreator.getORREXRequestIDOfFailedTimeReport(
-        TableIDs.ServiceAssignmentReportedTime,
-        String(openReport().report?.PrimaryKey),
-        'Failed',
-      ),
+    failedRequest: readFailedRequest(),
+    otherReports:
       ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId),
-    ]),
   };
 }
 
@@ -99,12 +121,13 @@ export async function saveTimeReport(rowLink: string | null | undefined): Promis
   const waiting = waitingChange();
   const awaited = waiting && StringUtils.equalsIgnoreCase(waiting.assignmentID, id) ? waiting : undefined;
   if (!(await keep(entities, rowLink, awaited?.assignmentID))) return false;
-  if (awaited)
+  if (awaited) {
     void completeWaitingChange(awaited, String(entities.ServiceAssignmentReportedTime?.PrimaryKey));
-  else if (isTimeReportSyncPoint(entities, status)) {
-    SyncPointActions.syncPointReached();
-    await announce('timeLog - upload', () => uploadAtSyncPoint(id));
+    return true;
   }
+  if (isTimeReportSyncPoint(entities, status)) SyncPointActions.syncPointReached();
+  if (SettingsStore.getTimeReportsTravelLabor())
+    await announce('timeLog - upload', () => uploadAtSyncPoint(id));
   return true;
 }
 
@@ -124,18 +147,12 @@ async function keep(
 }
 
 /** Deletes the report, and with it its failed request. True: it is gone, or its removal is queued. */
-export async function deleteTimeReport(): Promise<boolean> {
+export async function deleteTimeReport(failed: FailedRequest | undefined): Promise<boolean> {
   const change = cacheRecord({ entities: DetailStore.getEntities() });
   if (!change) return false;
-  const requestId =
-    openReport().hasFailedTransaction && ViewTransactionStore.getFailedTimeReportTransactionID();
   return hasWritten(
-    requestId
-      ? await ViewTransactionActionCreator.deleteTransaction(
-          requestId,
-          change.entityId,
-          ViewTransactionStore.getFailedTimeReportTransactionType() ?? '',
-        )
+    failed
+      ? await ViewTransactionActionCreator.deleteTransaction(failed.id, change.entityId, failed.type)
       : await ServiceAssignmentReportedTimeActionCreator.entityRemove(change),
   );
 }

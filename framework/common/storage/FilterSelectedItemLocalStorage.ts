@@ -8,6 +8,10 @@ const ROW_PREFIX = 'KEY_FILTER_SELECTED_ITEM_DATA_STORAGE_';
 export const FilterSelectedItemLocalStorage = {
   primaryKey: storedById(KEY_PREFIX, (key) => storedText(key)),
   row: storedById(ROW_PREFIX, (key) => storedJson<EntityRecord | null>(key, null)),
+  clear(filterGroupId: string): void {
+    this.primaryKey(filterGroupId).clear();
+    this.row(filterGroupId).clear();
+  },
   clearAll(): void {
     LocalStore.removeAll(KEY_PREFIX);
     LocalStore.removeAll(ROW_PREFIX);

@@ -6,6 +6,7 @@ import { DetailStore } from '../../stores/DetailStore';
 import { flushChanges } from '../kit/fields/useDelayedChange';
 import { NumericTextBox } from './NumericTextBox';
 import { NumericTextBoxV2 } from './NumericTextBoxV2';
+import { QuantityControl } from './QuantityControl';
 import { field, fieldText, leave, message, paste, shown, type } from './testing/shown';
 
 const speak = (serverLocale: string) => Object.assign(regional, { useDeviceLocale: false, serverLocale });
@@ -67,17 +68,35 @@ test.each(boxes)('the %s box takes a comma for the point where the locale writes
   expect(values()).toEqual(['1.5']);
 });
 
-test.each(boxes)('the %s box never makes 15 of a pasted "1,5", or of 1.5 whole ones', (_, Box) => {
-  const { values } = shown(Box, { controlName, fieldDbtype: 'int' });
-  for (const text of ['1,5', '1.5']) {
-    paste(text);
-    expect(errors()).toEqual([NO_NUMBER]);
-    leave();
-    expect([message(), values()]).toEqual([NO_NUMBER, []]);
-  }
-  paste('2');
-  leave();
-  expect([message(), errors(), values()]).toEqual([undefined, [], [2]]);
+test.each(boxes.flatMap((box) => [type, paste].map((enter) => [box[0], enter.name, box[1], enter] as const)))(
+  'the %s box never makes 15 of "1,5", or of 1.5 whole ones (%s)',
+  (_, __, Box, enter) => {
+    for (const [text, fieldDbtype] of [
+      ['1,5', 'float'],
+      ['1.5', 'int'],
+    ] as const) {
+      const { values, unmount } = shown(Box, { controlName, fieldDbtype });
+      enter(text);
+      expect(errors()).toEqual([NO_NUMBER]);
+      leave();
+      expect([field().value, message(), values()]).toEqual([text, NO_NUMBER, []]);
+      paste('2');
+      leave();
+      expect([message(), errors(), values()]).toEqual([undefined, [], [2]]);
+      unmount();
+    }
+  },
+);
+
+test.each([
+  ['.', 0],
+  ['.5', 0.5],
+  ['1.0', 1],
+])('a quantity typed as "%s" is %s', (keys, value) => {
+  const { values } = shown(QuantityControl, { controlName });
+  type(keys);
+  expect(values().at(-1)).toBe(value);
+  expect([values().some(Number.isNaN), field().value.endsWith(keys)]).toEqual([false, true]);
 });
 
 test.each([

@@ -28,7 +28,9 @@ function writesComma(locale: string | undefined): boolean {
 /** The device's own locale counts beside the one that is shown, since its keypad may have no point. */
 export const isCommaDecimalSign = (): boolean => writesComma(displayLocale().code) || writesComma(undefined);
 
-function takesKey(text: string, { isTime, mask }: NumberShape): boolean {
+/** Whether a key may lead to this text. A comma fits wherever a point does, also where it makes the text no number. */
+function takesKey(typed: string, { isTime, mask }: NumberShape): boolean {
+  const text = typed.replace(',', '.');
   const [isBegun, whole = '', decimals = ''] = BEGUN.exec(text) ?? [];
   if (!isBegun || (isTime && !isTimeText(text))) return false;
   return !mask || (whole.length <= mask.whole && decimals.length <= mask.decimals);
@@ -38,8 +40,9 @@ const isBeyondInteger = (number: number): boolean =>
   number >= Constants.FIELD_INTEGER_MAX_RANGE || number <= Constants.FIELD_INTEGER_MIN_RANGE;
 
 /**
- * What the box keeps of its changed text. A key that does not fit is refused, and `before` stays. A pasted text stays
- * even if it is no number: without its commas or letters it would be another number.
+ * What the box keeps of its changed text. A key that does not fit is refused, and `before` stays. A comma that is no
+ * decimal sign, and a pasted text that is no number, stay and are refused with a message: without its comma "1,5" would
+ * be 15.
  */
 export function keptNumberText(typed: string, before: string, isKey: boolean, shape: NumberShape): string {
   const pointed = shape.takesComma ? typed.trim().replaceAll(',', '.') : typed.trim();

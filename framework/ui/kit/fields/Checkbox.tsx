@@ -17,7 +17,7 @@ export interface CheckboxProps {
   shouldStopPropagation?: boolean;
 }
 
-/** The whole line is its target. */
+/** A check box with its label. A tap anywhere on the line ticks it. */
 export function Checkbox(props: CheckboxProps) {
   const { label, isLabelHidden, invertLabelControl, isRequired, disabled, className = '' } = props;
   const caption = [isLabelHidden && 'audible', isRequired && 'required'].filter(Boolean).join(' ');

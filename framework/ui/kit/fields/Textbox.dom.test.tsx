@@ -62,6 +62,14 @@ test('a lone minus can be typed over a number, though it is reported as nothing'
   expect(heard).toEqual(['5', '', '-7']);
 });
 
+test('a whole number takes no digit behind a point, so 1.5 is never 15', () => {
+  heard.length = 0;
+  render(<Owner type="number" allowDecimal={false} applyChangeDelay={false} />);
+  for (const key of '1.5') type(box().value + key);
+  fireEvent.blur(box());
+  expect([box().value, new Set(heard)]).toEqual(['1', new Set(['1'])]);
+});
+
 test('a message belongs to its own box', () => {
   const valueValidators = (text: string) => (text === 'x' ? { type: 'Error', message: 'Not x' } : null);
   render(<Owner applyChangeDelay={false} valueValidators={valueValidators} />);

@@ -8,6 +8,7 @@ export interface VoskSearchFieldProps extends SearchProps {
   /** Gets the text at Enter. */
   onSearchClick?: (text: string) => void;
   clearable?: boolean;
+  readonly?: boolean;
   /** Is called by the clear button, in place of `onTextChange` with ''. */
   onClearPressed?: () => void;
   onFocus?: () => void;
@@ -30,7 +31,8 @@ export function VoskSearchField(props: VoskSearchFieldProps) {
         text={text}
         placeholder={props.placeholder}
         hasFocus={props.hasFocus}
-        isClearable={props.clearable}
+        isClearable={!props.readonly && props.clearable}
+        inputAttributes={{ readOnly: props.readonly }}
         onTextChange={props.onTextChange}
         onSubmit={(typed) => disableSearchButton || props.onSearchClick?.(typed)}
         onClear={props.onClearPressed}

@@ -24,8 +24,7 @@ export function SubFilterList({ filterGroupId, visibleView }: SubFilterListProps
   }, [filterGroupId, firstId]);
 
   function choose(subFilterId: string): void {
-    FilterSelectedItemLocalStorage.primaryKey(filterGroupId).clear();
-    FilterSelectedItemLocalStorage.row(filterGroupId).clear();
+    FilterSelectedItemLocalStorage.clear(filterGroupId);
     FilterListStore.setCurrentSubfilter({ filterGroupId, subFilterId });
   }
   if (visibleView === 'detail' || !subFilters.length) return null;

@@ -1,7 +1,7 @@
 import './FilterListV2.css';
 import { type ReactNode, type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { FilterListActionCreatorV2 } from '../../../actions/FilterListActionCreatorV2';
-import { huxTableName } from '../../../common/constants';
+import { EmptyStateIconTypes, huxTableName } from '../../../common/constants';
 import { DownloadedSALocalStorage } from '../../../common/storage/DownloadedSALocalStorage';
 import type { ListCard } from '../../../stores/FilterListState';
 import { FilterListStoreV2 } from '../../../stores/FilterListStoreV2';
@@ -80,6 +80,7 @@ function OneList(props: FilterListV2Props) {
     !hasError &&
     !isSearching &&
     text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.');
+  const messageType = isSearching && !hasError ? EmptyStateIconTypes.EmptySearchData : empty.messageType;
   const hasSearchBar = !isModern && !props.disableSearch;
 
   return (
@@ -92,7 +93,7 @@ function OneList(props: FilterListV2Props) {
       <ListBody
         className={hasSearchBar ? 'filter-list search-displayed' : 'filter-list'}
         aria-label={name ?? undefined}
-        empty={{ ...empty, messageInfo: offlineInfo || empty.messageInfo }}
+        empty={{ ...empty, messageType, messageInfo: offlineInfo || empty.messageInfo }}
       >
         {layout &&
           rows.map((row) => (

@@ -104,11 +104,11 @@ export class ListV2 extends ScreenModel {
     this.set({ fetching: true });
     void Lists.getFilterLayoutAndMetaData(this.filterGroupId);
   }
-  async loadRows(): Promise<void> {
+  async loadRows(startsAnew = this.state.isRefreshing): Promise<void> {
     this.#dateRange = await SettingsService.getHUXDateRange().catch(() => null);
     const facts = this.#facts();
     if (facts)
-      await Lists.getFilterListContents(firstPageRequest(facts, this.state.isRefreshing), {
+      await Lists.getFilterListContents(firstPageRequest(facts, startsAnew), {
         P8: facts.today,
       });
   }
@@ -129,8 +129,8 @@ export class ListV2 extends ScreenModel {
       LocalCache.deleteCachedFilterContents(this.filterGroupId, this.list.selectedSubFilter),
     );
     if (!deleted.ok) return;
-    this.set({ isRefreshing: true, fetching: keepsFetching });
-    await this.loadRows();
+    this.set({ isRefreshing: !keepsFetching, fetching: keepsFetching });
+    await this.loadRows(true);
   }
 
   togglePicked(primaryKey: string): void {

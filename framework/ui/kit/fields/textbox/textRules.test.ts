@@ -8,6 +8,10 @@ const days: TextRules = { type: 'number', minValue: 1, maxValue: 30, allowDecima
 test.each<[typed: string, before: string, kept: string, rules: TextRules]>([
   ['12,5', '12,', '12.5', number], // the keypad's comma
   ['1.2.3', '12.3', '12.3', number], // would be ten times less
+  ['.', '', '0.', number], // or the next digit would take the zero's place
+  ['-,', '-', '-.', number],
+  ['.5', '1.5', '.5', number],
+  ['.5', '.', '.', days],
   ['05', '0', '5', number],
   ['-', '', '-', number],
   ['-1a', '-1', '-1', number],
@@ -16,16 +20,16 @@ test.each<[typed: string, before: string, kept: string, rules: TextRules]>([
   ['1.256', '1.25', '1.256', { numberOfQuantityDecimals: 2, columnDbType: 'char' }],
   ['45', '4', '30', days],
   ['', '7', '', days],
-  ['1.5', '', '1', days],
+  ['1.5', '', '1.', days],
   ['a-1 b', '', 'a1b', { type: 'alphanumeric' }],
   ['abcdef', '', 'abc', { maxLength: 3 }],
 ])('%s typed over "%s" leaves "%s"', (typed, before, kept, rules) => {
   expect(keptText(typed, before, rules)).toBe(kept);
 });
 
-test('a number too small is corrected when the box is left, an empty box stays empty', () => {
+test('a number too small is corrected when the box is left, and so is an empty box', () => {
   const low = { ...days, minValue: 10 };
-  expect(['2', '', '12'].map((text) => settledText(text, low))).toEqual(['10', '', '12']);
+  expect(['2', '', '12'].map((text) => settledText(text, low))).toEqual(['10', '10', '12']);
   expect([steppedText('30', 1, days), steppedText('1', -1, days), steppedText('', 1, days)]).toEqual([
     '30',
     '1',

@@ -40,7 +40,7 @@ export const isNumberBox = (rules: TextRules): boolean =>
 
 /** What the box keeps of a typed or pasted text. `before` stood there until now. */
 export function keptText(typed: string, before: string, rules: TextRules): string {
-  const { maxLength = typed.length, maxValue } = rules;
+  const { maxLength, maxValue } = rules;
   if (rules.type === 'alphanumeric') return typed.replace(/[^a-z\d]/gi, '').slice(0, maxLength);
   if (!isNumberBox(rules)) return typed.slice(0, maxLength);
 
@@ -48,14 +48,20 @@ export function keptText(typed: string, before: string, rules: TextRules): strin
   const text = typed.replaceAll(',', '.');
   if (text.split('.').length > 2) return before;
   const { allowNegative, allowDecimal } = rules;
-  const kept = numberText(text, { allowNegative, allowDecimal, decimalLimit: quantityDecimals(rules) });
+  const number = numberText(text, { allowNegative, allowDecimal, decimalLimit: quantityDecimals(rules) });
+  // A whole number keeps a typed point and takes no digit behind it. Without the point, "1.5" would become 15.
+  const kept = allowDecimal === false && text.includes('.') ? `${number}.` : number;
   return maxValue && Number(kept) > maxValue ? String(maxValue) : kept.slice(0, maxLength);
 }
+
+const withoutIdlePoint = (text: string, { allowDecimal }: TextRules): string =>
+  allowDecimal === false ? text.replace(/\.$/, '') : text;
 
 /** What the box makes of its text when it is left: only then is a number too small, not while it is typed. */
 export function settledText(text: string, rules: TextRules): string {
   const { minValue } = rules;
-  return isNumberBox(rules) && minValue && text && !(Number(text) >= minValue) ? String(minValue) : text;
+  if (!isNumberBox(rules)) return text;
+  return minValue && !(Number(text) >= minValue) ? String(minValue) : withoutIdlePoint(text, rules);
 }
 
 /** One up or down; the same text at a bound. */
@@ -68,8 +74,10 @@ export function steppedText(text: string, by: 1 | -1, rules: TextRules): string 
 }
 
 /** What the box reports: a lone "-" is no number yet. */
-export const reportedText = (text: string, rules: TextRules): string =>
-  isNumberBox(rules) && !StringUtils.isNumeric(text) ? '' : text;
+export function reportedText(text: string, rules: TextRules): string {
+  if (!isNumberBox(rules)) return text;
+  return StringUtils.isNumeric(text) ? withoutIdlePoint(text, rules) : '';
+}
 
 /** Gives what is wrong with a text. False: an empty text that may be empty. Null: nothing is wrong. */
 export function textError(text: string, rules: TextRules): TextError | null | false {

@@ -1,0 +1,129 @@
+import 'tavrin-common/ui/testing/jsdom';
+import { act, cleanup, configure, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { atWork } from 'tavrin-common/actions/testing/atWork';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { assignment, timeReport } from 'tavrin-server/data/keys';
+import { timeLog } from 'tavrin-server/data/lists/ofAssignment';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { StatusChangeRequest } from '../../status/StatusChange';
+
+configure({ asyncUtilTimeout: 20_000 });
+vi.setConfig({ testTimeout: 90_000 }); // each test starts the app and loads its base data
+afterEach(cleanup);
+vi.mock('tavrin-common/ui/kit/layout/SplitPane', () => ({
+  SplitPane: ({ left, right }: Record<string, ReactNode>) => (
+    <>
+      {left}
+      {right}
+    </>
+  ),
+}));
+
+const [TRAVEL, LABOUR] = [timeReport(1), timeReport(6)];
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
+const answer = async (name: string) =>
+  fireEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', { name }));
+const travelTime = () => screen.getByLabelText<HTMLInputElement>('Travel time');
+
+/** The time log on a tablet. */
+async function showTimeLog() {
+  const work = await atWork(
+    ['TimeLogSummaryScreen', 'EditEditableTimeSummaryScreen', 'EnhancedTimeReporting'],
+    () => undefined,
+  );
+  const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');
+  const { DialogHost } = await import('tavrin-common/ui/kit/dialogs/DialogHost');
+  const { GenericListContainer } = await import('./GenericListContainer');
+  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(true);
+  const mainTableId = TableIDs.ServiceAssignmentReportedTime;
+  const menu = { name: 'Time Log', type: 'filter', filterGroupId: timeLog.id, mainTableId };
+  const openMenu = vi.fn();
+  const unheard = { onSelectingChange() {}, onLoadingChange() {}, onSyncNotify() {} };
+  render(
+    <>
+      <GenericListContainer
+        {...unheard}
+        menu={menu as never}
+        onActionButtonClick={openMenu}
+        isSelecting={false}
+        syncStatus=""
+      />
+      <DialogHost />
+    </>,
+  );
+  const openRecord = () => work.DetailStore.getEntities().ServiceAssignmentReportedTime;
+  async function open(key: string): Promise<void> {
+    const row = () => document.querySelector(`[data-row="${key}"] button`);
+    await waitFor(() => expect(row()).not.toBeNull());
+    fireEvent.click(row() as Element);
+    await waitFor(() => expect(openRecord()?.PrimaryKey).toBe(key));
+    await screen.findByRole('button', { name: 'Edit' });
+  }
+  return { ...work, openMenu, open, openRecord };
+}
+
+test('typed hours outlive the menu button and a failed save, and are stored once, under their own job', async () => {
+  const { open, openMenu, EntityActionCreator, LocalCache } = await showTimeLog();
+  const { keepWaitingChange, waitingChange } = await import('../../status/waitingChange');
+  const abandoned = { assignmentID: assignment(4) } as StatusChangeRequest;
+  keepWaitingChange(abandoned);
+  await open(TRAVEL);
+  await press('Edit');
+  fireEvent.change(travelTime(), { target: { value: '1.30' } });
+
+  await press('Menu');
+  await answer('Button_Cancel');
+  vi.spyOn(EntityActionCreator, 'cacheEntity').mockResolvedValueOnce({ ok: false, error: new Error('full') });
+  await press('Save');
+  await screen.findByText(/could not be saved/);
+  await press('OK');
+  expect([travelTime().value, openMenu.mock.calls]).toEqual(['1.30', []]);
+
+  await waitFor(() =>
+    expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(false),
+  );
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Save' })).toBeNull());
+  const change = await LocalCache.getEntityUpload(TRAVEL);
+  expect(change?.entityMap?.ServiceAssignmentReportedTime).toMatchObject({
+    TravelTimeHrs: 1.5,
+    ServiceAssignmentID: assignment(3),
+  });
+  expect(waitingChange()).toBe(abandoned);
+});
+
+test('deleting a report never deletes the failed request of the one that was open before', async () => {
+  const { open } = await showTimeLog();
+  const { ViewTransactionService } = await import('tavrin-common/services/ViewTransactionService');
+  const { ViewTransactionAPI } = await import('tavrin-common/api/ViewTransactionAPI');
+  const { ServiceAssignmentReportedTimeActionCreator: reports } = await import(
+    'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator'
+  );
+  vi.spyOn(ViewTransactionService, 'getORREXRequestIDOfFailedTimeReport').mockImplementation(
+    async (_, key) => {
+      if (key !== TRAVEL) throw new Error('no network');
+      return { ORREXRequestTableID: 'R1', TransactionType: 7 };
+    },
+  );
+  const deleteRequest = vi
+    .spyOn(ViewTransactionAPI, 'deleteTransaction')
+    .mockResolvedValue(undefined as never);
+  const remove = vi.spyOn(reports, 'entityRemove');
+  await open(TRAVEL);
+  await open(LABOUR);
+  await press('Edit');
+  await press('Delete');
+  await answer('Button_Delete');
+  await waitFor(() => expect(remove).toHaveBeenCalledWith(expect.objectContaining({ entityId: LABOUR })));
+  expect(deleteRequest).not.toHaveBeenCalled();
+});
+
+test('a refresh also reads the record beside the list', async () => {
+  const { open, openRecord, FilterListActionCreator } = await showTimeLog();
+  await open(TRAVEL);
+  const before = openRecord();
+  act(FilterListActionCreator.refreshFilterFromEmptyMessage);
+  await waitFor(() => expect(openRecord()).not.toBe(before));
+  expect(openRecord()?.PrimaryKey).toBe(TRAVEL);
+});
