@@ -10,6 +10,13 @@ const optimizeDeps = {
   exclude: ['@sqlite.org/sqlite-wasm'],
   include: [
     'axe-core',
+    'd3-array',
+    'd3-axis',
+    'd3-format',
+    'd3-hierarchy',
+    'd3-scale',
+    'd3-selection',
+    'd3-shape',
     'dompurify',
     'jquery',
     'qrcode',

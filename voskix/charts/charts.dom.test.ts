@@ -1,0 +1,232 @@
+import $ from 'jquery';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { theme } from '../themes/theme';
+import { Bar } from './bar/Bar';
+import './stepchart/StepChart';
+import type { TooltipSource } from './settings';
+import { clearPage, datasetOf, drawn, tooltipText } from './testing/drawn';
+import './treemap/Treemap';
+
+afterEach(() => {
+  clearPage();
+  theme.setTheme('theme-new-light');
+});
+const two = () => datasetOf([30, 1_200_000], [10, 0]);
+
+describe('the plugin', () => {
+  test('updates a chart of the same class, and drops what its former type implied', () => {
+    const { host, chart } = drawn('area', two());
+    host.chart({ type: 'line' });
+    expect(host.data('chart')).toBe(chart);
+    expect([host.find('.line').length, host.find('.area').length]).toEqual([2, 0]);
+  });
+
+  test('a chart that was replaced or emptied does not come back', () => {
+    const { host } = drawn('line', two());
+    host.chart({ type: 'bar', dataset: two() });
+    $('html').trigger('themechanged');
+    expect([host.data('chart') instanceof Bar, host.children('svg').length]).toEqual([true, 1]);
+    host.chart({ type: 'unknown' });
+    $('html').trigger('themechanged');
+    expect(host.html()).toBe('');
+  });
+
+  test('finds a completion chart only under its own type', () => {
+    const { host, chart } = drawn('completion', [{ completed: { value: 1 } }]);
+    expect(host.chart({ type: 'completion' }).data('completion')).toBe(chart);
+    expect(host.chart({ type: 'completion-target' }).data('chart')).not.toBe(chart);
+  });
+
+  test.each([
+    ['line', ['g']],
+    ['bar', ['g']],
+    ['pie', [undefined, 'svg']],
+    ['sparkline', []],
+  ])('%s announces its drawing', (type, roots) => {
+    const heard: unknown[] = [];
+    $('body').on('rendered.test', (_event, root?: Element) => void heard.push(root?.localName));
+    drawn(type, two());
+    $('body').off('.test');
+    expect(heard).toEqual(roots);
+  });
+
+  test('only the first drawing is animated, and a new theme brings its colours', () => {
+    const { host } = drawn('line', two());
+    const look = () => [host.find('.is-animated').length, host.find('.line').attr('stroke')];
+    expect(look()).toEqual([1, '#004894']);
+    theme.setTheme('theme-classic-light');
+    $('html').trigger('themechanged');
+    expect(look()).toEqual([0, '#015ab6']);
+  });
+});
+
+describe('tooltips', () => {
+  const bubble = [
+    {
+      name: 'Site',
+      labels: { name: 'Where', value: { x: 'age', z: 'hours' } },
+      valueFormatterString: { x: '.1f' },
+      data: [{ name: 'Pump', value: { x: 2, y: 3, z: 4000 } }],
+    },
+  ];
+  test.each([
+    ['line', two(), '.dot', 1, 'b 1,200,000'],
+    ['bubble', bubble, '.dot', 0, 'Pump Where Site age 2.0 hours 4,000'],
+    ['column', datasetOf([1200]), '.bar', 0, '1,200 a'],
+    ['column-stacked', two(), '.bar', 0, 'a B 10 A 30'],
+    ['column-grouped', two(), '.bar', 2, 'a 10 b 0'],
+    [
+      'positive-negative',
+      [{ data: [{ name: 'p', value: -2, target: 4 }] }],
+      '.bar',
+      0,
+      'p Target 4 Negative -2',
+    ],
+    ['bar', datasetOf([1200]), '.bar', 0, 'a 1200'],
+    ['bar-normalized', two(), '.bar', 2, '10 Value 40 Total A 75% B 25%'],
+    ['bar-normalized', datasetOf([0], [0]), '.bar', 0, 'A 0% B 0%'],
+    ['pie', datasetOf([1, 3]), '.slice', 1, 'b 3 (75%)'],
+    ['sparkline-minmax', [{ data: [4, 2, 9] }], '.point', 0, 'Lowest 2'],
+    ['sparkline-medianrange', [{ data: [1, 2, 3, 4, 5] }], '.medianrange', 0, 'Median 3 Range 2 – 4'],
+    ['bullet', [{ data: [{ ranges: [9, 5], markers: [7] }] }], '.range', 1, 'Range 5 – 9'],
+  ])('%s (%#)', (type, dataset, marks, index, text) => {
+    const { hover, host } = drawn(type, dataset);
+    expect(hover(marks, index)).toBe(text);
+    host.find(marks).eq(index).trigger('mouseleave');
+    expect(tooltipText()).toBeUndefined();
+  });
+
+  test('a point’s own tooltip holds over the chart’s, and its placeholders take data as text', () => {
+    const tooltip = '<i>{{name}}</i> {{value}} {{big}}';
+    const data = [
+      { name: '<u>$&</u>', value: 5, big: 1234.56, tooltip },
+      { value: 1, tooltip: false },
+    ];
+    const { hover } = drawn('column', [{ data }], { tooltip: 'All {{name}}', formatterString: ',.1f' });
+    expect(hover('.bar')).toBe('<u>$&</u> 5.0 1234.56');
+    expect($('#svg-tooltip').find('i, u').length).toBe(1);
+    expect(hover('.bar', 1)).toBe('All {{name}}');
+  });
+
+  test.each([
+    ['column-grouped', '.bar', 'late a', 3],
+    ['line', '.dot', 'late {{name}}', 2],
+  ])('%s: a function’s answer shows only while its mark is hovered', (type, marks, text, calls) => {
+    const tooltip = vi.fn<TooltipSource>();
+    const { hover } = drawn(type, two(), { tooltip });
+    hover(marks, 1);
+    hover(marks, 0);
+    tooltip.mock.calls[0]?.[0]('outdated');
+    expect(tooltipText()).toBeUndefined();
+    tooltip.mock.calls[1]?.[0]('late {{name}}');
+    expect(tooltipText()).toBe(text);
+    hover(marks, 0);
+    expect(tooltip).toHaveBeenCalledTimes(calls);
+  });
+});
+
+describe('a pie', () => {
+  test('of zeros has the empty slice once, and leaves the page’s list alone', () => {
+    const dataset = datasetOf([0, 0]);
+    const { host, chart } = drawn('pie', dataset);
+    chart.updated();
+    expect([...host.find('.chart-legend-item')].map((each) => each.textContent)).toEqual([
+      'a (0%)',
+      'b (0%)',
+      '',
+    ]);
+    expect([host.find('.slice').length, dataset[0]?.data?.length]).toEqual([3, 2]);
+  });
+
+  test('keeps the markup of its centre label, cleaned', () => {
+    const centerLabel = '<tspan x="0" onclick="run()">90</tspan><script>run()</script>';
+    const { host, chart } = drawn('donut', [{ ...datasetOf([1200])[0], centerLabel }], {
+      legendFormatter: ',',
+    });
+    expect(host.find('.chart-donut-text').html()).toBe('<tspan x="0">90</tspan>');
+    expect(host.find('.chart-legend').text()).toBe('a (1,200)');
+    chart.updated({ hideCenterLabel: true });
+    expect(host.find('.chart-donut-text')).toHaveLength(0);
+  });
+});
+
+test.each([
+  [{ value: 50 }, { value: 240 }, ['25%', '25%', '25%', '100%']],
+  [{ value: '40%' }, { value: -5 }, ['40%', '40%', '40%', '0%']],
+  [{ value: 500, tipText: 'Over' }, { value: 100 }, ['Over', '100%', '100%', '50%']],
+])('a completion chart of %j with the target %j', (completed, targetline, expected) => {
+  const record = { completed, targetline, remaining: { value: 10 }, total: { value: 200 } };
+  const { host } = drawn('completion-target', [{ data: [record] }]);
+  const style = (part: string) => host.find(part)[0]?.style;
+  const tip = host.find('.completed').data('tooltip').settings.content;
+  expect([tip, style('.completed')?.width, style('.remaining')?.left, style('.targetline')?.left]).toEqual(
+    expected,
+  );
+});
+
+describe('a step chart', () => {
+  const steps = (host: JQuery) => [...host.find('.step-chart-step')].map((step) => step.classList[1] ?? '');
+  test.each([
+    [
+      { steps: 3, completed: 1, inProgress: 2 },
+      '1 of 3 Steps complete',
+      ['is-complete', 'is-inprogress', ''],
+    ],
+    [
+      { steps: 2, completed: 0, completedText: '{0}/{1} ', extraText: '{0} Days Remaining' },
+      '0/2 2 Days Remaining',
+      ['', ''],
+    ],
+    [{}, 'No Data Available', ['']],
+  ])('of %j', (settings, text, classes) => {
+    const host = $('<div>').stepchart(settings);
+    expect([host.text(), steps(host), host.find('.icon').length]).toEqual([text, classes, 0]);
+  });
+
+  test('takes the options of its markup, and is marked when all is done', () => {
+    const host = $('<div data-options="{steps: 2, completed: 2}">').stepchart({
+      steps: 9,
+      allCompletedColor: 'teal',
+    });
+    expect([...host.find('.step-chart-step')].map(({ style }) => style.backgroundColor)).toEqual([
+      'teal',
+      'teal',
+    ]);
+    expect(host.find('.icon-success, .step-chart-steps.is-complete')).toHaveLength(2);
+  });
+});
+
+describe('a treemap', () => {
+  const map = (values: readonly number[], tooltip?: string) => {
+    const leaves = values.map((value, index) => ({ name: `L${index}`, value }));
+    const children = [
+      { name: 'A', children: leaves.slice(0, 2) },
+      { name: 'B', tooltip, children: leaves.slice(2) },
+    ];
+    const host = $('<div>').appendTo($('<div style="width: 640px; height: 475px">').appendTo('body'));
+    host.treemap({ dataset: { name: 'Stock', children } });
+    const nodes = host.find('.chart-treemap-node');
+    return { host, nodes, hover: (index: number) => nodes.eq(index).trigger('mouseenter') && tooltipText() };
+  };
+
+  test('colours by group, and has tooltips for small cells and for groups that bring one', () => {
+    const { host, nodes, hover } = map([59, 1, 40], '%percent% of it');
+    expect([...nodes].map(({ style }) => style.backgroundColor)).toEqual([
+      'rgb(0, 35, 81)',
+      'rgb(0, 35, 81)',
+      'rgb(0, 52, 112)',
+    ]);
+    expect(nodes.parent()[0]?.style).toMatchObject({ top: '1px', height: '421px', width: '640px' });
+    expect([0, 1, 2].map(hover)).toEqual([undefined, 'L1 1%', '40% of it']);
+    host.data('treemap').destroy();
+  });
+
+  test('of zeros shows 0%, and outlives another one', () => {
+    const [first, second] = [map([0, 0, 0]), map([1, 1, 1])];
+    second.host.data('treemap').destroy();
+    $('html').trigger('themechanged');
+    expect(first.nodes[0]?.isConnected).toBe(false);
+    expect(first.host.find('.chart-treemap-percent').text()).toBe('0%0%0%');
+    first.host.data('treemap').destroy();
+  });
+});
