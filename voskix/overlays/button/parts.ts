@@ -54,7 +54,8 @@ export function drawMenuArrow(button: Button): void {
   }
   if (!button.settings.replaceText) return;
   button.on('selected.content', (_event, item?: JQuery) => {
-    const text = item?.text().trim();
+    // A toolbar's item reports by the same event, with itself in place of an entry.
+    const text = item?.jquery && item.text().trim();
     if (!text) return;
     labelOf(button).text(text);
     if (button.settings.text) button.settings.text = text;

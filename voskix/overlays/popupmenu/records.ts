@@ -137,10 +137,10 @@ export function refreshMenuItem(
   if (!data.icon || iconOf(anchor).getIconName() !== data.icon) iconOf(anchor).remove();
 
   if (data.submenu) {
-    const children = submenuOf(item.addClass('submenu')).children();
+    const children = submenuOf(item.addClass('submenu')).children(':not(.heading)');
     for (const [index, record] of children.length ? data.submenu.entries() : []) {
       record.isSubmenuItem = true;
-      this.refreshMenuItem(children[index], record, callback);
+      if (record.separator === undefined) this.refreshMenuItem(children[index], record, callback);
     }
   }
   callback?.call(this, element, data);

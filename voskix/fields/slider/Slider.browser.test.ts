@@ -1,0 +1,80 @@
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import type { Given } from '../../core/settings';
+import '../../css/index.css';
+import '../../locale/english';
+import '../../page/findComponents';
+import { Slider, type SliderSettings } from './Slider';
+
+function sliderOf(attributes: string, settings?: Given<SliderSettings>) {
+  const page = $(`<main><label>Load</label><input style="width: 200px" ${attributes}></main>`).appendTo(
+    'body',
+  );
+  const heard: string[] = [];
+  page.on('change slidestart sliding slidestop', '[type=hidden]', ({ type }) => void heard.push(type));
+  const slider = new Slider(page.find('input'), settings);
+  slider.handles[0]?.[0]?.focus();
+  return { slider, heard };
+}
+afterEach(() => {
+  $('main').destroy().remove();
+  document.dir = '';
+});
+
+test.each([
+  ['ltr', 'value="50"', '{ArrowRight}{ArrowUp}{PageUp}', '62'],
+  ['rtl', 'value="50" step="5"', '{ArrowLeft}{ArrowLeft}{ArrowDown}', '55'],
+  ['ltr', 'value="50" max="60" step="7"', '{End}{PageDown}', '53'],
+  ['ltr', 'value="20,70" data-range="true"', '{End}{Home}{ArrowUp}{Tab}{Home}', '1,1'],
+  ['ltr', 'value="50" readonly', '{End}', '50'],
+])('by keyboard, %s: <input %s> and %s give %s', async (direction, attributes, keys, value) => {
+  document.dir = direction;
+  const { slider } = sliderOf(attributes);
+  await userEvent.keyboard(keys);
+  expect([slider.element.val(), slider.handles.map((each) => each.attr('aria-valuenow')).join()]).toEqual([
+    value,
+    value,
+  ]);
+});
+
+test.each([
+  ['ltr', '0,80'],
+  ['rtl', '20,100'],
+])('%s: a tap near the left end moves the nearer handle there', async (direction, value) => {
+  document.dir = direction;
+  const { slider } = sliderOf('value="20,80" step="10"', { range: true });
+  await userEvent.click(slider.wrapper[0] as HTMLElement, { position: { x: 12, y: 4 }, force: true });
+  expect(slider.element.val()).toBe(value);
+});
+
+test.each([
+  ['ltr', '', [41, 0], 71],
+  ['rtl', '', [41, 0], 30],
+  ['ltr', 'class="vertical"', [0, -500], 100],
+] as const)('%s %s: a drag by %j ends at %d, with one "change"', (direction, attributes, [x, y], value) => {
+  document.dir = direction;
+  const { slider, heard } = sliderOf(attributes);
+  const points = { pointerdown: [0, 0], pointermove: [x, y], pointerup: [x, y] };
+  for (const [type, [clientX, clientY]] of Object.entries(points))
+    slider.handles[0]?.[0]?.dispatchEvent(new PointerEvent(type, { clientX, clientY, bubbles: true }));
+  expect([slider.value(), heard]).toEqual([
+    [value],
+    ['change', 'slidestart', 'sliding', 'slidestop', 'change'],
+  ]);
+});
+
+test('the box shows per cent, leaves the value alone when passed through, and sets it when typed into', async () => {
+  const { slider } = sliderOf('value="100" max="200"', { sliderBox: true, tooltipContent: ', kg' });
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}');
+  expect([slider.sliderBox.val(), slider.value()]).toEqual(['50', [100]]);
+  await userEvent.keyboard('{Tab}999{Enter}');
+  expect([slider.value(), $('.tooltip.is-open').text()]).toEqual([[200], '200 kg']);
+});
+
+test('an update starts again from the settings, and only an input can be a slider', () => {
+  const { slider } = sliderOf('type="range" value="30"');
+  slider.setValue(80);
+  expect([slider.updated().value(), slider.updated({ value: 5 }).value()]).toEqual([[30], [5]]);
+  expect(() => $('<p id="a">').slider()).toThrow('Element with ID "a" cannot invoke a slider');
+});

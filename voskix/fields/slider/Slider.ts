@@ -1,0 +1,182 @@
+import $ from 'jquery';
+import { Control, control } from '../../core/Control';
+import { deprecateMethod } from '../../core/deprecation';
+import { isRTL } from '../../core/direction';
+import type { Target } from '../../core/elementOf';
+import type { Given } from '../../core/settings';
+import * as drawing from './drawing';
+import * as markup from './markup';
+import * as pointer from './pointer';
+import { numberOf, type PlacedTick, type SliderValue } from './scale';
+import { buildSettings, SLIDER_DEFAULTS, type SliderSettings } from './settings';
+import * as stepping from './stepping';
+import './Slider.css';
+
+export type { SliderValue, Tick } from './scale';
+export { SLIDER_DEFAULTS, type SliderSettings } from './settings';
+
+type Entry = number | string | undefined;
+
+function requireInput(target: Target): Target {
+  const element = $(target ?? []);
+  if (element.is('input')) return target;
+  throw new Error(
+    `Element with ID "${element.attr('id')}" cannot invoke a slider;  it's not an Input element.`,
+  );
+}
+
+/** Picks a value, or with two handles an interval, on a track. The input stays as a hidden field that carries it. */
+@control('slider', SLIDER_DEFAULTS, { selector: 'input.slider' })
+export class Slider extends Control<SliderSettings> {
+  wrapper = $();
+  hitarea = $();
+  range = $();
+  sliderBox = $();
+  /** The only handle, or the lower and the higher one. */
+  handles: JQuery[] = [];
+  ticks: (PlacedTick & { element: JQuery; label: JQuery })[] = [];
+  /** Set from the first move of a drag until the click that ends it has passed. */
+  isDragging = false;
+  private pair: SliderValue = [0];
+
+  buildSettings = buildSettings;
+  addMarkup = markup.addMarkup;
+  bindInputSliderEvent = markup.bindInputSliderEvent;
+  handleRangeClick = pointer.handleRangeClick;
+  enableHandleDrag = pointer.enableHandleDrag;
+  disableHandleDrag = pointer.disableHandleDrag;
+  getIncrement = stepping.getIncrement;
+  handleKeys = stepping.handleKeys;
+  increaseValue = stepping.increaseValue;
+  decreaseValue = stepping.decreaseValue;
+  updateRange = drawing.updateRange;
+  checkHandleDifference = drawing.checkHandleDifference;
+  updateTooltip = drawing.updateTooltip;
+  getColorClosestToValue = drawing.getColorClosestToValue;
+  refresh = deprecateMethod(this.setValue, 'refresh()');
+
+  constructor(element: Target, given?: Given<SliderSettings>) {
+    super(requireInput(element), given);
+  }
+
+  get isRtlHorizontal(): boolean {
+    return isRTL() && !this.isVertical();
+  }
+
+  override build(): void {
+    this.pair = [0];
+    this.isDragging = false;
+    this.buildSettings();
+    this.addMarkup();
+  }
+  override handleEvents(): void {
+    this.bindEvents();
+  }
+  bindEvents(): void {
+    for (const [index, handle] of this.handles.entries()) {
+      this.listen(handle, 'mousedown', () => void (this.isDisabled() || handle[0]?.focus()));
+      this.listen(handle, 'click', (event) => event.preventDefault());
+      this.listen(handle, 'keydown', (event) => {
+        this.activateHandle(handle);
+        this.handleKeys(event);
+      });
+      this.listen(handle, 'keyup blur', () => this.deactivateHandle(handle));
+      this.enableHandleDrag(handle);
+      this.bindInputSliderEvent(handle, index);
+    }
+    this.listen(this.wrapper, 'click touchend touchcancel', (event) => this.handleRangeClick(event));
+  }
+  /** Builds the slider anew, from the value of its settings. */
+  override updated(given?: Given<SliderSettings>): this {
+    this.merge(given);
+    this.teardown().element.removeAttr('value');
+    return this.init();
+  }
+
+  /** Gives the value, after setting it if one is given. What is no number leaves that entry as it is. */
+  value(lower?: Entry | readonly Entry[], upper?: Entry): SliderValue {
+    if (lower === undefined && upper === undefined) return [...this.pair];
+    const [first, second = upper] = [lower].flat();
+    const [low, high] = [numberOf(first) ?? this.pair[0], numberOf(second) ?? this.pair[1]];
+    this.pair = high === undefined ? [low] : [low, high];
+    this.element.val(this.pair.join());
+    for (const handle of this.handles) drawing.announceValue(this, handle);
+    if (!this.handles.some((handle) => handle.hasClass('is-dragging'))) this.raiseChange();
+    return [...this.pair];
+  }
+  /** Sets the value and draws it. */
+  setValue(lower?: Entry | readonly Entry[], upper?: Entry): SliderValue {
+    const given = [lower, upper].flat();
+    for (const [index, handle] of this.handles.entries())
+      this.checkHandleDifference(handle, this.valueAt(handle), Number(given[index]));
+    const pair = this.value(lower, upper);
+    this.updateRange();
+    this.updateTooltip();
+    return pair;
+  }
+  valueAt(handle: JQuery): number {
+    return (handle.hasClass('higher') ? this.pair[1] : undefined) ?? this.pair[0];
+  }
+  /** Gives one handle a value, as far as the track's ends and the other handle allow, and draws it. */
+  moveHandle(handle: JQuery, wanted: number): void {
+    const { min, max } = this.settings;
+    const [lower, upper = max] = this.pair;
+    if (handle.hasClass('higher')) this.value(undefined, Math.max(lower, Math.min(wanted, max)));
+    else this.value(Math.min(upper, Math.max(wanted, min)));
+    this.updateRange();
+  }
+  raiseChange(): void {
+    this.raise('change', { element: this.element, value: this.value() });
+  }
+
+  getModifiedTextValue(value: number): string | number {
+    const { tooltip } = this.settings;
+    return tooltip ? `${tooltip[0]}${value}${tooltip[1]}` : value;
+  }
+  convertValueToPercentage(value: number): number {
+    const { min, max } = this.settings;
+    return max === min ? 0 : ((value - min) * 100) / (max - min);
+  }
+  /** The value at a point of the track, given in per cent from its left or lower end. */
+  convertPercentageToValue(percentage: number): number {
+    const { min, max } = this.settings;
+    const part = (percentage * (max - min)) / 100;
+    return this.isRtlHorizontal ? max - part : min + part;
+  }
+
+  activateHandle(handle: JQuery): void {
+    handle.addClass('is-active');
+  }
+  deactivateHandle(handle: JQuery): void {
+    handle.removeClass('is-active');
+  }
+  enable(): this {
+    return this.setState('enabled');
+  }
+  disable(): this {
+    return this.setState('disabled');
+  }
+  /** Locks the value. Unlike those of a disabled slider, the handles still take the focus. */
+  readonly(): this {
+    return this.setState('readonly');
+  }
+  isDisabled(): boolean {
+    return this.element.prop('disabled') === true;
+  }
+  isVertical(): boolean {
+    return this.wrapper.hasClass('vertical');
+  }
+
+  private setState(state: 'enabled' | 'disabled' | 'readonly'): this {
+    const [isOff, isReadonly] = [state === 'disabled', state === 'readonly'];
+    this.element.add(this.sliderBox).prop({ disabled: isOff || isReadonly, readOnly: isReadonly });
+    this.wrapper.toggleClass('is-disabled', isOff).toggleClass('is-readonly', isReadonly);
+    for (const handle of this.handles) {
+      handle.attr({ 'aria-disabled': isOff ? 'true' : null, 'aria-readonly': isReadonly ? 'true' : null });
+      if (!isReadonly) handle.attr('tabindex', isOff ? -1 : 0);
+      if (state === 'enabled') this.enableHandleDrag(handle);
+      else this.disableHandleDrag(handle);
+    }
+    return this;
+  }
+}

@@ -1,0 +1,73 @@
+import $ from 'jquery';
+import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import type { Given } from '../../core/settings';
+import '../../css/index.css';
+import '../../locale/english';
+import '../../page/findComponents';
+import { Spinbox, type SpinboxSettings } from './Spinbox';
+
+function spinboxOf(attributes: string, settings?: Given<SpinboxSettings>): Spinbox {
+  const page = $(`<main><input ${attributes}><button>Next</button></main>`).appendTo('body');
+  return new Spinbox(page.find('input'), settings);
+}
+afterEach(() => {
+  vi.useRealTimers();
+  $('main').destroy().remove();
+});
+
+test.each([
+  ['step="3"', '{ArrowUp}', '3'],
+  ['step="3"', '{ArrowDown}', '-3'],
+  ['value="9" max="10" step="4"', '{ArrowUp}{ArrowUp}', '10'],
+  ['value="12 pieces"', '{ArrowDown}', '11'],
+  ['value="5" readonly', '{ArrowUp}', '5'],
+  ['min="2" max="10"', 'x77{Enter}', '10'],
+  ['min="2" max="10"', '1{Tab}', '2'],
+  ['min="-500" max="5"', '-120{Tab}', '-120'],
+])('by keyboard: <input %s> and %s give %s', async (attributes, keys, value) => {
+  const { element } = spinboxOf(attributes);
+  element[0]?.focus();
+  await userEvent.keyboard(keys);
+  expect([element.val(), element.attr('aria-valuenow')]).toEqual([value, value]);
+});
+
+test('a value outside the bounds stays at leaving when it is not to be corrected, but not when pasted', async () => {
+  const { element } = spinboxOf('max="10"', { autocorrectOnBlur: false });
+  element[0]?.focus();
+  await userEvent.keyboard('77{Tab}');
+  expect(element.val()).toBe('77');
+  element.val(88)[0]?.dispatchEvent(new InputEvent('input', { inputType: 'insertFromPaste' }));
+  expect(element.val()).toBe('10');
+});
+
+test('a held button repeats while the pointer is over it, and is switched off at its bound', async () => {
+  const { element, buttons } = spinboxOf('value="0" min="0" max="4"');
+  const [up] = buttons.up as unknown as [HTMLElement];
+  const off = () => [buttons.down, buttons.up].map((each) => each.hasClass('is-disabled'));
+  expect(off()).toEqual([true, false]);
+  await userEvent.hover(up);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  up.dispatchEvent(new MouseEvent('mousedown'));
+  vi.advanceTimersByTime(500);
+  document.dispatchEvent(new MouseEvent('mouseup'));
+  vi.advanceTimersByTime(500);
+  expect(element.val()).toBe('3');
+  buttons.down[0]?.dispatchEvent(new MouseEvent('mousedown'));
+  vi.advanceTimersByTime(500);
+  document.dispatchEvent(new MouseEvent('mouseup'));
+  expect(element.val()).toBe('2');
+  vi.useRealTimers();
+  await userEvent.dblClick(up);
+  expect([element.val(), ...off()]).toEqual(['4', false, true]);
+});
+
+test("it uses a cell's own wrapper and buttons, and takes them away with it", () => {
+  const cell = $(
+    '<main><span class="spinbox-wrapper"><i class="down"></i><input><i class="up"></i></span></main>',
+  );
+  const spinbox = new Spinbox(cell.appendTo('body').find('input'), { min: 0, max: 0 });
+  expect([cell.find('span').length, spinbox.element.attr('max')]).toEqual([1, '9999999']);
+  spinbox.destroy();
+  expect([...cell.find('*')]).toEqual([...spinbox.element]);
+});

@@ -1,0 +1,120 @@
+// What a spinbox adds to its field: bounds, wrapper, buttons and mask.
+import $ from 'jquery';
+import { controlOf } from '../../core/Control';
+import { Environment } from '../../core/Environment';
+import '../../masks/maskinput/MaskInput';
+import '../../overlays/button/Button';
+import type { Spinbox } from './Spinbox';
+
+const SIZES = ['xs', 'sm', 'mm', 'md', 'lg'];
+/** The maximum of a field that has no bound at all. */
+const FALLBACK_MAX = 9999999;
+/** The digits that may be typed where there is no maximum. */
+const MOST_DIGITS = 10;
+
+export function setInitialValue(this: Spinbox): void {
+  const { element, settings } = this;
+  const value = this.checkForNumeric(element.val());
+  element.val(value);
+  if (element.attr('data-trackdirty')) element.data('original', value);
+  for (const name of ['max', 'step', 'min'] as const) {
+    const attribute = element.attr(name);
+    if (attribute) settings[name] = attribute;
+    else if (settings[name]) this.setAttr(element, { [name]: settings[name] });
+  }
+}
+
+export function addMarkup(this: Spinbox): void {
+  const { element } = this;
+  const wrapper = wrap(this);
+  this.wrapper = wrapper;
+  this.buttons = { down: buttonOf(this, 'down'), up: buttonOf(this, 'up') };
+  for (const size of SIZES)
+    if (element.attr('class')?.includes(`input-${size}`)) this.setClass(wrapper, `spinbox-${size}`);
+
+  const min = element.attr('min') || 0;
+  const max = element.attr('max') || (element.attr('min') ? undefined : FALLBACK_MAX);
+  this.setAttr(element, {
+    role: 'spinbutton',
+    min,
+    max,
+    'aria-valuemin': min,
+    'aria-valuemax': max,
+    pattern: Environment.os.name === 'ios' ? '\\d*' : undefined,
+  });
+  addMask(this);
+  this.updateAria(element.val());
+  if (this.isDisabled()) this.disable();
+  if (this.isReadonly()) this.readonly();
+
+  this.mark(wrapper, 'wrapper');
+  this.mark(element, 'spinbox');
+  this.mark(this.buttons.down, 'btn-down');
+  this.mark(this.buttons.up, 'btn-up');
+}
+
+export function setWidth(this: Spinbox): void {
+  const width = this.element[0]?.style.width;
+  if (!width) return;
+  const buttonsPx = 2 * (this.buttons.down.outerWidth() ?? 0);
+  this.setStyle(this.wrapper, { width: `${Number.parseInt(width, 10) + buttonsPx}px` });
+}
+
+/** Finds or makes the wrapper. It goes with the control, unless it is the field's label. */
+function wrap(spinbox: Spinbox): JQuery {
+  const { element, inlineLabel } = spinbox;
+  if (spinbox.isInlineLabel && inlineLabel.length) {
+    spinbox.setClass(inlineLabel, 'spinbox-wrapper');
+    return inlineLabel;
+  }
+  if (!spinbox.isWrapped) {
+    const actions = element.filter('.field-options').closest('.field').find('.btn-actions');
+    const options = actions.add(actions.next('.popupmenu, .popupmenu-wrapper'));
+    element.wrap('<span class="spinbox-wrapper">').parent().append(options);
+  }
+  const wrapper = element.parent();
+  spinbox.undo(() => void wrapper.before(wrapper.contents() as JQuery).remove());
+  return wrapper;
+}
+
+function buttonOf(spinbox: Spinbox, name: 'down' | 'up'): JQuery {
+  const { element, wrapper } = spinbox;
+  const found = wrapper.find(`.${name}`);
+  if (found.length) {
+    spinbox.undo(() => controlOf(found, 'button')?.destroy());
+    return spinbox.own(found);
+  }
+  // The arrow keys do the same, so screen readers need the buttons only where there are no keys.
+  const button = $(`<span class="spinbox-control ${name}">`).attr(
+    'aria-hidden',
+    spinbox.isTouch ? null : 'true',
+  );
+  if (name === 'down') button.text('-').insertBefore(element);
+  else button.text('+').insertAfter(element);
+  spinbox.childControl(spinbox.own(button), 'button');
+  return button;
+}
+
+function addMask(spinbox: Spinbox): void {
+  const { element, settings } = spinbox;
+  const { min, max } = spinbox.bounds;
+  // The mask cuts off what is longer, so it must have room for either bound.
+  const integerLimit = Number.isFinite(max)
+    ? Math.max(String(max).length, String(Math.abs(min)).length)
+    : MOST_DIGITS;
+  controlOf(element, 'mask')?.destroy();
+  spinbox.childControl(
+    element,
+    'mask',
+    settings.maskOptions ?? {
+      process: 'number',
+      patternOptions: {
+        allowDecimal: false,
+        decimalLimit: 0,
+        allowThousandsSeparator: false,
+        allowNegative: Math.min(min, max) < 0,
+        integerLimit,
+      },
+    },
+  );
+}

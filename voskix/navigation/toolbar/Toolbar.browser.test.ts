@@ -1,0 +1,82 @@
+import $ from 'jquery';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { controlOf } from '../../core/Control';
+import type { Given } from '../../core/settings';
+import '../../css/index.css';
+import '../../locale/english';
+import '../../page/findComponents';
+import { mirrorOf } from './mirrors';
+import { sampleButtons } from './sampleButtons';
+import { Toolbar, type ToolbarSettings } from './Toolbar';
+
+const TITLE = '<div class="title">Van stock of the northern crew</div>';
+const BUTTONS = `<div class="buttonset">${sampleButtons()}</div>`;
+const toolbarOf = (content: string, settings?: Given<ToolbarSettings>): Toolbar =>
+  new Toolbar($(`<main><div class="toolbar">${content}</div></main>`).appendTo('body').children(), settings);
+function choose(toolbar: Toolbar, button: JQuery): void {
+  toolbar.more[0]?.click();
+  mirrorOf(button)[0]?.click();
+}
+beforeAll(async () => {
+  await page.viewport(1200, 700);
+  await vi.waitUntil(() => innerWidth === 1200, 10_000);
+  await new Promise(requestAnimationFrame); // "resize" comes with the next frame
+});
+afterEach(() => void $('main').destroy().remove());
+
+test.each([
+  [TITLE, {}, 2],
+  [TITLE, { maxVisibleButtons: 0 }, 2],
+  [TITLE, { maxVisibleButtons: 5 }, 5],
+  ['', {}, 5],
+])('of five buttons after %j, with %j, %d stay', (title, settings, count) =>
+  expect(toolbarOf(title + BUTTONS, settings).buttonsetItems.filter(':visible')).toHaveLength(count),
+);
+
+test('a choice in the menu reaches those who listen to the button, or to the toolbar for it', () => {
+  const toolbar = toolbarOf(TITLE + BUTTONS);
+  const [order, refresh] = [toolbar.items.eq(3), toolbar.items.eq(4)];
+  const heard: string[] = [];
+  order[0]?.addEventListener('click', () => heard.push('own'));
+  choose(toolbar, order);
+  toolbar.element.on('click', '.btn', ({ target }) => void heard.push(target.textContent));
+  choose(toolbar, refresh);
+  choose(toolbar, refresh.prop('disabled', true));
+  expect(heard).toEqual(['own', 'Refresh']);
+});
+
+test("the panel of a button in the menu opens at the more button, and is its button's again afterwards", async () => {
+  const markup =
+    '<button data-popdown="tips">Tips</button><div class="popdown" id="tips"><p>Lift first</p></div>';
+  const toolbar = toolbarOf(`${TITLE}<div class="buttonset">${sampleButtons()}${markup}</div>`);
+  const button = toolbar.items.filter('[data-popdown]');
+  choose(toolbar, button);
+  await expect.poll(() => $('#tips').is(':visible')).toBe(true);
+  toolbar.more[0]?.click();
+  expect([controlOf(button, 'popdown')?.trigger.is(button), $('#tips').is(':visible')]).toEqual([
+    true,
+    false,
+  ]);
+});
+
+test('a title that is cut off has a tooltip, also in a toolbar that is narrower than the window', async () => {
+  const toolbar = toolbarOf(TITLE + BUTTONS);
+  expect([toolbar.cutoffTitle, toolbar.element.attr('aria-label')]).toEqual([
+    false,
+    'Van stock of the northern crew',
+  ]);
+  toolbar.element.width(360);
+  await expect.poll(() => toolbar.cutoffTitle).toBe(true);
+});
+
+test("an update keeps the menu's own entries whole, and a box in the bar can be ticked", () => {
+  const own =
+    '<div class="more"><button class="btn-actions"></button><ul class="popupmenu"><li class="separator"></li><li><a href="#">Count</a></li></ul></div>';
+  const toolbar = toolbarOf(
+    `<div class="buttonset"><button>Scan</button><input type="checkbox"></div>${own}`,
+  ).updated();
+  expect([...toolbar.moreMenu.children()].map((each) => each.textContent)).toEqual(['Scan', '', 'Count']);
+  toolbar.items[1]?.click();
+  expect(toolbar.items.eq(1).prop('checked')).toBe(true);
+});
