@@ -20,6 +20,7 @@ export { stringUtils as string } from './core/strings';
 export { uniqueIdCount } from './core/uniqueId';
 export { utils } from './core/utils';
 export { version } from './core/version';
+export { formatters as Formatters } from './datagrid/formatters';
 export { Locale } from './locale/Locale';
 export { masks } from './masks/masks';
 export { Place } from './motion/place/Place';

@@ -2,7 +2,7 @@ import type { Config } from 'dompurify';
 import { cleanMarkup } from './cleanMarkup';
 import { escapeHTML, htmlEntities } from './escape';
 
-const RICH: Config = { ADD_TAGS: ['use'], ADD_ATTR: ['target', 'focusable'] };
+export const RICH: Config = { ADD_TAGS: ['use'], ADD_ATTR: ['target', 'focusable'] };
 
 const CONSOLE_CALL =
   /console\.(?:assert|clear|count|debug|dirxml|dir|error|exception|groupCollapsed|groupEnd|group|info|log|markTimeline|profileEnd|profile|table|timeEnd|timeStamp|time|trace|warn)(?:\s*\([^)]+\);?)?/gi;

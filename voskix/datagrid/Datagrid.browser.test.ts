@@ -1,0 +1,117 @@
+import $ from 'jquery';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import '../css/index.css';
+import type { Column, Datagrid } from './Datagrid';
+import { formatters } from './formatters';
+import { makeGrid, parts, texts } from './testing/grids';
+
+const box = (style: string) => $(`<div style="${style}">`);
+const widths = (grid: Datagrid) =>
+  grid.bodyColGroup
+    .children()
+    .get()
+    .map((col) => col.style.width);
+const focused = () => document.activeElement?.textContent;
+
+test('a virtual grid draws the rows in sight where they belong, in all panes', async () => {
+  const dataset = parts(1200).map((row, index) => ({ ...row, _isFilteredOut: index >= 1000 }));
+  const grid = makeGrid(
+    { dataset, virtualized: true, frozenColumns: { left: ['id'] } },
+    box('height: 540px'),
+  );
+  grid.bodyWrapperCenter.scrollTop(5000);
+  await expect.poll(() => [texts(grid)[0], texts(grid).at(-1)]).toEqual(['91', '118']);
+  expect(
+    grid.tableBody
+      .children('[aria-hidden]')
+      .get()
+      .map((spacer) => spacer.offsetHeight),
+  ).toEqual([4550, 44050]);
+  const row = grid.dataRowNode(100);
+  const [left, center] = row.get().map((node) => node.getBoundingClientRect().top);
+  expect([left, center]).toEqual(Array(2).fill(grid.headerRow[0]?.getBoundingClientRect().bottom));
+  grid.bodyWrapperCenter.scrollTop(4900);
+  await expect.poll(() => texts(grid, 1).slice(0, 3)).toEqual(['Part 89', 'Part 90', 'Part 91']);
+  expect(grid.dataRowNode(100)[0]).toBe(row[0]);
+});
+
+test.each([
+  ['large', 50],
+  ['medium', 40],
+  ['small', 30],
+  ['extra-small', 27],
+] as const)('%s rows are %i pixels high, whatever they hold', (rowHeight, height) => {
+  const { Tag, Badge, Button, Checkbox, Expander, Colorpicker, Favorite } = formatters;
+  const columns = [Tag, Badge, Button, Checkbox, Expander, Colorpicker, Favorite].map((formatter) => ({
+    field: 'name',
+    formatter,
+    showEmpty: true,
+  }));
+  expect(makeGrid({ dataset: parts(1), columns, rowHeight }).dataRowNode(0)[0]?.offsetHeight).toBe(height);
+});
+
+test.each<[Column[], string | null, string[]]>([
+  [[{ width: '25%' }, { field: 'name', maxWidth: 200 }, { id: 'expander' }], null, ['25%', '200px', '55px']],
+  [[{ width: 500 }, { width: 100 }], 'last', ['500px', '200px']],
+  [[{ id: 'a', width: 100 }, { width: 100 }], 'a', ['99%', '100px']],
+  [[{ id: 'a', width: 100 }, { width: 900 }], 'a', ['100px', '900px']],
+])('the widths of %j, stretching %s', (columns, stretchColumn, expected) => {
+  const grid = makeGrid(
+    { dataset: [{ name: 'long '.repeat(20) }], columns, stretchColumn },
+    box('width: 800px'),
+  );
+  expect(widths(grid)).toEqual(expected);
+});
+
+test('a column is as wide as its longest text on any page', () => {
+  const dataset = [...parts(30), { name: 'Mechanical seal for the feed pump' }];
+  const grid = makeGrid({ dataset, paging: true }, box('width: 100px'));
+  const before = widths(grid);
+  grid.render(undefined, { activePage: 2 });
+  const text = grid.cellNode(30, 1).children()[0];
+  expect([widths(grid), text?.scrollWidth]).toEqual([before, text?.clientWidth]);
+});
+
+test('the keys move through the panes, the header and all virtual rows', async () => {
+  const grid = makeGrid(
+    { dataset: parts(500), virtualized: true, frozenColumns: { left: ['id'] } },
+    box('height: 300px'),
+  );
+  await expect.poll(() => grid.tabStop.text()).toBe('0');
+  grid.tabStop[0]?.focus();
+  for (const [keys, text] of [
+    ['{ArrowDown}{ArrowRight}', 'Part 1'],
+    ['{ArrowUp}{ArrowUp}', 'name'],
+    ['{ArrowLeft}{ArrowDown}', '0'],
+    ['{Control>}{End}{/Control}', 'Part 499'],
+    ['{ArrowUp}{Home}', '498'],
+  ] as const) {
+    await userEvent.keyboard(keys);
+    expect(focused()).toBe(text);
+  }
+  expect(grid.element.find('td[tabindex="0"], th[tabindex="0"]')).toHaveLength(1);
+});
+
+test("a cell's button and a row open their menus, and get the focus back", async () => {
+  const menu = $('<ul id="part-menu" class="popupmenu"><li><a href="#">Reserve</a></li></ul>').appendTo(
+    'body',
+  );
+  onTestFinished(() => void menu.remove());
+  const [selected, menuSelected] = [vi.fn(), vi.fn()];
+  const columns = [
+    { field: 'id' },
+    { field: 'name', formatter: formatters.Button, menuId: 'part-menu', selected },
+  ];
+  const grid = makeGrid({ dataset: parts(2), columns, menuId: 'part-menu', menuSelected });
+  for (const [cell, button, chosen] of [
+    [grid.cellNode(1, 1), 'left', selected],
+    [grid.cellNode(0, 0), 'right', menuSelected],
+  ] as const) {
+    await userEvent.click((cell.find('button')[0] ?? cell[0]) as HTMLElement, { button });
+    await expect.poll(focused).toBe('Reserve');
+    await userEvent.keyboard('{Enter}');
+    await expect.poll(() => document.activeElement).toBe(cell[0]);
+    expect(chosen).toHaveBeenCalledOnce();
+  }
+});

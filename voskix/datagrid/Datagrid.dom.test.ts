@@ -1,0 +1,246 @@
+import $ from 'jquery';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { Datagrid, Row } from './Datagrid';
+import { formatters } from './formatters';
+import type { PagingRequest, Source } from './settings';
+import { makeGrid, parts, texts } from './testing/grids';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const heard = (grid: Datagrid, name: string) => {
+  const handler = vi.fn();
+  grid.element.on(name, (_event, ...given) => handler(...given));
+  return handler;
+};
+const turn = (grid: Datagrid, step: string) =>
+  grid.pagerAPI?.pagerBar.find(`.pager-${step} button`)[0]?.click();
+const countText = (grid: Datagrid) => grid.toolbar.find('.datagrid-result-count').text();
+const numbers = (row: JQuery) =>
+  row.get().map((node) => `${node.getAttribute('aria-rowindex')}/${node.dataset.index}`);
+
+describe('rows', () => {
+  test("the grid keeps the caller's list, and says so when it is empty", () => {
+    const dataset: Row[] = [];
+    const grid = makeGrid({ dataset });
+    expect(grid.element.find('.empty-message-container:not(.is-hidden)').text()).toBe('No Data Available');
+    dataset.push(...parts(1));
+    grid.renderRows();
+    expect(texts(grid, 1)).toEqual(['Part 0']);
+    expect(grid.emptyMessageContainer.is('.is-hidden')).toBe(true);
+  });
+
+  test('a new row is drawn at its place, and the others keep their elements and records', () => {
+    const grid = makeGrid({ dataset: parts(3), frozenColumns: { left: ['id'] }, expandableRow: true });
+    const [added, last] = [heard(grid, 'addrow'), grid.dataRowNode(2)];
+    grid._selectedRows = [{ idx: 2, pagingIdx: 2, data: grid.rowData(2) ?? {} }];
+    grid.addRow({ id: 'x', name: 'New' }, 1);
+    expect([texts(grid), texts(grid, 1)[1]]).toEqual([['0', 'x', '1', '2'], 'New']);
+    expect(numbers(last)).toEqual(['4/3', '4/3']);
+    expect(grid.tableBody.find('.datagrid-row + .datagrid-expandable-row')).toHaveLength(4);
+    expect(grid._selectedRows[0]).toMatchObject({ idx: 3, pagingIdx: 3 });
+    vi.advanceTimersByTime(100);
+    expect(added.mock.calls[0]?.[0]).toMatchObject({
+      row: 1,
+      cell: 0,
+      value: { rowStatus: { icon: 'new' } },
+    });
+    expect(grid.lineOf(document.activeElement)?.item.id).toBe('x');
+  });
+
+  test('new rows join their group', () => {
+    const grid = makeGrid({ dataset: [...'aabb'].map((name) => ({ name })) });
+    grid.settings.groupable = { fields: ['name'] };
+    const places = [
+      ['b', 'top'],
+      ['a', 'bottom'],
+      ['z', 'bottom'],
+    ].map(([name, at]) => grid.addToDataset([{ name }], at));
+    expect([...places, grid.addToDataset([])]).toEqual([[2], [2], [0], -1]);
+  });
+
+  test('selected rows are removed from the last to the first, also in a tree', () => {
+    const dataset = [
+      { id: 'a', expanded: true, children: [{ id: 'b' }, { id: 'c' }] },
+      { id: 'd' },
+      { id: 'e' },
+    ];
+    const grid = makeGrid({ dataset, treeGrid: true });
+    const removed = heard(grid, 'rowremove');
+    grid._selectedRows = [1, 3].map((idx) => ({ idx, data: grid.rowData(idx) ?? {} }));
+    grid.removeSelected(true);
+    expect(texts(grid)).toEqual(['a', 'c', 'e']);
+    expect(removed.mock.calls).toMatchObject([[[{ row: 3 }, { row: 1 }]]]);
+  });
+
+  test('a component is told when its cell comes and goes', () => {
+    const [onPostRenderCell, onDestroyCell] = [vi.fn(), vi.fn()];
+    const columns = [
+      { id: 'id', field: 'id' },
+      { id: 'name', field: 'name', component: true },
+    ];
+    const grid = makeGrid({
+      columns,
+      dataset: parts(1),
+      frozenColumns: { left: ['id'] },
+      onPostRenderCell,
+      onDestroyCell,
+    });
+    const [content, cell] = onPostRenderCell.mock.calls[0] ?? [];
+    expect([content.textContent, cell.cell, cell.rowData.id]).toEqual(['Part 0', 0, 0]);
+    grid.loadData([]);
+    expect(onDestroyCell.mock.calls.map(([element]) => element)).toEqual([content]);
+  });
+});
+
+describe('pages', () => {
+  test('all panes are numbered alike, and the page follows what is added and removed', () => {
+    const grid = makeGrid({
+      dataset: parts(20),
+      paging: true,
+      pagesize: 10,
+      frozenColumns: { left: ['id'] },
+    });
+    turn(grid, 'next');
+    expect(numbers(grid.visualRowNode(0))).toEqual(['11/10', '11/10']);
+    grid.addRow({ id: 'x' }, 'bottom');
+    expect([texts(grid), grid.pagerAPI?.activePage]).toEqual([['x'], 3]);
+    grid.removeRow(20);
+    expect([texts(grid)[0], grid.pagerAPI?.state.pages, grid.pagerAPI?.activePage]).toEqual(['10', 2, 2]);
+    grid.addRow({ id: 'y' });
+    expect(texts(grid)).toEqual(['y', ...'012345678']);
+    grid.pagerRefresh(10);
+    expect(grid.pagerAPI?.activePage).toBe(2);
+  });
+
+  test('rows that do not pass count neither for the pages nor as results', () => {
+    const dataset = parts(30).map((row, index) => ({ ...row, _isFilteredOut: index < 5 }));
+    const grid = makeGrid({ dataset, paging: true, toolbar: { results: true } });
+    expect([texts(grid)[0], grid.pagerAPI?.state.pages, countText(grid)]).toEqual([
+      '5',
+      1,
+      '(25 of 30 Results)',
+    ]);
+    expect(countText(grid.updated({ showFilterTotal: false }))).toBe('(30 Results)');
+    grid.updated({ resultsText: (_grid, all, shown) => `<span>${shown}</span><img> of ${all}` });
+    expect(grid.toolbar.find('.datagrid-result-count').html()).toBe('<span>25</span> of 30');
+  });
+
+  test('paging is switched on and off', () => {
+    const grid = makeGrid({ dataset: parts(30) });
+    expect(texts(grid.updated({ paging: true, pagesize: 10 }))).toHaveLength(10);
+    expect(texts(grid.updated({ frozenColumns: { right: ['id'] } }))).toHaveLength(10);
+    turn(grid, 'last');
+    expect([texts(grid)[0], $('.pager-toolbar').length]).toEqual(['20', 1]);
+    expect([texts(grid.updated({ paging: false })).length, $('.pager-toolbar').length]).toEqual([30, 0]);
+  });
+});
+
+describe('a source', () => {
+  function served() {
+    const asked: { request: PagingRequest; answer(): void }[] = [];
+    const source: Source = (request, respond) => {
+      const { activePage = 1, pagesize = 0 } = request;
+      const rows = parts(45).slice((activePage - 1) * pagesize, activePage * pagesize);
+      asked.push({ request, answer: () => respond(rows, { ...request, total: 45 }) });
+    };
+    const grid = makeGrid({ source, paging: true, pagesize: 10, toolbar: { results: true } });
+    vi.runOnlyPendingTimers();
+    asked[0]?.answer();
+    vi.runOnlyPendingTimers();
+    return { grid, asked };
+  }
+
+  test('is asked once for each page, with the order and the filter', () => {
+    const { grid, asked } = served();
+    const after = heard(grid, 'afterpaging');
+    grid.sortColumn = { sortId: 'name', sortAsc: false, sortField: 'name' };
+    grid.filterExpr = [{ columnId: 'name', operator: 'contains', value: 'P' }];
+    turn(grid, 'next');
+    expect(asked.map(({ request }) => request)).toMatchObject([
+      { type: 'initial' },
+      { type: 'next', activePage: 2, sortId: 'name', sortAsc: false, filterExpr: grid.filterExpr },
+    ]);
+    asked[1]?.answer();
+    vi.runOnlyPendingTimers();
+    expect([texts(grid)[0], ...numbers(grid.visualRowNode(0)), countText(grid)]).toEqual([
+      '10',
+      '11/0',
+      '(45 Results)',
+    ]);
+    expect(after).toHaveBeenCalledOnce();
+  });
+
+  test('an answer that was overtaken is dropped, and a handler can refuse a request', () => {
+    const { grid, asked } = served();
+    turn(grid, 'next');
+    turn(grid, 'last');
+    asked[2]?.answer();
+    asked[1]?.answer();
+    expect(texts(grid)[0]).toBe('40');
+    grid.element.on('beforepaging', () => false);
+    grid.triggerSource('sorted');
+    expect(asked).toHaveLength(3);
+  });
+});
+
+describe('clicks', () => {
+  test('a cell raises one row event; only a link keeps its default, and a disabled one does nothing', () => {
+    const click = vi.fn();
+    const link = {
+      id: 'name',
+      field: 'name',
+      formatter: formatters.Hyperlink,
+      click,
+      disabled: (row: number) => row === 0,
+    };
+    const grid = makeGrid({ dataset: parts(2), columns: [{ id: 'id', field: 'id' }, link] });
+    const clicks = heard(grid, 'click');
+    const isAllowed = (target: JQuery) =>
+      target[0]?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
+    expect([isAllowed(grid.cellNode(1, 0)), isAllowed(grid.cellNode(0, 1).find('a'))]).toEqual([
+      false,
+      false,
+    ]);
+    expect(clicks.mock.calls).toMatchObject([[{ row: 1, cell: 0, item: { id: 1 } }]]);
+    expect(isAllowed(grid.cellNode(1, 1).find('a'))).toBe(true);
+    expect(click.mock.calls.map(([, told]) => told)).toMatchObject([[{ row: 1, cell: 1, item: { id: 1 } }]]);
+  });
+});
+
+test('a new row height reaches the classes, the menu and the page', () => {
+  const grid = makeGrid({ dataset: parts(1), toolbar: { rowHeight: true } });
+  const changed = heard(grid, 'rowheightchanged');
+  expect([grid.rowHeight('short'), grid.rowHeight()]).toEqual(['short', 'short']);
+  expect(grid.element.add(grid.table).filter('.small-rowheight')).toHaveLength(2);
+  expect($('.is-checked > [data-option]').attr('data-option')).toBe('row-small');
+  expect(changed.mock.calls).toEqual([[{ before: 'large', after: 'short' }]]);
+});
+
+test('a heading spans the columns of its group that are shown', () => {
+  const columns = [...'abc'].map((id) => ({ id, name: id }));
+  const grid = makeGrid({
+    columns,
+    columnGroups: [
+      { name: 'AB', colspan: 2 },
+      { name: 'C', colspan: 1 },
+    ],
+  });
+  const spans = () =>
+    grid.colGroups
+      .not('.is-hidden')
+      .get()
+      .map((cell) => cell.getAttribute('colspan'));
+  grid.updateColumnGroup(2, false);
+  expect(spans()).toEqual(['2']);
+  grid.updateGroupHeadersAfterColumnReorder(0, 2);
+  grid.updateColumns(columns);
+  expect(spans()).toEqual(['1', '2']);
+});
+
+test('the id of a grid comes from its setting, or from the page', () => {
+  expect(makeGrid({ uniqueId: 'orders' }).uniqueId('-header-filter-0')).toBe('orders-header-filter-0');
+  history.replaceState(null, '', '/app/list.php');
+  const grid = makeGrid({}, $('<div id="grid1">'));
+  expect(grid.uniqueId('usersettings-columns')).toMatch(/^list-grid1-\dusersettings-columns$/);
+});

@@ -1,0 +1,85 @@
+// The active cell: the grid's one tab stop, from which keys, editing and tooltips start.
+import $ from 'jquery';
+import type { Target } from '../core/elementOf';
+import type { Datagrid } from './Datagrid';
+import { columnIndexOf, drawnRowOf, visibleRows } from './rows/nodes';
+
+export interface ActiveCell {
+  node: JQuery | null;
+  /** The visual index of its row, and the index of its column. */
+  row: number | null;
+  cell: number | null;
+  /** The actual index of its row, and the data index. */
+  rowIndex?: number;
+  dataRow?: number;
+  isFocused?: boolean;
+  /** The cell with the focus, while that lies in a group's header or footer. */
+  groupNode?: JQuery;
+}
+
+/** What keeps the focus for itself when its cell becomes active. */
+const KEEPS_FOCUS =
+  'input:not(.colorpicker), textarea, select, button:not(.btn-secondary, .row-btn, .datagrid-expand-btn, .datagrid-drilldown, .btn-icon, .btn-actions)';
+
+/** The cell of a group's row that lies over a column. */
+function spanningCell(grid: Datagrid, row: JQuery, column: number): JQuery {
+  const pane = grid.getContainer(grid.columnSettings(column).id);
+  const before = grid.settings.columns
+    .slice(0, column)
+    .filter(({ id, hidden }) => !hidden && grid.getContainer(id) === pane);
+  const cells = row.eq(grid.panes.findIndex(({ name }) => name === pane)).children(':not(.is-hidden)');
+  return cells.eq(before.length < Number(cells.attr('colspan') ?? 1) ? 0 : -1);
+}
+
+/** Makes a cell active: the one given, or that of a column in a row, which is named by element or visual index. */
+export function setActiveCell(this: Datagrid, target: number | Target, column?: number): void {
+  const given = typeof target === 'number' ? this.visualRowNode(target) : $((target ?? []) as HTMLElement);
+  const row = drawnRowOf(this, given);
+  const { activeCell, settings } = this;
+  const own = given.is('td') ? columnIndexOf(given) : column;
+  const cell = own === undefined || Number.isNaN(own) ? (activeCell.cell ?? 0) : own;
+  if (!row || cell < 0) return;
+  const isGroup = row.line.kind === 'group' || row.line.kind === 'footer';
+  const inRow = isGroup ? spanningCell(this, $(row.nodes), cell) : this.cellNode(given, cell);
+  const node = given.is('td') ? given.first() : inRow;
+  if (!node.length) return;
+
+  if (!activeCell.node?.is(node)) this.hideTooltip?.();
+  activeCell.node?.removeClass('is-active');
+  setTabStop(this, node);
+  Object.assign(activeCell, {
+    node,
+    cell,
+    row: this.visualRowIndex(node),
+    isFocused: true,
+    groupNode: isGroup ? node : undefined,
+  });
+  if (row.line.kind === 'data')
+    Object.assign(activeCell, { rowIndex: this.actualRowIndex(node), dataRow: row.line.index });
+
+  const button = node.is('.is-focusable') ? node.find('button:enabled')[0] : undefined;
+  const hasFocusInside = node.has(KEEPS_FOCUS).length && node.has(':focus').length;
+  if (!hasFocusInside && !node.is('.is-editing')) (button ?? node[0])?.focus();
+  if (settings.cellNavigation && settings.activeCheckboxSelection) {
+    const headers = this.headerNodes().removeClass('is-active');
+    headers
+      .filter((_at, header) => columnIndexOf(header) <= cell)
+      .last()
+      .addClass('is-active');
+  }
+  if (this.columnSettings(cell).expandOnActivate) node.addClass('is-active');
+  this.raise('activecellchange', { node, row: activeCell.row, cell, api: this });
+}
+
+export function setTabStop(grid: Datagrid, node: JQuery): void {
+  if (!grid.tabStop.is(node)) grid.tabStop.removeAttr('tabindex');
+  grid.tabStop = node.attr('tabindex', 0);
+}
+
+/** Sees to it that the Tab key finds the grid: at its first cell, or at its header while it has no rows. */
+export function activateFirstCell(this: Datagrid): void {
+  if (this.tabStop.is('tr:not(.is-hidden) > td:not(.is-hidden)') && this.tabStop[0]?.isConnected) return;
+  if (this.tabStop.is(':focus')) return;
+  const cells = $(visibleRows(this)[0]?.nodes ?? []).children();
+  setTabStop(this, (cells.length ? cells : this.headerNodes()).not('.is-hidden').first());
+}

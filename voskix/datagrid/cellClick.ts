@@ -1,0 +1,119 @@
+// A click in a cell, step by step: the row event, the active cell, opening, selecting, editing, the column's own.
+import $ from 'jquery';
+import type { Column } from './columns/column';
+import type { Datagrid } from './Datagrid';
+import { formatters } from './formatters';
+import { openCellMenu } from './menus';
+import type { Line } from './rows/lines';
+import { columnIndexOf } from './rows/nodes';
+
+const SELECTION_BOX = '.datagrid-selection-checkbox, .datagrid-selection-radio';
+const NO_TEXT_FIELD =
+  '.dropdown, :file, :image, input:button, :submit:not(button), :reset, :checkbox, :radio';
+
+interface Click {
+  grid: Datagrid;
+  event: JQuery.TriggeredEvent;
+  target: JQuery;
+  cell: JQuery;
+  column: Column;
+}
+
+export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): void {
+  const [cell, target] = [$<HTMLElement>(event.currentTarget), $<HTMLElement>(event.target)];
+  const column = grid.columnSettings(columnIndexOf(cell));
+  const click = { grid, event, target, cell, column };
+  const line = grid.lineOf(cell);
+  if (event.type === 'select') {
+    if (column.inlineEditor) offerForEditing(click);
+    return;
+  }
+  // A double click comes after its two clicks, and would count as a third.
+  if (event.type === 'dblclick' && !grid.settings.dblClickApply) return;
+  if (cell.is('.has-btn-actions') && !target.closest('.btn-actions').length) {
+    grid.setActiveCell(cell);
+    return;
+  }
+  if (target.closest('a[disabled]').length && column.formatter === formatters.Hyperlink) {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    return;
+  }
+  if (!target.closest('td').is(cell)) event.preventDefault();
+  grid.triggerRowEvent(event.type, event, true);
+  // A handler of that event may have drawn the rows anew.
+  if (!cell[0]?.isConnected && grid.element[0]?.isConnected) return;
+  grid.setActiveCell(cell);
+
+  if (target.closest('.datagrid-expand-btn').length) toggleRow(click);
+  else if (line?.kind === 'data') {
+    select(click);
+    askColumn(click, line);
+  }
+}
+
+function toggleRow({ grid, event, cell }: Click): void {
+  const row = cell.parent();
+  const index = grid.actualRowIndex(row);
+  if (!Number.isNaN(index)) grid.toggleRowDetail?.(index);
+  grid.toggleGroupChildren?.(row);
+  if (!Number.isNaN(index)) grid.toggleChildren?.(event, index);
+}
+
+function select({ grid, event, target, cell }: Click): void {
+  const { selectable, clickToSelect, dblClickApply } = grid.settings;
+  const row = cell.parent();
+  const index = grid.actualRowIndex(row);
+  const isOnBox = target.is(SELECTION_BOX) || target.find(SELECTION_BOX).length === 1;
+  if (selectable === 'mixed' && !isOnBox) {
+    const from = grid.actualRowIndex(grid.tableBody.children('.is-rowactivated'));
+    if (event.shiftKey && from >= 0) grid.selectRowsBetweenIndexes?.([from, index]);
+    grid.toggleRowActivation?.(row);
+    return;
+  }
+  if (!selectable || !(clickToSelect || isOnBox) || target.closest('.datagrid-drilldown').length) return;
+  if (event.shiftKey && (selectable === 'multiple' || selectable === 'mixed')) {
+    grid.selectRowsBetweenIndexes?.([grid.lastSelectedRow ?? index, index]);
+    event.preventDefault();
+    return;
+  }
+  grid.toggleRowSelection?.(row, event.type === 'dblclick');
+  if (dblClickApply && event.type === 'click') grid.ask('ischanged');
+}
+
+function offerForEditing({ grid, event, cell }: Click): void {
+  if (!grid.activeCell.node?.is(cell)) grid.setActiveCell(cell);
+  const isOpened = grid.makeCellEditable?.(grid.actualRowIndex(cell), columnIndexOf(cell), event);
+  if (isOpened && grid.settings.actionableMode)
+    grid.after(0, () => {
+      if (cell.has('textarea, input').length && !cell.has(NO_TEXT_FIELD).length) grid.quickEditMode = true;
+    });
+}
+
+function askColumn(click: Click, line: Line): void {
+  const { grid, event, target, cell, column } = click;
+  const isCheckbox = (column.editor as { kind?: string } | undefined)?.kind === 'checkbox';
+  if (Number.isNaN(columnIndexOf(cell)) || (isCheckbox && !target.is('.datagrid-checkbox'))) return;
+  if ($('#colorpicker-menu').is('.is-open')) return;
+  offerForEditing(click);
+  if (column.click && isOnControl(click))
+    column.click(event, [
+      { row: line.index, cell: grid.activeCell.cell, item: line.item, originalEvent: event },
+    ]);
+  if (column.inlineEditor && event.target instanceof HTMLInputElement) {
+    event.target.focus();
+    event.target.select();
+    event.stopPropagation();
+  }
+  if (column.menuId) openCellMenu(grid, cell, column);
+}
+
+/** Whether a click has hit what a column's `click` stands for. A button counts even in a cell that is read only. */
+function isOnControl({ grid, target, cell }: Click): boolean {
+  const control = target
+    .closest('button:not(.trigger), input:checkbox, a, img')
+    .filter((_at, each) => cell.has(each).length > 0);
+  if (!control.length || control.is('[disabled]')) return false;
+  if (cell.is('.is-focusable') && !control.is(grid.buttonSelector)) return false;
+  return !cell.is('.is-cell-readonly') || (control.is('button') && !control.is(target));
+}

@@ -1,0 +1,147 @@
+// The records that describe a grid's columns and rows, and the rules that read them.
+import { escapeHTML } from '../../core/escape';
+import type { DateOptions } from '../../locale/formatDate';
+import type { NumberOptions } from '../../locale/formatNumber';
+import type { Datagrid } from '../Datagrid';
+
+export interface RowStatus {
+  icon: string;
+  text?: string;
+  tooltip?: string;
+}
+/** A row of the dataset: the caller's fields, and the marks that the grid writes on it. */
+export interface Row {
+  [field: string]: unknown;
+  children?: Row[];
+  expanded?: boolean;
+  isAllChildrenFiltered?: boolean;
+  _isFilteredOut?: boolean;
+  _selected?: boolean;
+  _rowactivated?: boolean;
+  rowStatus?: RowStatus;
+  /** The row's index before a sort or an insertion, by which its dirty marks follow it. */
+  tempNodeIndex?: number;
+  /** The index of a grouped row among the flat rows. */
+  idx?: number;
+  /** The rows of a group record. */
+  values?: Row[];
+}
+
+export const PANES = ['left', 'center', 'right'] as const;
+export type Pane = (typeof PANES)[number];
+export type PaneMarkup = Record<Pane, string>;
+
+export type CellArguments = [row: number, cell: number, value: unknown, column: Column, item: Row];
+export type CellCallback<R> = (...cell: CellArguments) => R;
+export type FormatterArguments = [...CellArguments, grid: Datagrid];
+/** Gives the markup of a cell. Texts arrive escaped, also those in a list. */
+export type Formatter = (...cell: FormatterArguments) => unknown;
+
+export interface ColumnOption {
+  value?: unknown;
+  label?: string;
+  id?: string;
+  selected?: boolean;
+}
+/** The classes of the values from `min` to `max`, or of the one `value`. */
+export interface ValueRange {
+  min?: number;
+  max?: number;
+  value?: unknown;
+  classes?: string;
+  text?: string;
+}
+export interface CellClick {
+  row: number;
+  cell: number | null;
+  item: Row | undefined;
+  originalEvent: JQuery.TriggeredEvent;
+}
+
+export interface Column {
+  id?: string;
+  name?: string;
+  /** The row's field; "a.b" reaches into nested records. */
+  field?: string;
+  value?: string;
+  /** Pixels, "120px" or "25%". */
+  width?: number | string;
+  minWidth?: number;
+  maxWidth?: number;
+  hidden?: boolean;
+  hideable?: boolean;
+  /** The number of columns under this column's header. */
+  colspan?: number;
+  align?: 'left' | 'center' | 'right';
+  textOverflow?: 'ellipsis';
+  /** The cells host the caller's own component: see `onPostRenderCell`. */
+  component?: boolean;
+  exportable?: boolean;
+  reorderable?: boolean;
+  aggregator?: string;
+
+  formatter?: Formatter;
+  contentVisible?: CellCallback<boolean>;
+  dateFormat?: string | DateOptions;
+  sourceFormat?: string | DateOptions;
+  timeFormat?: string;
+  numberFormat?: NumberOptions;
+  options?: ColumnOption[];
+  caseInsensitive?: boolean;
+  placeholder?: string | CellCallback<string>;
+  disabled?: boolean | string | CellCallback<boolean>;
+  href?: string | ((row: number, cell: number, item: Row, column: Column) => string | null | undefined);
+  /** A link's target, or the percent that a bar aims at. */
+  target?: string | number;
+  text?: string;
+  icon?: string;
+  iconFile?: string;
+  cssClass?: string;
+  hyperlinkTooltip?: string;
+  isChecked?: (value: unknown) => boolean;
+  showEmpty?: boolean;
+  ranges?: ValueRange[];
+  showPercentText?: boolean;
+  /** The field that holds a tree row's children. */
+  children?: string;
+  click?: (event: JQuery.TriggeredEvent, clicks: [CellClick]) => unknown;
+  menuId?: string;
+  selected?: (event: JQuery.TriggeredEvent, anchor: JQuery) => unknown;
+
+  sortable?: boolean;
+  sortFunction?: (value: unknown) => unknown;
+
+  editor?: unknown;
+  editorOptions?: { [option: string]: unknown };
+  inlineEditor?: boolean;
+  readonly?: boolean;
+  isEditable?: (...cell: [...FormatterArguments, occasion: 'is-editable']) => boolean;
+  doNotEmptyCellWhenEditing?: boolean;
+  expandOnActivate?: boolean;
+  validate?: string;
+
+  filterType?: string;
+  filterDisabled?: boolean;
+  enterKeyHint?: string;
+}
+
+/** Gives the function that reads a field, for loops over many rows. A missing step reads as the empty text. */
+export function fieldReader(field = ''): (item: Row | undefined) => unknown {
+  if (!field.includes('.')) return (item) => item?.[field] ?? '';
+  const steps = field.split('.');
+  return (item) => steps.reduce<unknown>((value, step) => (value as Row | undefined)?.[step], item) ?? '';
+}
+export const fieldValue = (item: Row | undefined, field?: string): unknown => fieldReader(field)(item);
+
+/** The placeholder of a cell that shows nothing, as markup. One that names a field of the row is that field's text. */
+export function calculatePlaceholder(shown: unknown, ...cell: CellArguments): string {
+  const [, , , { placeholder }, item] = cell;
+  if (!placeholder || shown !== '') return '';
+  if (typeof placeholder === 'function') return placeholder(...cell) ?? '';
+  return item && Object.hasOwn(item, placeholder) ? escapeHTML(String(item[placeholder] ?? '')) : placeholder;
+}
+
+export function isColumnDisabled(...cell: CellArguments): boolean {
+  const disabled = cell[3]?.disabled;
+  return typeof disabled === 'function' ? disabled(...cell) : String(disabled).toLowerCase() === 'true';
+}

@@ -1,0 +1,47 @@
+// Questions about a grid's columns, and replacing them.
+import { deepCopy } from '../../core/objects';
+import type { Datagrid } from '../Datagrid';
+import type { ColumnGroup } from '../settings';
+import type { Column, Pane } from './column';
+
+export function columnSettings(this: Datagrid, index: number): Column {
+  return this.settings.columns[index] ?? {};
+}
+export function columnIdxById(this: Datagrid, id: string | undefined): number {
+  return id === undefined ? -1 : this.settings.columns.findIndex((column) => column.id === id);
+}
+export function visibleColumns(this: Datagrid): Column[] {
+  return this.settings.columns.filter((column) => !column.hidden);
+}
+
+export function getContainer(this: Datagrid, id: string | undefined): Pane {
+  const { left, right } = this.settings.frozenColumns;
+  if (id === undefined) return 'center';
+  if (left?.includes(id)) return 'left';
+  return right?.includes(id) ? 'right' : 'center';
+}
+
+/** Keeps the columns as the caller gave them, whatever the user does to them later. */
+export function setOriginalColumns(this: Datagrid): void {
+  this.originalColumns = deepCopy(this.settings.columns);
+}
+
+export function setInlineActionableMode(this: Datagrid): void {
+  const { settings } = this;
+  if (!settings.columns.length) return;
+  const hasInlineEditor = settings.columns.some((column) => column.inlineEditor);
+  this.setClass(this.element, 'has-inline-editor', hasInlineEditor);
+  settings.actionableMode ||= hasInlineEditor;
+}
+
+export function updateColumns(this: Datagrid, columns: Column[], groups?: ColumnGroup[] | null): void {
+  const conditions = this.filterRowRendered ? this.filterConditions?.() : undefined;
+  this.settings.columns = columns;
+  if (groups) this.settings.columnGroups = groups;
+  this.setInlineActionableMode();
+  this.rerender();
+  // Before the saving, which reads the filter from its row.
+  if (conditions) this.setFilterConditions?.(conditions);
+  this.raise('columnchange', { type: 'updatecolumns', columns });
+  this.saveUserSettings?.();
+}

@@ -1,0 +1,111 @@
+// Loading rows: from the caller, or as the answer of a source.
+import type { Row } from './columns/column';
+import type { Datagrid } from './Datagrid';
+import { pageKeyOf, shownPageOf } from './paging';
+import type { PagingRequest } from './settings';
+
+/** The paging info with what it leaves out. */
+function completed({ settings, pagerAPI }: Datagrid, given: PagingRequest): PagingRequest {
+  const { pagesize, treeGrid } = settings;
+  if (given.type === 'filterrow')
+    return { ...given, activePage: pagerAPI?.activePage ?? 1, pagesize, total: given.total || -1 };
+  if (given.activePage) return { ...given };
+  return { ...given, activePage: 1, pagesize, total: -1, ...(treeGrid && { preserveSelected: true }) };
+}
+
+function dropSelection(grid: Datagrid, { preserveSelected, type }: PagingRequest): void {
+  const { source, allowSelectAcrossPages, selectAllCurrentPage } = grid.settings;
+  const isNewData = !type || type === 'initial';
+  if (preserveSelected || !(isNewData || (source && !allowSelectAcrossPages))) return;
+  if (selectAllCurrentPage) grid.unSelectAllRowsCurrentPage?.();
+  else grid.unSelectAllRows?.();
+}
+
+export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | null): void {
+  const { settings } = this;
+  const info = completed(this, given ?? {});
+  // While the rows that are selected are still the grid's.
+  dropSelection(this, info);
+  settings.dataset = rows;
+  this.grandTotal = (settings.source && info.grandTotal) || null;
+  if (
+    this.pagerAPI &&
+    settings.showDirty &&
+    settings.source &&
+    /first|last|next|prev|sorted/.test(info.type ?? '')
+  )
+    this.dirtyArray = undefined;
+  if (settings.groupable && !rows[0]?.values) {
+    this._selectedRows = [];
+    this.dirtyArray = undefined;
+  }
+  if (settings.source || !settings.groupable || !rows[0]?.values) this.originalDataset = undefined;
+  this.reshape();
+  if (settings.disableClientFilter) {
+    this.restoreFilter = this.restoreSortOrder = true;
+    this.savedFilter = this.filterConditions?.();
+  }
+
+  if (info.type === 'initial') this.restoreUserSettings?.();
+  // The pager comes first: the rows are numbered by its page.
+  this.renderPager(info, true);
+  this.rowOffset = settings.source && this.pagerAPI ? (shownPageOf(this) - 1) * settings.pagesize : 0;
+  this.forgetWidths();
+  this.renderRows();
+  if (info.type === 'initial') this.renderHeader();
+  this.activateFirstCell();
+  this.displayCounts();
+  if (settings.paging && settings.source) highlightKeyword(this, info.filterExpr);
+}
+
+function highlightKeyword(grid: Datagrid, [first]: PagingRequest['filterExpr'] = []): void {
+  if (first?.column === 'all') grid.highlightSearchRows?.(String(first.value ?? ''));
+}
+
+/** Asks the source for rows. The answer to a request that a newer one has overtaken is dropped. */
+export function triggerSource(
+  this: Datagrid,
+  occasion?: PagingRequest | string,
+  then?: ((isLoaded: true) => unknown) | { type?: string } | null,
+  trigger?: string,
+): void {
+  const { source } = this.settings;
+  if (!source) return;
+  const request: PagingRequest = {
+    ...this.pagerAPI?.state,
+    ...(typeof occasion === 'string' ? { type: occasion, trigger } : occasion),
+  };
+  if (typeof then === 'object' && typeof then?.type === 'string') request.type = then.type;
+  if (this.ask('beforepaging', request) === false) return;
+  if (this.sortColumn.sortId) Object.assign(request, this.sortColumn);
+  if (this.filterExpr.length) request.filterExpr = this.filterExpr;
+  this.raise('paging', request);
+
+  const isCurrent = this.ticket('source');
+  this.shownPageKey = pageKeyOf(request.filteredActivePage ?? request.activePage, request.pagesize);
+  source(request, (rows, answer) => {
+    if (!isCurrent()) return;
+    const info = { ...(request.preserveSelected && { preserveSelected: true }), ...answer };
+    if ((info.activePage ?? -1) > -1) this.activePage = info.activePage;
+    this.loadData(rows, info);
+    if (typeof then === 'function') then(true);
+    this.after(0, () => {
+      // The request's total is that of the rows before.
+      this.afterPaging({ ...request, total: undefined, ...answer });
+      this.raise('afterpaging', request);
+    });
+  });
+}
+
+export function afterPaging(this: Datagrid, request: PagingRequest): void {
+  const { paging, source } = this.settings;
+  if (!paging) return;
+  if (!source) {
+    highlightKeyword(this, this.filterExpr);
+    return;
+  }
+  this.setClass(this.element, 'paginated', !this.pagerAPI?.hidePagerBar(request));
+  if (!request.total || request.total < 0) return;
+  this.recordCount = request.total;
+  this.displayCounts(request.total);
+}

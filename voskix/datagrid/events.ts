@@ -1,0 +1,89 @@
+// What a grid hears, and the row events that it raises.
+import $ from 'jquery';
+import { handleCellClick } from './cellClick';
+import type { Row } from './columns/column';
+import type { Datagrid } from './Datagrid';
+import { openContextMenu } from './menus';
+import { columnIndexOf } from './rows/nodes';
+
+export interface RowEvent {
+  row: number;
+  rowElem: JQuery;
+  cell: number;
+  cellElem: JQuery;
+  item: Row;
+  originalEvent: JQuery.TriggeredEvent;
+}
+
+/** Whether a cell is this grid's own: not the cell of a detail row, nor of a table or grid inside. */
+export const isOwnCell = (grid: Datagrid, cell: HTMLElement): boolean =>
+  cell.matches('th')
+    ? grid.panes.some(({ table }) => table.tHead?.contains(cell))
+    : grid.lineOf(cell) !== undefined;
+
+export function handleEvents(grid: Datagrid): void {
+  grid.on('click dblclick select', 'td', (event: JQuery.TriggeredEvent) => {
+    if (isOwnCell(grid, event.currentTarget)) handleCellClick(grid, event);
+  });
+  grid.on('click', 'th[data-column-id]', ({ currentTarget, target }) => {
+    if (isOwnCell(grid, currentTarget) && !target.closest('.datagrid-filter-wrapper, .handle'))
+      pressHeader(grid, currentTarget);
+  });
+  grid.on('contextmenu', 'td, th', (event) => {
+    const isInField = event.target.matches('input, textarea');
+    if (isOwnCell(grid, event.currentTarget) && !isInField)
+      openContextMenu(grid, $(event.currentTarget), event);
+  });
+
+  const refit = grid.debounced(100, () => {
+    // A grid that was built out of sight has no width yet.
+    if (!grid.elemWidth && grid.element[0]?.offsetWidth) grid.renderRows();
+    else if (grid.settings.virtualized) grid.renderWindow();
+    grid.setScrollClass();
+  });
+  grid.listen(window, 'resize orientationchange', refit);
+  grid.listen(document.body, 'open', refit);
+  grid.listen(document.documentElement, 'themechanged', () => {
+    grid.forgetWidths();
+    grid.renderRows();
+  });
+}
+
+/** A header sorts by its column. That of the selection column selects all rows, or none when any is selected. */
+export function pressHeader(grid: Datagrid, header: HTMLElement): void {
+  const box = header.querySelector('.datagrid-column-wrapper .datagrid-checkbox');
+  const { id } = grid.columnSettings(columnIndexOf(header));
+  grid.commitCellEdit?.();
+  if (!box) {
+    if (id !== undefined && header.matches('.is-sortable')) grid.setSortColumn?.(id);
+  } else if (!box.matches('.is-checked')) grid.selectAllRows?.();
+  else if (grid.settings.selectAllCurrentPage) grid.unSelectAllRowsCurrentPage?.();
+  else grid.unSelectAllRows?.();
+}
+
+export function triggerRowEvent(
+  this: Datagrid,
+  name: string,
+  event: JQuery.TriggeredEvent,
+  stops = false,
+): false {
+  const cellElem = $<HTMLElement>(event.target).closest('td');
+  const line = this.lineOf(cellElem);
+  if (stops && !event.target.closest('a')) {
+    event.stopPropagation();
+    // An open editor needs its clicks: one opens the file chooser.
+    if (!cellElem.is('.is-editing')) event.preventDefault();
+  }
+  if (line?.kind !== 'data') return false;
+  const row = line.tree ? this.pagingRowIndex(line.position) : line.position;
+  const told: RowEvent = {
+    row,
+    rowElem: cellElem.parent(),
+    cell: cellElem.index(),
+    cellElem,
+    item: line.item,
+    originalEvent: event,
+  };
+  this.raise(name, told);
+  return false;
+}

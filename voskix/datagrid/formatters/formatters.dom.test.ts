@@ -1,0 +1,107 @@
+import $ from 'jquery';
+import { expect, test } from 'vitest';
+import type { Column, Formatter, Row } from '../columns/column';
+import { formatters as f } from '../formatters';
+import { makeGrid } from '../testing/grids';
+
+const cellOf = (formatter: Formatter, value: unknown, column?: Column, item?: Row): JQuery =>
+  makeGrid({
+    columns: [{ id: 'value', field: 'value', formatter, ...column }],
+    dataset: [{ value, code: 'A-1', shelf: 'x/y', ...item }],
+    columnIds: ['code', 'shelf'],
+  }).tableBody.find('.datagrid-cell-wrapper');
+const options = ['One', 'Two', 'R&D'].map((label, index) => ({
+  label,
+  value: index < 2 ? index + 1 : 'R&D',
+}));
+
+test.each<[keyof typeof f, unknown, Column, string, string]>([
+  ['Text', ' console.info(1) ', {}, '', '\u00a0console.info(1)\u00a0'],
+  [
+    'Date',
+    '20260304',
+    { sourceFormat: 'yyyyMMdd', dateFormat: 'd.M.yyyy', editor: true },
+    '.trigger',
+    '4.3.2026',
+  ],
+  ['Date', 'soon', {}, '', 'soon'],
+  ['Date', '000000', {}, '', ''],
+  ['Time', '1:05 PM', { timeFormat: 'HH:mm' }, '', '13:05'],
+  ['Time', '12:30 AM', { timeFormat: 'HH:mm' }, '', '00:30'],
+  ['Time', '7', {}, '', '7'],
+  [
+    'Lookup',
+    '',
+    { editor: true, align: 'right', placeholder: 'code' },
+    '.trigger.is-placeholder.align-text-right',
+    'A-1',
+  ],
+  ['Hyperlink', 'a$$b', { href: '/part/{{value}}' }, 'a[href="/part/a$$b"]', 'a$$b'],
+  ['Hyperlink', 'plain', { href: () => null }, '', 'plain'],
+  ['Button', 'Go', { disabled: 'TRUE' }, 'button.btn-secondary:disabled', 'Go'],
+  ['Checkbox', 1.7, {}, '.is-checked.no-animation[aria-checked=true] + *', ' Yes'],
+  ['Checkbox', '2', {}, '[aria-checked=false] + *', ' No'],
+  ['SelectionRadio', true, {}, '.is-checked[aria-label="Select A1xy"]', ''],
+  ['Dropdown', 'r&d', { options, caseInsensitive: true }, '.dropdown-trigger', 'R&D'],
+  ['Dropdown', 2, { options, inlineEditor: true }, 'option:selected', 'Two'],
+  ['MultiSelect', [1, 'R&D'], { options, editorOptions: { multiple: true } }, '.trigger', 'One, R&D'],
+  ['MultiSelect', [1], { options, placeholder: 'None' }, '.is-placeholder', 'None'],
+  ['Tag', 5, { ranges: [{ min: 1, max: 9, classes: 'good' }] }, '.tag.good', '5'],
+  ['TargetedAchievement', 0.29, {}, '.completed.primary[style*="29.00%"] + .audible', '29.00%'],
+  [
+    'TargetedAchievement',
+    0.5,
+    { text: '{{percent}} of <% value %>' },
+    '.chart-targeted-text',
+    '50.00 of 0.5',
+  ],
+  ['ProcessIndicator', { steps: 3, current: 2 }, {}, '.step:nth-child(2) .current.darker', ''],
+])('%s of %j with %j', (name, value, column, selector, text) => {
+  const cell = cellOf(f[name], value, column);
+  const found = selector ? cell.find(selector) : cell;
+  expect(found).toHaveLength(1);
+  expect(found.text()).toBe(text);
+});
+
+const ATTACK = '"><img src=x onerror=alert(1)>';
+test.each(Object.entries(f).filter(([name]) => !/^Group|ClassRange/.test(name)))(
+  '%s lets nothing from a row become markup',
+  (_name, formatter) => {
+    const editorOptions = { field: (item: Row) => item.code };
+    for (const value of [ATTACK, [ATTACK], { toString: () => ATTACK }, ''])
+      for (const column of [
+        {},
+        { placeholder: 'code' },
+        { editor: true, editorOptions },
+        { href: '{{value}}' },
+      ])
+        expect(cellOf(formatter, value, column, { code: ATTACK }).find('img, [onerror]')).toHaveLength(0);
+  },
+);
+
+test('addresses and colours from a row are checked, and a formatter of the caller is cleaned', () => {
+  for (const href of ['{{value}}', (_row: number, _cell: number, item: Row) => String(item.value)])
+    expect(cellOf(f.Hyperlink, ' javascript:alert(1)', { href }).find('a').attr('href')).toBe('#');
+  expect(cellOf(f.Colorpicker, 'red; position: fixed').find('.swatch').attr('style')).toBeUndefined();
+  expect(cellOf(() => '<b onclick="x()">console.log(1)</b></td><td>', '').html()).toBe(
+    '<b>console.log(1)</b>',
+  );
+});
+
+test('the rows of a group stand in the pane of their column', () => {
+  const columns = ['place', 'name', 'hours'].map((id) => ({ id, field: id }));
+  const groupable = { fields: ['place', 'name'], aggregate: 'hours' };
+  const grid = makeGrid({ columns, frozenColumns: { left: ['place'] } });
+  grid.settings.groupable = groupable;
+  const group = { place: '<North>', name: 'Oslo', sum: 7 };
+  const header = grid.rowHtml(group, 0, 0, true);
+  expect([$(header.left).find('button + span').text(), $(header.center).text()]).toEqual([
+    ' <North>,Oslo',
+    '',
+  ]);
+  const footer = $(grid.rowHtml(group, 0, 0, false, true).center).children();
+  expect(footer.get().map((cell) => `${cell.getAttribute('colspan')}:${cell.textContent}`)).toEqual([
+    '1:',
+    '1:7',
+  ]);
+});

@@ -1,0 +1,100 @@
+// Cells that act on their row: they select it, open it or move it. The rows of groups are here too.
+import { stringAttributes } from '../../core/attributes';
+import { escapeHTML } from '../../core/escape';
+import { createIcon } from '../../core/icons';
+import { ensureAlphaNumericWithSpaces, stripHTML } from '../../core/sanitize';
+import { translate } from '../../locale/translate';
+import { type FormatterArguments, fieldValue, PANES, type PaneMarkup } from '../columns/column';
+import { attribute, classes, textOf } from './markup';
+
+function selectionBox(kind: string, checkedClasses: string, cell: FormatterArguments): string {
+  const [, , value, column, item, grid] = cell;
+  const isChecked = value ? value === true : grid.isRowSelected(item);
+  const key = grid.settings.columnIds.map((field) => item?.[field]).join('');
+  const label = stripHTML(column.name) || `${translate('Select')} ${ensureAlphaNumericWithSpaces(key)}`;
+  return (
+    `<div class="datagrid-checkbox-wrapper"><span role="${kind}" aria-checked="${isChecked}"${attribute('aria-label', label)}` +
+    ` class="${classes(`datagrid-${kind} datagrid-selection-${kind}`, isChecked && checkedClasses)}"></span></div>`
+  );
+}
+export const SelectionCheckbox = (...cell: FormatterArguments): string =>
+  selectionBox('checkbox', 'is-checked no-animate', cell);
+export const SelectionRadio = (...cell: FormatterArguments): string =>
+  selectionBox('radio', 'is-checked', cell);
+
+export const RowReorder = (): string =>
+  `<div class="datagrid-reorder-icon">${createIcon('drag')}<span class="audible">${translate('ReorderRows')}</span></div>`;
+
+export function Expander(...[row, , value, , , grid]: FormatterArguments): string {
+  const text = textOf(value);
+  return (
+    `<button type="button" aria-label="${translate('ExpandCollapse')}" aria-expanded="false"` +
+    ` class="btn-icon datagrid-expand-btn" tabindex="-1"` +
+    `${stringAttributes(grid, grid.settings.attributes, `btn-expand-row-${row}`)}>` +
+    `<span class="icon plus-minus"></span></button>${text && `<span> ${text}</span>`}`
+  );
+}
+
+const expandButton = (isOpen: boolean, attributes = ''): string =>
+  `<button type="button" class="${classes('btn-icon datagrid-expand-btn', isOpen && 'is-expanded')}"` +
+  ` aria-expanded="${isOpen}" tabindex="-1"${attributes}>` +
+  `<span class="${classes('icon plus-minus', isOpen && 'active')}"></span>` +
+  `<span class="audible">${translate('ExpandCollapse')}</span></button>`;
+
+export const indentStepPx = (rowHeight: string): number => (/small/.test(rowHeight) ? 24 : 27);
+
+export function Tree(...[row, , value, column, item, { settings }]: FormatterArguments): string {
+  const depth = settings.treeDepth?.[row]?.depth ?? 0;
+  const indent = (steps: number): string =>
+    attribute('style', depth && `margin-inline-start: ${steps * indentStepPx(settings.rowHeight)}px`);
+  const text = textOf(value);
+  if (!item?.[column.children ?? 'children'])
+    return ` <span class="datagrid-tree-node"${indent(depth)}>${text}</span>`;
+  const isLocked = Boolean(item.isAllChildrenFiltered);
+  const button = expandButton(
+    !isLocked && Boolean(item.expanded),
+    indent(depth - 1) + (isLocked ? ' disabled' : ''),
+  );
+  return button + (text && ` <span>${text}</span>`);
+}
+
+/** Whether a group shows its rows: as the user left it, or else as the settings say. */
+export function isGroupOpen(...cell: FormatterArguments): boolean {
+  const [, , , , group, grid] = cell;
+  const expanded = grid.groupStates.get(group) ?? grid.settings.groupable?.expanded ?? true;
+  return Boolean(typeof expanded === 'function' ? expanded(...cell) : expanded);
+}
+
+export function GroupRow(...cell: FormatterArguments): PaneMarkup {
+  const [, , , , group, grid] = cell;
+  const { groupable, rowReorder, columns } = grid.settings;
+  const fields = groupable?.fields ?? [];
+  const text =
+    groupable?.groupRowFormatter?.(...cell) ??
+    escapeHTML(fields.map((field) => group[field] ?? fieldValue(group, field)).join(','));
+  const markup = `${expandButton(isGroupOpen(...cell))}${rowReorder ? RowReorder() : ''}<span> ${text}</span>`;
+  const pane = grid.getContainer(columns.find(({ field }) => field === fields[0])?.id ?? fields[0]);
+  return { left: '', center: '', right: '', [pane]: markup };
+}
+
+/** Gives whole cells: in each pane an empty one, and one that begins under the aggregated column. */
+export function GroupFooterRow(...cell: FormatterArguments): PaneMarkup {
+  const [, , , , group, grid] = cell;
+  const { aggregate, groupFooterRowFormatter } = grid.settings.groupable ?? {};
+  const sumPane = grid.getContainer(aggregate);
+  const td = (span: number, content: string): string =>
+    `<td role="gridcell" colspan="${Math.max(span, 1)}"${span ? '' : ' class="is-hidden"'}>` +
+    `<div class="datagrid-cell-wrapper">${content}</div></td>`;
+  const markup = { left: '', center: '', right: '' };
+  for (const pane of PANES) {
+    const columns = grid.visibleColumns().filter(({ id }) => grid.getContainer(id) === pane);
+    const at = columns.findIndex(({ id }) => id === aggregate);
+    const before = at < 0 ? columns.length : at;
+    markup[pane] =
+      td(before, '') +
+      td(columns.length - before, pane === sumPane ? textOf(escapeHTML(group.sum)) : '<span>&nbsp;</span>');
+  }
+  if (groupFooterRowFormatter)
+    markup[sumPane] = groupFooterRowFormatter(grid.columnIdxById(aggregate), ...cell);
+  return markup;
+}

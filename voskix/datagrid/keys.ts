@@ -1,0 +1,108 @@
+// The keys of a grid. They move through the cells and the header; Enter and Space act on the cell that has the focus.
+import $ from 'jquery';
+import { isRTL } from '../core/direction';
+import { setTabStop } from './activeCell';
+import type { Datagrid } from './Datagrid';
+import { isOwnCell, pressHeader } from './events';
+import { columnIndexOf, visibleRows } from './rows/nodes';
+import { metricsOf } from './rows/rowHeight';
+
+/** The row that stands for the header, above the first. */
+const HEADER = -1;
+const FIELDS = 'input, textarea, select, [contenteditable], .dropdown, .datagrid-filter-wrapper';
+const PRESSABLE = '.datagrid-expand-btn:enabled, button:enabled:not([aria-hidden]), a[href]';
+
+export function handleKeys(this: Datagrid): void {
+  this.on('keydown', 'td, th', (event) => {
+    const cell = event.currentTarget;
+    if (!isOwnCell(this, cell) || event.isDefaultPrevented()) return;
+    if (cell.matches('td')) {
+      // The Tab key brings the focus without making the cell active.
+      if (!this.activeCell.node?.is(cell)) this.setActiveCell(cell);
+      if (this.settings.onKeyDown?.(event, this.activeCell) === false || this.handleEditKey?.(event)) return;
+    }
+    if (event.altKey || event.target.closest(FIELDS)) return;
+    if (move(this, cell, event) || press(this, cell, event)) event.preventDefault();
+  });
+}
+
+/** The indexes of the columns as they stand on the screen. */
+const shownColumns = (grid: Datagrid, cell: HTMLElement): number[] =>
+  cell.matches('th')
+    ? grid.headerNodes().not('.is-hidden').get().map(columnIndexOf)
+    : grid.panes.flatMap(({ name }) =>
+        grid.settings.columns.flatMap(({ id, hidden }, index) =>
+          !hidden && grid.getContainer(id) === name ? index : [],
+        ),
+      );
+
+function move(grid: Datagrid, cell: HTMLElement, event: JQuery.KeyDownEvent): boolean {
+  const { cellNavigation, rowHeight, keyRowSelect } = grid.settings;
+  const isHeader = cell.matches('th');
+  const columns = shownColumns(grid, cell);
+  const row = isHeader ? HEADER : grid.visualRowIndex(cell);
+  const at = columns.indexOf(isHeader ? columnIndexOf(cell) : (grid.activeCell.cell ?? 0));
+  const rowsInView = Math.max(
+    1,
+    Math.floor(Math.min(grid.element.height() ?? 0, innerHeight) / metricsOf(rowHeight).rowPx) - 2,
+  );
+  const forward = isRTL() ? -1 : 1;
+  const toEnds = event.ctrlKey || event.metaKey || !cellNavigation;
+  const steps: Record<string, readonly [rows: number, columns: number]> = {
+    ArrowUp: [-1, 0],
+    ArrowDown: [1, 0],
+    ArrowLeft: [0, -forward],
+    ArrowRight: [0, forward],
+    PageUp: [-rowsInView, 0],
+    PageDown: [rowsInView, 0],
+    Home: [toEnds ? -Infinity : 0, -Infinity],
+    End: [toEnds ? Infinity : 0, Infinity],
+  };
+  const [down, across] = steps[event.key] ?? [];
+  if (down === undefined || across === undefined || (!down && !cellNavigation && !isHeader)) return false;
+  const column = columns[Math.min(Math.max(at + across, 0), columns.length - 1)] ?? 0;
+  if (isHeader ? down <= 0 : row === 0 && down === -1 && !grid.virtualRange?.first) {
+    const header = grid
+      .headerNodes()
+      .filter(':not(.is-hidden)')
+      .filter((_at, each) => columnIndexOf(each) === column);
+    if (header.length) setTabStop(grid, header);
+    header[0]?.focus();
+    grid.activeCell.isFocused = false;
+    return true;
+  }
+  grid.setActiveCell(reach(grid, row + down), column);
+  const { node } = grid.activeCell;
+  const index = grid.originalDataset ? grid.dataRowIndex(node) : grid.actualRowIndex(node);
+  if (keyRowSelect && down && index >= 0) grid.selectRow?.(index);
+  return true;
+}
+
+/** The visual index of the row nearest to the one wanted. A virtual grid scrolls until that row is drawn. */
+function reach(grid: Datagrid, wanted: number): number {
+  const range = grid.virtualRange;
+  if (!range) return Math.min(Math.max(wanted, 0), visibleRows(grid).length - 1);
+  const line = Math.min(Math.max(range.first + wanted, 0), grid.lines.length - 1);
+  if (line < range.first || line >= range.end) {
+    for (const { wrapper } of grid.panes) wrapper.scrollTop = line * range.rowHeight;
+    grid.renderWindow();
+  }
+  return line - (grid.virtualRange?.first ?? 0);
+}
+
+function press(grid: Datagrid, cell: HTMLElement, event: JQuery.KeyDownEvent): boolean {
+  if (event.key !== 'Enter' && event.key !== ' ') return false;
+  const control = cell.querySelector<HTMLElement>(PRESSABLE);
+  const selects = event.key === ' ' && grid.settings.selectable && grid.lineOf(cell)?.kind === 'data';
+  // A button or link that has the focus answers by itself.
+  if (event.target !== cell) return false;
+  if (cell.matches('th')) pressHeader(grid, cell);
+  else if (selects && event.shiftKey && /multiple|mixed/.test(String(grid.settings.selectable))) {
+    const index = grid.actualRowIndex(cell);
+    grid.selectRowsBetweenIndexes?.([grid.lastSelectedRow ?? index, index]);
+  } else if (selects) grid.toggleRowSelection?.($(cell).parent());
+  else if (control) control.click();
+  else if (event.key === 'Enter') cell.click();
+  else return false;
+  return true;
+}

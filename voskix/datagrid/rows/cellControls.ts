@@ -1,0 +1,73 @@
+// What lives in the cells of drawn rows: the caller's components, inline fields and images.
+import $ from 'jquery';
+import { createIconElement } from '../../core/icons';
+import { callPlugin } from '../../core/plugin';
+import '../../fields/dropdown/Dropdown';
+import '../../fields/spinbox/Spinbox';
+import { Tooltip } from '../../overlays/tooltip/Tooltip';
+import type { Datagrid } from '../Datagrid';
+import type { ComponentCell } from '../settings';
+import type { DrawnRow } from './drawing';
+import { columnIndexOf } from './nodes';
+
+function eachComponent(
+  grid: Datagrid,
+  rows: readonly DrawnRow[],
+  call: (content: HTMLElement, row: DrawnRow, cell: Omit<ComponentCell, 'row'>) => void,
+): void {
+  for (const [index, col] of grid.settings.columns.entries()) {
+    if (!col.component) continue;
+    for (const row of rows) {
+      const cell = $(row.nodes).children(`[aria-colindex="${index + 1}"]`);
+      const [content] = cell.find('.content');
+      if (content) call(content, row, { cell: cell.index(), value: row.line.item, col, api: grid });
+    }
+  }
+}
+
+export function callDestroyCell(grid: Datagrid, rows: readonly DrawnRow[]): void {
+  const { onPostRenderCell, onDestroyCell } = grid.settings;
+  if (!onPostRenderCell || !onDestroyCell) return;
+  eachComponent(grid, rows, (content, row, cell) =>
+    onDestroyCell(content, { row: grid.drawn.indexOf(row), ...cell }),
+  );
+}
+
+export function triggerDestroyCell(this: Datagrid): void {
+  callDestroyCell(this, this.drawn);
+}
+
+/** Starts what the cells of newly drawn rows hold. */
+export function startCells(grid: Datagrid, rows: readonly DrawnRow[]): void {
+  const { onPostRenderCell } = grid.settings;
+  if (onPostRenderCell)
+    eachComponent(grid, rows, (content, { line }, cell) =>
+      onPostRenderCell(content, { row: line.tree?.lineage ?? line.index, rowData: line.item, ...cell }),
+    );
+  for (const { nodes } of rows)
+    for (const node of nodes)
+      for (const element of node.querySelectorAll<HTMLElement>('select.dropdown, .spinbox, .datagrid-img')) {
+        if (element.matches('select')) startDropdown(grid, $(element));
+        else if (element.matches('.spinbox')) callPlugin($(element), 'spinbox');
+        else
+          $(element)
+            .off('error.datagrid')
+            .on('error.datagrid', () => showFallback(grid, $(element)));
+      }
+}
+
+function startDropdown(grid: Datagrid, select: JQuery): void {
+  const isInline = select.next().is('.dropdown-wrapper.is-inline');
+  callPlugin(select, 'dropdown');
+  if (!isInline) return;
+  select.off('listclosed.datagrid').on('listclosed.datagrid', () => {
+    const row = grid.originalDataset ? grid.dataRowIndex(select) : grid.actualRowIndex(select);
+    grid.updateCellNode?.(row, columnIndexOf(select.closest('td')), select.val(), false, true);
+  });
+}
+
+function showFallback({ settings }: Datagrid, image: JQuery): void {
+  const icon = createIconElement(settings.fallbackImage).css(settings.fallbackSize);
+  image.replaceWith(icon);
+  new Tooltip(icon, settings.fallbackTooltip);
+}

@@ -1,0 +1,129 @@
+// Rendering the body, and the work that follows it.
+import $ from 'jquery';
+import type { Row } from '../columns/column';
+import { renderColumns } from '../columns/widths';
+import type { Datagrid } from '../Datagrid';
+import { pageKeyOf, settlePage } from '../paging';
+import { startCells } from './cellControls';
+import { type DrawnRow, drawLines, patchLines } from './drawing';
+import { linesOf, pageOf, passingUnits, unitsOfPage } from './lines';
+import { visibleRows } from './nodes';
+import { shapeOf } from './shape';
+import { linesInWindow } from './virtualRows';
+
+/** Drops what the grid remembers of its cells. The measured texts stay, so sorting and paging keep the widths. */
+export function clearCache(this: Datagrid): void {
+  this.cellPlans = undefined;
+  this.cleaned.clear();
+}
+
+/** Works out the lines of the page, and the counts. Without a source, the page is the one that holds `wanted`. */
+function chooseLines(grid: Datagrid, wanted?: Row): void {
+  const { settings } = grid;
+  grid.setTreeDepth();
+  grid.setTreeRootNodes();
+  const shape = shapeOf(grid);
+  let units = passingUnits(shape);
+  if (settings.paging && !settings.source) {
+    const unitAt = (index: number): Row | undefined => shape.treeDepth?.[index]?.node ?? shape.dataset[index];
+    const holds = (index: number): boolean =>
+      unitAt(index) === wanted ||
+      Boolean(shape.groupable && wanted && unitAt(index)?.values?.includes(wanted));
+    const at = wanted ? units.findIndex(holds) : -1;
+    const page = settlePage(grid, units.length, at < 0 ? undefined : pageOf(at, settings.pagesize));
+    units = unitsOfPage(units, page, settings.pagesize);
+    grid.shownPageKey = pageKeyOf(page, settings.pagesize);
+  }
+  const lines = linesOf(shape, units);
+  grid.groupArray = lines.flatMap(({ member }) => (member ? { group: member.group, node: member.node } : []));
+  if (settings.summaryRow && lines.length)
+    lines.push({ kind: 'summary', item: grid.calculateTotals(), index: -1, position: -1 });
+  // Rows that are hidden have no height, so the virtual window cannot count them.
+  grid.lines = settings.virtualized ? lines.filter(({ isHidden }) => !isHidden) : lines;
+  grid.filteredCount = grid.countFilteredOut();
+  grid.recordCount = grid.flatRows.length - grid.filteredCount;
+}
+
+export function renderRows(this: Datagrid): void {
+  const { settings } = this;
+  this.triggerDestroyCell();
+  if (!settings.columns.length) settings.columns = [{ id: 'blank', value: '', field: '' }];
+  if (this.restoreSortOrder) this.sortDataset?.();
+  if (this.restoreSortOrder || (this.originalDataset && !settings.groupable && settings.dataset.length))
+    this.reshape();
+  this.clearCache();
+  chooseLines(this);
+  renderColumns(this);
+  this.setClass(this.element, 'has-summary-row', Boolean(settings.summaryRow));
+  drawLines(this, linesInWindow(this));
+  finish(this, this.drawn);
+}
+
+/** Draws a row that was put into the dataset, turning to its page. The other rows of the page stay as they are. */
+export function renderRow(this: Datagrid, item: Row, _location?: string | number): void {
+  chooseLines(this, item);
+  renderColumns(this);
+  const added = patchLines(this, linesInWindow(this));
+  this.refreshIndexes();
+  finish(this, added);
+}
+
+function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
+  grid.setVirtualHeight();
+  grid.checkEmptyMessage();
+  grid.setupTooltips?.(grid.drawn.some(({ line }) => line.item.rowStatus));
+  grid.afterRender(added);
+  // Last, because it lays the page out.
+  grid.setScrollClass();
+}
+
+export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.drawn): void {
+  const { settings, activeCell } = this;
+  startCells(this, added);
+  levelHeights(this, added);
+  if (!settings.source) this.displayCounts();
+  this.setAlternateRowShading();
+  this.createDraggableRows?.();
+  const { row, cell } = activeCell;
+  const isFocusLost = !document.activeElement || document.activeElement === document.body;
+  if (activeCell.isFocused && isFocusLost && row !== null && cell !== null) this.setActiveCell(row, cell);
+  restoreSelection(this);
+  this.after(0, () => {
+    this.raise('afterrender', {
+      body: this.container.find('tbody'),
+      header: this.container.find('thead'),
+      pager: this.pagerAPI,
+    });
+    this.activateFirstCell();
+  });
+}
+
+function restoreSelection(grid: Datagrid): void {
+  const { paging, source, allowSelectAcrossPages } = grid.settings;
+  if (!paging || (!source && allowSelectAcrossPages !== null)) return;
+  if (!source || allowSelectAcrossPages) grid.syncSelectedRows?.();
+  else if (!grid.preventSelection) grid._selectedRows = [];
+  grid.syncSelectedUI?.();
+}
+
+/** Gives a row the same height in all panes. All are measured before any is set, which takes one layout. */
+export function levelHeights(grid: Datagrid, rows: readonly DrawnRow[]): void {
+  if (grid.settings.fixedRowHeight !== 'auto') return;
+  const heights = rows.map(({ nodes }) => Math.max(...nodes.map((node) => node.offsetHeight)));
+  for (const [at, { nodes }] of rows.entries()) $(nodes).css('height', heights[at] || '');
+}
+
+export function setAlternateRowShading(this: Datagrid): void {
+  if (!this.settings.alternateRowShading) return;
+  // The stripes of a virtual grid must not jump as its window moves.
+  const first = this.virtualRange?.first ?? 0;
+  for (const [at, { nodes }] of visibleRows(this).entries())
+    $(nodes).toggleClass('alt-shading', (first + at) % 2 === 1);
+}
+
+/** Renders header and body again, after the columns or the row height have changed. */
+export function rerender(this: Datagrid): void {
+  this.forgetWidths();
+  this.renderRows();
+  this.renderHeader();
+}
