@@ -44,7 +44,7 @@ export function cleanMarkup(markup: string, config: Config): string {
     ...config,
     ...(allowed && { ALLOWED_TAGS: [...allowed, ...wrappers] }),
     // These tags are read differently in a drawing and in a page, and the fragment may be put into either.
-    FORBID_TAGS: ['style', 'title'],
+    FORBID_TAGS: [...(config.FORBID_TAGS ?? []), 'style', 'title'],
     RETURN_DOM: true,
   }) as HTMLElement;
   for (const name of wrappers) {

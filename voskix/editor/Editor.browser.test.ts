@@ -1,0 +1,131 @@
+import $ from 'jquery';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import '../css/index.css';
+import '../page/findComponents';
+import type { Editor } from './Editor';
+import { editorOf, removeEditors } from './testing';
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const shows = (editor: Editor, html: string) => expect.poll(() => editor.element.html()).toBe(html);
+const hasFocus = (element?: JQuery) => expect.poll(() => document.activeElement).toBe(element?.[0]);
+const dialogIsReady = (dialog?: JQuery) => hasFocus(dialog?.find('input'));
+beforeEach(() => page.viewport(1200, 800));
+afterEach(removeEditors);
+
+test.each([
+  ['', 'ab', '<p>ab</p>'],
+  ['<p>[a]</p>', '{Control>}b{/Control}', '<p><b>a</b></p>'],
+  ['<p>[a]</p>', '{Control>}q{/Control}', '<blockquote>a</blockquote>'],
+  ['<p>[a]</p>', '{Control>}{Alt>}q{/Alt}{/Control}', '<p>a</p>'],
+  ['<h3>a[]</h3>', '{Enter}b', '<h3>a</h3><p>b</p>'],
+  ['<pre>a[]b</pre>', '{Tab}', '<pre>a    b</pre>'],
+  ['<ul><li>a</li><li>b[]</li></ul>', '{Tab}', '<ul><li>a</li><ul><li>b</li></ul></ul>'],
+  ['<p>a</p><h3>[]b</h3>', '{Backspace}c', '<p>acb</p>'],
+  ['<h3>[a</h3><p>b]</p>', '{Backspace}', ''],
+  ['<p><img alt="a"><img alt="b">[]</p>', '{Backspace}', '<p><img alt="a"></p>'],
+  ['<p><img alt="a">[b]</p>', '{Backspace}', '<p><img alt="a"></p>'],
+])('in %s, the keys %s give %s', async (html, keys, result) => {
+  const editor = editorOf(html);
+  await userEvent.keyboard(keys);
+  await shows(editor, result);
+});
+
+test.each([
+  ['<h3><b>[a]</b></h3><h4>b</h4>', '<h3>a</h3><h4>b</h4>'],
+  ['<h3>[a</h3><p><i>b]</i></p><h4>c</h4>', '<p>a</p><p>b</p><h4>c</h4>'],
+  ['<p><a href="#">a[]<i>b</i></a></p>', '<p>a<i>b</i></p>'],
+  ['<blockquote><p>[a]</p></blockquote>', '<p>a</p>'],
+  ['<ul><li>a[]</li><li>b</li></ul>', 'a<br>b<br>'],
+])('clearing the formatting of %s gives %s', (html, result) => {
+  const editor = editorOf(html);
+  editor.clearFormatting();
+  expect(editor.element.html()).toBe(result);
+});
+
+test.each([true, false])('a button formats and shows it (flex toolbar: %s)', async (useFlexToolbar) => {
+  const editor = editorOf('<p>[a]b</p>', { useFlexToolbar });
+  await press('Italic');
+  await shows(editor, '<p><i>a</i>b</p>');
+  await hasFocus(editor.element);
+  const pressed = () => [...$('.editor-toolbar [aria-pressed="true"]')].map((each) => each.dataset.action);
+  expect(pressed()).toEqual(['italic', 'justifyLeft']);
+  await userEvent.keyboard('{End}');
+  await expect.poll(pressed).toEqual(['justifyLeft']);
+});
+
+test('a heading is picked by keyboard alone, and stays when Enter comes up in the text', async () => {
+  const editor = editorOf('<p>a[]</p>');
+  await userEvent.keyboard('{ArrowLeft}{Shift>}{Tab}{/Shift}{Enter}');
+  await hasFocus($('.fontpicker-style a').eq(0));
+  await userEvent.keyboard('{ArrowDown}{Enter>}');
+  await hasFocus(editor.element);
+  await userEvent.keyboard('{/Enter}');
+  await shows(editor, '<h3>a</h3>');
+});
+
+test('colours go on the selected text only, and the background can be cleared', async () => {
+  const editor = editorOf('<p>[a]b<font style="background: red;">c</font></p>', {
+    excludeButtons: { editor: [] },
+  });
+  const choose = async (button: string, swatch: string) => {
+    await press(button);
+    await userEvent.click($(`#colorpicker-menu a[data-value="${swatch}"]`)[0] as Element);
+    await hasFocus(editor.element);
+    expect($('#colorpicker-menu.is-open').length).toBe(0);
+  };
+  const rest = 'b<font style="background: red;">c</font></p>';
+  await choose('Text Color', 'EFAA30');
+  await shows(editor, `<p><font color="#efaa30">a</font>${rest}`);
+  await choose('Background Color', 'EFAA30');
+  await shows(editor, `<p><font color="#efaa30" style="background: rgb(239, 170, 48);">a</font>${rest}`);
+  await choose('Background Color', '');
+  await shows(editor, `<p><font color="#efaa30">a</font>${rest}`);
+});
+
+test('a link is made, changed, and left alone by a cancelled dialog', async () => {
+  const editor = editorOf('<p>[pump] b</p>');
+  const link = (href: string, url: string) =>
+    `<p><a data-url="${url}" href="${href}" class="hyperlink" target="_blank">pump</a> b</p>`;
+  const ask = async (keys: string) => {
+    await press('Insert Link');
+    await dialogIsReady(editor.modals?.url);
+    await userEvent.keyboard(keys);
+    await expect.poll(() => editor.modals?.url.is(':visible')).toBe(false);
+    await hasFocus(editor.element);
+  };
+  await ask('a.example{Enter}');
+  await shows(editor, link('http://a.example', 'http://a.example'));
+  await page.getByRole('link', { name: 'pump' }).click();
+  await ask('{End}/b{Enter}');
+  await shows(editor, link('http://a.example/b', 'a.example/b'));
+  await ask('c{Escape}');
+  await shows(editor, link('http://a.example/b', 'a.example/b'));
+});
+
+test('on a phone, the more menu inserts an image and leads to the source and back', async () => {
+  await page.viewport(390, 800);
+  const editor = editorOf('<p>a[]</p>', {
+    image: { url: 'data:image/gif;base64,R0lG' },
+    useSourceFormatter: true,
+  });
+  const choose = async (name: string) => {
+    await press('More');
+    await page.getByRole('menuitem', { name }).click();
+  };
+  await choose('Insert Image');
+  await press('Insert');
+  await shows(editor, '<p>a<img src="data:image/gif;base64,R0lG"></p>');
+  await choose('View Source');
+  await hasFocus(editor.textarea);
+  await userEvent.keyboard('{Enter}{Enter}{Enter}b');
+  const [field] = editor.textarea ?? [];
+  expect(editor.lineNumbers).toBeGreaterThanOrEqual(7);
+  expect([$('.line-numbers li').length, field?.scrollHeight]).toEqual([
+    editor.lineNumbers,
+    field?.clientHeight,
+  ]);
+  await choose('View Formatted Text');
+  await hasFocus(editor.element);
+  expect(editor.element.text().replace(/\s/g, '')).toBe('ab');
+});

@@ -1,0 +1,72 @@
+// What the toolbar's actions do.
+import { isSafeUrl } from '../../core/addresses';
+import type { Editor } from '../Editor';
+import { command, isCommandOn, TEXT_FORMATS } from './command';
+import { openDialog } from './dialogs';
+
+type Actions = ReadonlyMap<string, (editor: Editor) => void>;
+
+const IN_VISUAL_VIEW: Actions = new Map(
+  Object.entries({
+    anchor(editor: Editor) {
+      editor.restoreLinkSelection();
+      openDialog(editor, 'url');
+    },
+    image: (editor: Editor) => openDialog(editor, 'image'),
+    foreColor: (editor: Editor) => editor.execColorActions('foreColor'),
+    backColor: (editor: Editor) => editor.execColorActions('backColor'),
+    clearFormatting: (editor: Editor) => editor.clearFormatting(),
+    source: (editor: Editor) => editor.toggleSource(),
+    visual: (editor: Editor) => editor.toggleSource(),
+  }),
+);
+const IN_SOURCE_VIEW: Actions = new Map(
+  Object.entries({
+    anchor: (editor: Editor) => openDialog(editor, 'url'),
+    visual: (editor: Editor) => editor.toggleSource(),
+  }),
+);
+
+export function execAction(this: Editor, action: string): void {
+  const isSource = this.sourceViewActive();
+  const run = (isSource ? IN_SOURCE_VIEW : IN_VISUAL_VIEW).get(action);
+  if (run) run(this);
+  else if (isSource) this.insertTextAreaContent('', action);
+  else if (action.startsWith('append-')) this.execFormatBlock(action.slice('append-'.length));
+  else command(action);
+  this.checkSelection();
+}
+
+const LIST_COMMANDS = { ul: 'insertunorderedlist', ol: 'insertorderedlist' };
+
+/** Gives the block at the selection a tag, or makes it a paragraph again if it has that tag. */
+export function execFormatBlock(this: Editor, tag: string): void {
+  if (!this.selection) this.checkSelection();
+  const anchor = this.getrange() && getSelection()?.anchorNode;
+  if (!anchor) return;
+  // The caret of an empty line stands in no text, but in the block or the editor itself.
+  const isEmptyLine = anchor instanceof Element && !anchor.textContent;
+  const levels = [anchor.parentNode?.parentNode, ...(isEmptyLine ? [anchor.parentNode, anchor] : [])];
+  if (!levels.includes(this.element[0])) return;
+
+  const { el: block, tagName } = this.getSelectionData(anchor);
+  if (tag === 'blockquote' && block?.parentElement?.localName === 'blockquote') {
+    command('outdent');
+    return;
+  }
+  for (const format of TEXT_FORMATS) if (isCommandOn(format)) command(format);
+  if (block?.querySelector('font'))
+    for (const color of ['foreColor', 'backColor']) command('removeFormat', color);
+  for (const [list, toggle] of Object.entries(LIST_COMMANDS)) {
+    if (!block?.innerHTML.startsWith(`<${list}>`) && anchor.parentElement?.parentElement?.localName !== list)
+      continue;
+    command(toggle);
+    command('removeFormat');
+  }
+  command('formatBlock', tagName === tag ? 'p' : tag);
+  this.checkActiveButtons();
+}
+
+export function insertImage(this: Editor, url: string): void {
+  if (url.trim() && isSafeUrl(url) && this.getrange()) command('insertImage', url.trim());
+}

@@ -1,0 +1,118 @@
+// Makes and changes links, from what the link dialog says.
+import $ from 'jquery';
+import { isSafeUrl } from '../../core/addresses';
+import { Environment } from '../../core/Environment';
+import { escapeHTML } from '../../core/escape';
+import { stripTags } from '../../core/sanitize';
+import { Tooltip } from '../../overlays/tooltip/Tooltip';
+import type { Editor } from '../Editor';
+import { copyToSource } from '../sync';
+import { command } from './command';
+import { linkField } from './dialogs';
+import { type LinkValues, linkAttributes } from './linkValues';
+
+function dialogValues(editor: Editor): LinkValues {
+  const read = (name: 'url' | 'class' | 'target'): string =>
+    stripTags(String(linkField(editor, name).val() ?? '')).trim();
+  const { showIsClickable, isClickable } = editor.settings.anchor;
+  return {
+    url: read('url'),
+    class: read('class'),
+    target: read('target'),
+    isClickable: showIsClickable ? linkField(editor, 'isclickable').is(':checked') : isClickable,
+  };
+}
+
+/** Takes the values for the dialog from the link at the selection, or else from the defaults. */
+export function restoreLinkSelection(this: Editor): void {
+  const { anchor } = this.settings;
+  const link = this.findElementInSelection('a', this.element[0]);
+  const read = (name: string, fallback = ''): string => (link ? (link.getAttribute(name) ?? '') : fallback);
+  anchor.url = read('href', anchor.defaultUrl);
+  anchor.class = read('class', anchor.defaultClass);
+  anchor.target = read('target', anchor.defaultTarget);
+  anchor.isClickable = read('contenteditable') === 'false' || !!anchor.defaultIsClickable;
+}
+
+export function updateCurrentLink(this: Editor, link: HTMLElement | JQuery): void {
+  const { defaultUrl = '', defaultClass = '' } = this.settings.anchor;
+  const values = dialogValues(this);
+  const url = values.url || defaultUrl;
+  const href = this.fixLinkFormat(url);
+  if (!href) return;
+  const attributes = linkAttributes({ ...values, class: values.class || defaultClass });
+  $(link).attr({ href, 'data-url': url.replace('http://', ''), ...attributes });
+  this.scheduleSync();
+}
+
+/** Puts a link in the place of what is selected. Selected images stay in it, and so does the text beside them. */
+function linkSelection(editor: Editor, range: Range, link: HTMLElement): void {
+  const hasImage = range.cloneContents().querySelector('img') !== null;
+  if (hasImage) link.replaceChildren(range.extractContents());
+  else if (range.toString().trim()) link.textContent = range.toString();
+  range.deleteContents();
+  range.insertNode(link);
+  range.setStartAfter(link);
+  range.collapse(true);
+  editor.restoreSelection([range]);
+}
+
+export function createLink(this: Editor, input: JQuery | HTMLElement): void {
+  if (!this.sourceViewActive()) this.restoreSelection(this.savedSelection);
+  const url = this.fixLinkFormat(stripTags(String($(input).val() ?? '')));
+  if (!url) return;
+  $(input).val(url);
+  const anchor = Object.assign(this.settings.anchor, dialogValues(this), { url });
+  if (this.sourceViewActive()) {
+    this.insertTextAreaContent(url, 'anchor');
+    return;
+  }
+  const [link] = $('<a>')
+    .text(url)
+    .attr({ 'data-url': url, href: url, ...linkAttributes(anchor) });
+  const range = this.getrange();
+  if (!link || !range) return;
+  if (range.collapsed) {
+    command('insertHtml', link.outerHTML);
+    this.after(1, () => this.getCurrentElement()[0]?.focus());
+  } else linkSelection(this, range, link);
+  copyToSource(this);
+  this.raise('change');
+  this.bindAnchorPreview();
+}
+
+/**
+ * Shows the address of the link under the pointer. The tooltip belongs to the toolbar, since on the link
+ * it would write its attributes into the content.
+ */
+export function bindAnchorPreview(this: Editor): Editor {
+  const hide = (): void => {
+    this.linkPreview?.hide(true);
+    this.linkPreview?.destroy();
+    this.linkPreview = undefined;
+  };
+  this.off('.preview');
+  this.on('mouseleave.editing.preview', 'a', hide);
+  this.on('keydown.editing.preview mousedown.editing.preview', hide);
+  this.on('mouseenter.editing.preview', 'a[href]', ({ currentTarget: link }) => {
+    hide();
+    if (this.isPreview || !this.toolbar) return;
+    const content = `<span dir="ltr">${escapeHTML(link.getAttribute('href'))}</span>`;
+    this.linkPreview = new Tooltip(this.toolbar, {
+      content,
+      trigger: 'manual',
+      placementOpts: { parent: $(link) },
+    });
+    this.linkPreview.show();
+  });
+  return this;
+}
+
+/** Opens a link that is pressed with Command or Ctrl on a Mac, where only Firefox does so by itself. */
+export function openPressedLink(event: JQuery.MouseDownEvent): void {
+  const href = event.currentTarget.getAttribute('href');
+  const isLeftToUs = Environment.os.name === 'mac' && !Environment.browser.isFirefox();
+  if (!isLeftToUs || !(event.metaKey || event.ctrlKey) || !href || !isSafeUrl(href)) return;
+  window.open(href, '_blank', 'noopener');
+  event.preventDefault();
+}

@@ -1,0 +1,121 @@
+// Pasting into the visual view. The source view's text area takes a paste by itself.
+import { isSafeUrl } from '../core/addresses';
+import { Environment } from '../core/Environment';
+import { escapeHTML, htmlEntities } from '../core/escape';
+import { getCleanedHtml } from './cleaning/cleanHtml';
+import { sanitizeContent } from './cleaning/tree';
+import { command } from './commands/command';
+import type { Editor } from './Editor';
+import { isPromise } from './isPromise';
+import { focusAt } from './selection';
+import { keepInsertedSpans } from './typing';
+
+const IMAGE_FILE = /\.(?:gif|jpe?g|tiff|png)$/i;
+
+const clipboardOf = (event: JQuery.TriggeredEvent): DataTransfer | null | undefined =>
+  (event as Partial<ClipboardEvent>).clipboardData ??
+  (event.originalEvent as ClipboardEvent | undefined)?.clipboardData;
+
+/** A paragraph for each line of a text, and an image for a line that names one. */
+function paragraphsOf(text: string): string {
+  const lineOf = (line: string, index: number): string => {
+    const isImage =
+      IMAGE_FILE.test(line) && isSafeUrl(line) && (index > 0 || !Environment.browser.isFirefox());
+    return isImage ? `<img src="${htmlEntities(line)}">` : line && `<p>${htmlEntities(line)}</p>`;
+  };
+  return text
+    .split(/[\r\n]/)
+    .map(lineOf)
+    .join('');
+}
+
+/** Inserts safe markup. The document's command comes first, since only it can be undone. */
+function insert(editor: Editor, html: string): void {
+  if (document.queryCommandSupported?.('insertText')) command('insertHTML', html);
+  else editor.pasteHtmlAtCaret(html);
+  keepInsertedSpans(editor);
+  editor.scheduleSync();
+}
+
+function pastePlainText(editor: Editor, event: JQuery.TriggeredEvent): false | undefined {
+  const clipboard = clipboardOf(event);
+  const text = clipboard?.getData('text/plain');
+  if (event.isDefaultPrevented()) return undefined;
+  if (text) {
+    insert(editor, paragraphsOf(text));
+    return false;
+  }
+  // Left to itself, the browser would insert the markup as it is.
+  if (clipboard?.getData('text/html')) event.preventDefault();
+  return undefined;
+}
+
+function pasteHtml(editor: Editor, event: JQuery.TriggeredEvent): false {
+  const clipboard = clipboardOf(event);
+  const given = clipboard?.getData('text/html') || escapeHTML(clipboard?.getData('text/plain') ?? '');
+  const pastedData = getCleanedHtml(given);
+  const wasCancelled = event.isDefaultPrevented();
+  const finish = (inserts: boolean): void => {
+    if (inserts && pastedData && !wasCancelled && editor.isEditable()) insert(editor, pastedData);
+    editor.ask('afterpaste', { pastedData });
+    editor.pastedData = null;
+  };
+  editor.pastedData = pastedData;
+  const answer = editor.ask('beforepaste', { pastedData });
+  if (!isPromise(answer)) {
+    finish(true);
+    return false;
+  }
+  // The handler may ask the user something, and the caret may be anywhere by then.
+  const [{ id }, place] = [editor, editor.saveSelection()];
+  const resume = (isAllowed: boolean) => (): void => {
+    if (editor.id !== id) return;
+    const inserts = isAllowed && !editor.sourceViewActive();
+    if (inserts) focusAt(editor, place);
+    finish(inserts);
+  };
+  answer.then(resume(true), resume(false));
+  return false;
+}
+
+export function bindPaste(this: Editor): Editor {
+  const handler = (paste: typeof pastePlainText) => (event: JQuery.TriggeredEvent) =>
+    this.sourceViewActive() || !this.isEditable() ? undefined : paste(this, event);
+  this.pasteWrapper = handler(pastePlainText);
+  this.pasteWrapperHtml = handler(pasteHtml);
+  this.off('paste.editing');
+  this.on('paste.editing', this.settings.pasteAsPlainText ? this.pasteWrapper : this.pasteWrapperHtml);
+  this.onPasteTriggered();
+  return this;
+}
+
+/** Inserts an image file whose paste into this editor has reached the document. Firefox does that by itself. */
+export function onPasteTriggered(this: Editor): void {
+  if (Environment.browser.isFirefox()) return;
+  this.off('paste.files');
+  this.listen(document, 'paste.editing.files', (event) => {
+    const item = clipboardOf(event)?.items?.[0];
+    const file = item?.type.startsWith('image') && item.getAsFile();
+    if (!file || !this.element[0]?.contains(event.target) || !this.isEditable()) return;
+    event.preventDefault();
+    const [{ id }, place, reader] = [this, this.saveSelection(), new FileReader()];
+    reader.onload = () => {
+      if (this.id !== id || this.sourceViewActive()) return;
+      focusAt(this, place);
+      this.insertImage(String(reader.result));
+    };
+    reader.readAsDataURL(file);
+  });
+}
+
+/** Puts markup in the place of the selection, and the caret after it. */
+export function pasteHtmlAtCaret(this: Editor, html: string): void {
+  const inert = Object.assign(document.createElement('template'), { innerHTML: sanitizeContent(html) });
+  const [range, last] = [this.getrange(), inert.content.lastChild];
+  if (!range) return;
+  range.deleteContents();
+  range.insertNode(inert.content);
+  if (last) range.setStartAfter(last);
+  range.collapse(true);
+  this.restoreSelection([range]);
+}

@@ -1,0 +1,128 @@
+// The window's selection, as far as it lies in the editor. A selection elsewhere counts as none, so that no command
+// reaches another editor or the rest of the page.
+import type { Editor } from './Editor';
+import { EDITOR_PARENT_ELEMENTS } from './settings';
+
+const elementAt = (node: Node | null | undefined): HTMLElement | undefined =>
+  (node instanceof HTMLElement ? node : node?.parentElement) ?? undefined;
+
+/** An element and its ancestors inside the editor, the innermost first. */
+export function pathInside(editor: Editor, start: HTMLElement | undefined): HTMLElement[] {
+  const [root] = editor.element;
+  const path: HTMLElement[] = [];
+  for (
+    let each = start;
+    each && each !== root && root?.contains(each);
+    each = each.parentElement ?? undefined
+  )
+    path.push(each);
+  return path;
+}
+
+export function getrange(this: Editor): Range | undefined {
+  const selection = getSelection();
+  const range = selection?.rangeCount ? selection.getRangeAt(0) : undefined;
+  return range && this.element[0]?.contains(range.commonAncestorContainer) ? range : undefined;
+}
+export function getSelectionStart(this: Editor): HTMLElement | undefined {
+  return elementAt(this.getrange()?.startContainer);
+}
+/** The innermost element that holds all of the selection. */
+export function getSelectionParentElement(this: Editor): HTMLElement | undefined {
+  return elementAt(this.getrange()?.commonAncestorContainer);
+}
+/** The editable element, if the selection is in it. */
+export function getSelectionElement(this: Editor): HTMLElement | undefined {
+  return this.getrange() && this.element[0];
+}
+/** The block that a node stands in: its paragraph parent, or else its outermost element. */
+export function getSelectionData(this: Editor, node: Node | null): { el?: HTMLElement; tagName?: string } {
+  const path = pathInside(this, elementAt(node));
+  const el = path.find((each) => EDITOR_PARENT_ELEMENTS.includes(each.localName)) ?? path.at(-1);
+  return { el, tagName: el?.localName };
+}
+export function isListItemChild(this: Editor, element: HTMLElement): boolean {
+  return pathInside(this, element.parentElement ?? undefined).some((each) => each.localName === 'li');
+}
+
+/** The element with a tag that holds the selection, or else the first one that the selection overlaps. */
+export function findElementInSelection(this: Editor, tag: string, root?: Element): HTMLElement | undefined {
+  const [range, parent] = [this.getrange(), this.getSelectionParentElement()];
+  if (!range || !parent) return undefined;
+  const around = parent.closest<HTMLElement>(tag);
+  if (around && around !== root && (!root || root.contains(around))) return around;
+  if (range.collapsed) return undefined;
+  return [...parent.querySelectorAll<HTMLElement>(tag)].find((element) => {
+    const contents = document.createRange();
+    contents.selectNodeContents(element);
+    const startsBeforeEnd = range.compareBoundaryPoints(Range.END_TO_START, contents) < 0;
+    return startsBeforeEnd && range.compareBoundaryPoints(Range.START_TO_END, contents) > 0;
+  });
+}
+
+export function saveSelection(this: Editor): Range[] {
+  const range = this.getrange();
+  return range ? [range.cloneRange()] : [];
+}
+export function restoreSelection(ranges: readonly Range[] | undefined): void {
+  const [range] = ranges ?? [];
+  if (range)
+    getSelection()?.setBaseAndExtent(
+      range.startContainer,
+      range.startOffset,
+      range.endContainer,
+      range.endOffset,
+    );
+}
+
+/** Focuses what is being edited, with a saved selection or the last one that the editor had. */
+export function focusAt(editor: Editor, saved: readonly Range[] | undefined = editor.saveSelection()): void {
+  const range = saved[0] ?? editor.selectionRange;
+  editor.getCurrentElement()[0]?.focus();
+  const isInside = range && editor.element[0]?.contains(range.commonAncestorContainer);
+  if (!isInside || editor.sourceViewActive()) return;
+  // Setting the same selection again would forget a format that was switched on for the next letter.
+  const now = editor.getrange();
+  const ends = [Range.START_TO_START, Range.END_TO_END];
+  if (!now || ends.some((how) => now.compareBoundaryPoints(how, range))) restoreSelection([range]);
+}
+
+/** Moves nodes about and leaves the selection in its text. A range alone collapses when its text is moved. */
+export function keepingSelection(editor: Editor, move: () => void): void {
+  const selection = editor.getrange() && getSelection();
+  const { anchorNode, anchorOffset = 0, focusNode, focusOffset = 0 } = selection || {};
+  move();
+  if (!selection) return;
+  const point = (node: Node | null | undefined, offset: number, now: Node | null, offsetNow: number) =>
+    node instanceof Text && node.isConnected
+      ? ([node, Math.min(offset, node.length)] as const)
+      : now && ([now, offsetNow] as const);
+  const anchor = point(anchorNode, anchorOffset, selection.anchorNode, selection.anchorOffset);
+  const focus = point(focusNode, focusOffset, selection.focusNode, selection.focusOffset);
+  if (anchor && focus) selection.setBaseAndExtent(...anchor, ...focus);
+}
+
+export function checkSelection(this: Editor): Editor {
+  const [selection, holder] = [getSelection(), this.getSelectionElement()];
+  if (selection && holder && !this.sourceViewActive()) this.checkSelectionElement(selection, holder);
+  else this.hideToolbarActions();
+  return this;
+}
+export function checkSelectionElement(this: Editor, selection: Selection, holder: HTMLElement): void {
+  if (!this.element.is(holder)) return;
+  this.selection = selection;
+  [this.selectionRange] = this.saveSelection();
+  this.checkActiveButtons();
+}
+
+/** Lets the buttons follow the selection, also where a finger drags its handles and no key or mouse tells of it. */
+export function followSelection(editor: Editor): void {
+  const check = editor.debounced(editor.settings.delay, () => void editor.checkSelection());
+  editor.on('mouseup.editing', () => void editor.checkSelection());
+  editor.listen(document, 'selectionchange.editing', () => {
+    const [range] = editor.saveSelection();
+    if (!range) return;
+    editor.selectionRange = range;
+    check();
+  });
+}

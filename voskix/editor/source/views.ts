@@ -1,0 +1,91 @@
+// Switches between the visual view and the source view.
+import type { Editor } from '../Editor';
+import { isPromise } from '../isPromise';
+import { copyToSource, flushSync } from '../sync';
+import { buttonOf } from '../toolbar/buttons';
+import { keepInsertedSpans } from '../typing';
+import { breakLines } from './formatHtml';
+
+/** The class that each type of a numbered list gives the editor, and the one that it takes away. */
+const LIST_CLASSES = new Map([
+  ['a', ['type-l-alpha', 'type-u-alpha']],
+  ['A', ['type-u-alpha', 'type-l-alpha']],
+  ['i', ['type-l-roman', 'type-u-roman']],
+  ['I', ['type-u-roman', 'type-l-roman']],
+]);
+
+export function orderedListTypeStyling(this: Editor): void {
+  const [on, off] = LIST_CLASSES.get(this.getCurrentElement().find('ol').attr('type') ?? '') ?? [];
+  this.setClass(this.element, on);
+  this.setClass(this.element, off, false);
+}
+
+/** Asks the handlers of an event, and goes on unless they refuse; with the text that they gave, if they gave one. */
+function unlessRefused(
+  editor: Editor,
+  event: string,
+  text: string,
+  go: (replacement?: string) => void,
+): void {
+  const isCurrent = editor.ticket('view');
+  const decide = (answer: unknown): void => {
+    const isRefused = answer === 0 || String(answer).toLowerCase() === 'false';
+    if (!isRefused && isCurrent()) go(answer && answer !== true ? String(answer) : undefined);
+  };
+  const answer = editor.ask(event, text);
+  if (isPromise(answer)) answer.then(decide, () => {});
+  else decide(answer);
+}
+
+function focusButton(editor: Editor, action: string): void {
+  const button = buttonOf(editor, action);
+  if (!editor.isBtnOverflowedItem(button)) button[0]?.focus();
+}
+
+function showSource(editor: Editor, given: string): void {
+  const { element, sourceView, textarea, settings } = editor;
+  if (!sourceView || !textarea) return;
+  const text = settings.useSourceFormatter ? editor.formatHtml(given) : given;
+  editor.setClass(element, 'source-view-active hidden');
+  sourceView.removeClass('hidden');
+  editor.switchToolbars();
+  textarea.val(text)[0]?.focus();
+  editor.adjustSourceLineNumbers();
+  editor.off('.editor-firechange');
+  editor.listen(textarea, 'input.editor-firechange', () => void editor.raise('change'));
+  editor.ask('aftersourcemode', textarea.val());
+  focusButton(editor, 'visual');
+}
+
+export function showVisual(editor: Editor, text: string): void {
+  const { element } = editor;
+  editor.ticket('view'); // an answer that is still awaited comes too late now
+  editor.setClass(element.empty(), 'source-view-active hidden', false);
+  // The content is back at once, so that nobody ever reads an empty editor.
+  for (const root of element) root.innerHTML = editor.getCleanedHtml(text);
+  keepInsertedSpans(editor);
+  editor.sourceView?.addClass('hidden').removeClass('is-focused');
+  editor.off('.editor-firechange');
+  copyToSource(editor);
+  element[0]?.focus();
+  editor.switchToolbars();
+  editor.orderedListTypeStyling();
+  editor.after(0, () => {
+    editor.ask('afterpreviewmode', element.html());
+    focusButton(editor, 'source');
+  });
+}
+
+/** Switches to the other view; when forced, to the source view. */
+export function toggleSource(this: Editor, isForced = false): void {
+  const { element, textarea } = this;
+  if (!textarea || this.isPreview) return;
+  flushSync(this);
+  const typed = (): string => String(textarea.val());
+  if (this.sourceViewActive() && !isForced)
+    unlessRefused(this, 'beforepreviewmode', typed(), (text) => showVisual(this, text ?? typed()));
+  else
+    unlessRefused(this, 'beforesourcemode', element.html(), (text) =>
+      showSource(this, text ?? (this.sourceViewActive() ? typed() : breakLines(element.html()))),
+    );
+}

@@ -1,0 +1,81 @@
+// The source view's text area follows the content, and "change" tells of it.
+import $ from 'jquery';
+import { sanitizeHTML } from '../core/sanitize';
+import type { Editor } from './Editor';
+import { keepingSelection } from './selection';
+import { EDITOR_PARENT_ELEMENTS } from './settings';
+import { drawSourceView } from './source/sourceView';
+import { keepInsertedSpans } from './typing';
+
+const QUIET_MS = 400;
+const BLOCKS = [
+  ...EDITOR_PARENT_ELEMENTS.filter((tag) => tag !== 'code'),
+  'div, ul, ol, dl, table, hr, figure, section',
+].join();
+
+/** Writes the content into the text area. Dirty tracking reads its text, a form its value. */
+export function copyToSource(editor: Editor): void {
+  const html = sanitizeHTML(editor.element.html().trim());
+  editor.textarea?.text(html).val(html);
+}
+
+/** The runs of nodes that stand between the blocks and have loose text. A sentence with a bold word is one run. */
+function looseRuns(root: HTMLElement): ChildNode[][] {
+  const runs: ChildNode[][] = [[]];
+  for (const node of root.childNodes)
+    if (node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS))) runs.push([]);
+    else runs.at(-1)?.push(node);
+  return runs.filter((run) => run.some((node) => node instanceof Text && node.data.trim()));
+}
+
+/** Empties an editor that only holds a line break, and puts loose text into paragraphs. */
+export function resetEmptyEditor(this: Editor): void {
+  const tag = this.settings.paragraphSeparator === 'p' ? 'p' : 'div';
+  if (['<br>', `<${tag}><br></${tag}>`].includes(this.element.html().trim())) this.element.empty();
+  for (const run of [...this.element].flatMap(looseRuns))
+    keepingSelection(this, () => {
+      const paragraph = document.createElement(tag);
+      run[0]?.before(paragraph);
+      paragraph.append(...run);
+      keepInsertedSpans(this);
+    });
+  copyToSource(this);
+}
+
+/** Runs the sync that is waiting, if one is. */
+export function flushSync(editor: Editor): void {
+  if (!editor.cancelSync) return;
+  editor.cancelSync();
+  editor.cancelSync = undefined;
+  // Moving text would break a word that a keyboard is composing, and the selection that a dialog has saved.
+  const mustRest =
+    editor.isComposing || Object.values(editor.modals ?? {}).some((dialog) => dialog.hasClass('is-visible'));
+  if (!editor.sourceViewActive()) {
+    if (mustRest) copyToSource(editor);
+    else editor.resetEmptyEditor();
+  }
+  editor.raise('change');
+}
+
+/** Syncs once the typing has paused. An editor outside a field has no sync. */
+export function scheduleSync(this: Editor): void {
+  if (!this.container?.length) return;
+  this.cancelSync?.();
+  this.cancelSync = this.after(QUIET_MS, () => flushSync(this));
+}
+
+export function initTextarea(this: Editor): JQuery | Editor {
+  if (this.textarea) return this;
+  const textarea = drawSourceView(this);
+  copyToSource(this);
+  this.listen(this.container ?? $(), 'input keyup', '.editor', () => this.scheduleSync());
+  this.on('compositionstart compositionend', ({ type }) => {
+    this.isComposing = type === 'compositionstart';
+  });
+  this.listen(document.documentElement, 'themechanged', () => {
+    this.setRowsHeight();
+    if (this.sourceViewActive()) this.adjustSourceLineNumbers();
+  });
+  this.setupTextareaEvents();
+  return textarea;
+}
