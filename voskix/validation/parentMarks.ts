@@ -25,7 +25,8 @@ function tabOf(container: JQuery, panel: JQuery, id: string) {
   const others = [...menu.find('a[role^="menuitem"][href^="#"]')].flatMap(
     (link) => document.getElementById(link.getAttribute('href')?.slice(1) ?? '') ?? [],
   );
-  return { target: controlling($('.tab-list .tab'), menu.attr('id')), entry, panels: panel.add(others) };
+  const opener = controlling($('.tab-list .tab, .tab-list .tab > a'), menu.attr('id')).closest('.tab');
+  return { target: opener, entry, panels: panel.add(others) };
 }
 
 export function setIconOnParent(field: JQuery, typeName?: string): void {

@@ -1,0 +1,159 @@
+import $ from 'jquery';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { SAMPLE_DATA } from '../../examples/Example';
+import type { PanelSource } from './settings';
+import { Tabs } from './Tabs';
+import example from './Tabs.example';
+import { draw, drawTabs, shownPanel, textsOf } from './testing/drawTabs';
+
+const labels = (tabs: Tabs): string[] => textsOf(tabs.tablist.children());
+function hear(tabs: Tabs, events: string): string[] {
+  const heard: string[] = [];
+  tabs.element.on(events, (event) => void heard.push(event.type));
+  return heard;
+}
+
+test('activates a tab, says so in order, and keeps it through `updated`', async () => {
+  const tabs = drawTabs(['a', 'b.is-selected', 'c']);
+  expect(shownPanel(tabs)).toBe('b');
+  const heard = hear(tabs, 'beforeactivated activated');
+  const after: string[] = [];
+  tabs.element.on('afteractivated', (_event, anchor: JQuery) => void after.push(anchor.text()));
+  tabs.element.parent().on('activated', () => void heard.push('outside'));
+  tabs.getAnchor('c').trigger($.Event('mousedown', { button: 0 }));
+  await vi.waitFor(() => expect(after).toContain('c'), 20_000);
+  tabs.updated();
+  expect(heard).toEqual(['beforeactivated', 'activated']);
+  expect(shownPanel(tabs)).toBe('c');
+  expect(
+    textsOf(tabs.element.find('.is-selected > [aria-selected="true"][tabindex="0"][aria-controls="c"]')),
+  ).toEqual(['c']);
+});
+
+test('a listener can refuse an activation, and `beforeActivate` put it off', () => {
+  const tabs = drawTabs(['a', 'b']);
+  tabs.element.one('beforeactivated', () => false);
+  expect(tabs.activate('#b')).toBe(false);
+  let goOn = (_flag: boolean): unknown => undefined;
+  tabs.settings.beforeActivate = (_selected, _target, proceed) => {
+    goOn = proceed;
+  };
+  tabs.activate('#b');
+  expect(shownPanel(tabs)).toBe('a');
+  goOn(true);
+  expect(shownPanel(tabs)).toBe('b');
+});
+
+test('adds tabs after the trigger, as text, and activates only the first or one that asks', () => {
+  const tabs = drawTabs([], { appMenuTrigger: true }, 'module-tabs');
+  tabs.add('#a', { name: '<b>A</b>' }).add('b', { name: 'B', content: '<img src="x" onerror="run()">' }, 0);
+  expect([labels(tabs), shownPanel(tabs)]).toEqual([['Menu', 'B', '<b>A</b>'], 'a']);
+  expect(tabs.getPanel('b').html()).toBe('<img src="x">');
+  tabs.element.trigger('add', ['c', { name: 'C', content: '#4 is worn', doActivate: true }, 99] as never);
+  expect([labels(tabs).at(-1), shownPanel(tabs), tabs.getPanel('c').text()]).toEqual([
+    'C',
+    'c',
+    '#4 is worn',
+  ]);
+});
+
+test('the add button counts its tabs, and a listener can change them', () => {
+  const tabs = drawTabs(['a'], { addTabButton: true });
+  tabs.addTabButton.trigger('click');
+  tabs.element.one('before-tab-added', () => ({ newId: 'own', settings: { name: 'Own' }, newIndex: 0 }));
+  expect(tabs.handleAddButton().attr('href')).toBe('#own');
+  expect(tabs.handleAddButton().attr('href')).toBe('#new-tab-2');
+  expect(labels(tabs)).toEqual(['Own', 'a', 'New Tab 0', 'New Tab 2']);
+});
+
+test.each([
+  [['a', 'b', 'c.is-selected'], 'c', 'b'],
+  [['a.is-selected', 'b.is-disabled', 'c'], 'a', 'c'],
+  [['a', 'b', 'c.is-selected'], 'b', 'c'],
+  [['a'], 'a', ''],
+])('of %j, removing %s shows "%s"', (given, id, shown) => {
+  const tabs = drawTabs(given);
+  tabs.element.one('beforeclose', () => false);
+  expect([tabs.remove(id), tabs.remove('unknown')]).toEqual([false, false]);
+  const heard = hear(tabs, 'close afterclose');
+  tabs.remove(id);
+  expect([shownPanel(tabs), $(`#${id}`).length, heard]).toEqual([shown, 0, ['close', 'afterclose']]);
+});
+
+test('a dropdown tab is selected for the tabs of its menu, and goes with the last of them', async () => {
+  const tabs = new Tabs(
+    draw(example.draw(SAMPLE_DATA) as string)
+      .children()
+      .first(),
+  );
+  tabs.activate('#job-meters');
+  expect(textsOf(tabs.tablist.children('.is-selected'))).toEqual(['Reports']);
+  tabs.remove('job-meters');
+  expect(shownPanel(tabs)).toBe('job-time');
+  tabs.remove('job-time');
+  await vi.waitFor(() => expect(labels(tabs)).not.toContain('Reports'), 20_000);
+  expect([shownPanel(tabs), $('.dropdown-tab').length]).toEqual(['job-material', 0]);
+});
+
+test('loads a missing panel from the source, cleaned, unless its tab has gone', () => {
+  const answers: Parameters<PanelSource>[0][] = [];
+  const tabs = drawTabs(['a', 'b', 'c'], { source: (respond) => answers.push(respond) });
+  $('#b, #c').remove();
+  tabs.updated();
+  const heard = hear(tabs, 'complete requestend');
+  tabs.activate('#b');
+  tabs.activate('#c');
+  expect(shownPanel(tabs)).toBe('a');
+  tabs.remove('c');
+  for (const respond of answers) respond('<p onclick="run()">Loaded</p>');
+  expect([shownPanel(tabs), $('#b').html(), $('#c').length]).toEqual(['b', '<p>Loaded</p>', 0]);
+  expect(heard).toEqual(['complete', 'requestend']);
+});
+
+test('a tab with an address requests it, and then names its new panel', () => {
+  const tabs = drawTabs(['a', 'b'], { ajaxOptions: { cache: false, url: 'other' } });
+  const ajax = vi.spyOn($, 'ajax').mockReturnValue($.Deferred().resolve('Manual') as never);
+  onTestFinished(() => ajax.mockRestore());
+  const anchor = tabs.getAnchor('b').attr('href', '/manual.html');
+  tabs.activate('/manual.html', anchor);
+  expect(ajax).toHaveBeenCalledWith({ dataType: 'html', cache: false, url: '/manual.html' });
+  expect([anchor.attr('href'), tabs.panels.filter('.is-visible').text()]).toEqual([
+    `#${shownPanel(tabs)}`,
+    'Manual',
+  ]);
+});
+
+test('`enable` gives back the states from before `disable`, also after two of them', () => {
+  const tabs = drawTabs(['a', 'b', 'c.is-disabled', 'd']);
+  $('[name=b]').prop('disabled', true);
+  $('[name=d]').prop('readOnly', true);
+  const disabled = () => [
+    textsOf(tabs.tablist.children('.is-disabled')).join(''),
+    $('input:disabled').length,
+  ];
+  tabs.disable(true);
+  expect([...disabled(), tabs.isDisabled()]).toEqual(['bcd', 3, false]);
+  tabs.disable();
+  expect([...disabled(), tabs.isDisabled()]).toEqual(['abcd', 4, true]);
+  tabs.enable();
+  expect([...disabled(), $('[name=d]').prop('readOnly')]).toEqual(['c', 1, true]);
+});
+
+test('renames behind the count, and moves the selection off a tab', () => {
+  const tabs = drawTabs(['a', 'b.hidden', 'c.is-selected'], { tabCounts: true });
+  tabs.rename('a', '<i>Parts');
+  tabs.activateAdjacentTab('c');
+  expect([labels(tabs)[0], shownPanel(tabs)]).toEqual(['0 <i>Parts', 'a']);
+});
+
+test("follows the page's hash, and writes it", () => {
+  onTestFinished(() => history.replaceState(null, '', location.pathname));
+  history.replaceState(null, '', '#b');
+  const tabs = drawTabs(['a', 'b', 'c'], { changeTabOnHashChange: true });
+  expect(shownPanel(tabs)).toBe('b');
+  tabs.select('#c');
+  expect(location.hash).toBe('#c');
+  history.replaceState(null, '', '#a');
+  $(window).trigger('hashchange');
+  expect(shownPanel(tabs)).toBe('a');
+});

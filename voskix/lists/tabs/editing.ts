@@ -1,0 +1,196 @@
+// Adds, renames, removes and moves tabs.
+import $ from 'jquery';
+import { addAttributes } from '../../core/attributes';
+import { controlOf } from '../../core/Control';
+import { nodesExcept } from '../../overlays/nodesExcept';
+import { firstAnchorOf } from './activation';
+import {
+  anchorOf,
+  hashOf,
+  hrefOf,
+  itemsOf,
+  labelOf,
+  linked,
+  listItemOf,
+  menuAnchorsOf,
+  selectableItems,
+  selectedItem,
+  type TabRef,
+} from './items';
+import { adoptItem, closeIcon, dropAnchor } from './markup';
+import type { TabOptions } from './settings';
+import type { Tabs } from './Tabs';
+
+const BLANK = '\u00a0';
+
+/** The element that a content such as "#notes" selects, or else the content itself. */
+function resolved(content: TabOptions['content']): TabOptions['content'] {
+  if (typeof content !== 'string' || !content.startsWith('#')) return content;
+  try {
+    return document.querySelector<HTMLElement>(content) ?? content;
+  } catch {
+    return content; // a text such as "#4 is worn", which is no selector
+  }
+}
+
+/** Puts an item at an index, but after the application-menu trigger and before an add item at the end. */
+function insert(tabs: Tabs, item: JQuery, index: unknown): void {
+  const items = itemsOf(tabs);
+  const least = items.filter('.application-menu-trigger').length;
+  const most = items.length - items.last().filter('.add-tab-button').length;
+  const wanted = typeof index === 'number' && !Number.isNaN(index) ? index : most;
+  const next = items.eq(Math.max(least, Math.min(wanted, most)));
+  if (next.length) next.before(item);
+  else tabs.tablist.append(item);
+}
+
+export function add(this: Tabs, givenId?: string, options: TabOptions = {}, index?: number): Tabs {
+  if (!givenId) return this;
+  const id = givenId.replaceAll('#', '');
+  const href = `#${id}`;
+  const isFirst = !itemsOf(this).not('.application-menu-trigger, .add-tab-button').length;
+  const anchor = $('<a>', { id: href, href, text: options.name || BLANK });
+  const item = $('<li class="tab">').append(anchor);
+  if (options.isDismissible === true)
+    addAttributes(closeIcon().appendTo(item.addClass('dismissible')), this, options.attributes, 'close-btn');
+  const panel = this.createTabPanel(id, resolved(options.content)).appendTo(this.container);
+  const attributes = [this.settings.attributes ?? [], options.attributes ?? []].flat();
+  addAttributes(anchor, this, attributes, `${id}-a`);
+  // The panel's id is what its tab names.
+  addAttributes(
+    panel,
+    this,
+    attributes.filter(({ name }) => name !== 'id'),
+    `${id}-panel`,
+  );
+  insert(this, item, index);
+  adoptItem(this, item);
+  this.setOverflow();
+
+  if (isFirst) this.positionFocusState(anchor);
+  if ((isFirst || options.doActivate) && this.activate(href) !== false) {
+    if (isFirst) anchor[0]?.focus();
+    this.scrollTabList(item);
+  }
+  this.triggerEventAfterTabAdded(id);
+  return this;
+}
+
+/** What a listener of "before-tab-added" may change. */
+interface NewTab {
+  newId?: unknown;
+  settings?: TabOptions;
+  newIndex?: unknown;
+}
+
+export function handleAddButton(this: Tabs): JQuery {
+  const id = this.settings.addTabButtonCallback ? this.settings.addTabButtonCallback() : addNewTab(this);
+  this.triggerEventAfterTabAdded(id);
+  return this.getAnchor(id);
+}
+
+function addNewTab(tabs: Tabs): string {
+  const items = itemsOf(tabs);
+  const addItem = items.filter('.add-tab-button');
+  const index = addItem.length ? items.index(addItem) : items.length;
+  tabs.idCounter = (tabs.idCounter ?? -1) + 1;
+  const id = `new-tab-${tabs.idCounter}`;
+  const options = { name: `New Tab ${tabs.idCounter}`, content: BLANK, isDismissible: true };
+
+  const { newId, settings, newIndex } = (tabs.ask('before-tab-added', id, options, index) ?? {}) as NewTab;
+  const chosenId = typeof newId === 'string' && newId ? newId : id;
+  tabs.add(
+    chosenId,
+    $.isPlainObject(settings) ? settings : options,
+    typeof newIndex === 'number' ? newIndex : index,
+  );
+  return chosenId;
+}
+
+/** Adds a tab for an add item of the list or of the more menu, and returns its anchor. */
+export function addByItem(tabs: Tabs): JQuery {
+  const anchor = tabs.handleAddButton();
+  tabs.raise('tab-added', anchor);
+  return anchor;
+}
+
+export function remove(this: Tabs, ref: TabRef, skipBeforeClose = false): Tabs | false {
+  const item = this.doGetTab(null, ref);
+  if (!item?.length) return false;
+  const anchor = anchorOf(item);
+  if (!skipBeforeClose && this.ask('beforeclose', anchor) === false) return false;
+
+  const anchors = anchor.add(menuAnchorsOf(item));
+  const wasActive = anchors.is(this.activeAnchor);
+  const owner = listItemOf(this, anchor).not(item);
+  let next = wasActive ? item.prev('li') : selectedItem(this);
+  if (wasActive) this.activeAnchor = $();
+  for (const each of anchors) dropAnchor(this, $(each));
+  const list = controlOf(item, 'popupmenu')?.menu;
+  controlOf(item, 'popupmenu')?.destroy();
+  item.add(list ?? []).remove();
+
+  if (owner.length) {
+    const isEmpty = !menuAnchorsOf(owner).length;
+    if (wasActive && !next.length) next = isEmpty ? this.getPreviousTab(owner) : owner;
+    if (isEmpty) this.after(1, () => this.remove(owner));
+    controlOf(owner, 'popupmenu')?.close();
+  }
+  this.setOverflow();
+  this.raise('close', item);
+
+  if (!next.length || next.is('.application-menu-trigger, .separator, .is-disabled, .hidden'))
+    next = selectableItems(this).first();
+  if (!next.length) this.hideFocusState();
+  else if (wasActive && this.activate(hrefOf(firstAnchorOf(next))) === false) return this;
+  else focusAfterRemoval(this, listItemOf(this, anchorOf(next)));
+  this.raise('afterclose', item);
+  return this;
+}
+
+/** Moves the focus to a tab. For one that has overflowed the more button takes it, or its menu would open unasked. */
+function focusAfterRemoval(tabs: Tabs, item: JQuery): void {
+  const target = tabs.isTabOverflowed(item) ? tabs.moreButton : anchorOf(item);
+  tabs.positionFocusState(target);
+  target[0]?.focus();
+}
+
+export function closeDismissibleTab(this: Tabs, href: string): Tabs | false {
+  return this.remove(href);
+}
+export function closeDismissibleTabs(this: Tabs, hrefs: readonly string[]): void {
+  for (const href of hrefs) this.closeDismissibleTab(href);
+}
+/** Closes a tab, or all those in the menu of a dropdown tab. */
+export function closeItem(tabs: Tabs, item: JQuery): void {
+  if (item.is('.has-popupmenu'))
+    tabs.closeDismissibleTabs([...menuAnchorsOf(item)].map((each) => hrefOf($(each))));
+  else tabs.closeDismissibleTab(hrefOf(anchorOf(item)));
+}
+
+export function rename(this: Tabs, event: TabRef, id?: TabRef, givenName?: string): void {
+  const isShifted = typeof event === 'string';
+  const name = isShifted ? id : givenName;
+  const item = isShifted ? this.doGetTab(null, event) : this.doGetTab(event, id);
+  if (!name || typeof name !== 'string' || !item) return;
+  const anchor = anchorOf(item);
+  for (const each of anchor.add(linked(anchor, 'moremenu-link'))) {
+    nodesExcept($(each), '.count, svg').remove();
+    const count = $(each).children('.count');
+    if (count.length) count.after(document.createTextNode(name));
+    else each.prepend(name);
+  }
+  this.setOverflow();
+  this.positionFocusState(itemsOf(this).length < 2 ? anchor : undefined);
+}
+
+/** Moves a tab into another set, with its content alive. False when "beforeclose" refuses. */
+export function moveTab(from: Tabs, to: Tabs, id: string, doActivate: boolean): boolean {
+  const anchor = from.getAnchor(hashOf(id));
+  if (!anchor.length || from.ask('beforeclose', anchor) === false) return false;
+  const [name, isDismissible] = [labelOf(anchor), anchor.parent().is('.dismissible')];
+  const content = from.getPanel(id).contents().detach() as JQuery;
+  from.remove(id, true);
+  to.add(id, { name, content, isDismissible, doActivate });
+  return true;
+}

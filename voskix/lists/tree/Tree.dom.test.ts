@@ -1,0 +1,196 @@
+import $ from 'jquery';
+import { expect, test, vi } from 'vitest';
+import type { TreeSource } from './settings';
+import type { Tree, TreeBadge, TreeNode } from './Tree';
+import { drawTree, idsOf, node, outline } from './testing/drawTree';
+
+const iconOf = (id: string) => $(`#${id} > .icon-tree`).getIconName();
+const placeOf = (id: string) =>
+  ['level', 'posinset', 'setsize'].map((name) => $(`#${id}`).attr(`aria-${name}`)).join();
+function hear(tree: Tree): string[] {
+  const heard: string[] = [];
+  tree.element.on(
+    'selected unselected expanded collapsed',
+    (event, { data }) => void heard.push(`${event.type} ${data.id}`),
+  );
+  return heard;
+}
+
+test.each([
+  ['Nuts &amp; bolts', 'Nuts &amp; bolts'],
+  ['<b>Pump</b> &amp; more', '&lt;b&gt;Pump&lt;/b&gt; &amp; more'],
+  [
+    '<i>Pump<svg onload="run()"><use href="#icon-info"></use></svg>',
+    '&lt;i&gt;Pump<svg><use href="#icon-info"></use></svg>',
+  ],
+])('the label %s is drawn as %s, also a second time', (text, markup) => {
+  drawTree({ dataset: [{ text, href: 'javascript:run()' }] }).updated();
+  expect([$('.tree-text').html(), $('.tree a').attr('href')]).toEqual([markup, '#']);
+});
+
+test.each<[TreeBadge, string, string, string]>([
+  [{ text: 3, type: 'pending' }, 'badge tree-badge round pending', '', ''],
+  [{ text: '12', type: '#ff0000' }, 'badge tree-badge', '12', 'rgb(255, 0, 0)'],
+  [{ text: 'new', backColor: 'red; position: fixed' }, 'badge tree-badge', 'new', ''],
+])('draws the badge %j', (badge, ...expected) => {
+  drawTree({ dataset: [node('a', { badge })] });
+  const [drawn] = $('.tree-badge');
+  expect([drawn?.className, drawn?.textContent, drawn?.style.backgroundColor]).toEqual(expected);
+});
+
+test('only an open disabled folder disables its children', () => {
+  drawTree({
+    dataset: [true, false].map((open) =>
+      node(`${open}`, { open, disabled: true, children: [node(`in-${open}`)] }),
+    ),
+  });
+  expect(idsOf(':has(> .is-disabled)')).toBe('true in-true false');
+});
+
+test('a click selects and toggles a folder, and says each once', async () => {
+  const tree = drawTree();
+  const heard = hear(tree);
+  $('#pump').trigger('click');
+  expect([idsOf('.is-open'), iconOf('pump'), placeOf('shaft')]).toEqual([
+    'plant pump',
+    'open-folder',
+    '3,2,2',
+  ]);
+  await vi.waitFor(() => expect(heard).toEqual(['expanded pump', 'selected pump']), 20_000);
+  $('#pump').trigger('click');
+  tree.updated();
+  expect([idsOf('.is-open'), idsOf('.is-selected'), iconOf('pump')]).toEqual([
+    'plant',
+    'pump',
+    'closed-folder',
+  ]);
+});
+
+test('hooks decide on the selection, never on the toggle', () => {
+  const answer = $.Deferred();
+  const tree = drawTree({
+    onExpand: () => false,
+    onCollapse: () => answer,
+    onBeforeSelect: (link) => !link.is('#van'),
+  });
+  tree.toggleNode($('#pump'));
+  tree.selectNode($('#van'));
+  tree.toggleNode($('#plant'), null, { isExpandNode: 'FALSE' });
+  expect([idsOf('.is-open'), idsOf('.is-selected')]).toEqual(['pump', '']);
+  answer.resolve(true);
+  $('#pump').collapse().expand().expand();
+  expect([idsOf('.is-open'), idsOf('.is-selected'), $('#pump').attr('aria-expanded')]).toEqual([
+    'plant pump',
+    'plant',
+    'true',
+  ]);
+});
+
+test('a folder that `onBeforeSelect` refuses is toggled by a click, and not selected', () => {
+  drawTree({ onBeforeSelect: () => false });
+  $('#pump').trigger('click');
+  expect([idsOf('.is-open'), idsOf('.is-selected')]).toEqual(['plant pump', '']);
+});
+
+test('a node that was unselected can be selected again', () => {
+  drawTree({ expandTarget: 'icon' });
+  $('#van').trigger('click').trigger('click').trigger('click');
+  expect(idsOf('.is-selected')).toBe('van');
+});
+
+test('with several selectable, folders follow their content and take it along', () => {
+  const tree = drawTree({}, '<ul data-selectable="MULTIPLE">');
+  const steps = [
+    ['#pump > .icon', '', ''],
+    ['#seal', 'seal', 'plant pump'],
+    ['#shaft', 'pump seal shaft', 'plant'],
+    ['#plant', '', ''],
+    ['#plant', 'plant pump seal shaft valve', ''],
+  ];
+  for (const [target = '', ...expected] of steps) {
+    $(target).trigger('click');
+    expect([idsOf('.is-selected'), idsOf('.is-partial')], target).toEqual(expected);
+  }
+  tree.addNode(node('fan', { parent: 'plant' }));
+  tree.addNode(node('belt', { parent: 'pump', selected: false }));
+  expect([idsOf('.is-partial'), tree.findById('fan')?.selected, tree.findById('pump')?.selected]).toEqual([
+    'plant pump',
+    true,
+    undefined,
+  ]);
+});
+
+test('loads an empty folder once, and drops an answer for a tree that was drawn again', () => {
+  const answers: Parameters<TreeSource>[1][] = [];
+  const dataset = [node('a', { children: [] }), node('b', { children: [] })];
+  const tree = drawTree({
+    dataset,
+    showChildrenCount: true,
+    source: (_request, respond) => answers.push(respond),
+  });
+  $('#a').trigger('click').trigger('click');
+  expect([answers.length, tree.loading, idsOf('.is-open')]).toEqual([1, true, '']);
+  answers[0]?.([node('x'), node('y')]);
+  expect([tree.loading, idsOf('.is-open'), $('.tree-children-count').text()]).toEqual([false, 'a', '2']);
+  $('#b').trigger('click');
+  tree.updated();
+  answers[1]?.([node('late')]);
+  expect([outline(tree), dataset[0]?.children]).toEqual(['a(x y) b()', []]);
+});
+
+test.each<[TreeNode, string | undefined, 'after' | undefined, string, string]>([
+  [{}, undefined, undefined, 'a(b) c new', '1,3,3'],
+  [{}, 'top', undefined, 'new a(b) c', '1,1,3'],
+  [{}, 'b', 'after', 'a(b new) c', '2,2,2'],
+  [{ parent: 'a' }, 'top', undefined, 'a(new b) c', '2,1,2'],
+  [{ parent: 'c', children: [node('d')] }, undefined, undefined, 'a(b) c(new(d))', '2,1,1'],
+  [{ parent: 'unknown' }, undefined, undefined, 'a(b) c new', '1,3,3'],
+])('adds %j at %s %s', (record, location, position, expected, place) => {
+  const tree = drawTree({ dataset: [node('a', { children: [node('b')] }), node('c')] });
+  tree.addNode(node('new', record), location, position);
+  expect([outline(tree), placeOf('new')]).toEqual([expected, place]);
+  expect(outline(tree.updated())).toBe(expected);
+});
+
+test('updates text, icon, badge, children and enablement', () => {
+  const tree = drawTree();
+  tree.updateNode({ id: 'van', text: 'car', icon: 'icon-cart', badge: { text: 2, type: 'error' } });
+  tree.updateNode({ id: 'van', badge: { text: 10 } });
+  tree.updateNode({ id: 'tools', children: [node('saw')] });
+  tree.updateNode({ id: 'pump', children: null });
+  tree.updateNode({ id: 'plant', enabled: false });
+  tree.updateNode({ id: 'valve', enabled: true });
+  expect(outline(tree)).toBe('plant(pump valve) tools(saw) car');
+  expect(['van', 'tools', 'pump'].map(iconOf)).toEqual(['cart', 'closed-folder', 'tree-node']);
+  expect([$('.tree-badge.error:not(.round)').text(), idsOf(':has(> a.is-disabled)')]).toEqual([
+    '10',
+    'plant pump valve',
+  ]);
+  expect($('.tree [tabindex="0"]').attr('id')).toBe('tools');
+
+  tree.updateNode({ id: 'van', icon: null, badge: { remove: 'true' } });
+  tree.settings.originalEnablementState = [{ nodeId: 'valve', state: 'enabled' }];
+  tree.restoreEnablementState();
+  expect([iconOf('van'), $('.tree-badge').length, idsOf(':has(> a.is-disabled)')]).toEqual([
+    'tree-node',
+    0,
+    'plant pump',
+  ]);
+});
+
+test("makes nodes of the page's markup, and keeps that markup through `updated`", () => {
+  const markup = `<ul><li><a id="a" href="#" data-own="1">&lt;A&gt;</a>
+    <ul class="is-open"><li class="is-selected"><a id="b" class="icon-cart" data-badge="{text: 4}">B</a></li></ul></li></ul>`;
+  const tree = drawTree({ dataset: null }, markup).updated();
+  expect([outline(tree), iconOf('a'), iconOf('b'), placeOf('b')]).toEqual([
+    '<A>(B)',
+    'open-folder',
+    'cart',
+    '2,1,1',
+  ]);
+  expect([
+    $('[data-own]').length,
+    $('.tree-badge').text(),
+    $('[aria-selected=true][tabindex="0"]').attr('id'),
+  ]).toEqual([1, '4', 'b']);
+});

@@ -1,0 +1,173 @@
+// Draws the dataset, and keeps it in step with the markup. The tree works on copies: the caller's records stay as they are.
+import $ from 'jquery';
+import { addAttributes } from '../../core/attributes';
+import { controlOf } from '../../core/Control';
+import { elementOf, type Target } from '../../core/elementOf';
+import { parseSettings } from '../../core/settings';
+import { iconClassIn } from './icons';
+import { groupOf, isDisabled, linkFor, linkIn, linksOf, parentOf, recordOf } from './nodes';
+import { applyStyles, listHtml } from './rendering';
+import type { Tree } from './Tree';
+import { arranged, findRecord, hasKeyInData, type TreeNode } from './TreeNode';
+
+const AUTOMATED_PARTS = {
+  'tree-link-text': '.tree-text',
+  'tree-icon': '.icon-tree',
+  'tree-icon-expand-target': '.icon-expand-target',
+  'tree-checkbox': '.tree-checkbox',
+};
+
+export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefined {
+  const [root] = this.element;
+  if (!dataset || !root) return -1;
+  // What the tree has synchronised itself stands right already, whatever parents its records once named.
+  const records = dataset === this.synchronised ? dataset : this.arrangeDataset(dataset);
+  clearList(root);
+  this.isFromMarkup = false;
+  this.loading = true;
+  root.innerHTML = listHtml(this, records);
+  adopt(this, root, linksOf(root), records);
+  this.loading = false;
+  finishLoading(this);
+  return undefined;
+}
+
+export function finishLoading(tree: Tree): void {
+  tree.syncDataset();
+  tree.initSelected();
+  tree.focusFirst();
+  tree.attachMenu(tree.settings.menuId);
+  tree.createSortable();
+  tree.childrenCountInit();
+}
+
+/** Empties a list, and ends the controls of its nodes. */
+export function clearList(list: HTMLElement): void {
+  for (const select of list.querySelectorAll('select')) controlOf(select, 'dropdown')?.destroy();
+  $(list).empty();
+}
+
+/** Joins links that were just drawn inside `root` with their records, at every depth, and selects as these ask. */
+export function adopt(
+  tree: Tree,
+  root: HTMLElement,
+  links: readonly HTMLElement[],
+  records: readonly TreeNode[],
+): void {
+  const selected: [HTMLElement, TreeNode][] = [];
+  const join = (some: readonly HTMLElement[], theirs: readonly TreeNode[]): void => {
+    for (const [index, link] of some.entries()) {
+      const record = theirs[index];
+      if (!record) continue;
+      store(tree, link, { ...record });
+      if (record.selected) selected.push([link, record]);
+      if (record.attributes) tree.addAutomationAttributes(link, record);
+      if (record.type === 'dropdown') startDropdown(tree, link);
+      if (record.children) join(linksOf(groupOf(link)), record.children);
+    }
+  };
+  applyStyles(root);
+  join(links, records);
+  for (const [link, record] of selected) tree.selectNode(link, record.focus);
+}
+
+function store(tree: Tree, link: HTMLElement, record: TreeNode): TreeNode {
+  record.node = $(link);
+  Object.assign($.data(link), { treeApi: tree, jsonData: record });
+  return record;
+}
+
+export function startDropdown(tree: Tree, link: HTMLElement): void {
+  const select = $(link).siblings('.treeDropdown').children('select');
+  const dropdown = tree.childControl(select, 'dropdown');
+  if (isDisabled(link)) dropdown?.disable();
+  else tree.listen(select, 'selected', () => tree.updateNode({ node: $(link), text: String(select.val()) }));
+}
+
+export function arrangeDataset(this: Tree, dataset: TreeNode[]): TreeNode[] {
+  if (!hasKeyInData('parent', dataset)) return dataset;
+  this.settings.dataset = arranged(dataset);
+  return this.settings.dataset;
+}
+
+export function addAutomationAttributes(this: Tree, target: Target, { attributes }: TreeNode): void {
+  const link = $(linkFor(target) ?? []);
+  addAttributes(link, this, attributes, 'tree-link');
+  for (const [suffix, part] of Object.entries(AUTOMATED_PARTS))
+    addAttributes(link.children(part), this, attributes, suffix);
+}
+
+function setFlag(record: TreeNode, name: 'open' | 'selected' | 'disabled', isOn: boolean): void {
+  if (isOn) record[name] = true;
+  else if (name in record) delete record[name];
+}
+
+/** Brings the record of a node, and those below it, up to date with the markup. */
+export function syncNode(this: Tree, target: Target): TreeNode | undefined {
+  const link = linkFor(target);
+  if (!link) return undefined;
+  const record = recordOf(link) ?? store(this, link, {});
+  const [label, group] = [link.querySelector('.tree-text'), groupOf(link)];
+  if (link.hasAttribute('data-automation-attributes') && !record.attributes) {
+    record.attributes = (parseSettings(link, 'data-automation-attributes') as TreeNode).attributes;
+    this.addAutomationAttributes(link, record);
+  }
+  record.id = link.id || undefined;
+  // A label with an icon keeps its text as it was given, or drawing it again would lose the icon.
+  if (!label?.firstElementChild || !record.text) record.text = label?.textContent.trim() ?? '';
+  record.href = link.getAttribute('href') ?? undefined;
+  // Read as texts: a class list is one more object for each of thousands of elements.
+  const [itemClasses, linkClasses] = [link.parentElement?.className ?? '', link.className];
+  setFlag(record, 'open', /(?:^|\s)is-open(?!\S)/.test(itemClasses));
+  setFlag(record, 'selected', /(?:^|\s)is-selected(?!\S)/.test(itemClasses));
+  setFlag(record, 'disabled', /(?:^|\s)is-disabled(?!\S)/.test(linkClasses));
+  const icon = iconClassIn(linkClasses);
+  if (icon) record.icon = icon;
+  if (group) record.children = syncList(this, group);
+  else if ('children' in record) delete record.children;
+  return record;
+}
+
+const syncList = (tree: Tree, list: HTMLElement | undefined): TreeNode[] =>
+  linksOf(list).flatMap((link) => tree.syncNode(link) ?? []);
+
+function setDataset(tree: Tree, records: TreeNode[]): void {
+  tree.settings.dataset = tree.synchronised = records;
+}
+export function syncDataset(this: Tree): void {
+  setDataset(this, syncList(this, this.element[0]));
+}
+
+/** Enters a new node into the dataset, without reading the whole tree again. */
+export function syncAdded(tree: Tree, link: HTMLElement): void {
+  tree.syncNode(link);
+  const records = linksOf(link.parentElement?.parentElement ?? undefined).flatMap(
+    (each) => recordOf(each) ?? [],
+  );
+  const parent = parentOf(tree, link);
+  if (parent) Object.assign(recordOf(parent) ?? {}, { children: records });
+  else setDataset(tree, records);
+}
+
+export function findById(this: Tree, id: string | undefined, list = this.settings.dataset): TreeNode | null {
+  return findRecord(id, list ?? []);
+}
+
+/** Puts a record into the dataset alone: first, last, or before the node of an item. False for an unknown parent. */
+export function addToDataset(this: Tree, record: TreeNode, location: Target | string = 'bottom'): boolean {
+  const parent =
+    typeof record.parent === 'string' && record.parent ? this.findById(record.parent) : undefined;
+  const item = typeof location === 'string' ? undefined : elementOf(location);
+  const before = item?.localName === 'li' ? linkIn(item) : undefined;
+  this.settings.dataset ??= [];
+  if (before) {
+    const folder = parentOf(this, before);
+    const siblings = (folder && recordOf(folder)?.children) || this.settings.dataset;
+    siblings.splice(Math.max(0, siblings.indexOf(recordOf(before) ?? {})), 0, record);
+  } else if (parent) {
+    parent.children ??= [];
+    parent.children[location === 'bottom' ? 'push' : 'unshift'](record);
+  } else if (parent === undefined && (location === 'bottom' || location === 'top'))
+    this.settings.dataset[location === 'bottom' ? 'push' : 'unshift'](record);
+  return parent !== null;
+}
