@@ -20,7 +20,7 @@ import { listen } from 'tavrin-common/ui/kit/follow';
 import { readTableNames } from '../base/basedata/tableDescriptions';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
-import { getMinDateValueAllowed } from '../rules/time/minimumDates';
+import { earliestStartOf, getMinDateValueAllowed } from '../rules/time/minimumDates';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
 import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
 import { isShown } from './records/leaveDetail';
@@ -106,7 +106,11 @@ export class SurroundingsLoader {
     const own = this.#route.primaryKey;
     if (own && primaryKey && !StringUtils.equalsIgnoreCase(own, primaryKey)) return {};
     if (!list.Layout || !list.Content?.FilterRow.length || list === this.known.list) return {};
-    return { list, codes: codeIds, earliestStart: getMinDateValueAllowed(list) };
+    // The row of a time report knows nothing of its assignment's times.
+    const { plannedStartDate, acceptedStatusDate } = readAssignmentSummary() ?? {};
+    const earliestStart =
+      getMinDateValueAllowed(list) ?? earliestStartOf([plannedStartDate, acceptedStatusDate]);
+    return { list, codes: codeIds, earliestStart };
   }
 
   async #showRow(): Promise<void> {

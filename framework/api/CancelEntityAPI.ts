@@ -11,7 +11,15 @@ type Values = readonly string[] | null | undefined;
 // The changes are deleted before the server is told: killed in between, the notice comes again. The other way round,
 // changes of work that is gone would stay, and be sent.
 
+/**
+ * Whether a new version was confirmed before, and the server has not heard of it yet. Its notice comes again until then,
+ * but what was entered in between belongs to the new version and must stay.
+ */
+const isConfirmedAgain = async (workId: string, hasNewVersion: boolean): Promise<boolean> =>
+  hasNewVersion && CancelTransactionService.isCancellingReplacedWork(workId);
+
 async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
+  if (await isConfirmedAgain(assignmentId, hasNewVersion)) return;
   await discardChangesOf(assignmentId);
   await discardChanges([assignmentId]);
   await LocalCache.removeChildEntityUpload(assignmentId);
@@ -29,6 +37,7 @@ function isOfElement({ entityId, entityName, entityMap }: EntityUploadRecord, el
 const giveUpElement =
   (hasNewVersion: boolean) =>
   async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
+    if (await isConfirmedAgain(elementId, hasNewVersion)) return;
     const own = (await unsentChangesOf(assignmentId)).filter((change) => isOfElement(change, elementId));
     await discardChanges([...own.map(({ entityId }) => entityId), ...(valueIds ?? [])]);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });

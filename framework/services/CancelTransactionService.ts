@@ -1,6 +1,9 @@
 import { WebApiModes } from '../common/constants';
+import { zelk } from '../core/zelk';
 import { type Carrying, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
+
+const queueOfReplaced = (workId: string): string => `${workId}_CANCEL`;
 
 const cancel = (
   queueId: string,
@@ -31,11 +34,14 @@ export const CancelTransactionService = {
     assignmentId: string,
     { elementId, hasNewVersion = false }: { elementId?: string; hasNewVersion?: boolean } = {},
   ): Promise<string> =>
-    cancel(`${elementId ?? assignmentId}_CANCEL`, {
+    cancel(queueOfReplaced(elementId ?? assignmentId), {
       ServiceAssignmentID: assignmentId,
       ...(elementId && { ServiceAssignmentElementID: elementId }),
       ...(hasNewVersion && { NewVersion: 'true' }),
     }),
+  /** Whether that request for an assignment or an element is still on the device. */
+  isCancellingReplacedWork: async (workId: string): Promise<boolean> =>
+    (await zelk.queue.getEvents(queueOfReplaced(workId))).length > 0,
   /** Cancels one request, and the others of its record. */
   cancelTransaction: (transactionId: string, primaryKey: string): Promise<string> =>
     cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }),

@@ -7,6 +7,8 @@ export interface Field {
   readonly name: string;
   readonly label: string;
   readonly attributes: Attributes;
+  /** Whether the form has this field with the features that are on. Absent: always. */
+  readonly isThere?: (isOn: IsOn) => boolean;
 }
 export interface Section {
   /** The id by which triggers name this section; needed only if one does. */

@@ -33,10 +33,18 @@ interface RowsSave {
 }
 type ListRule = (list: EditedList) => RowsSave | false;
 
-const keepsCostsApart = (): boolean =>
-  IsFeatureEnabled('UseTkw402MiForMiscCost') &&
-  ServiceAssignmentLocalStorage.miscCostLayout.get()?.MainTableID.toUpperCase() ===
-    TableIDs.ServiceMiscCostLine;
+const shownListId = (): string => DetailStore.getServiceAssignmentFilterGroupId() ?? '';
+
+/** Whether the costs are records of their own. The shown list knows best: its layout is not stored with every feature. */
+function keepsCostsApart(): boolean {
+  const layout =
+    DetailStore.getChildFilterLayoutAndContent(shownListId())?.layout ??
+    ServiceAssignmentLocalStorage.miscCostLayout.get();
+  return (
+    IsFeatureEnabled('UseTkw402MiForMiscCost') &&
+    layout?.MainTableID.toUpperCase() === TableIDs.ServiceMiscCostLine
+  );
+}
 const needsApproval = ({ lineType, miscCostForApproval }: EditedItem): boolean =>
   isCostForApproval({ LineType: lineType }, miscCostForApproval);
 const isSentWithMaterial = ({ lineType, issueMethod }: EditedItem): boolean =>
@@ -68,12 +76,12 @@ const asBuiltMeters: ListRule = ({ edits }) =>
     isSentAtOnce: true,
   };
 
-/** The first rule that fits says how; a list that none fits is not saved. */
+/** The first rule that fits says how. A list that cannot be uploaded is kept; one that no rule fits is not saved. */
 const TO_KEEP = [costs, usedQuantities, costsForApproval, meters, asBuiltMeters];
 const TO_UPLOAD = [usedQuantities, meters];
 
 function readList(record: OpenRecord): EditedList {
-  const given = DetailStore.getEditableColumn(DetailStore.getServiceAssignmentFilterGroupId() ?? '');
+  const given = DetailStore.getEditableColumn(shownListId());
   const names = [given ?? []].flat().map(({ columnName }) => columnName);
   const items = Object.values(EditableFilterStore.getEditedItems());
   return { record, items, edits: (...columns) => columns.some((column) => names.includes(column)) };
@@ -89,10 +97,12 @@ export const inlineList: SaveStep = async ({ record, isUpload }) => {
   const list = readList(record);
   if (!list.items.length) return stopWith('MessageBox_NoItemsEdited');
   if (EditableFilterStore.isItemsContainsError()) return stopWith('MessageBox_InvalidValuesEntered');
-  const how = (isUpload ? TO_UPLOAD : TO_KEEP).map((rule) => rule(list)).find(Boolean);
+  const firstOf = (rules: readonly ListRule[]) => rules.map((rule) => rule(list)).find(Boolean);
+  const upload = isUpload && firstOf(TO_UPLOAD);
+  const how = upload || firstOf(TO_KEEP);
   if (!how) return 'stopped';
 
-  const isKept = !isUpload && !how.isSentAtOnce;
+  const isKept = !upload && !how.isSentAtOnce;
   const outcome = await EditableFilterActionCreator.saveEditableFilterItems(how.table, isKept);
   if (how.table === 'ServiceAssignment') {
     // A row leaves the store once it is written, also when a later one fails.

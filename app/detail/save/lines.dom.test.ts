@@ -10,6 +10,7 @@ async function typeInRows(app: InDetail, list: number, columnName: string, typed
   const { layout, rowOf } = await app.list(list);
   app.EditableFilterActionCreator.setEditableFilterParams(layout.FilterGroupID, { columnName });
   await app.load({ editableListRowLink: layout.RowLink ?? '' });
+  await app.list(list);
   for (const [primaryKey, reportValue] of Object.entries(typed)) {
     const row = rowOf(primaryKey);
     const info = row && app.EditableFilterStore.getLineInfo(layout, row);
@@ -60,6 +61,15 @@ test('an unsent quantity can be corrected to 0, while a line that stays unused i
     return (await storedLine(app, line(301)))?.UsedQty;
   };
   expect([await report(0), await report(2), await report(0)]).toEqual([undefined, 2, 0]);
+});
+
+test('a remark on a line that stays unused is saved', async () => {
+  const app = await inDetail(3);
+  await app.open(LISTS.material, line(301));
+  app.type('ServiceLine', { Remark: 'Wrong size' });
+  expect(await app.save()).toBe('saved');
+  await app.sync();
+  expect(app.onServer('ServiceLine').get(line(301))).toMatchObject({ Remark: 'Wrong size' });
 });
 
 test('a return is asked about and stored as a negative quantity; an open picking list refuses the save', async () => {
@@ -140,6 +150,28 @@ test('rows are saved before their sync point, and discarded ones never go out', 
     undefined,
     { UsedQty: 1 },
   ]);
+});
+
+test('rows of costs that are records of their own are kept, also when they were to be uploaded', async () => {
+  const app = await inDetail(3, { features: { UseTkw402MiForMiscCost: true } });
+  await typeInRows(app, LISTS.costRecords, 'ServiceMiscCostLine.UsedQty', { [line(351)]: 4 });
+  expect(await app.upload()).toBe('saved');
+  expect((await app.stored(line(351)))?.entityMap.ServiceMiscCostLine).toMatchObject({ UsedQty: 4 });
+});
+
+test('a deleted reading no longer counts as read', async () => {
+  const app = await inDetail(3);
+  const { deleteRecord } = await import('../pending/deleteRecord');
+  const read = () => app.LocalCache.getReportedAssignmentMeterReading(app.id);
+  await app.open(LISTS.meters, meter(1));
+  app.type('EquipmentMeter', { LastMeterReadingValue: 5300, LastMeterReadingDATE: app.device.now });
+  await app.save();
+  expect(await read()).toHaveLength(1);
+  await app.load();
+  await app.open(LISTS.meters, meter(1));
+  app.answers.push(true);
+  expect(await app.during(deleteRecord(app.record()))).toBe(true);
+  expect([await read(), await app.stored(meter(1))]).toEqual([[], null]);
 });
 
 test('a meter counts as read only once its reading is written', async () => {

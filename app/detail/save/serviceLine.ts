@@ -21,6 +21,8 @@ const TIME_TYPES: readonly number[] = [ServiceLineTypes.Labor, ServiceLineTypes.
 const TIME_LISTS: readonly unknown[] = [RowLinks.labor, RowLinks.travel];
 /** What may be changed of an item that is not kept in stock, beside its price. */
 const OF_NON_STOCK = ['UserDefinedText1', 'ReferenceOrderNumber', 'SupplierID'];
+/** The columns of an unused line whose change counts only by a rule of its own. */
+const WITH_OWN_RULE = ['Qty', 'UsedQty', 'IsComplete', 'ComponentPrice', ...OF_NON_STOCK];
 
 const amount = ParseUtils.parseFloat;
 const lineOf = ({ entities }: Save): EntityRecord => extractEntity(entities, LINE);
@@ -50,7 +52,7 @@ function signReturn(save: Save): void {
     setColumns(save, LINE, { UsedQty: -amount(UsedQty) });
 }
 
-/** Whether the change of a known line is worth saving. A material line is not while nothing is used, as before. */
+/** Whether the change of a known line is worth saving. It is not when it only says that unused material is still unused. */
 export function isServiceLineUpdateAllowedToBeCached(line: EntityRecord, loaded: EntityRecord): boolean {
   const differs = (column: string): boolean => amount(line[column]) !== amount(loaded[column]);
   const readsOtherwise = (column: string): boolean =>
@@ -60,7 +62,11 @@ export function isServiceLineUpdateAllowedToBeCached(line: EntityRecord, loaded:
     return true;
   if (editsNonStock && OF_NON_STOCK.some(readsOtherwise)) return true;
   const isStillUnused = (line.UsedQty === 0 || line.UsedQty === null) && amount(loaded.UsedQty) === 0;
-  return !ServiceLineUtils.isMaterial(line.LineType) || !isStillUnused || differs('Qty');
+  if (!ServiceLineUtils.isMaterial(line.LineType) || !isStillUnused || differs('Qty')) return true;
+  return Object.keys(line).some(
+    (column) =>
+      !WITH_OWN_RULE.includes(column) && String(line[column] ?? '') !== String(loaded[column] ?? ''),
+  );
 }
 
 export const prepareServiceLine: SaveStep = (save) => {

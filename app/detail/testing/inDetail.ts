@@ -14,7 +14,16 @@ import type { FormView } from '../OpenRecord';
 import type { SaveEnd } from '../save/Save';
 
 /** The demo's lists, by the numbers of their filter groups. */
-export const LISTS = { agenda: 1, time: 2, material: 3, costs: 4, meters: 5, tasks: 6, labour: 19 } as const;
+export const LISTS = {
+  agenda: 1,
+  time: 2,
+  material: 3,
+  costs: 4,
+  meters: 5,
+  tasks: 6,
+  costRecords: 18,
+  labour: 19,
+} as const;
 
 /** Ends once the stores have heard what was sent on the app's dispatcher, whose timers run before this one. */
 export const afterDispatches = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 1));

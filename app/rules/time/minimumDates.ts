@@ -11,9 +11,13 @@ const BOUNDS = ['ServiceAssignment.AssignmentPlannedStartDATE', 'ServiceAssignme
 export function getMinDateValueAllowed(
   list: Partial<LayoutAndContent> | null | undefined,
 ): Record<string, number> | undefined {
-  const times = BOUNDS.map((column) =>
-    getValueFromFilterRow(list?.Layout, list?.Content?.FilterRow?.[0], column),
-  )
+  const row = list?.Content?.FilterRow?.[0];
+  return earliestStartOf(BOUNDS.map((column) => getValueFromFilterRow(list?.Layout, row, column)));
+}
+
+/** Gives the same from the two times themselves. */
+export function earliestStartOf(bounds: readonly unknown[]): Record<string, number> | undefined {
+  const times = bounds
     .map((value) => (typeof value === 'string' ? DateUtils.utcDateTimeToEpochTime(value) : Number(value)))
     .filter((time) => time > 0);
   if (!times.length) return undefined;

@@ -136,6 +136,14 @@ test('tabs are locked during an edit, and the selected one stays when a trigger 
   ]);
 });
 
+test('tabs are free again as soon as the screen says that its edit has ended', async () => {
+  const { rerender } = await show(plain, { A: '', Count: 1 }, { isEditMode: true });
+  const lock = () => screen.getByRole('tab').getAttribute('aria-disabled');
+  expect(lock()).toBe('true');
+  rerender(<Detail mainTableId={mainTableId} primaryKey="C1" isEditMode={false} />);
+  expect(lock()).toBeNull();
+});
+
 test('triggers set each other off, also on other tabs; a value of loading is written only in an edit', async () => {
   const onLoad = { ...when('A', 'old', order('setvalue', 'Given', 'default')), event: 'onload' as const };
   const triggers = [

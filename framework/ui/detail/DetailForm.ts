@@ -110,6 +110,8 @@ export class DetailForm extends ScreenModel {
       DetailStore.setIsEditMode(Boolean(props.isEditMode));
     if (props.reloadKey !== before.reloadKey || props.isFromGeneric !== before.isFromGeneric)
       void this.reload();
+    // The tabs were drawn before this update, with the lock of the edit mode before it.
+    if (props.isEditMode !== before.isEditMode) this.changed();
     if (DRAWN_WITH.every((name) => props[name] === before[name])) return;
     const dialog = DetailStore.getDialog();
     if (dialog && this.#values && this.#lacksOrderType) void this.#show(dialog);

@@ -12,13 +12,19 @@ import {
   readOnly,
   text,
 } from '../../forms/fields';
-import type { Form } from '../../forms/formXml';
+import type { Attributes, Field, Form } from '../../forms/formXml';
 import { fromUser } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { withBatchTabs } from './batchTabs';
 import { listTabs } from './listTabs';
 
 const facilities = { Tbl: 'Facility', Col: ['Facility.GlobalFacilityID', 'Facility.Name'] };
+
+/** The customer's order number, with its feature on or off. Without the feature no request would carry a change of it. */
+const orderNumber = (isFeatureOn: boolean, attributes: Attributes): Field => ({
+  ...text('ServiceOrderHead.CustomerOrderNumber', 'Customer order number', attributes),
+  isThere: (isOn) => isOn('UpdateCustomerOrderNumberForDispatchedWO') === isFeatureOn,
+});
 
 export const assignmentForm: Form = {
   name: 'Assignment',
@@ -44,10 +50,8 @@ export const assignmentForm: Form = {
             text('ServiceAssignment.ServiceAssignmentNumber', 'Operation', readOnly),
             text('ServiceAssignment.Description', 'Description', readOnly),
             text('Service.Service', 'Service', readOnly),
-            text('ServiceOrderHead.CustomerOrderNumber', 'Customer order number', {
-              length: 20,
-              uppercaseonly: 1,
-            }),
+            orderNumber(true, { length: 20, uppercaseonly: 1 }),
+            orderNumber(false, readOnly),
             choice(
               'ServiceOrderHead.ReferenceOrderCategory',
               'Order category',
@@ -90,7 +94,7 @@ export const assignmentForm: Form = {
             choice('ServiceAssignment.ServiceActionCODE', 'Action', codeGroups.action, mandatory),
             longText('ServiceAssignment.ServiceActionText', 'Action in words'),
             dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down'),
-            dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired'),
+            dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired', mandatory),
             dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use'),
             notebook('ServiceRepairNotebook.TextData', 'Repair notes'),
           ],

@@ -1,4 +1,4 @@
-import { formXml } from '../../forms/formXml';
+import { type Field, formXml, type Group } from '../../forms/formXml';
 import type { StoredRecord } from '../../store/Table';
 import type { IsOn } from '../../switches/Switchboard';
 import { dialog } from '../keys';
@@ -25,7 +25,11 @@ export const forms = [
 export const dialogs = (changed: number, isOn: IsOn): readonly StoredRecord[] =>
   forms.map((form, index) => {
     let number = (index + 1) * 1000;
-    const groups = form.groups.filter(({ isThere }) => isThere?.(isOn) ?? true);
+    const isThere = (part: Field | Group): boolean => part.isThere?.(isOn) ?? true;
+    const groups = form.groups.filter(isThere).map((group) => ({
+      ...group,
+      sections: group.sections.map((section) => ({ ...section, fields: section.fields.filter(isThere) })),
+    }));
     // A trigger that names a missing tab would be a fault of the form.
     const triggers = form.triggers?.map((trigger) => ({
       ...trigger,

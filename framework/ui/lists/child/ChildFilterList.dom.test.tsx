@@ -100,6 +100,17 @@ test('a list that could not be read says so, and is read again by its button', a
   await screen.findByText('SEAL-12');
 });
 
+test('without a network, a list that was never read is not called empty', async () => {
+  const { device, DetailStore, ParamLocalStorage, EntityActionCreator } = await show(MATERIAL);
+  device.setConnection('none');
+  ParamLocalStorage.addParams({ P0: assignment(2) });
+  act(() => {
+    DetailStore.clearEntities();
+    EntityActionCreator.fetchAllEntityDone({});
+  });
+  await screen.findByText('No records are downloaded for offline use.');
+});
+
 test('the inputs of a cost are checked by its own form, and the open form keeps its triggers', async () => {
   const costs = editable(4, ['ServiceLine.UsedQty', 'ServiceLine.SalesPrice']);
   const { edit, DetailStore } = await show(costs, ['MiscCostReporting']);

@@ -85,6 +85,10 @@ function OneList(props: ChildFilterListProps) {
     onResetSearch: search.reset,
     onAdd,
   });
+  const notDownloaded =
+    model.isNotDownloaded && !model.hasError
+      ? text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.')
+      : undefined;
 
   return (
     <div className="child-filter-list" data-loading={model.isLoading || undefined}>
@@ -99,8 +103,10 @@ function OneList(props: ChildFilterListProps) {
       />
       <ListBody
         isLoading={model.isLoading && !rows.length}
-        empty={empty}
-        classicEmpty={model.hasError ? undefined : text('Label_NoRecordsFound', 'No records found.')}
+        empty={notDownloaded ? { ...empty, messageInfo: notDownloaded } : empty}
+        classicEmpty={
+          model.hasError ? undefined : (notDownloaded ?? text('Label_NoRecordsFound', 'No records found.'))
+        }
         aria-label={name ?? undefined}
       >
         {Row &&

@@ -1,6 +1,7 @@
 import { CancelEntityActionCreator } from '../../../actions/CancelEntityActionCreator';
 import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
+import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import type { FilterLayoutResponse } from '../../../common/records/lists';
 import { CRMUserLocalStorage } from '../../../common/storage/CRMUserLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
@@ -52,6 +53,8 @@ export class ChildList extends ScreenModel {
   layout: FilterLayoutResponse | undefined;
   isLoading = true;
   hasError = false;
+  /** The server is out of reach, and the device has no rows of this list: it may well have some. */
+  isNotDownloaded = false;
   dialogGroups: GroupsByRow | undefined;
   warranty: WarrantyFlags | undefined;
   notices: readonly InspectionNotice[] = [];
@@ -214,6 +217,7 @@ export class ChildList extends ScreenModel {
         notices: this.#noticesOf(list),
         isLoading: false,
         hasError: false,
+        isNotDownloaded: !content && !ZelkUtils.isServerUsable(),
       });
   }
   #fail({ layout = this.layout }: ReadList): void {

@@ -25,7 +25,7 @@ export async function uploadWithRefresh(assignmentId: string): Promise<boolean> 
   await announce('ChildFilterList - upload', () => uploadPendingChanges([assignmentId]));
   return true;
 }
-/** Does the same only at a sync point. */
+/** Queues the assignment's changes if a sync point has been reached. */
 export const uploadAfterRefresh = async (assignmentId: string): Promise<boolean> =>
   SyncPointStore.isSyncPointReached() && uploadWithRefresh(assignmentId);
 

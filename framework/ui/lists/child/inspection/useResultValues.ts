@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { InspectionTaskActionCreator } from '../../../../actions/InspectionTaskActionCreator';
 import type { EntityRecord } from '../../../../common/records/uploads';
 
-/** "1 - Yes". */
+/** Gives the text of a value in the list of choices, such as "1 - Yes". */
 export const resultValueText = ({ ExpectedValue, Name }: EntityRecord): string =>
   `${ExpectedValue} - ${Name ?? ''}`;
 
