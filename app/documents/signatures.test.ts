@@ -42,6 +42,37 @@ test('a job that is cancelled takes its unsent signature along', async () => {
   expect(await work.pendingSignatures.givenOnDevice(work.id)).toEqual([]);
 });
 
+test.each(['queued', 'in no queue'])(
+  'deleting the picture of a signature that is %s deletes its document',
+  async (state) => {
+    const work = await withDocuments();
+    const { ViewTransactionAPI } = await import('tavrin-common/api/ViewTransactionAPI');
+    const { uploadPendingChanges } = await import('tavrin-common/api/uploadPendingChanges');
+    const { zelk } = await import('tavrin-common/core/zelk');
+    work.device.setConnection('none');
+    await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
+    const [signature] = await work.pendingSignatures.of(work.id);
+    if (state === 'in no queue')
+      for (const { queueId } of await zelk.queue.getCurrentState()) await zelk.queue.giveUp(queueId, true);
+
+    await ViewTransactionAPI.deleteCachedTransaction({ ChangeID: String(signature?.guvIdentifier) });
+    work.device.setConnection('wifi');
+    await work.device.advance(120_000);
+    await uploadPendingChanges([work.id]);
+    await work.device.advance(120_000);
+    expect(work.writes()).toEqual([]);
+  },
+);
+
+test('an upload does not pass to the user who signs in while it is being queued', async () => {
+  await withDocuments();
+  const { KabroService } = await import('tavrin-common/services/KabroService');
+  const { settings } = await import('tavrin-common/core/settings');
+  const queueing = KabroService.uploadToKabroUsingQM('PICTURE', {});
+  settings.remember('owner', 'BEN@https://server.test/REST');
+  await expect(queueing).rejects.toThrow('Another user');
+});
+
 test('killed at any write, a signature arrives whole and once, or not at all', {
   timeout: 240_000,
 }, async () => {

@@ -45,6 +45,20 @@ test('the cart is emptied, and success is said, only once its lines are written'
   vi.spyOn(MaterialAPI, 'saveMaterialLines').mockRejectedValueOnce(new Error('Disk full'));
   await model.save();
   expect([MaterialStore.cartMaterials.length, said.errors.length, said.toasts]).toEqual([1, 1, []]);
-  await model.save();
+  await Promise.all([model.save(), model.save()]);
   expect([MaterialStore.cartMaterials.length, said.toasts]).toEqual([0, [expect.stringMatching(/^1 line/)]]);
+});
+
+test('with a silent server the search falls back to the van, as it does offline', async () => {
+  const { device, during } = await atWork([], () => undefined);
+  const { MaterialModel } = await import('./MaterialModel');
+  const { MaterialStore } = await import('tavrin-common/stores/MaterialStore');
+  const { WarehouseType } = await import('tavrin-common/common/constants');
+  const { zelk } = await import('tavrin-common/core/zelk');
+  new MaterialModel(assignment(3), filterGroup(3)).start();
+  await device.advance(1_000);
+  MaterialStore.checkWarehouse(WarehouseType.MainWarehouse, true);
+  device.fetch = () => new Promise(() => undefined);
+  await during(zelk.read({ urlResource: '/Anything' }).catch(() => undefined));
+  expect([...MaterialStore.checkedWarehouses]).not.toContain(WarehouseType.MainWarehouse);
 });

@@ -52,6 +52,7 @@ export class MaterialModel extends ScreenModel {
   };
   /** The store takes no search while the empty line, from which those of the cart are made, is on its way. */
   #template: Promise<unknown> = Promise.resolve();
+  #saving: Promise<void> | undefined;
 
   constructor(
     readonly assignmentId: string,
@@ -68,16 +69,21 @@ export class MaterialModel extends ScreenModel {
       MaterialStore.choose({
         warehouseIDs: { ...MaterialStore.warehouseIDs, referenceWarehouseID: RefWarehouseID },
       });
-    const onNetwork = (): void => followNetwork(zelk.isOnline());
+    const onNetwork = (): void => followNetwork(zelk.isServerUsable());
     onNetwork();
     void MaterialActionCreator.getMainWarehouse(FacilityID);
     void MaterialActionCreator.getMaterialAddress();
     void MaterialActionCreator.getWarehouseIdentifierList();
     this.#template = MaterialActionCreator.fetchServiceLineEntity();
 
-    const { online, offline } = zelk.events.network;
+    const { online, offline, silent, answersAgain } = zelk.events.network;
     const ends = [
-      listen(zelk.eventEmitter, { [online]: onNetwork, [offline]: onNetwork }),
+      listen(zelk.eventEmitter, {
+        [online]: onNetwork,
+        [offline]: onNetwork,
+        [silent]: onNetwork,
+        [answersAgain]: onNetwork,
+      }),
       listen(MaterialStore, {
         SHOW_CART: (isShown) => this.#set({ view: isShown ? 'cart' : 'search', isCartPreviewOpen: false }),
         SHOW_CART_PREVIEW: (isCartPreviewOpen) => this.#set({ isCartPreviewOpen }),
@@ -179,7 +185,14 @@ export class MaterialModel extends ScreenModel {
       MaterialStore.choose({ cartPageNumber: Math.max(1, MaterialStore.cartPageNumber - 1) });
   }
   /** Writes the cart's lines, and only then says so. After a failure the cart stays. */
-  async save(): Promise<void> {
+  save(): Promise<void> {
+    // A second tap ends with the first, so the outcome is said once.
+    this.#saving ??= this.#save().finally(() => {
+      this.#saving = undefined;
+    });
+    return this.#saving;
+  }
+  async #save(): Promise<void> {
     flushChanges();
     if (!MaterialStore.cartMaterials.every(({ ServiceLine }) => StringUtils.isNumeric(ServiceLine?.Qty)))
       return tell(quantityRequired());

@@ -117,6 +117,51 @@ test("the new version of an element takes that element's changes, and not the as
   ]);
 });
 
+test.each(['assignment', 'element'])(
+  'what is entered after the new version of an %s was confirmed offline outlives a second confirmation',
+  async (kind) => {
+    const work = await setUp();
+    const confirm = () =>
+      kind === 'element'
+        ? work.revertNewVersionServiceAssignmentElement(element(3), [elementValue(1)], JOB)
+        : work.revertNewVersionServiceAssignment(JOB);
+    work.device.setConnection('none');
+    await confirm();
+    await work.keep(JOB, elementValue(1), 'ServiceAssignmentElementValue', {});
+    await confirm();
+    work.device.setConnection('wifi');
+    expect([await work.left(elementValue(1)), (await work.sent()).length]).toEqual([[elementValue(1)], 1]);
+  },
+);
+
+test.each([
+  ['ServiceAssignment', 'none', 0, 'stays'],
+  ['ServiceAssignment', 'wifi', 0, 'stays'],
+  ['ServiceAssignment', 'wifi', 1, 'goes'],
+  ['ServiceAssignmentElement', 'none', 1, 'stays'],
+  ['ServiceAssignmentElement', 'wifi', 0, 'stays'],
+  ['ServiceAssignmentElement', 'wifi', 1, 'goes'],
+] as const)(
+  'a sent confirmation for a %s is repeated with connection %s and NewVersion %i: the entry %s',
+  async (table, connection, NewVersion, fate) => {
+    const work = await setUp();
+    const PrimaryKey = table === 'ServiceAssignment' ? JOB : element(3);
+    const confirm = () =>
+      PrimaryKey === JOB
+        ? work.revertNewVersionServiceAssignment(JOB)
+        : work.revertNewVersionServiceAssignmentElement(PrimaryKey, [elementValue(1)], JOB);
+    await confirm();
+    expect(await work.sent()).toHaveLength(1);
+    work.server.store.table(table).save({ PrimaryKey, NewVersion });
+    await work.keep(JOB, elementValue(1), 'ServiceAssignmentElementValue', {});
+    work.device.setConnection(connection);
+    await work.during(confirm());
+    work.device.setConnection('wifi');
+    const counts = [(await work.left(elementValue(1))).length, (await work.sent()).length];
+    expect(counts).toEqual(fate === 'stays' ? [1, 0] : [0, 1]);
+  },
+);
+
 test.each(['cancelWorkOrderOrWorkRequest', 'removeCachedEntities'] as const)(
   '%s takes back an order that was made offline, and the server hears nothing',
   async (operation) => {

@@ -186,6 +186,29 @@ test('what cannot be queued is given back and holds its queue; the rest goes', a
   expect(actions.filter((type) => type.startsWith('SYNC_'))).toEqual(['SYNC_ONGOING', 'SYNC_POINT_ENDED']);
 });
 
+test('a waiting creation that is saved again while it is being queued is sent with that save', async () => {
+  const { LocalCache, device, writes } = await withChanges();
+  const { carrying, sendWaitingCreation } = await import('../api/assignmentCreation');
+  const { TableIDs } = await import('../common/constants');
+  const entityId = other(9100);
+  const Value = { PrimaryKey: entityId, Description: 'First' };
+  const list = [{ TableID: TableIDs.ServiceAssignment, Value }];
+  await LocalCache.upsertEntityAndMergeEntityMap(
+    carrying(
+      { entityId, status: 'CACHED_NEW', entityMap: { ServiceAssignment: Value } },
+      { entityName: 'ServiceAssignment', list, requests: [{ queueId: entityId }], firstStatuses: [] },
+    ),
+  );
+  const read = await LocalCache.getEntityUpload(entityId);
+  const entityMap = { ServiceAssignment: { Description: 'Second' } };
+  await Promise.all([
+    read && sendWaitingCreation(read),
+    LocalCache.upsertEntityAndMergeEntityMap({ entityId, entityMap }),
+  ]);
+  await device.advance(1_000);
+  expect(writes[0]?.body).toMatchObject([{ Value: { Description: 'Second' } }]);
+});
+
 test('a new assignment that was never queued is not sent as an update, and its lines wait for it', async () => {
   const { keep, uploadPendingChanges, sent } = await setUp();
   const job = other(9003);

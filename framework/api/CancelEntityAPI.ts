@@ -3,6 +3,7 @@ import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { discardChanges, discardChangesOf, unsentChangesOf } from './cancel/discardChanges';
+import { confirmedVersions, isConfirmedAgain } from './cancel/newVersions';
 import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
 
 /** The keys of an element's inspection values. */
@@ -11,19 +12,13 @@ type Values = readonly string[] | null | undefined;
 // The changes are deleted before the server is told: killed in between, the notice comes again. The other way round,
 // changes of work that is gone would stay, and be sent.
 
-/**
- * Whether a new version was confirmed before, and the server has not heard of it yet. Its notice comes again until then,
- * but what was entered in between belongs to the new version and must stay.
- */
-const isConfirmedAgain = async (workId: string, hasNewVersion: boolean): Promise<boolean> =>
-  hasNewVersion && CancelTransactionService.isCancellingReplacedWork(workId);
-
 async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): Promise<void> {
-  if (await isConfirmedAgain(assignmentId, hasNewVersion)) return;
+  if (hasNewVersion && (await isConfirmedAgain('ServiceAssignment', assignmentId))) return;
   await discardChangesOf(assignmentId);
   await discardChanges([assignmentId]);
   await LocalCache.removeChildEntityUpload(assignmentId);
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
+  if (hasNewVersion) confirmedVersions.add(assignmentId);
 }
 
 /** Whether a change is about the element. The assignment's own record only shows it. */
@@ -37,10 +32,11 @@ function isOfElement({ entityId, entityName, entityMap }: EntityUploadRecord, el
 const giveUpElement =
   (hasNewVersion: boolean) =>
   async (elementId: string, valueIds: Values, assignmentId: string): Promise<void> => {
-    if (await isConfirmedAgain(elementId, hasNewVersion)) return;
+    if (hasNewVersion && (await isConfirmedAgain('ServiceAssignmentElement', elementId))) return;
     const own = (await unsentChangesOf(assignmentId)).filter((change) => isOfElement(change, elementId));
     await discardChanges([...own.map(({ entityId }) => entityId), ...(valueIds ?? [])]);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
+    if (hasNewVersion) confirmedVersions.add(elementId);
   };
 
 /** Gives up work, on the device and on the server. All of it deletes unsent changes: the technician confirms it first. */

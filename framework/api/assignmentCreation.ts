@@ -56,20 +56,24 @@ async function queueFirstStatuses({ firstStatuses }: Creation): Promise<void> {
   await ServiceAssignmentService.updateAllTechAllocatedToDispatchStatus(due);
 }
 
-/** Queues a creation and marks its saved assignments. One for another technician has none on this device. */
+/**
+ * Queues a creation and marks its saved assignments. One for another technician has none on this device. `listOf` makes
+ * the body from the records as they are queued.
+ */
 export async function queueCreation(
   creation: Creation,
   assignments: readonly EntityUpload[],
   isRetry = false,
+  listOf = (_: readonly EntityUploadRecord[]): Creation['list'] => creation.list,
 ): Promise<void> {
-  const { entityName, list, requests } = creation;
+  const { entityName, requests } = creation;
   let isQueued = false;
   const sendOf =
     (request: CreationRequest): SendAll =>
-    (_, carries) => {
+    (records, carries) => {
       isQueued = true;
       const write = { ...request, carries, isRetry, mode: WebApiModes.SAVE, query: { Overwrite: true } };
-      return MultipleEntityService.updateToQM(entityName, list, write);
+      return MultipleEntityService.updateToQM(entityName, listOf(records), write);
     };
   const [first, ...others] = requests;
   if (assignments.length) await queueAndMarkAll(assignments, sendOf(first), ...others.map(sendOf));
@@ -94,8 +98,10 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
   const ids = recordsOf(creation.list, 'ServiceAssignment').map(({ PrimaryKey }) => String(PrimaryKey));
   const stored = await Promise.all(ids.map(LocalCache.getEntityUpload));
   const waiting = stored.flatMap((one) => (one && isWaitingCreation(one) ? one : []));
-  if (waiting.length)
-    await queueCreation({ ...creation, list: withCorrections(creation.list, waiting) }, waiting, true);
+  // A record that is saved again meanwhile is queued as it is then, and the body must be of that save.
+  const listOf = (queued: readonly EntityUploadRecord[]) =>
+    withCorrections(creation.list, [...queued, ...waiting]);
+  if (waiting.length) await queueCreation(creation, waiting, true, listOf);
 }
 
 /** Queues the user's creations that were saved when the app was killed. One that fails goes on waiting. */

@@ -3,6 +3,7 @@ import { isWaiting } from '../common/cache/recordLife';
 import { toCachedTransaction } from '../common/cache/uploadRows';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { CachedTransaction } from '../common/records/uploads';
+import { QmListenerService } from '../services/QmListenerService';
 import { TransactionService } from '../services/TransactionService';
 import { SyncPointStore } from '../stores/SyncPointStore';
 import { ServiceAssignmentEntityUtils } from './ServiceAssignmentEntityUtils';
@@ -27,6 +28,8 @@ export async function dueChanges(assignmentIds: readonly string[]): Promise<Chan
 async function upload(assignmentIds: readonly string[], wanted: (change: CachedTransaction) => boolean) {
   dispatch('SYNC_ONGOING');
   try {
+    // A record whose event was lost has to wait again before a later one is queued.
+    await QmListenerService.finishCatchingUp();
     return await ServiceAssignmentEntityUtils.fetchPendingCache(
       (await dueChanges(assignmentIds)).filter(wanted),
     );

@@ -56,6 +56,8 @@ export interface Carried {
   readonly revision: number;
   /** False while further events belong to the same save. */
   readonly isLast: boolean;
+  /** True: it was the last, and has taken a place ahead of older events. It proves the record, and they its save. */
+  readonly isAhead?: boolean;
 }
 export type OutcomeKind = 'SENT' | 'REFUSED' | 'TIMED_OUT' | 'GIVEN_UP';
 export interface QmEvent {

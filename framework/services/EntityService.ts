@@ -93,6 +93,13 @@ export const EntityService = {
   /** `usesHttpCache`: the browser's own cache may answer. */
   get: (entityName: string, id: string, usesHttpCache = false): Promise<EntityRecord> =>
     WebAPIExecutor.getRequest({ ...recordRequest(entityName, id), cache: usesHttpCache }),
+  /** Gives the record as the server has it now; no kept answer stands in. */
+  getFromServer: (entityName: string, id: string): Promise<EntityRecord> =>
+    WebAPIExecutor.getRequest({
+      ...recordRequest(entityName, id),
+      cache: false,
+      zelk: { mode: 'ONLY_FROM_NETWORK' },
+    }),
   /** Gives the records in the order of their ids, or rejects with the first failure. */
   getMultiple: (entityName: string, ids: readonly string[]): Promise<EntityRecord[]> =>
     Promise.all(ids.map((id) => EntityService.get(entityName, id))),

@@ -1,13 +1,13 @@
-import { catchUpRecords, doubtNewRecords } from '../common/cache/catchUpRecords';
+import { doubtNewRecords } from '../common/cache/catchUpRecords';
 import { LocalCache } from '../common/cache/LocalCache';
 import { isKeptInRecords } from '../common/cache/overtaking';
 import type { EntitySyncStatus } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';
 import { messageOf } from '../core/messageOf';
-import { deliverOutcomes } from '../core/queue/outcomes';
 import { zelk } from '../core/zelk';
 import { renewToken, requireSignOut } from './executor/tokenRefresh';
+import { catchUp, finishCatchingUp } from './queuelistener/catchUp';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
 import { hasArrived } from './queuelistener/hasArrived';
 import { hasLostItsParent } from './queuelistener/hasLostItsParent';
@@ -52,11 +52,8 @@ export const QmListenerService = {
     );
   },
 
-  /** Tells the signed-in user's records what they have missed through a kill, another user or a damaged file. */
-  async catchUp(): Promise<void> {
-    await deliverOutcomes();
-    await catchUpRecords();
-  },
+  catchUp,
+  finishCatchingUp,
 
   /** Resends all queues that have stopped. Never rejects. */
   syncAllWithSyncStatusError: (): Promise<void> =>

@@ -2,7 +2,7 @@ import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreat
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import { ItemMenu } from '../ItemMenu';
@@ -15,7 +15,7 @@ import { AddMaterialsButton } from './AddMaterialsButton';
 /** The whole cart, with its quantities open for a last change. */
 export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
   const units = useCodes(AppCodeGroupIDs.kUnitCODE);
-  const isOnline = useIsOnline();
+  const isOnline = useIsServerUsable();
   const count = MaterialStore.cartMaterials.length;
 
   function rowOf({ ServiceLine: line = {}, Warehouse, ProductWarehouse }: EntityMap) {

@@ -4,13 +4,14 @@ import { type MaterialSearchAnswer, MaterialStore } from 'tavrin-common/stores/M
 import { moveAlongTabs } from 'tavrin-common/ui/kit/layout/TabBar';
 import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
-import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import { MaterialGrid } from '../MaterialGrid';
 import type { MaterialModel } from '../MaterialModel';
 import { chosenWarehouses, WAREHOUSES, warehouseLabel } from '../warehouses/warehouses';
 import { MaterialSearchResultRow } from './MaterialSearchResultRow';
+import { MaterialTab } from './MaterialTab';
 
 const TOO_MANY = 100;
 
@@ -23,7 +24,7 @@ export function MaterialSearchResult({
   results: MaterialSearchAnswer;
 }) {
   const units = useCodes(AppCodeGroupIDs.kUnitCODE);
-  const isOnline = useIsOnline();
+  const isOnline = useIsServerUsable();
   const selected = MaterialStore.selectedTabIndex;
   const tabs = chosenWarehouses();
   const countOf = (type: typeof selected): number =>
@@ -38,21 +39,12 @@ export function MaterialSearchResult({
         {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of tabs */}
         <ul role="tablist" onKeyDown={moveAlongTabs}>
           {tabs.map((type) => (
-            <li
+            <MaterialTab
               key={type}
-              role="presentation"
-              className={type === selected ? 'tab-item is-selected' : 'tab-item'}
-            >
-              <button
-                type="button"
-                role="tab"
-                className={type === selected ? 'tabHeader active' : 'tabHeader'}
-                aria-selected={type === selected}
-                onClick={() => MaterialStore.choose({ selectedTabIndex: type })}
-              >
-                {warehouseLabel(type)} ({countOf(type)})
-              </button>
-            </li>
+              label={`${warehouseLabel(type)} (${countOf(type)})`}
+              isSelected={type === selected}
+              onTabClick={() => MaterialStore.choose({ selectedTabIndex: type })}
+            />
           ))}
         </ul>
       </div>

@@ -1,5 +1,7 @@
 // Deletes unsent changes. Only for what the technician has asked for or confirmed.
+import { upper } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
+import { isUnsent } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import { TableIDs, TransactionQueueStatus } from '../../common/constants';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
@@ -27,12 +29,21 @@ function statusTimeOf(record: EntityUploadRecord | null): unknown {
   return items.find(({ TableID }) => TableID === TableIDs.ServiceAssignmentTime)?.Value.PrimaryKey;
 }
 
-/** Deletes changes with their requests, and with the times and meter readings that were noted beside them. */
+/** The ids of the unsent documents that tie a signature's picture to its assignment. Alone they would name nothing. */
+async function documentsOf(picture: EntityUploadRecord | null): Promise<string[]> {
+  if (!picture?.entityMap.Signature || !isUnsent(picture)) return [];
+  return (await unsentChangesOf(assignmentOf(picture)))
+    .filter(({ entityMap }) => upper(entityMap.ServiceAssignmentDocument?.GUVIdentifier) === picture.entityId)
+    .map(({ entityId }) => entityId);
+}
+
+/** Deletes changes with their requests, and with the times, meter readings and documents that were noted beside them. */
 export async function discardChanges(entityIds: readonly string[]): Promise<void> {
   for (const entityId of entityIds) {
     const record = await LocalCache.getEntityUpload(entityId);
     const timeId = statusTimeOf(record);
     // What was noted goes first: killed in between, the change is still there to be deleted once more.
+    for (const documentId of await documentsOf(record)) await discardChange(documentId);
     if (timeId) await LocalCache.removeServiceAssignmentTime(String(timeId));
     await LocalCache.removeTimeReportByLineID(entityId);
     if (record) await LocalCache.removeEquipmentMeterReading(assignmentOf(record), entityId);

@@ -1,9 +1,12 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { isWaiting } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import {
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ServiceAssignmentReportedTimeStatus as Status,
   TimeReportingPriorToOperationCompletionTypes,
 } from '../../common/constants';
+import { isFailedStatus } from '../../common/constants/syncStatuses';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityMap } from '../../common/records/uploads';
@@ -17,6 +20,7 @@ import {
   isDeleted,
   isRunning,
   lineTypeOf,
+  REPORT,
   statusOf,
 } from './readReports';
 import { isByHours } from './timeValues';
@@ -52,6 +56,26 @@ export async function submitServiceAssignmentReportedTimeForApproval(
   reports: readonly Report[] = [],
 ): Promise<void> {
   await settleAll(reports.map(submit));
+}
+
+/**
+ * Leaves out the reports whose submission is queued or sent. They stay preliminary until the server's answer has been
+ * read, and submitted again they would reach it twice.
+ */
+export async function withoutSubmitted(
+  assignmentId: string,
+  reports: readonly Report[],
+): Promise<readonly Report[]> {
+  const changes = await LocalCache.getServiceAssignmentReportedTime(assignmentId).catch(() => []);
+  const handedOver = changes
+    .filter((change) => !isWaiting(change) && !isFailedStatus(change.status))
+    .map(({ entityMap }) => entityMap[REPORT]);
+  const isSubmitted = (report: Report): boolean =>
+    statusOf(report) === Status.Preliminary &&
+    ParseUtils.parseInt(report.ForApproval) === 1 &&
+    !isRunning(report) &&
+    handedOver.some((own) => own?.PrimaryKey === report.PrimaryKey && own.UpdateDATE === report.UpdateDATE);
+  return reports.filter((report) => !isSubmitted(report));
 }
 
 /** Saves a labour report of that many hours, to be approved. */

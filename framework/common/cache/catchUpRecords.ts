@@ -35,7 +35,7 @@ export async function catchUpRecords(): Promise<void> {
   if (!records.length) return;
   // The events are read second: whatever a record says was queued is among them, or among their outcomes.
   const carriers = await readCarriers(owner);
-  if (!carriers) return;
+  if (!carriers) throw new Error('Some unsent changes still lie aside');
   const known = indexOf(carriers);
   const repairs = records.flatMap((record) => {
     const repair = repairOf(record, known);

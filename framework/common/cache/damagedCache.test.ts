@@ -31,3 +31,18 @@ test('a damaged file gives its changes to a new one, also when the app is killed
     ]);
   }
 });
+
+test('a damaged file is not set aside while its changes could not be read for another reason', async () => {
+  settings.remember('owner', 'ANN@DEMO');
+  const device = await MemoryDevice.create();
+  void start(device);
+  await LocalCache.storeEntityUpload('l1', { entityName: 'ServiceLine' });
+
+  void start(device, Number.POSITIVE_INFINITY, (op, name) => {
+    if (op === 'salvage') throw new Error('The database has stopped');
+    if (name === 'cache' && op === 'run') throw new DamagedDatabaseError('malformed', 11);
+  });
+  await expect(LocalCache.getEntityUpload('l1')).rejects.toThrow();
+  void start(device);
+  expect(await LocalCache.getEntityUpload('l1')).toMatchObject({ entityName: 'ServiceLine' });
+});

@@ -1,6 +1,7 @@
 // A damaged file is kept under another name. Its pending changes go into a new one, over a file in between: an app that
 // is killed at any step of this finds them there when it starts again.
 import type { SqlStep } from 'platform/sql/engine';
+import { DamagedDatabaseError } from 'platform/sql/errors';
 import { type Environment, environment } from '../../core/environment';
 import { logger } from '../../core/log/logger';
 
@@ -12,10 +13,18 @@ const TABLE =
 export async function rescueChanges(name: string, openDatabase: Environment['openDatabase']): Promise<void> {
   const changes = await openDatabase(name)
     .then((damaged) => damaged.salvage('entity_upload'))
-    .catch(() => []);
+    .catch((error: unknown) => {
+      if (error instanceof DamagedDatabaseError || /no such table/.test(String(error))) return [];
+      throw error; // the worker has died, say: they can still be read
+    });
   const lists = changes.map((row) => [row.owner, row.entity_id, JSON.stringify(row)]);
   const between = await openDatabase(BETWEEN);
-  await between.batch([{ sql: TABLE }, { sql: 'INSERT OR REPLACE INTO change VALUES(?, ?, ?)', lists }]);
+  // Copies that a kill has left behind after an earlier rescue are out of date.
+  await between.batch([
+    { sql: TABLE },
+    { sql: 'DELETE FROM change' },
+    { sql: 'INSERT OR REPLACE INTO change VALUES(?, ?, ?)', lists },
+  ]);
   const kept = await environment.setDatabaseAside(name);
   logger.error(
     `The damaged cache is kept as "${kept}"; ${lists.length} pending changes could be read from it`,

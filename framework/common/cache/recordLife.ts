@@ -143,9 +143,10 @@ export type Verdict = Pick<Pending, 'status'> &
 /** The record after the server has completed an event that carried it; null when the record has done its work. */
 export function arrived(
   record: Pending,
-  { revision, isLast }: Carried,
+  { revision, isLast, isAhead }: Carried,
   verdict: Verdict | 'GONE',
 ): Pending | null {
+  const partly: Pending = isAhead ? { ...record, serverHasIt: 'YES' } : inDoubt(record);
   const confirmed: Pending = isLast
     ? {
         ...record,
@@ -153,7 +154,7 @@ export function arrived(
         queuedRevision: Math.max(record.queuedRevision, revision),
         arrivedRevision: Math.max(record.arrivedRevision, revision),
       }
-    : inDoubt(record);
+    : partly;
   if (!isUnsent(confirmed))
     return verdict === 'GONE' ? null : mergeUpload({ ...verdict, errorMsg: '' }, confirmed);
   const isOfThisSave = revision === record.revision && verdict !== 'GONE';

@@ -7,8 +7,10 @@ import type { QmEvent } from '../types';
 import { changeAnswer, changedAnswer, deltaOf } from '../write/localChanges';
 import { nextId } from './eventIds';
 import { deliverOutcomesSoon } from './outcomes';
+import { withValuesOf } from './passOnValues';
 import { insertEvent, type NewEvent, queueName, readEvents } from './queueTables';
 import { eventsReplacedBy, inPlaceOf, type Replaces, withProofLast } from './replaceEvent';
+import type { StoredEvent } from './storedEvent';
 import { maySend, syncQueue } from './syncLoop';
 import { takeOut } from './takeOut';
 
@@ -75,12 +77,13 @@ function replace(event: NewEvent, key: string | undefined, replaces: Replaces): 
     const inPlace = replaced[0] ? inPlaceOf(replaced[0], event) : event;
     const staying = held.filter((older) => !replaced.includes(older));
     const { placed, later } = withProofLast(inPlace, staying);
-    for (const { eventId, carries } of later) {
-      void tx.run('UPDATE QueueEvent SET carries = ? WHERE eventId = ?', [
-        JSON.stringify(carries),
-        Number(eventId),
+    const rewrite = (column: 'carries' | 'postData', older: StoredEvent) =>
+      void tx.run(`UPDATE QueueEvent SET ${column} = ? WHERE eventId = ?`, [
+        JSON.stringify(older[column]),
+        Number(older.eventId),
       ]);
-    }
+    for (const older of later) rewrite('carries', older);
+    for (const older of withValuesOf(placed, staying)) rewrite('postData', older);
     const [, shown] = await Promise.all(
       stepsOf(placed, key).map(({ sql, lists = [] }) => tx.runMany(sql, lists)),
     );

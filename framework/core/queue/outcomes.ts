@@ -13,6 +13,8 @@ type Row = CoreRow<'QueueOutcome'>;
 
 const PAUSE_WHEN_NOT_SETTLED_MS = 60_000;
 const OF_OWNER = 'SELECT * FROM QueueOutcome WHERE owner = ? ORDER BY id';
+const OF_QUEUE =
+  "SELECT 1 FROM QueueOutcome WHERE owner = ? AND iif(json_valid(event), event ->> 'queueId', '') = ? LIMIT 1";
 
 /** The statement that stores an outcome, provided that its event is still there: its owner may have given it up. */
 export async function outcomeStep({ kind, event, response }: Outcome): Promise<SqlStep> {
@@ -49,6 +51,18 @@ export function deliverOutcomes(): Promise<void> {
   const delivery = lastDelivery.then(deliverAll);
   lastDelivery = delivery.catch(() => undefined);
   return delivery;
+}
+
+/**
+ * Delivers the outcomes before a queue's next event is posted, and rejects while one of that queue is left. Lost with a
+ * damaged file, it would have its change sent again, after that event.
+ */
+export async function deliverOutcomesOf({ owner, queueId }: Outcome['event']): Promise<void> {
+  const isLeft = async (): Promise<boolean> => (await selectRows(OF_QUEUE, [owner, queueId])).length > 0;
+  if (!hooks.settleRecords || !(await isLeft())) return;
+  await deliverOutcomes().catch(async (error: unknown) => {
+    if (await isLeft()) throw error;
+  });
 }
 
 async function deliverAll(): Promise<void> {

@@ -92,7 +92,7 @@ export const queue = {
   async completeIfArrived(queueId: string): Promise<void> {
     const event = await firstEvent(currentOwner(), queueName(queueId));
     const hasTimedOut = event?.state === 'STOPPED' && event.stoppedBy === 'TIMED_OUT';
-    if (!hasTimedOut || !maySend() || !(await checkArrival(event))) return;
+    if (!hasTimedOut || !maySend() || (await checkArrival(event)) !== true) return;
     await mark.sent(event);
     syncQueue(event.queueId);
   },

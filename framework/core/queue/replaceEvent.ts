@@ -3,7 +3,7 @@ import type { QmEvent, RequestOptions } from '../types';
 import { isRecord } from '../write/entityRequests';
 import type { NewEvent } from './queueTables';
 import { isOfSameKind, isOfSameRecord, isRemoval } from './sameRecord';
-import { isRefusedOrUnposted, type StoredEvent } from './storedEvent';
+import { isRefused, isRefusedOrUnposted, type StoredEvent } from './storedEvent';
 
 export type Replaces = NonNullable<NonNullable<RequestOptions['zelk']>['replaces']>;
 
@@ -18,7 +18,7 @@ export function eventsReplacedBy(
 ): readonly StoredEvent[] {
   const own = held.filter((older) => older.state !== 'UNREADABLE' && isOfSameRecord(older, event));
   const replaced = isRemoval(event) ? replacedByRemoval(own) : replacedBySave(event, own);
-  return replaces === 'REFUSED' && replaced[0]?.stoppedBy !== 'REFUSED' ? [] : replaced;
+  return replaces === 'REFUSED' && !own.some(isRefused) ? [] : replaced;
 }
 
 /** A removal takes all of its record's events away or none: it follows whatever may be under way. */
@@ -67,7 +67,9 @@ export function withProofLast(
     isLast ? behind.findLast(({ carries }) => carries.some((other) => other.id === id)) : undefined,
   );
   const inherited = (heir: StoredEvent) => event.carries.filter((_, index) => heirs[index] === heir);
-  const carries = event.carries.map((own, index) => (heirs[index] ? { ...own, isLast: false } : own));
+  const carries = event.carries.map((own, index) =>
+    heirs[index] ? { ...own, isLast: false, isAhead: true } : own,
+  );
   const later = behind
     .filter((heir) => heirs.includes(heir))
     .map((heir) => ({

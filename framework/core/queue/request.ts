@@ -23,13 +23,15 @@ export type Answer =
   /** The server is at work on the event under this transaction. */
   | { is: 'TAKEN'; transactionId: string }
   | { is: 'PENDING' }
+  /** The server has answered the question whether a creation has arrived with an error. Nothing was posted. */
+  | { is: 'UNCLEAR' }
   /** The server does not know the event's transaction. */
   | { is: 'FORGOTTEN' };
 
 export const NOT_FOUND = 404;
-const UNAUTHORIZED = 401;
+export const UNAUTHORIZED = 401;
 /** Statuses of an overloaded server, or of a gateway that cannot reach it. They say nothing about the change. */
-const NO_ANSWER: readonly number[] = [0, 429, 502, 503, 504];
+export const NO_ANSWER: readonly number[] = [0, 429, 502, 503, 504];
 /** The slowest upload that still arrives: about 32 kbit/s, as at the edge of a mobile network. */
 const BYTES_PER_MS = 4;
 

@@ -12,11 +12,13 @@ export async function sendEvent(event: StoredEvent): Promise<Answer> {
   const wasPosted = event.openPosts > 1 || event.stoppedBy !== '';
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
-  return hasArrived ? { is: 'COMPLETED' } : post(event);
+  // One that has stopped and was resent goes out all the same: the server takes a repeated save as the same one.
+  if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR' };
+  return hasArrived === true ? { is: 'COMPLETED' } : post(event);
 }
 
 /** Whether the server already holds what the event is to create; undefined when the check got no answer. */
-export async function checkArrival(event: StoredEvent): Promise<boolean | undefined> {
+export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLEAR' | undefined> {
   // What the server holds may come from the event that this one has replaced, and then lacks the correction.
   if (event.type !== 'CREATE' || event.inheritedPosts > 0 || !hooks.hasArrived) return false;
   try {

@@ -21,6 +21,10 @@ export const mayHaveArrived = ({ openPosts, inheritedPosts }: StoredEvent): bool
 export const isRefusedOrUnposted = ({ state, stoppedBy, openPosts }: StoredEvent): boolean =>
   openPosts === 0 || (state === 'STOPPED' && stoppedBy === 'REFUSED');
 
+/** Whether the server has refused the event, and it is not under way again. */
+export const isRefused = (event: StoredEvent): boolean =>
+  event.stoppedBy === 'REFUSED' && isRefusedOrUnposted(event);
+
 /** Whether a queue that holds these events waits for the technician. */
 export const hasStopped = (held: readonly StoredEvent[]): boolean =>
   held.find(({ state }) => state !== 'UNREADABLE')?.state !== 'WAITING';

@@ -6,6 +6,7 @@ import { isOnline } from '../net/connectivity';
 import { hooks } from './hooks';
 import { mark } from './mark';
 import { mustWait } from './mustWait';
+import { deliverOutcomesOf, deliverOutcomesSoon } from './outcomes';
 import { Pauses } from './Pauses';
 import { firstEvent, queuesThatWaitFor, queuesToSend } from './queueTables';
 import type { Answer } from './request';
@@ -27,16 +28,18 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ cannot be read ─ mark it ────────────────────────┤
  *               ├─ its parent was given up ─ give it up too ────────┤
  *               ▼                                                   │
- *             count the post and SEND, or POLL its transaction      │
+ *             POLL its transaction; or tell the records what became │
+ *             of the earlier events, count the post and SEND        │
  *               │                                                   │
  *               ├─ TAKEN ──────────────── note the transaction ─────┤
  *               ├─ COMPLETED ──────────── remove the event ─────────┤
  *               ├─ FORGOTTEN ──────────── drop the transaction ─────┤
  *               ├─ PENDING ────────────── pause ────────────────────┤
  *               ├─ UNANSWERED, NOT_SENT ─ growing pause ────────────┤
+ *               ├─ UNCLEAR ────────────── growing pause ────────────┤
  *               ├─ UNAUTHORIZED ───────── renew the credentials; ───┘
  *               │                         the third time, ask for a sign-in
- *               └─ REFUSED, PENDING too often ─ stop it ───────────────► REST until resent
+ *               └─ REFUSED; PENDING or UNCLEAR too often ─ stop it ────► REST until resent
  *
  * When the device cannot note what came of a step, on a full disk for example, it tries again after a minute.
  * An event stays first in its queue until it is completed. An app that is closed in between takes its last step
@@ -45,12 +48,13 @@ import { unsentChanges } from './unsentChanges';
 
 const PAUSE_WHEN_NOT_NOTED_MS = 60_000;
 const TRIES_WHEN_UNAUTHORIZED = 3;
+const TRIES_WHEN_UNCLEAR = 5;
 
 interface Loop {
   readonly queueId: string;
   readonly pauses: Pauses;
   isAskedAgain: boolean;
-  /** Polls of the first event's transaction so far. */
+  /** Polls of the first event's transaction, or unclear checks of its arrival, so far. */
   polls: number;
   /** Answers 401 in a row. */
   refusedCredentials: number;
@@ -104,6 +108,7 @@ async function emptyQueue(loop: Loop): Promise<void> {
     loop.isAskedAgain = false;
     const next = await sideBySide(() => takeStep(loop)).catch((error: unknown): Next => {
       logger.error(`ZELK | Queue ${loop.queueId} rests for a minute: ${String(error)}`);
+      deliverOutcomesSoon(); // the step may have stored one before the database's answer was lost
       return { inMs: PAUSE_WHEN_NOT_NOTED_MS };
     });
     if (next === 'REST' && !loop.isAskedAgain) break;
@@ -133,6 +138,7 @@ async function takeStep(loop: Loop): Promise<Next> {
     await mark.unreadable(event);
     return AT_ONCE;
   }
+  await deliverOutcomesOf(event);
   if (!mayHaveArrived(event) && (await hooks.hasLostItsParent?.(event))) {
     await mark.givenUp(event);
     return AT_ONCE;
@@ -161,6 +167,10 @@ async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Ne
     const isWorthAnotherTry = answer.is === 'UNAUTHORIZED' && (await renew(answer.credentials, event, loop));
     return isWorthAnotherTry ? AT_ONCE : { inMs: loop.pauses.afterFailure() };
   }
+  if (answer.is === 'UNCLEAR') {
+    await mark.notPosted(event);
+    if (++loop.polls < TRIES_WHEN_UNCLEAR) return { inMs: loop.pauses.afterFailure() };
+  }
   loop.pauses.reset();
   loop.refusedCredentials = 0;
   if (answer.is === 'PENDING' && ++loop.polls < pollSettings.count())
@@ -176,6 +186,7 @@ async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Ne
       await mark.forgotten(event);
       break;
     case 'PENDING':
+    case 'UNCLEAR':
       await mark.timedOut(event);
       break;
     case 'REFUSED':

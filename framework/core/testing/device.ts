@@ -13,6 +13,9 @@ export interface Sockets {
   readonly sqlError: typeof sqlError;
 }
 
+const SQLITE_FULL = 13;
+const WRITE = /^\s*(INSERT|UPDATE|DELETE)\b/;
+
 const silence = (): Promise<never> => new Promise(() => undefined);
 export const nextTurn = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
 
@@ -45,6 +48,8 @@ export async function createDevice(seed = 1) {
     random: randomFrom(seed),
     /** Turns of the event loop that the next answer of the databases takes, as one from their worker does. */
     lag: undefined as (() => number) | undefined,
+    /** Asked at each write to a database. True: the disk takes nothing of it. */
+    isDiskFull: (): boolean => false,
     isRunning: false,
 
     /** Kills a running app, then opens the core in modules of its own and gives what `load` imports. */
@@ -92,13 +97,13 @@ export async function createDevice(seed = 1) {
     /** The databases' worker alone: the app lives on and gets another one. */
     killWorker: (): void => killWorker(),
 
-    /** Kills the app, and zeroes the page that `choose` picks from those of these tables and their indexes. */
+    /** Kills the app, and zeroes the page that `choose` picks from those of these indexes, or tables with theirs. */
     async damage(file: string, tables: readonly string[], choose: (pages: number[]) => number | undefined) {
       device.kill();
       const call = databases.start();
       await call('open', file);
       const pages = `SELECT pageno FROM dbstat JOIN sqlite_schema USING(name)
-        WHERE tbl_name IN (SELECT value FROM json_each(?)) ORDER BY name, path`;
+        WHERE EXISTS(SELECT 1 FROM json_each(?) WHERE value IN (tbl_name, name)) ORDER BY name, path`;
       const { rows } = await call('run', file, pages, [[JSON.stringify(tables)]]);
       if (!rows.length) return;
       const page = [[choose(rows.map(({ pageno }) => Number(pageno))) ?? 0]];
@@ -193,7 +198,12 @@ export async function createDevice(seed = 1) {
       };
       return (op, name, ...args) => {
         if (!isAlive()) return silence();
-        const answer = heard(Promise.race([lagging(engine(op, name, ...args)), death]));
+        const isRefused =
+          (op === 'batch' || (op === 'run' && WRITE.test(String(args[0])))) && device.isDiskFull();
+        const done = isRefused
+          ? Promise.reject(sqlError('The disk is full', SQLITE_FULL))
+          : engine(op, name, ...args);
+        const answer = heard(Promise.race([lagging(done), death]));
         if (--callsLeft <= 0) device.kill();
         return answer;
       };

@@ -232,3 +232,33 @@ test.each([
     'CACHED_SERVICE_REPORT',
   ]);
 });
+
+test('a new order whose arrival check only gets errors shows as failed, and is posted when it is resent', async () => {
+  const { device, server, queueAndMark, LocalCache, QmListenerService, writes } = await setUp();
+  const { WebApiModes } = await import('../../common/constants');
+  const { queueWrite } = await import('../executor/queueWrite');
+  server.failures.order({ on: 'SaveMultiple', failure: { kind: 'unreachable' } });
+  server.failures.order({
+    on: 'Head/Get',
+    times: 'always',
+    failure: { kind: 'error', status: 500, text: 'No' },
+  });
+  await queueAndMark({ entityId: OTHER, status: 'CACHED_NEW' }, (_, write) =>
+    queueWrite(
+      ['ServiceAssignment', 'SaveMultiple', 'WorkOrder'],
+      [{ Value: { ServiceOrderHeadID: OTHER } }],
+      {
+        ...write,
+        mode: WebApiModes.SAVE,
+      },
+    ),
+  );
+  await device.advance(HOUR_MS);
+  expect([writes().length, (await LocalCache.getEntityUpload(OTHER))?.status]).toEqual([
+    1,
+    'CACHED_SERVICE_REPORT_FAILED',
+  ]);
+  await QmListenerService.retryQueue(OTHER);
+  await device.advance(HOUR_MS);
+  expect(writes().length).toBe(2);
+});

@@ -2,23 +2,28 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import type { EntityListItem, EntityRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
 import { deliverOutcomes } from '../../core/queue/outcomes';
+import { NO_ANSWER, UNAUTHORIZED } from '../../core/queue/request';
 import type { QmEvent } from '../../core/types';
 import { ServiceAssignmentService } from '../ServiceAssignmentService';
 import { NEW_ASSIGNMENT, NEW_ORDER } from './outcomeTables';
 import { recordsOfEvent } from './recordsOfEvent';
 
 /** Statuses by which the server says that it has no such record for this user. */
-const NO_SUCH_RECORD: readonly (number | undefined)[] = [400, 403, 404];
+const NO_SUCH_RECORD: readonly number[] = [400, 403, 404];
 
-/** Whether the server already holds the order or assignment that an event is to create. Rejects without an answer. */
-export async function hasArrived(creation: QmEvent): Promise<boolean> {
+/**
+ * Whether the server already holds the order or assignment that an event is to create; 'UNCLEAR' when it answers with
+ * an error of its own. Rejects without an answer.
+ */
+export async function hasArrived(creation: QmEvent): Promise<boolean | 'UNCLEAR'> {
   const readCreated = readerOf(creation);
   if (!readCreated || !(await isFirstOfItsRecords(creation))) return false;
   try {
     return Boolean((await readCreated())?.PrimaryKey);
   } catch (error) {
-    if (error instanceof RequestError && NO_SUCH_RECORD.includes(error.status)) return false;
-    throw error;
+    const status = (error instanceof RequestError && error.status) || 0;
+    if (NO_ANSWER.includes(status) || status === UNAUTHORIZED) throw error;
+    return NO_SUCH_RECORD.includes(status) ? false : 'UNCLEAR';
   }
 }
 

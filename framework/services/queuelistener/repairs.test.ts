@@ -38,6 +38,12 @@ async function start(device: Device) {
     EntityService,
     queue: (change: EntityUpload, first = 'Work', ...more: string[]) =>
       queueAndMark(change, to(first), ...more.map(to)),
+    /** Queues the line as a row of its own, or in a list when the address takes several. */
+    queueRow: (change: EntityUpload, address: string, query = {}) =>
+      queueAndMark(change, ({ entityId, entityMap }, write) => {
+        const Value = { PrimaryKey: entityId, ...entityMap.Line };
+        return queueWrite([address], address.endsWith('Multiple') ? [{ Value }] : Value, { ...write, query });
+      }),
     remove: (change: EntityUpload) =>
       removeRecord(change, ({ entityId }, write) => EntityService.remove('Line', entityId, write)),
     /** The records' statuses after an hour. */
@@ -73,6 +79,46 @@ test('the second request of a save can be corrected, and does not pass for the f
   expect([await later('A'), server.posts.slice(2)]).toEqual([['QM_SYNC_IN_PROGRESS'], ['Faults A 2']]);
   device.fetch = answer;
   expect(await later('A')).toEqual([SENT]);
+});
+
+/** A post of `queueRow` as "address quantity". */
+const inShort = (post: string): string => post.replace(/ .*Qty:(\d).*/, ' $1');
+
+test.each([
+  ['corrects the refused event', ['SaveMultiple', 'Update'], ['SaveMultiple 2', 'Update 2']],
+  ['lets no older value land last', ['Update', 'SaveMultiple', 'Update'], ['Update 3', 'SaveMultiple 3']],
+])('a correction that goes to another address than an older save %s', async (_, addresses, posts) => {
+  const { server, queueRow, later } = await createPlace();
+  server.refuses = /Qty:1/;
+  for (const [index, address] of addresses.entries()) {
+    if (index === addresses.length - 1) expect(await later('A')).toEqual([REFUSED]);
+    server.posts.length = 0;
+    await queueRow(line('A', index + 1), address);
+  }
+  expect([await later('A'), server.posts.map(inShort)]).toEqual([[SENT], posts]);
+});
+
+test('the server has a record once its corrected creation has arrived, whatever becomes of the saves behind', async () => {
+  const { server, LocalCache, queue, later } = await createPlace();
+  server.refuses = /Work A 1|Date/;
+  await queue(line('A', 1, { status: 'CACHED_NEW' }));
+  await queue(line('A', 2), 'Date');
+  await later();
+  await queue(line('A', 3));
+  await later();
+  expect(await LocalCache.getEntityUpload('A')).toMatchObject({
+    serverHasIt: 'YES',
+    status: REFUSED,
+  });
+});
+
+test('a reading for another assignment is no correction of the refused one', async () => {
+  const { server, queueRow, later } = await createPlace();
+  server.refuses = /Qty:1/;
+  await queueRow(line('A', 1), 'Update', { JobID: 'X' });
+  await later();
+  await queueRow(line('A', 2), 'Update', { JobID: 'Y' });
+  expect([await later('A'), inShort(server.posts.at(-1) ?? '')]).toEqual([[REFUSED], 'Update?JobID=X 1']);
 });
 
 test('a child waits again when the creation of its parent is given up', async () => {
@@ -147,6 +193,30 @@ test('what a damaged file has kept does not overtake what it has lost', async ()
   device.setConnection('wifi');
   const { later } = await start(device);
   expect([await later(...ids), server.posts]).toEqual([['CACHED', 'CACHED', 'CACHED'], []]);
+});
+
+test('a status whose outcome is lost with a damaged file is not sent again after a later one', async () => {
+  const { device, server, zelk, queue } = await createPlace();
+  zelk.queueHooks.register({ settleRecords: () => Promise.reject(new Error('Not now')) });
+  for (const id of ['A', 'B']) await queue(line(id, 1, { queueId: 'JOB' }), 'Status');
+  await device.advance(HOUR_MS);
+  await device.damage('core', ['QueueOutcome'], ([page]) => page);
+  const { later } = await start(device);
+  expect([await later('A', 'B'), server.posts]).toEqual([['CACHED', 'CACHED'], ['Status A 1']]);
+});
+
+test('catching up that has failed is tried again by itself', async () => {
+  const { device, zelk, queue, later } = await createPlace();
+  const { QmListenerService } = await import('../QmListenerService');
+  const { database } = await import('../../core/database/database');
+  zelk.setOfflineMode(true);
+  await queue(line('A', 1));
+  await database().exec('DELETE FROM QueueEvent');
+  device.isDiskFull = () => true;
+  await expect(QmListenerService.catchUp()).rejects.toThrow('full');
+  expect(await later('A')).toEqual(['QM_SYNC_IN_PROGRESS']);
+  device.isDiskFull = () => false;
+  expect(await later('A')).toEqual(['CACHED']);
 });
 
 test('after a loss of events, a new record that was never marked as queued is removed on the server too', async () => {

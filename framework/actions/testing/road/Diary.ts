@@ -1,4 +1,4 @@
-import type { Item } from './model';
+import { type Item, withNames } from './model';
 
 /** What has happened in a run, and the first law that was broken. */
 export class Diary {
@@ -15,6 +15,6 @@ export class Diary {
   }
 
   throwIfBroken(): void {
-    if (this.#broken) throw new Error(`${this.#broken}\n\n${this.#lines.join('\n')}`);
+    if (this.#broken) throw new Error(withNames(`${this.#broken}\n\n${this.#lines.join('\n')}`));
   }
 }

@@ -17,7 +17,10 @@ export const TROUBLES = [
 ] as const;
 export type Trouble = (typeof TROUBLES)[number];
 
+type Changes = readonly [Change, ...Change[]];
+
 const SLOW_MS = 180_000;
+const LOOKS_THAT_WILL_DO = 3;
 const ENDINGS = { 'transaction fails': 'fails', 'transaction forgotten': 'is forgotten' } as const;
 const refusal = (status: number): Response => Response.json({ Title: 'No' }, { status });
 
@@ -25,11 +28,14 @@ const refusal = (status: number): Response => Response.json({ Title: 'No' }, { s
 export class Server {
   /** The trouble of the next request. */
   trouble: () => Trouble | undefined = () => undefined;
+  /** True: every look whether an order has arrived is answered with an error. */
+  failsToLookUp = false;
   readonly #users = new Map<string, string>();
   #tokensGiven = 0;
   readonly #posted = new Set<string>();
   /** Orders whose only creation so far got no answer, with its value, until the app has looked them up. */
   readonly #toLookUp = new Map<Item, number>();
+  readonly #failedLooks = new Map<Item, number>();
   readonly #postedOrders = new Set<Item>();
 
   constructor(
@@ -55,7 +61,7 @@ export class Server {
     const trouble = this.trouble();
     const user = this.#users.get(request.headers.get('Authorization')?.split(' ')[1] ?? '');
     const { diary } = this.office;
-    const line = `  ${request.method} ${pathname} ${key} ${body.replace(/,"Remark".*/, '')} ${trouble ?? ''}`;
+    const line = `  ${request.method} ${pathname} ${key} ${body.replaceAll(/,?"(Remark|TableID|Service\w+ID)":"[^"]*"/g, '')} ${trouble ?? ''}`;
     diary.note(user || pathname === '/token' ? line : `${line} (401)`);
     this.office.work();
 
@@ -71,10 +77,10 @@ export class Server {
     if (path === '/token') return trouble === 'error' ? refusal(500) : this.#renew(body);
     if (!user) return refusal(401);
     if (path.endsWith('/Transaction')) return this.#poll(Number(key), trouble);
-    if (path.endsWith('/Get')) return trouble === 'error' ? refusal(500) : this.#lookUp(this.#item(key));
-    const change = this.#changeOf(path, key, body);
-    this.#inspect(change, user, trouble);
-    return this.#post(change, trouble);
+    if (path.endsWith('/Get')) return this.#lookUp(this.#item(key), trouble);
+    const changes = this.#changesOf(path, key, body);
+    this.#inspect(path, changes, user, trouble);
+    return this.#post(changes, trouble);
   }
 
   #renew(form: string): Response {
@@ -88,21 +94,27 @@ export class Server {
     return Status ? Response.json({ Status }) : refusal(404);
   }
 
-  #lookUp(order: Item): Response {
+  #lookUp(order: Item, trouble?: Trouble): Response {
+    if (trouble === 'error' || this.failsToLookUp) {
+      const failed = (this.#failedLooks.get(order) ?? 0) + 1;
+      this.#failedLooks.set(order, failed);
+      if (failed >= LOOKS_THAT_WILL_DO) this.#toLookUp.delete(order);
+      return refusal(500);
+    }
     this.#toLookUp.delete(order);
     return isOnServer(order) ? Response.json({ PrimaryKey: order.id }) : refusal(404);
   }
 
-  #post(change: Change, trouble?: Trouble): Response {
+  #post(changes: Changes, trouble?: Trouble): Response {
     const { office, dice } = this;
-    const { item, value } = change;
-    if (trouble === 'error' || (isWrong(change) && dice.chance(0.5))) {
-      office.refuse(item);
+    const [{ item, value }] = changes;
+    if (trouble === 'error' || (changes.some(isWrong) && dice.chance(0.5))) {
+      office.refuse(changes);
       return refusal(dice.pick([400, 500]));
     }
     if (value === REMOVED && !isOnServer(item) && !office.isAtWorkOn(item)) return refusal(404);
     const takesMs = trouble === 'transaction slow' ? dice.below(SLOW_MS) : dice.pick([0, 0, 3_000, 12_000]);
-    const id = office.take(change, takesMs, ENDINGS[trouble as keyof typeof ENDINGS]);
+    const id = office.take(changes, takesMs, ENDINGS[trouble as keyof typeof ENDINGS]);
     office.work();
     if (!trouble && office.isCompleted(id) && dice.chance(0.5)) return Response.json({});
     const headers = { 'TavrinCore-TransactionID': String(id) };
@@ -110,9 +122,11 @@ export class Server {
   }
 
   /** Blames a post that breaks a law by coming at all. */
-  #inspect({ item, part, value }: Change, user: string, trouble?: Trouble): void {
+  #inspect(path: string, changes: Changes, user: string, trouble?: Trouble): void {
     const { diary } = this.office;
-    const post = `${item.id} ${part} ${value}`;
+    const [{ item, value }] = changes;
+    // Only a report's save has the same row in two of its requests.
+    const post = `${item.id} ${item.kind === 'report' ? path : ''} ${changes.map((change) => change.value)}`;
     const isRepeated = this.#posted.has(post) && value > item.mayRepeatUpTo;
     const isOrphan = !!item.job && !isOnServer(item.job) && value !== REMOVED;
     const isUnchecked = this.#toLookUp.get(item) === value && !item.lostItsPlace;
@@ -122,20 +136,23 @@ export class Server {
     diary.blame(item, isUnchecked && 'is created again without a look whether it has arrived');
 
     const isUnheard = trouble === 'answer lost' || trouble === 'answer never comes';
-    if (isUnheard) item.mayRepeatUpTo = item.entered;
+    if (isUnheard) for (const { item } of changes) item.mayRepeatUpTo = item.entered;
     if (isUnheard && item.kind === 'order' && !this.#postedOrders.has(item) && !item.wasCorrected)
       this.#toLookUp.set(item, value);
     this.#postedOrders.add(item);
     this.#posted.add(post);
   }
 
-  #changeOf(path: string, key: string, body: string): Change {
+  #changesOf(path: string, key: string, body: string): Changes {
     if (path.endsWith('/Remove'))
-      return { item: this.#item(key), part: 0, value: REMOVED, needsRecord: false };
+      return [{ item: this.#item(key), part: 0, value: REMOVED, needsRecord: false }];
     const posted = JSON.parse(body);
-    const { PrimaryKey, Qty } = Array.isArray(posted) ? posted[0].Value : posted;
-    const [part, needsRecord] = [Number(path.endsWith('/Faults')), path.endsWith('/Update')];
-    return { item: this.#item(PrimaryKey), part, value: Qty, needsRecord };
+    const [first, ...others] = Array.isArray(posted) ? posted.map(({ Value }) => Value) : [posted];
+    const changeOf = ({ PrimaryKey, Qty }: { PrimaryKey: string; Qty: number }): Change => {
+      const [id = '', part = 0] = PrimaryKey.split('.');
+      return { item: this.#item(id), part: Number(part), value: Qty, needsRecord: path.endsWith('/Update') };
+    };
+    return [changeOf(first), ...others.map(changeOf)];
   }
 
   #item(id: string): Item {

@@ -1,7 +1,9 @@
-import { type Item, type Kind, queueOf, REMOVED, type Screen, stateOf } from './model';
+import { type Item, idOf, type Kind, queueOf, REMOVED, type Screen, savedWith, stateOf } from './model';
 import { USERS, type World } from './World';
 
-const NEW_KINDS: readonly Kind[] = ['order', 'line', 'line', 'note', 'status', 'status', 'report'];
+const NEW_KINDS: readonly Kind[] = ['order', 'line', 'line', 'note', 'status', 'status', 'report', 'picture'];
+const EDITED_KINDS: readonly Kind[] = ['order', 'line', 'note', 'report'];
+const NEW_ALWAYS: readonly Kind[] = ['order', 'operation', 'note', 'picture'];
 const isRemovable = ({ kind }: Item): boolean => kind === 'line' || kind === 'note';
 
 /** What the signed-in technician does. Nothing here waits for the app, but a form takes one save at a time. */
@@ -23,7 +25,11 @@ export class Technician {
   make(): void {
     const { dice } = this.world;
     const kind = dice.pick(NEW_KINDS);
-    this.#enter(this.#add(kind, kind === 'order' ? undefined : dice.pick(this.jobs().slice(1).slice(-2))));
+    // A picture waits for nobody, so it is taken on a job of the office.
+    const jobs = kind === 'picture' ? this.jobs().slice(1, 2) : this.jobs().slice(1).slice(-2);
+    const item = this.#add(kind, kind === 'order' ? undefined : dice.pick(jobs));
+    if (kind === 'order' && dice.chance(0.5)) this.#add('operation', item);
+    this.#enter(item);
   }
   /** Enters a line and sends it at once. The first job has only such lines, so nothing holds them up. */
   makeLine(): Item {
@@ -32,7 +38,7 @@ export class Technician {
     return line;
   }
   edit(): void {
-    const isEditable = (item: Item) => item.kind !== 'job' && item.kind !== 'status' && isThere(item);
+    const isEditable = (item: Item) => EDITED_KINDS.includes(item.kind) && isThere(item);
     this.#withOne(isEditable, (item) => this.#enter(item));
   }
   remove(): void {
@@ -73,7 +79,12 @@ export class Technician {
     this.#withOne(this.hasFailed, (item) => this.correct(item));
   }
   correct(item: Item): void {
-    if (item.isDiscarded) this.#discard(item);
+    if (item.kind === 'operation')
+      this.#withOne(
+        (order) => order === item.job,
+        (order) => this.correct(order),
+      );
+    else if (item.isDiscarded) this.#discard(item);
     else if (item.entered === REMOVED) this.#remove(item);
     else this.#save(item, 2 * ++this.#saves, true);
   }
@@ -83,10 +94,9 @@ export class Technician {
 
   #add(kind: Kind, job: Item | undefined, user = this.world.user): Item {
     const { items, dice } = this.world;
-    const isNew =
-      kind === 'order' || kind === 'note' || (kind === 'line' && (!!job?.isNew || dice.chance(0.7)));
+    const isNew = NEW_ALWAYS.includes(kind) || (kind === 'line' && (!!job?.isNew || dice.chance(0.7)));
     const first = isNew || kind === 'status' ? undefined : 0;
-    const id = `${kind.toUpperCase()}${items.length}`;
+    const id = idOf(kind, items.length);
     const held = kind === 'report' ? [first, first] : [first];
     const item: Item = { id, kind, user, job, isNew, saved: 0, entered: 0, held, mayRepeatUpTo: 0 };
     items.push(item);
@@ -102,18 +112,26 @@ export class Technician {
 
   #save(item: Item, value: number, isSent: boolean): void {
     const { app, dice } = this.world;
-    const isRetry = dice.chance(0.3);
-    item.wasCorrected = item.entered > 0;
-    item.entered = value;
+    const how = { isRetry: dice.chance(0.3), isOtherForm: dice.chance(0.3) };
+    const items = savedWith(item, this.world.items);
+    for (const one of items) {
+      one.wasCorrected = one.entered > 0;
+      one.entered = value;
+      one.hasTwoAddresses ||= (isSent && how.isOtherForm) || item.kind === 'order' || item.kind === 'report';
+      if (one.hasTwoAddresses && (items.some(({ wasRefused }) => wasRefused) || (isSent && how.isRetry)))
+        one.mayRepeatUpTo = value;
+    }
     const name = `${isSent ? 'save and send' : 'save'} ${item.id} = ${value}${item.job ? ` of ${item.job.id}` : ''}`;
     const isParentAhead = !item.job?.isNew || item.job.handedOver !== undefined;
     const save = async (): Promise<void> => {
-      await (isSent ? app.saveAndSend(item, value, isRetry) : app.save(item, value));
-      item.saved = value;
-      if (isSent && isParentAhead) item.handedOver = value;
+      await (isSent ? app.saveAndSend(item, items, value, how) : app.save(item, items, value));
+      for (const one of items) {
+        one.saved = value;
+        if (isSent && isParentAhead) one.handedOver = value;
+      }
       if (item.kind === 'status' && !isSent) this.syncPoint(item.job);
     };
-    this.#tap(isSent && isRetry ? `${name} as a retry` : name, save, item);
+    this.#tap(isSent && how.isRetry ? `${name} as a retry` : name, save, item);
   }
 
   #remove(item: Item): void {

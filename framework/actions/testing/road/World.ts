@@ -22,6 +22,8 @@ export class World {
   readonly taps = new Set<{ name: string; item?: Item; mayFail?: boolean }>();
   readonly #isAtGateway: boolean;
   #setBackMs = 0;
+  #writesToRefuse = 0;
+  #storageFailedAt: number | undefined;
   #heldBack: Promise<void> | undefined;
 
   constructor(
@@ -35,6 +37,12 @@ export class World {
     this.app = load().app;
     const mostLag = this.dice.pick([1, 2, 4]);
     device.lag = () => this.dice.below(mostLag + 1);
+    device.isDiskFull = () => {
+      if (!this.#writesToRefuse) return false;
+      this.#writesToRefuse--;
+      this.upsetStorage();
+      return true;
+    };
     device.fetch = async (request) => {
       if (device.connection === 'none') throw new TypeError('Failed to fetch');
       const answer = await this.server.answer(request);
@@ -47,19 +55,20 @@ export class World {
 
   /** Sets something off in the app without waiting for it. It must not fail, unless a fault comes in between. */
   tap(name: string, work: () => Promise<unknown>, item?: Item): void {
-    const tap = { name, item, mayFail: !this.isSignedIn };
+    const tap = { name, item, mayFail: !this.isSignedIn || this.#storageFailedAt === this.device.now };
     this.taps.add(tap);
     work()
       .catch((error: unknown) => this.diary.blame(`"${name}"`, !tap.mayFail && `fails: ${String(error)}`))
       .finally(() => this.taps.delete(tap));
   }
 
-  /** Lets the app finish something that needs no server. Gives undefined when it was killed meanwhile. */
+  /** Lets the app finish something that needs no server. Gives undefined when it has failed or was killed. */
   async finish<T>(name: string, work: () => Promise<T>): Promise<T | undefined> {
     let result: { value: T } | undefined;
     this.tap(name, async () => (result = { value: await work() }));
     await this.device.advance();
-    this.diary.blame(`"${name}"`, this.device.isRunning && !result && 'never ends');
+    const isOpen = [...this.taps].some((tap) => tap.name === name);
+    this.diary.blame(`"${name}"`, this.device.isRunning && isOpen && 'never ends');
     return result?.value;
   }
 
@@ -67,6 +76,17 @@ export class World {
   upset(): void {
     for (const tap of this.taps) tap.mayFail = true;
     for (const item of this.items) item.mayRepeatUpTo = item.entered;
+  }
+
+  /** Does the same for a fault of the databases. A tap of the same moment may share an opening that has failed. */
+  upsetStorage(): void {
+    this.upset();
+    this.#storageFailedAt = this.device.now;
+  }
+
+  /** Lets the disk refuse so many writes, whoever makes them. */
+  fillDisk(writes: number): void {
+    this.#writesToRefuse = writes;
   }
 
   /** Holds the server's answers back, and gives the function that lets them through. */
@@ -131,17 +151,20 @@ export class World {
     this.app = app;
     this.device.plugIn(sockets);
     this.device.killAfter(callsToLive);
-    await this.finish('start', async () => {
+    const hasStarted = await this.finish('start', async () => {
       await app.start(() => this.#onSignInRequired());
       this.isSignedIn &&= app.knowsItsUser();
       if (this.isSignedIn) await app.resume();
+      return true;
     });
+    if (!hasStarted) this.device.kill();
   }
 
   #onSignInRequired(): void {
     this.diary.note('the app asks for a sign-in');
     this.diary.blame('The app', this.#isAtGateway && 'asks for a sign-in that the gateway has not ended');
     this.isSignedIn = false;
+    this.upset();
     this.tap('sign out', this.app.signOut);
   }
 }

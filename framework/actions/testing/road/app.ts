@@ -1,19 +1,24 @@
-// The app as the journey uses it: its real start, and the entrances of a pending record called as screens call them.
-// This file is bundled, and loaded anew for each start.
+// The app as the journey uses it: its real start and sync point, and the entrances of a pending record called
+// as screens call them. This file is bundled, and loaded anew for each start.
 import { ApplicationAPI } from '../../../api/ApplicationAPI';
+import { type Creation, carrying, queueCreation } from '../../../api/assignmentCreation';
+import { sendLine } from '../../../api/lines/sendLine';
+import { ServiceErrorReportAPI } from '../../../api/ServiceErrorReportAPI';
+import { uploadPendingChanges } from '../../../api/uploadPendingChanges';
 import { LocalCache } from '../../../common/cache/LocalCache';
 import { queueAndMark, type Send } from '../../../common/cache/queueAndMark';
 import { discardChange, removeRecord } from '../../../common/cache/removeRecord';
 import { selectUploads } from '../../../common/cache/uploadRows';
 import { TableIDs, WebApiModes } from '../../../common/constants';
 import { CommonDispatcher } from '../../../common/dispatch/CommonDispatcher';
-import type { EntityUpload, EntityUploadRecord } from '../../../common/records/uploads';
+import type { EntityListItem, EntityUpload, EntityUploadRecord } from '../../../common/records/uploads';
 import { UserLocalStorage } from '../../../common/storage/UserLocalStorage';
 import { environment } from '../../../core/environment';
 import { zelk } from '../../../core/zelk';
 import { EntityService } from '../../../services/EntityService';
-import { queueWrite } from '../../../services/executor/queueWrite';
+import { KabroService } from '../../../services/KabroService';
 import { QmListenerService } from '../../../services/QmListenerService';
+import { ServiceAssignmentService } from '../../../services/ServiceAssignmentService';
 import { SettingsService } from '../../../services/SettingsService';
 import { type Session, signinDone } from '../../signin/signinDone';
 import { type Item, type Kind, queueOf, REMOVED, type Screen } from './model';
@@ -23,6 +28,7 @@ export { sqlError } from 'platform/sql/errors';
 export { setEnvironment } from '../../../core/environment';
 
 const ENDPOINT = 'https://server.test/REST';
+const DOCUMENT_SERVER = 'https://documents.test';
 /**
  * A long remark, which spreads a queue over several pages of the file, so that damage takes some events and leaves
  * others.
@@ -30,47 +36,86 @@ const ENDPOINT = 'https://server.test/REST';
 const REMARK = 'Hydraulic pump replaced. '.repeat(100);
 const { SAVE, UPDATE } = WebApiModes;
 
-const bodyOf = ({ entityMap }: EntityUploadRecord) => ({ ...entityMap.Record, Remark: REMARK });
-const asList = (record: EntityUploadRecord) => [
-  { TableID: TableIDs.ServiceAssignment, Value: { ...bodyOf(record), ServiceOrderHeadID: record.entityId } },
-];
-const to =
-  (path: string, mode: WebApiModes, body: (record: EntityUploadRecord) => unknown): Send =>
-  (record, write) =>
-    queueWrite(path.split('/'), body(record), { ...write, mode });
-const saveOrUpdate =
-  (isRetry: boolean): Send =>
-  (record, write) =>
-    EntityService.updateToQM(record.entityName, bodyOf(record), {
-      ...write,
-      mode: record.status === 'CACHED_NEW' ? SAVE : UPDATE,
-      isRetry,
-    });
-const sendRemoval: Send = ({ entityName, entityId }, write) =>
-  EntityService.remove(entityName, entityId, write);
-
-const SENDS: Record<Exclude<Kind, 'job'>, (isRetry: boolean) => [Send, ...Send[]]> = {
-  order: () => [to('ServiceAssignment/SaveMultiple/WorkOrder', SAVE, asList)],
-  line: (isRetry) => [saveOrUpdate(isRetry)],
-  note: (isRetry) => [saveOrUpdate(isRetry)],
-  status: () => [to('ServiceAssignment/UpdateMultiple/Status', UPDATE, asList)],
-  report: () => [to('report/Update/Work', UPDATE, bodyOf), to('report/Update/Faults', UPDATE, bodyOf)],
+/** The table under which each kind is kept, by which a sync point chooses its request. */
+const TABLES: Partial<Record<Kind, string>> = {
+  line: 'ServiceLine',
+  note: 'ServiceAssignmentReportedTime',
+  picture: 'CustomerSignature',
 };
-const send = (change: EntityUpload, isRetry = false): Promise<void> =>
-  queueAndMark(change, ...SENDS[change.entityName as keyof typeof SENDS](isRetry));
+const tableOf = ({ kind }: Item): string => TABLES[kind] ?? 'ServiceAssignment';
+
+const rowOf = (PrimaryKey: string, Qty: number) => ({ PrimaryKey, Qty, Remark: REMARK });
+const listOf = (order: Item, items: readonly Item[], Qty: number): EntityListItem[] =>
+  items.map(({ id }) => ({
+    TableID: TableIDs.ServiceAssignment,
+    Value: { ...rowOf(id, Qty), ServiceOrderHeadID: order.id },
+  }));
+const creationOf = (order: Item, items: readonly Item[], Qty: number): Creation => ({
+  entityName: 'ServiceAssignment',
+  list: listOf(order, items, Qty),
+  requests: [{ queueId: order.id, path: ['WorkOrder'] }],
+  firstStatuses: [],
+});
 
 const placeOf = (item: Item): EntityUpload => ({
   entityId: item.id,
-  entityName: item.kind,
+  entityName: tableOf(item),
   queueId: queueOf(item),
   parentQueueId: item.kind === 'line' ? item.job?.id : '',
+  filterGroupId: 'LIST',
   childFilterParams: { P0: (item.job ?? item).id },
 });
-const changeOf = (item: Item, Qty: number): EntityUpload => ({
-  ...placeOf(item),
-  status: item.isNew && !item.saved ? 'CACHED_NEW' : 'CACHED',
-  entityMap: { Record: { PrimaryKey: item.id, Qty } },
-});
+
+function changeOf(item: Item, Qty: number): EntityUpload {
+  const { id, kind, job } = item;
+  const notes = { ...rowOf(`${id}.1`, Qty), ServiceAssignmentID: job?.id, TextData: 'Done' };
+  return {
+    ...placeOf(item),
+    status: item.isNew && !item.saved ? 'CACHED_NEW' : 'CACHED',
+    entityMap: {
+      [kind === 'picture' ? 'Signature' : tableOf(item)]: rowOf(id, Qty),
+      ...(kind === 'report' && { ServiceRepairNotebook: notes }),
+    },
+    ...(kind === 'status' && { childFilterParams: { P0: job?.id, P1: listOf(item, [item], Qty) } }),
+  };
+}
+
+/** The changes of one save of `item`, which has these records. */
+const changesOf = (item: Item, items: readonly Item[], Qty: number): EntityUpload[] =>
+  items.map((one) =>
+    item.kind === 'order' ? carrying(changeOf(one, Qty), creationOf(item, items, Qty)) : changeOf(one, Qty),
+  );
+
+interface How {
+  readonly isRetry: boolean;
+  /** True: the save goes to another address than a sync point's, where its kind has one. */
+  readonly isOtherForm: boolean;
+}
+
+const modeOf = ({ status }: EntityUploadRecord): WebApiModes => (status === 'CACHED_NEW' ? SAVE : UPDATE);
+const asRow = (change: EntityUpload, { isRetry }: How): Promise<void> =>
+  queueAndMark(change, (record, write) =>
+    EntityService.updateToQM(record.entityName, record.entityMap[record.entityName] ?? {}, {
+      ...write,
+      mode: modeOf(record),
+      isRetry,
+    }),
+  );
+const sendRemoval: Send = ({ entityName, entityId }, write) =>
+  EntityService.remove(entityName, entityId, write);
+
+/** How a form sends its record at once. */
+const FORMS: Partial<Record<Kind, (change: EntityUpload, how: How) => Promise<void>>> = {
+  line: (change, how) =>
+    how.isOtherForm ? asRow(change, how) : sendLine(change, { mode: SAVE, isRetry: how.isRetry }),
+  note: asRow,
+  status: ServiceAssignmentService.uploadAssignmentStatus,
+  report: (change, { isOtherForm }) =>
+    isOtherForm
+      ? ServiceErrorReportAPI.submitErrorReportAndRepairNote(change, false)
+      : ServiceErrorReportAPI.submitServiceErrorReportWithNotes(change),
+  picture: KabroService.saveSignature,
+};
 
 export const app = {
   async start(onSignInRequired: () => void): Promise<void> {
@@ -86,10 +131,12 @@ export const app = {
   resume: (): Promise<void> => signinDone({} as Session),
   async signIn(user: string, token: string, isAtGateway: boolean): Promise<void> {
     await SettingsService.setEndpointUrl(ENDPOINT);
+    await SettingsService.setGuvUrl(DOCUMENT_SERVER);
     await SettingsService.setIsORREXAPI(isAtGateway);
     if (isAtGateway) {
       await SettingsService.setOrrexApiAuthorizationServer('https://gateway.test');
       await SettingsService.setOrrexApiConnectToken('/token');
+      await SettingsService.setOrrexApiUrl(DOCUMENT_SERVER);
       await SettingsService.setOrrexApiClientId('client');
       await zelk.auth.oauth2.setTokens('Bearer', token, environment.now() + 3_600_000, user, '');
     }
@@ -99,28 +146,24 @@ export const app = {
   },
   signOut: (): Promise<void> => SettingsService.setUserToSignOut(),
 
-  save: (item: Item, value: number) => LocalCache.upsertEntityAndMergeEntityMap(changeOf(item, value)),
-  saveAndSend: (item: Item, value: number, isRetry: boolean) => send(changeOf(item, value), isRetry),
+  save: (item: Item, items: readonly Item[], value: number) =>
+    LocalCache.upsertEntities(changesOf(item, items, value)),
+  saveAndSend: (item: Item, items: readonly Item[], value: number, how: How): Promise<void> =>
+    FORMS[item.kind]?.(changeOf(item, value), how) ??
+    queueCreation(creationOf(item, items, value), changesOf(item, items, value), how.isRetry),
   remove: (item: Item) => removeRecord(placeOf(item), sendRemoval),
   discard: (item: Item) => discardChange(item.id),
   giveUp: (item: Item) => EntityService.removeRequestInQueue(queueOf(item)),
   resend: (item: Item) => QmListenerService.retryQueue(queueOf(item)),
   resendAll: QmListenerService.syncAllWithSyncStatusError,
-
-  /** Sends what waits of a job. No order here has a report that is still due. */
-  async syncPoint(job: Item): Promise<void> {
-    for (const { dataForCache: record } of await LocalCache.getCachedTransactionsPerAssignment(job.id)) {
-      if (record.status.includes('REPORT') && record.revision === record.queuedRevision) continue;
-      await (record.isRemoved ? removeRecord(record, sendRemoval) : send(record));
-    }
-  },
+  syncPoint: (job: Item) => uploadPendingChanges([job.id]),
 
   async screen(): Promise<Screen> {
     const records = await selectUploads('true', []);
     return new Map(
       records.map(({ entityId, status, isRemoved, entityMap }) => [
         entityId,
-        { status, value: isRemoved ? REMOVED : (entityMap.Record?.Qty as number | undefined) },
+        { status, value: isRemoved ? REMOVED : (Object.values(entityMap)[0]?.Qty as number | undefined) },
       ]),
     );
   },

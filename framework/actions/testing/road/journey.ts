@@ -6,6 +6,13 @@ import { type LoadApp, USERS, World } from './World';
 
 const STEPS = 120;
 const HOUR_MS = 3_600_000;
+/** Damage to these parts of the cache's file must cost no record. */
+const BESIDE_THE_RECORDS = [
+  'revision_counter',
+  'upload_count',
+  'upload_assignment',
+  'sqlite_autoindex_entity_upload_1',
+];
 
 type Step = readonly [weight: number, take: () => unknown];
 
@@ -27,6 +34,7 @@ export async function journey(seed: number, load: LoadApp): Promise<void> {
   const someOf = <T>(list: readonly T[]): T[] => list.filter(() => seed % 5 !== 0 && dice.chance(0.5));
   const [troubles, shareInTrouble] = [someOf(TROUBLES), dice.pick([0.1, 0.25, 0.5])];
   world.server.trouble = () => (dice.chance(shareInTrouble) ? dice.pick(troubles) : undefined);
+  world.server.failsToLookUp = someOf([true]).length > 0 && dice.chance(0.3);
   technician.wrongEntries = someOf([0.2])[0] ?? 0;
 
   const faults = someOf(faultsOf(world, technician));
@@ -43,6 +51,7 @@ export async function journey(seed: number, load: LoadApp): Promise<void> {
 
   world.device.killAfter(Number.POSITIVE_INFINITY);
   world.server.trouble = () => undefined;
+  world.fillDisk(0);
   await world.getReady();
   for (const user of new Set([world.user, ...USERS])) {
     if (user !== world.user) await world.signIn(user);
@@ -80,13 +89,15 @@ function faultsOf(world: World, technician: Technician): Step[] {
     fault(2, 'the clock is set back', () => world.setClockBack(dice.pick([1_000, 600_000, 24 * HOUR_MS]))),
     fault(5, 'the app will soon be killed', () => device.killAfter(1 + dice.below(30))),
     fault(3, "the databases' worker dies", () => {
-      world.upset();
+      world.upsetStorage();
       device.killWorker();
     }),
     fault(2, "the core's file is damaged", async () => {
       for (const item of world.items) item.lostItsPlace ??= 'by damage';
       await device.damage('core', ['Settings', 'QueueEvent', 'QueueOutcome'], dice.pick);
     }),
+    fault(1, "the cache's file is damaged", () => device.damage('cache', BESIDE_THE_RECORDS, dice.pick)),
+    fault(2, 'the disk is full', () => world.fillDisk(1 + dice.below(dice.pick([3, 30])))),
     [2, () => world.signIn(dice.pick(USERS))],
   ];
 }
@@ -122,6 +133,7 @@ async function quietHour(world: World, technician: Technician): Promise<void> {
   const { device, diary, server } = world;
   const { trouble } = server;
   server.trouble = () => undefined;
+  world.fillDisk(0);
   connect(world, 'wifi');
   await pass(world, HOUR_MS);
   server.trouble = trouble;

@@ -6,12 +6,24 @@
  *
  * - `job`: the office has made it; it is never changed.
  * - `order`: a job that is made on the device. The server can be asked whether it has arrived.
+ * - `operation`: the second assignment of an order. It is saved with that, and created by the same request.
  * - `line`: it has a queue of its own, which waits for its job's.
  * - `note`: it travels in its job's queue.
  * - `status`: one record for each change of a job's status, all in the job's queue and to one address.
  * - `report`: each save of it takes two requests, in the job's queue.
+ * - `picture`: an upload to the document server, in a queue of its own.
  */
-export type Kind = 'job' | 'order' | 'line' | 'note' | 'status' | 'report';
+const KINDS = ['job', 'order', 'operation', 'line', 'note', 'status', 'report', 'picture'] as const;
+export type Kind = (typeof KINDS)[number];
+
+/** Makes a record's id. The app tells an assignment by its GUID; `withNames` turns one into "LINE7". */
+export const idOf = (kind: Kind, number: number): string =>
+  `0000000${KINDS.indexOf(kind)}-0000-4000-8000-${String(number).padStart(12, '0')}`;
+export const withNames = (text: string): string =>
+  text.replaceAll(
+    /0{7}(\d)-0000-4000-8000-(\d{12})/g,
+    (_, kind, number) => `${KINDS[kind]?.toUpperCase()}${Number(number)}`,
+  );
 
 /** The value of a record that was removed. All others count up from save to save, so a higher one is a later one. */
 export const REMOVED = 1_000_000;
@@ -36,6 +48,8 @@ export interface Item {
   handedOver?: number;
   wasRefused?: boolean;
   wasCorrected?: boolean;
+  /** Whether its saves may have gone to different addresses, each of which then gets a correction's values. */
+  hasTwoAddresses?: boolean;
   /** How its event may have ended without an answer, so that it has to queue up anew. */
   lostItsPlace?: 'by damage' | 'by the technician';
   /** Whether the technician has deleted its change, and so expects nothing of it. */
@@ -61,7 +75,11 @@ const STATES: Readonly<Record<string, 'waiting' | 'on its way' | 'failed' | 'sen
 };
 export const stateOf = (shown: Shown | undefined) => shown && STATES[shown.status];
 
-export const queueOf = ({ id, kind, job }: Item): string => (kind === 'line' || !job ? id : job.id);
+export const queueOf = ({ id, kind, job }: Item): string =>
+  kind === 'line' || kind === 'picture' || !job ? id : job.id;
+/** The records that one save of this one changes. */
+export const savedWith = (item: Item, all: readonly Item[]): Item[] =>
+  all.filter((other) => other === item || (other.kind === 'operation' && other.job === item));
 export const isOnServer = ({ held: [value] }: Item): boolean => value !== undefined && value !== REMOVED;
 
 /** Whether a removed record is back without content, to show a refusal that was on its way. That must not last. */
@@ -79,7 +97,9 @@ export function brokenBy(item: Item, saved: number, shown: Shown | undefined): s
   if (!stateOf(shown)) return `has the status ${status}`;
   if (value < saved) return `shows ${value} after ${saved} was saved`;
   if (status === 'QM_SYNC_STOPPED_SINCE_ERROR' && !item.wasRefused) return 'shows a refusal that never was';
-  const mayWaitAgain = item.lostItsPlace || item.job?.lostItsPlace || value === REMOVED;
+  // A report whose notes were corrected ahead of its other request is due once more.
+  const isDueAgain = item.kind === 'report' && item.mayRepeatUpTo >= value;
+  const mayWaitAgain = item.lostItsPlace || item.job?.lostItsPlace || value === REMOVED || isDueAgain;
   if (stateOf(shown) === 'waiting' && value === saved && value === item.handedOver && !mayWaitAgain)
     return 'has dropped out of its queue without a fault';
   const hasArrived = item.held.every((held = 0) => held >= value);
@@ -100,13 +120,18 @@ export function restsInSilence(item: Item, all: readonly Item[], screen: Screen)
 export function brokenByApplying(item: Item, part: number, value: number, all: readonly Item[]) {
   const held = item.held[part] ?? 0;
   if (value < held) return `goes back from ${held} to ${value} on the server`;
-  if (item.kind !== 'status' || held) return undefined;
+  if (item.kind !== 'status') return undefined;
   // A status is let go with its queue. One that is corrected after its event was lost counts as made then.
   const claimsItsPlace = ({ lostItsPlace, wasCorrected }: Item): boolean =>
     lostItsPlace !== 'by the technician' && !(lostItsPlace && wasCorrected);
-  const overtaken = all
-    .slice(0, all.indexOf(item))
-    .filter((other) => other.kind === 'status' && other.job === item.job && other.saved)
-    .find((other) => !isOnServer(other) && claimsItsPlace(other));
+  const statuses = all.filter((other) => other.kind === 'status' && other.job === item.job);
+  const place = statuses.indexOf(item);
+  if (held) {
+    const later = !item.wasCorrected && claimsItsPlace(item) && statuses.slice(place + 1).find(isOnServer);
+    return later && `arrives again after the later status ${later.id}`;
+  }
+  const overtaken = statuses
+    .slice(0, place)
+    .find((other) => other.saved && !isOnServer(other) && claimsItsPlace(other));
   return overtaken && `arrives before the earlier status ${overtaken.id}`;
 }

@@ -1,25 +1,23 @@
-import './MaterialScreen.css';
+import './MaterialContainer.css';
 import { useEffect, useRef } from 'react';
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { listen, useModel, useStore } from 'tavrin-common/ui/kit/follow';
-import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
-import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
-import { TitleWithButtons } from '../base/kit/TitleWithButtons';
 import { MaterialCartDisplay } from './cart/MaterialCartDisplay';
 import { MaterialCartPreview } from './cart/MaterialCartPreview';
+import { MaterialHeader } from './MaterialHeader';
 import { MaterialModel } from './MaterialModel';
 import { MaterialDetailsDialog } from './search/MaterialDetailsDialog';
 import { MaterialSearchBar, SEARCH_INPUT_NAME } from './search/MaterialSearchBar';
 import { MaterialSearchResult } from './search/MaterialSearchResult';
 import { WarehouseDropdown } from './warehouses/WarehouseDropdown';
 
-export interface MaterialScreenProps {
+export interface MaterialContainerProps {
   serviceAssignmentId: string;
   /** The list to which the new lines belong. */
   filterGroupId: string;
@@ -27,18 +25,12 @@ export interface MaterialScreenProps {
 }
 
 /** The tablet's screen for adding material to a job: search in the warehouses, cart, and one save for all lines. */
-export function MaterialScreen({ serviceAssignmentId, filterGroupId, onLeave }: MaterialScreenProps) {
+export function MaterialContainer({ serviceAssignmentId, filterGroupId, onLeave }: MaterialContainerProps) {
   const model = useModel(() => new MaterialModel(serviceAssignmentId, filterGroupId));
-  const { results, cartMaterials } = useStore(MaterialStore, (store) => store);
+  const { results } = useStore(MaterialStore, (store) => store);
   const { view, isSearching, isCartPreviewOpen, detailsFor } = model.state;
   const searchArea = useRef<HTMLDivElement>(null);
-  const cartTitle = text('Label_MyCart', 'My Cart');
 
-  async function goBack(): Promise<void> {
-    if (view === 'cart') MaterialActionCreator.showCart(false);
-    else if (await model.mayLeave()) onLeave();
-  }
-  useBackButton(() => void goBack());
   useEffect(
     () =>
       listen(MaterialStore, {
@@ -50,24 +42,7 @@ export function MaterialScreen({ serviceAssignmentId, filterGroupId, onLeave }: 
 
   return (
     <>
-      <header className="header">
-        <TitleWithButtons
-          title={view === 'cart' ? cartTitle : text('Label_AddMaterial', 'Add Material')}
-          detailView
-          isForChildView
-          onActionButtonClick={() => void goBack()}
-        />
-        {view === 'search' && (
-          <button
-            type="button"
-            className="btn-tertiary cart-summary"
-            onClick={() => MaterialActionCreator.showCartPreview(true)}
-          >
-            <Icon source="#icon-cart" />
-            {cartTitle} <span className={cartMaterials.length ? 'badge' : ''}>{cartMaterials.length}</span>
-          </button>
-        )}
-      </header>
+      <MaterialHeader model={model} onLeave={onLeave} />
       <main className="material-screen">
         {/* The search stays as it is while the cart is looked at. */}
         <div ref={searchArea} hidden={view === 'cart'}>

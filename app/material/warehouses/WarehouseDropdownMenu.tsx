@@ -1,0 +1,95 @@
+import { Fragment, useState } from 'react';
+import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
+import { WarehouseType } from 'tavrin-common/common/constants';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { WarehouseSettingsLocalStorage } from 'tavrin-common/common/storage/WarehouseSettingsLocalStorage';
+import { MaterialStore, type OtherTechWarehouse } from 'tavrin-common/stores/MaterialStore';
+import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
+import { Checkbox } from 'tavrin-common/ui/kit/fields/Checkbox';
+import { Dropdown } from 'tavrin-common/ui/kit/fields/Dropdown';
+import { OverlayLayer } from 'tavrin-common/ui/kit/popups/BodyLayer';
+import { usePlaceBeside } from 'tavrin-common/ui/kit/popups/placeBeside';
+import { text } from 'tavrin-common/ui/kit/text';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
+import { WarehouseOrderEditor } from './WarehouseOrderEditor';
+import { checkBoxOf, isAccessControlled, offeredWarehouses, WAREHOUSES, warehouseLabel } from './warehouses';
+
+/** The choice of warehouses, and the editor of their order. */
+export function WarehouseDropdownMenu({
+  anchor,
+  label,
+  onClose,
+}: {
+  anchor: Element;
+  label: string;
+  onClose: () => void;
+}) {
+  const place = usePlaceBeside(anchor, 'left');
+  const [isOrdering, setIsOrdering] = useState(false);
+  return (
+    <OverlayLayer onCloseOverlay={onClose} label={label} className="overflow-wrapper">
+      <div className="overflow warehouse-menu" style={place}>
+        {isOrdering ? (
+          <WarehouseOrderEditor onCancel={() => setIsOrdering(false)} onApplied={onClose} />
+        ) : (
+          <CheckBoxes onSort={() => setIsOrdering(true)} />
+        )}
+      </div>
+    </OverlayLayer>
+  );
+}
+
+function CheckBoxes({ onSort }: { onSort: () => void }) {
+  const isOnline = useIsServerUsable();
+  const canSort =
+    IsFeatureEnabled('DefineWarehouseListOrder') &&
+    WarehouseSettingsLocalStorage.getWarehouseOrderedList().length > 1;
+  return (
+    <>
+      {canSort && (
+        <IconButton
+          source="#icon-filter"
+          className="warehouse-sort-button"
+          label={text('Button_Sort', 'Sort')}
+          onClick={onSort}
+        />
+      )}
+      {offeredWarehouses().map((type) => {
+        const { isTicked, isEditable } = checkBoxOf(type, isOnline);
+        return (
+          <Fragment key={type}>
+            <Checkbox
+              controlName={WAREHOUSES[type].box}
+              label={warehouseLabel(type)}
+              value={isTicked}
+              disabled={!isEditable}
+              onValueChange={(isChecked) => MaterialActionCreator.checkWarehouse(type, isChecked)}
+            />
+            {type === WarehouseType.OtherTechWarehouse && isTicked && (
+              <Dropdown
+                label={text('Label_Technician', 'Technician')}
+                menuItems={MaterialStore.otherTechWhsList}
+                selectedDropDownMenu={MaterialStore.otherTechWhsList.find(
+                  ({ id }) => id === MaterialStore.otherWarehouseTechnicianID,
+                )}
+                onDropDownMenuItemSelected={chooseTechnician}
+              />
+            )}
+          </Fragment>
+        );
+      })}
+    </>
+  );
+}
+
+function chooseTechnician({ id, value }: OtherTechWarehouse): void {
+  if (isAccessControlled()) {
+    MaterialActionCreator.setOtherWarehouseID(value);
+    MaterialActionCreator.setOtherWarehouseTechnicianID(id);
+  } else {
+    MaterialStore.choose({
+      otherWarehouseTechnicianID: id,
+      warehouseIDs: { ...MaterialStore.warehouseIDs, otherWarehouseID: value },
+    });
+  }
+}

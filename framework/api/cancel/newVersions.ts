@@ -1,0 +1,22 @@
+import { storedIdList } from '../../common/storage/LocalStore';
+import { ParseUtils } from '../../common/utils/ParseUtils';
+import { CancelTransactionService } from '../../services/CancelTransactionService';
+import { EntityService } from '../../services/EntityService';
+
+/** Keys of the assignments and elements of which a new version was confirmed on this device. */
+export const confirmedVersions = storedIdList('KEY_CONFIRMED_NEW_VERSIONS');
+
+/**
+ * Whether a confirmation only repeats an earlier one. A notice comes again until its list has been read anew, but what
+ * was entered in between belongs to the new version and must stay. Only the server can say that still another version
+ * has come; without its word nothing is deleted, and the notice is answered once it can be reached.
+ */
+export async function isConfirmedAgain(
+  table: 'ServiceAssignment' | 'ServiceAssignmentElement',
+  workId: string,
+): Promise<boolean> {
+  if (await CancelTransactionService.isCancellingReplacedWork(workId)) return true;
+  if (!confirmedVersions.has(workId)) return false;
+  const work = await EntityService.getFromServer(table, workId).catch(() => undefined);
+  return ParseUtils.parseInt(work?.NewVersion) !== 1;
+}
