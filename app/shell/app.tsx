@@ -4,7 +4,9 @@ import { createRoot } from 'react-dom/client';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { keepFieldVisible } from 'tavrin-common/ui/kit/fields/keepFieldVisible';
 import { CrashGuard } from './CrashGuard';
+import { loadFirstScreens } from './HomeRoute';
 import { takeNewVersion } from './newVersion';
+import { keptDay } from './prefetch/keptDay';
 import { startUp } from './startUp';
 import { logUnhandledErrors } from './unhandledErrors';
 import { VoklApplication } from './VoklApplication';
@@ -16,6 +18,7 @@ const SPLASH_MS = 1000;
 export function startApp(otherWindow: Promise<void>): void {
   logUnhandledErrors();
   void startUp.run(otherWindow);
+  if (keptDay.exists()) void loadFirstScreens(); // while the databases open
   keepFieldVisible();
   if (!ScreenUtils.isTablet()) lockPortrait();
 

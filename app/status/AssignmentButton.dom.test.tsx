@@ -95,8 +95,7 @@ test('an approval needs the technician’s signature first, then the customer’
 });
 
 test('work starts only at the equipment with the right tag', async () => {
-  const app = await inTheField({ settings: UNASKED });
-  localStorage.setItem('application_settings', '{"scanassettagmandatory":"true"}');
+  const app = await inTheField({ settings: { ...UNASKED, scanassettagmandatory: 'true' } });
   const untagged = modelOf(app, job(8, 'Assigned', { equipmentId: equipment(4) })).choose('WorkStarted');
   await read('The equipment has no asset tag');
   await press('Close');

@@ -21,6 +21,7 @@ export const fieldServiceSettings = {
   otherVanWarehouse: 'true',
   shownWarehouseList: '0,1,2,3,4,5',
   reportingsafetyinspectionmandatory: 'true',
+  scanassettagmandatory: 'false',
   logsafetycheckevent: 'true',
   reportsafetyinspectionagaintaskfailed: 'true',
   inspectionsSkillCodes: electricalSafety,

@@ -12,6 +12,7 @@ import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { textOn } from './cardRecords';
 import { isRunning } from './cardStatus';
+import { perCard } from './perCard';
 
 const SETTINGS = {
   eventTypes: [{ id: 'workorder', label: 'Work Order', translationKey: 'WorkOrder', checked: true }],
@@ -22,6 +23,8 @@ const SETTINGS = {
   endHour: 23,
 };
 
+const eventOf = perCard(calendarEvent);
+
 function greeting(): string {
   const name = SigninStore.getCurrentUser()?.user.FirstName;
   return `${[text('Label_Hi', 'Hi'), name].filter(Boolean).join(' ')}!`;
@@ -30,30 +33,30 @@ function greeting(): string {
 /** The agenda in the modern look: the jobs in a calendar, and the selected one as a card in the banner above it. */
 export function AgendaCalendar({ model, actions }: { model: AgendaModel; actions: CardActions }) {
   const { groups, words, statusOf } = model.state;
-  const cards = groups.flatMap((group) => group.cards);
+  const cards = useMemo(() => groups.flatMap((group) => group.cards), [groups]);
   const today = DateUtils.epochTimeToUTCDateTime(DateUtils.todayToEpochTime());
-  const events = cards.map((card) => calendarEvent(card, words, today));
+  const events = useMemo(() => cards.map((card) => eventOf(card, words, today)), [cards, words, today]);
   // The calendar draws itself anew for every new list, and a status is nothing that it shows.
-  const shown = JSON.stringify(events.map(({ attributes: _, ...event }) => event));
+  const shown = useMemo(() => JSON.stringify(events.map(({ attributes: _, ...event }) => event)), [events]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `shown` stands for the events, `words` for the time zone
   const calendarEvents = useMemo(() => events, [shown, words]);
 
-  const propsOf = cardPropsOf(model, actions);
-  const calendarCards = new Map(
-    cards.map((card) => [
-      card.PrimaryKey,
-      <CalendarCardV2 key={card.PrimaryKey} {...propsOf(card)}>
+  function bannerCard(primaryKey: string) {
+    const card = cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
+    if (!card) return undefined;
+    return (
+      <CalendarCardV2 key={primaryKey} {...cardPropsOf(model, actions)(card)}>
         <EventTimer
           startDateString={textOn(card, 'plannedStart')}
           endDateString={textOn(card, 'plannedFinish')}
         />
-      </CalendarCardV2>,
-    ]),
-  );
+      </CalendarCardV2>
+    );
+  }
   return (
     <CalendarV2
       calendarEvents={calendarEvents}
-      calendarCards={calendarCards}
+      calendarCards={{ get: bannerCard }}
       preferredEventId={cards.find((card) => isRunning(statusOf(card).status))?.PrimaryKey}
       settings={SETTINGS}
       switcherLabel={text('Label_Compressed', 'Compressed')}

@@ -45,7 +45,7 @@ export function CalendarCardV2({ children, ...props }: CardProps & { children?: 
   const { card, words, isDownloaded } = props;
   const { heading, lines } = cardLines(card, words);
   return (
-    <div className="assignment-v2">
+    <div className="assignment-v2" data-key={card.PrimaryKey.toUpperCase()}>
       {children}
       <CardHeading {...props} title={heading?.text} canOpen />
       <CardLines lines={lines} />

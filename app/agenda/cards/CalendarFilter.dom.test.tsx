@@ -68,13 +68,15 @@ test('midnight and another time zone leave every job on its right day', async ()
   });
   const { regional } = await import('tavrin-common/common/facts/regional');
   Object.assign(regional, { useDeviceTimeZone: false, serverTimeZone: 'UTC' });
+  const { CalendarActionCreator } = await import('../../base/state/CalendarActionCreator');
+  CalendarActionCreator.initializeCalendarDisplay();
   app.show();
   await app.until(() => expect(headingOf(8)).toBe('Tomorrow'));
 
   app.device.now = Date.UTC(2026, 0, 6, 0, 1);
   fireEvent(document, new Event('visibilitychange'));
   await app.until(() => expect(headingOf(8)).toBe('Today'));
-  expect(screen.getByRole('button', { current: 'date' }).textContent).toBe('6');
+  expect(screen.getByRole('button', { current: 'date', pressed: true }).textContent).toBe('6');
 
   regional.serverTimeZone = 'Europe/Stockholm';
   fireEvent(document, new Event('visibilitychange'));

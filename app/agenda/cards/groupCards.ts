@@ -7,6 +7,7 @@ import { COLUMN } from '../columns';
 import type { AgendaCard, CardCell } from './AgendaCard';
 import { type CardWords, displayText, isDateCell } from './cardLines';
 import { cellOf } from './cardRecords';
+import { perCard } from './perCard';
 
 export interface Order {
   readonly columnName: string;
@@ -42,6 +43,11 @@ function keysOf(cell: CardCell | undefined, words: CardWords, zone: string): Key
   return { GroupByKey: shown, GroupByValue: shown };
 }
 
+const withKeys = perCard((card, columnName: string, words: CardWords, zone: string) => {
+  const cell = cellOf(card, columnName);
+  return { card, cell, ...keysOf(cell, words, zone) };
+});
+
 /** Cards without a value come last. */
 function compare({ GroupByValue: one }: Keys, { GroupByValue: other }: Keys): number {
   if (one === other) return 0;
@@ -52,12 +58,7 @@ function compare({ GroupByValue: one }: Keys, { GroupByValue: other }: Keys): nu
 /** Sorts the cards by a column and cuts them into groups. Work under warranty comes first in either direction. */
 export function groupCards(cards: readonly AgendaCard[], order: Order, words: CardWords): CardGroup[] {
   const zone = displayZone();
-  const sorted = cards
-    .map((card) => {
-      const cell = cellOf(card, order.columnName);
-      return { card, cell, ...keysOf(cell, words, zone) };
-    })
-    .sort(compare);
+  const sorted = cards.map((card) => withKeys(card, order.columnName, words, zone)).sort(compare);
   if (!order.isAscending) sorted.reverse();
 
   const warranty =

@@ -2,6 +2,7 @@ import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { AgendaCard, CardCell } from './AgendaCard';
 import { type CardWords, displayText, isDateCell, isOnCard } from './cardLines';
+import { perCard } from './perCard';
 
 const hasValue = (cell: CardCell): boolean =>
   isOnCard(cell) && !StringUtils.isNullOrEmptyOrNULLString(cell.Value);
@@ -14,15 +15,9 @@ function searchText(cell: CardCell, words: CardWords): string {
 }
 
 /** Each key stroke searches all cards again, and putting a date into words is slow. */
-const known = new WeakMap<AgendaCard, { words: CardWords; texts: readonly string[] }>();
-
-function searchTexts(card: AgendaCard, words: CardWords): readonly string[] {
-  const earlier = known.get(card);
-  if (earlier?.words === words) return earlier.texts;
-  const texts = card.Content.filter(hasValue).map((cell) => searchText(cell, words).toLowerCase());
-  known.set(card, { words, texts });
-  return texts;
-}
+const searchTexts = perCard((card, words: CardWords) =>
+  card.Content.filter(hasValue).map((cell) => searchText(cell, words).toLowerCase()),
+);
 
 /** Keeps the cards that show the text somewhere, in any letter case. A card that shows nothing is never kept. */
 export function searchCards(cards: readonly AgendaCard[], search: string, words: CardWords): AgendaCard[] {

@@ -11,7 +11,7 @@ interface Events {
 const untouched = () => ({
   isOneWeek: true,
   isShown: true,
-  /** Today, until the strip is set up. */
+  /** Today, whichever day that is by now, until the technician picks one. */
   selected: undefined as Date | undefined,
   /** The start of the selected day's week, until the technician pages. */
   first: undefined as Date | undefined,
@@ -49,8 +49,7 @@ class Calendar extends BaseStore<Events> {
   }
 
   protected override readonly handlers: AppActionHandlers = {
-    CALENDAR_DISPLAY_INITIAL: () =>
-      this.#show({ isOneWeek: true, selected: DateUtils.todayToLocaleDate(), first: undefined }),
+    CALENDAR_DISPLAY_INITIAL: () => this.#show({ isOneWeek: true, selected: undefined, first: undefined }),
     CALENDAR_DISPLAY_ONE_WEEK: () => this.#show({ isOneWeek: true, first: undefined }),
     CALENDAR_DISPLAY_FOUR_WEEK: () => this.#show({ isOneWeek: false }),
     CALENDAR_SHOW: () => this.#show({ isShown: true }),

@@ -19,7 +19,7 @@ import { BaseDataLocalStorage } from '../../base/basedata/BaseDataLocalStorage';
 import { ask } from '../../base/dialogs/ask';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { isSignInOver, saySignInOver } from '../../home/notices';
-import { home } from '../HomeRoute';
+import { loadFirstScreens } from '../HomeRoute';
 import { keptDay } from './keptDay';
 import { forgetLastVisit } from './lastVisit';
 import { type Phase, prefetch, refresh } from './prefetchChain';
@@ -71,7 +71,7 @@ class PrefetchModel extends ScreenModel {
     const user = SigninStore.getCurrentUser()?.user;
     if (!user) return RouterAPI.transitionTo('/signin');
     forgetLastVisit();
-    const homeScreen = home.load().catch(() => undefined); // tried again when it is shown
+    const homeScreen = loadFirstScreens();
     const isKept = keptDay.isComplete(user) && (await this.#openKeptDay(user));
     if (!isKept && !(await this.#fetchAll(user))) return;
     await homeScreen;

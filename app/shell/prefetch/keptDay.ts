@@ -13,6 +13,7 @@ import { readBaseData } from './readBaseData';
 const complete = storedText('KEY_PREFETCH_COMPLETE_FOR');
 
 export const keptDay = {
+  exists: (): boolean => Boolean(complete.get()),
   isComplete: ({ PrimaryKey }: CrmUser): boolean => complete.get() === PrimaryKey,
   setComplete: ({ PrimaryKey }: CrmUser): void => complete.set(PrimaryKey),
   forget: complete.clear,

@@ -1,6 +1,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { storedJson } from 'tavrin-common/common/storage/LocalStore';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
 import { showRefusal } from '../answers/StatusMessage';
@@ -13,6 +14,10 @@ interface Equipment {
 }
 
 const applicationSettings = storedJson<Readonly<Record<string, unknown>>>('application_settings', {});
+
+/** The server's settings ask for the scan, or a record that whoever sets up the device has put there. */
+const isScanMandatory = (): boolean =>
+  SettingsStore.getScanAssetTagMandatory() || applicationSettings.get().scanassettagmandatory === 'true';
 
 /** Reads what stands on the equipment's plates, in lower case. */
 async function readTags(equipmentId = ''): Promise<string[]> {
@@ -27,8 +32,7 @@ async function readTags(equipmentId = ''): Promise<string[]> {
 
 /** Where the settings say so, work starts only at the equipment whose tag or serial number the technician gives. */
 export const assetTag: Gate = async (choice) => {
-  if (choice.newStatus !== 'WorkStarted' || applicationSettings.get().scanassettagmandatory !== 'true')
-    return choice;
+  if (choice.newStatus !== 'WorkStarted' || !isScanMandatory()) return choice;
   const read = await announce('assetTag - readTags', () => readTags(choice.assignment.equipmentId));
   if (!read.ok || !read.result.length) {
     await showRefusal(text(read.ok ? 'MessageBox_ErrorAssetTagNotDefined' : 'MessageBox_ErrorEncountered'));

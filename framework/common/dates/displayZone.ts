@@ -24,7 +24,18 @@ function clockOf(zone: string): Intl.DateTimeFormat {
   return clock;
 }
 
-export const deviceZone = (): string => new Intl.DateTimeFormat().resolvedOptions().timeZone;
+let asked: { zone: string; offset: number } | undefined;
+
+/** The device's zone. Asking is slow and a list asks for each row, so the answer serves until the running code ends. */
+export function deviceZone(): string {
+  const offset = new Date().getTimezoneOffset();
+  if (asked?.offset === offset) return asked.zone;
+  asked = { zone: new Intl.DateTimeFormat().resolvedOptions().timeZone, offset };
+  void Promise.resolve().then(() => {
+    asked = undefined;
+  });
+  return asked.zone;
+}
 
 const unknownZones = new Set<string>();
 

@@ -89,6 +89,7 @@ const SERVER_SETTINGS = {
   getEnableServiceHistoryRetrieval: ['enableservicehistoryretrieval', isOn],
 
   // Safety checks
+  getScanAssetTagMandatory: ['scanassettagmandatory', isExactlyOn],
   getReportSafetyInspection: ['reportingsafetyinspectionmandatory', isExactlyOn],
   getReportSafetyInspectionTaskFailed: ['reportsafetyinspectionagaintaskfailed', isExactlyOn],
   getLogSafetyCheckEvent: ['logsafetycheckevent', isExactlyOn],

@@ -21,7 +21,7 @@ export interface CalendarV2Props extends BannerTexts {
   /** Another list draws the calendar anew. */
   calendarEvents: readonly PlannedEvent[];
   /** What the banner shows for an event, by its id. */
-  calendarCards: ReadonlyMap<string, ReactNode>;
+  calendarCards: Pick<ReadonlyMap<string, ReactNode>, 'get'>;
   settings: CalendarViewSettings;
   switcherLabel: string;
   /** The event to show until the user picks one. */

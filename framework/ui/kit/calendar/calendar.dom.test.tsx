@@ -97,6 +97,12 @@ test('an event stands on its day in the display zone, and one without a start on
   expect(all('[data-id="odd"]')).toEqual([]);
 });
 
+test('an event that ends at midnight is not on the next day', async () => {
+  render(calendar([{ ...event('late', '11T23'), ends: '2026-05-12T00:00:00Z' }, event('early', '12T00')]));
+  await drawn('td[data-key="20260511"] [data-id="late"]');
+  expect([all('td [data-id="late"]').length, inDay()]).toEqual([1, ['early']]);
+});
+
 test('without work to come the banner says so for the period of the view', () => {
   render(calendar([event('past', '12T08')]));
   expect(inBanner()).toBe('Nothing for May 2026');

@@ -20,15 +20,21 @@ export type Period = readonly [start: Date, end: Date];
 const shownDate = (instant: number): Date => new Date(fromWallTime(toWallTime(instant), deviceZone()));
 export const shownNow = (): Date => shownDate(DateUtils.nowToEpochTime());
 
+/** An event that ends at midnight has nothing of the day that begins then. */
+function lastMoment(starts: Date, ends: Date): Date {
+  const isAtMidnight = ends.getTime() === addDays(ends, 0).getTime();
+  return isAtMidnight && ends > starts ? new Date(ends.getTime() - 1) : ends;
+}
+
 /** Gives the events by their start. One without a readable start has no day; an unreadable end is taken as the start. */
 export function shownEvents(events: readonly PlannedEvent[]): ShownEvent[] {
   return events
     .flatMap((event) => {
       const start = Date.parse(event.starts);
       if (Number.isNaN(start)) return [];
-      const ends = shownDate(Date.parse(event.ends) || start);
+      const starts = shownDate(start);
       const time = String(DateUtils.utcDateTimeToLocalDateTime(start, 3));
-      return { ...event, starts: shownDate(start), ends, time };
+      return { ...event, starts, ends: lastMoment(starts, shownDate(Date.parse(event.ends) || start)), time };
     })
     .sort((one, other) => one.starts.getTime() - other.starts.getTime());
 }

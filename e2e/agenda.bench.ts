@@ -1,0 +1,165 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import type { Page } from 'playwright';
+import { assignment, element } from 'tavrin-server/data/keys';
+import { build, preview } from 'vite';
+import { beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { compare } from '../tools/compare';
+import buildApp from './testing/build';
+import type { DemoServers } from './testing/DemoServers';
+import { Device } from './testing/Device';
+import { press } from './testing/hands';
+import { chooseServer, signIn } from './testing/signIn';
+import { newDevice } from './testing/story';
+
+type Look = 'classic' | 'modern';
+
+const DAY_MS = 86_400_000;
+const JOBS_A_DAY = 10;
+const ROUNDS = 11;
+const SCRIPT_LIMIT_KB = 350;
+const STATUS_BUTTON = 'button.status';
+
+/** Leaves the technician the demo's first 13 jobs, and gives her copies of the second, ten a day, up to `count`. */
+async function allocate(servers: DemoServers, count: number): Promise<void> {
+  const find = async (table: string, key: string) =>
+    (await servers.records(table)).find(({ PrimaryKey }) => PrimaryKey === key);
+  for (const n of [14, 15])
+    await servers.save('ServiceAssignmentElement', { PrimaryKey: element(n), CRMUserID: null });
+  const job = await find('ServiceAssignment', assignment(2));
+  const ofJob = await find('ServiceAssignmentElement', element(2));
+  for (let copy = 0; copy < count - 13; copy++) {
+    const [n, laterMs] = [1000 + copy, (1 + Math.floor(copy / JOBS_A_DAY)) * DAY_MS];
+    await servers.save('ServiceAssignment', {
+      ...job,
+      PrimaryKey: assignment(n),
+      ServiceAssignmentNumber: String(n),
+      AssignmentPlannedStartDATE: Number(job?.AssignmentPlannedStartDATE) + laterMs,
+      AssignmentPlannedFinishDATE: Number(job?.AssignmentPlannedFinishDATE) + laterMs,
+    });
+    const keys = { PrimaryKey: element(n), ServiceAssignmentID: assignment(n) };
+    await servers.save('ServiceAssignmentElement', { ...ofJob, ...keys });
+  }
+}
+
+/** A device with a kept sign-in, on which the agenda has been open until all its jobs were read ahead. */
+async function deviceWith(jobs: number, look: Look): Promise<Device> {
+  const { page, device, servers } = await newDevice({ look });
+  await allocate(servers, jobs);
+  await chooseServer(page);
+  await signIn(page);
+  // One of the jobs is through, and leaves the agenda at the first load.
+  const readAhead = () =>
+    page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('entityData_')).length);
+  await expect.poll(readAhead, { timeout: 200_000 }).toBe(jobs - 1);
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready));
+  await page.close();
+  return device;
+}
+
+/** A device for the least that an app like ours can do: React, and an open database. */
+async function deviceWithEmptyPage(): Promise<Device> {
+  const outDir = mkdtempSync(join(tmpdir(), 'empty-'));
+  const root = new URL('emptyPage', import.meta.url).pathname;
+  const config = { configFile: false, root, logLevel: 'error', worker: { format: 'es' } } as const;
+  vi.stubEnv('NODE_ENV', 'production'); // else it would carry React's slower build for development
+  await build({ ...config, build: { outDir } });
+  vi.unstubAllEnvs();
+  const server = await preview({ ...config, build: { outDir }, preview: { port: 0 } });
+  onTestFinished(async () => {
+    await server.close();
+    rmSync(outDir, { recursive: true });
+  });
+  return Device.unpack(server.resolvedUrls?.local[0] ?? '');
+}
+
+/** Times the opening of the app until that element is laid out. */
+async function open(device: Device, selector = STATUS_BUTTON): Promise<{ ms: number }> {
+  const page = await device.openApp();
+  const shownAt = await page.waitForFunction(
+    (one) => document.querySelector(one)?.clientHeight && performance.now(),
+    selector,
+  );
+  const ms = Number(await shownAt.jsonValue());
+  await page.close();
+  return { ms };
+}
+
+/** Starts or stops the travel to job 2 just after the app has opened. Times from OK to the button's new label. */
+async function changeStatus(device: Device, look: Look): Promise<{ ms: number }> {
+  const page = await device.openApp();
+  if (look === 'modern') await page.locator('.day-event', { hasText: 'leaks' }).click();
+  const card = `[data-key="${assignment(2)}"]`;
+  const button = page.locator(`${card} ${STATUS_BUTTON}`);
+  const before = await button.textContent();
+  await button.click();
+  await press(page, before === 'Travelling' ? 'Stop travel' : 'Start travel');
+  const ms = await page
+    .getByRole('dialog')
+    .getByRole('button', { name: 'OK' })
+    .evaluate(
+      async (ok: HTMLElement, { selector, label }) => {
+        const start = performance.now();
+        ok.click();
+        while ((document.querySelector(selector)?.textContent ?? label) === label)
+          await new Promise(requestAnimationFrame);
+        return performance.now() - start;
+      },
+      { selector: `${card} ${STATUS_BUTTON}`, label: before },
+    );
+  await page.close();
+  return { ms };
+}
+
+/** Gives the addresses of the scripts that a page and its workers have loaded. */
+async function scriptsOf(page: Page): Promise<string[]> {
+  const read = () => [location.href, ...performance.getEntriesByType('resource').map(({ name }) => name)];
+  const loaded = await Promise.all([page.evaluate(read), ...page.workers().map((one) => one.evaluate(read))]);
+  return [...new Set(loaded.flat())].filter((address) => address.endsWith('.js'));
+}
+
+beforeAll(buildApp, 120_000);
+
+test('the script of the first load', async () => {
+  const { page } = await newDevice({ look: 'classic' });
+  await page.getByLabel('Use Single Sign On.').waitFor();
+  let bytes = 0;
+  for (const address of await scriptsOf(page))
+    bytes += gzipSync(await (await fetch(address)).arrayBuffer()).length;
+  const kb = Math.round(bytes / 1000);
+  console.log(
+    `BENCH script of the first load, with its workers (gzip): ${kb} KB (at most ${SCRIPT_LIMIT_KB})`,
+  );
+  expect(kb).toBeLessThanOrEqual(SCRIPT_LIMIT_KB);
+});
+
+describe.each<Look>(['classic', 'modern'])('the %s look', (look) => {
+  test('the first cards beside an empty page', async () => {
+    const [empty, ours] = [await deviceWithEmptyPage(), await deviceWith(13, look)];
+    await compare(`from a kept sign-in to the first cards, ${look}`, {
+      bare: () => open(empty, '#react button'),
+      ours: () => open(ours),
+      rounds: ROUNDS,
+      limit: 2,
+    });
+  });
+
+  test('300 jobs beside 13', async () => {
+    const [few, many] = [await deviceWith(13, look), await deviceWith(300, look)];
+    for (const [name, run] of [
+      ['the first cards', (device: Device) => open(device)],
+      ['a status change', (device: Device) => changeStatus(device, look)],
+    ] as const) {
+      const compared = compare(`${name} with 300 jobs, ${look}`, {
+        bare: () => run(few),
+        ours: () => run(many),
+        beside: 'with 13',
+        rounds: ROUNDS,
+        limit: 2,
+      });
+      await expect.soft(compared).resolves.toBeUndefined();
+    }
+  }, 600_000);
+});
