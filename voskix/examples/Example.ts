@@ -45,6 +45,8 @@ export interface Example<K extends ControlName = ControlName> {
   end?(control: VoskControls[K], host: JQuery): unknown;
   /** What the control leaves behind on purpose: selectors of elements, and ".class" or "[attribute]" on the page's. */
   stays?: readonly string[];
+  /** Words of a warning that the control writes to the console on purpose. */
+  warns?: string;
 }
 
 export const example = <K extends ControlName>(given: Example<K>): Example<K> => given;

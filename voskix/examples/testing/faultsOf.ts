@@ -45,7 +45,8 @@ async function live(example: Example, attack?: Attack): Promise<string[]> {
   const report = (found: readonly string[], heading = ''): void => {
     for (const fault of found) faults.add(heading + fault.replace(/\.c\d+/g, ''));
   };
-  const cleanUps = [watchConsole((fault) => faults.add(fault))];
+  const isMeant = (said: string): boolean => !!example.warns && said.includes(example.warns);
+  const cleanUps = [watchConsole((fault) => isMeant(fault) || faults.add(fault))];
   try {
     const data = attack?.data ?? SAMPLE_DATA;
     const emptyPage = new PageSnapshot();

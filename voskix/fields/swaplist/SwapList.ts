@@ -1,0 +1,143 @@
+import $ from 'jquery';
+import { arrayIndexMove } from '../../core/arrayIndexMove';
+import { Control, control, controlOf } from '../../core/Control';
+import { Environment } from '../../core/Environment';
+import type { Given } from '../../core/settings';
+import type { ListView } from '../../lists/listview/ListView';
+import { type ItemRecord, renumber } from '../listbuilder/entries';
+import { isCollection } from '../listfilter/searchableText';
+import * as buttons from './buttons';
+import * as datasets from './datasets';
+import * as dragging from './dragging';
+import { bindKeys } from './keys';
+import * as loading from './loading';
+import * as moving from './moving';
+import { LIST_NAMES, type ListName, SWAPLIST_DEFAULTS, type SwapListSettings } from './settings';
+import './SwapList.css';
+
+export { SWAPLIST_DEFAULTS, type SwapListSettings } from './settings';
+
+/** The container of a list, or its selector inside the swap list. */
+export type Container = JQuery | HTMLElement | string;
+
+/** Two or three lists between which items move: by buttons, by keys or by dragging. */
+@control('swaplist', SWAPLIST_DEFAULTS, { selector: '.swaplist' })
+export class SwapList extends Control<SwapListSettings> {
+  /** The records of each list, in the order in which they are shown. */
+  dataset: { available: ItemRecord[]; selected: ItemRecord[]; additional?: ItemRecord[] } = {
+    available: [],
+    selected: [],
+  };
+  readonly selections = moving.noSelections();
+  readonly isTouch = Environment.features.touch;
+  isAdditional = false;
+  containers = $();
+  actionButtons = $();
+  selectedButtons = $();
+  /** Selects the last button of each list, from which Tab leads into the list. */
+  tabButtonsStr = '';
+  /** The point inside the dragged item at which a finger took it. */
+  offset: { x: number; y: number } | null = null;
+  /** The selector of the part by which a mouse drags an item; without it, the whole item. */
+  handle: string | null = null;
+  targets = $();
+  items = $();
+  readonly dragElements = 'ul:not(.is-not-droppable), ul:not(.is-not-droppable) > li:not(.is-disabled)';
+  readonly dragStart = 'dragstart.swaplist touchstart.swaplist gesturestart.swaplist';
+  readonly dragEnterWhileDragging = 'dragenter.swaplist';
+  readonly dragOverWhileDragging = 'dragover.swaplist touchmove.swaplist gesturechange.swaplist';
+  readonly dragEnd = 'dragend.swaplist touchend.swaplist touchcancel.swaplist gestureend.swaplist';
+
+  loadListview = loading.loadListview;
+  getLvAutomationAttributes = loading.getLvAutomationAttributes;
+  setElements = buttons.setElements;
+  initDataset = datasets.initDataset;
+  syncDataset = datasets.syncDataset;
+  updateDataset = datasets.updateDataset;
+  moveElements = moving.moveElements;
+  setSelectionsItems = moving.setSelectionsItems;
+  clearSelections = moving.clearSelections;
+  afterUpdate = moving.afterUpdate;
+  makeDraggable = dragging.makeDraggable;
+  arrayIndexMove = arrayIndexMove;
+  isCollection = isCollection;
+
+  override build(): void {
+    this.isAdditional = this.containerOf('additional').find('.listview').length > 0;
+    this.setClass(this.element, 'swaplist');
+    this.setClass(this.element, 'is-touch', this.isTouch);
+    this.loadListview();
+    this.initDataset();
+    this.setElements();
+    this.isMultiSelectClass();
+    this.undo(() => this.clearSelections());
+    this.after(0, () => this.startItems());
+  }
+  /** Makes the items draggable, and selects those that start selected. */
+  startItems(): void {
+    this.makeDraggable();
+    this.initSelected(this.settings.availableClass);
+    this.initSelected(this.settings.additionalClass);
+  }
+  override handleEvents(): void {
+    buttons.bindButtons(this);
+    bindKeys(this);
+    dragging.bindDragging(this);
+  }
+  unbind(): this {
+    this.off('click keydown .drag');
+    this.clearSelections();
+    return this;
+  }
+  /** Builds the lists anew. Unless entries are given, they keep what the user has moved. */
+  override updated(given?: Given<SwapListSettings>): this {
+    const hasEntries = LIST_NAMES.some((name) => given?.[name] !== undefined);
+    return super.updated(hasEntries ? given : { ...given, ...datasets.currentEntries(this) });
+  }
+
+  containerOf(name: ListName): JQuery {
+    return this.element.find(this.settings[`${name}Class`]).first();
+  }
+  resolve(container: Container): JQuery {
+    return typeof container === 'string' ? this.element.find(container).first() : $(container);
+  }
+  nameOf(container: Container): ListName | undefined {
+    return LIST_NAMES.find((name) => this.containerOf(name).is(this.resolve(container)));
+  }
+  listOf(container: Container): ListView | undefined {
+    return controlOf(this.resolve(container).find('.listview'), 'listview');
+  }
+  /** The container in which the item of the first record stands. */
+  getContainer(records: readonly ItemRecord[]): JQuery {
+    return records[0]?.node.closest(this.containers) ?? $();
+  }
+  getDataList(container: Container): ItemRecord[] {
+    const name = this.nameOf(container);
+    return (name && this.dataset[name]) ?? [];
+  }
+  isKeepInList(container: Container): boolean {
+    const name = this.nameOf(container);
+    return !!name && this.settings.keepInList[name];
+  }
+
+  initSelected(container: Container): void {
+    const list = this.listOf(container);
+    for (const item of list?.rows.filter('[selected]').removeAttr('selected') ?? [])
+      if (!item.matches('.is-selected, .is-disabled')) list?.select(item);
+  }
+  unselectElements(list: ListView | undefined): void {
+    list?.deselectItemsBetweenIndexes([0, list.rows.length - 1]);
+  }
+  isMultiSelectClass(): void {
+    this.setClass(this.containers.find('.listview'), 'is-multiselect');
+  }
+  updateAttributes(listview: JQuery): void {
+    renumber(controlOf(listview, 'listview')?.rows ?? $());
+  }
+  clearDropeffects(): void {
+    this.setAttr(this.targets, { 'aria-dropeffect': 'none' });
+  }
+  isDragAndDropSupports(): boolean {
+    return 'draggable' in document.documentElement;
+  }
+}

@@ -1,0 +1,79 @@
+// The current step, and the hook that is asked before it changes.
+import $ from 'jquery';
+import type { Stepprocess } from './Stepprocess';
+import type { LaterAnswer, Stepping, StepRequest } from './settings';
+
+type Link = JQuery | HTMLElement;
+
+const isLater = (answer: unknown): answer is LaterAnswer =>
+  typeof (answer as Partial<LaterAnswer> | undefined)?.done === 'function';
+
+/** Asks the hook. Of several requests that wait for their answer, only the last counts. */
+function askHook(
+  process: Stepprocess,
+  request: StepRequest,
+  atOnce: () => void,
+  later: (other?: Link) => void,
+): void {
+  const isCurrent = process.ticket('hook');
+  const answer = process.settings.beforeSelectStep?.(request);
+  if (isLater(answer))
+    answer.done((isAllowed, other) => {
+      if (isAllowed && isCurrent()) later(other);
+    });
+  else if (answer) atOnce();
+}
+
+export function selectStep(this: Stepprocess, link: Link, stepping: Stepping = 'none'): void {
+  const finish = (other?: Link): void => this.selectStepFinish(other ?? link, stepping);
+  if (this.settings.beforeSelectStep)
+    askHook(this, { stepLink: $(link), isStepping: stepping }, finish, finish);
+  else finish();
+}
+
+export function selectStepFinish(this: Stepprocess, target: Link, stepping?: Stepping): void {
+  const link = $(target);
+  const item = this.itemOf(link);
+  if (!this.isFolder(item)) {
+    this.links.attr({ tabindex: -1, 'aria-current': null });
+    this.items.removeClass('is-selected');
+    link.attr({ tabindex: 0, 'aria-current': 'step' });
+    item.addClass('is-selected');
+    for (const folder of this.foldersAround(link)) this.folderOpen(folder);
+    this.showStepPanel(link.attr('href'));
+  } else if (stepping === 'none') this.folderToggle(link);
+  else this.folderOpen(item);
+  this.setFocus(link);
+  this.after(0, () => this.ask('selected', link));
+}
+
+export function unSelectedNode(this: Stepprocess, item: JQuery | HTMLElement): void {
+  this.links.attr('tabindex', -1);
+  this.linkOf($(item).removeClass('is-selected')).attr({ tabindex: 0, 'aria-current': null });
+}
+
+export function showStepPanel(this: Stepprocess, selector?: string): void {
+  this.setClass(this.inPage('.step-panel-active'), 'step-panel-active', false);
+  try {
+    if (selector) this.setClass($(document).find(selector), 'step-panel-active');
+  } catch {
+    // An address that is no selector, such as "#", names no panel.
+  }
+  this.setClass(this.element, 'phone-hide-steps');
+}
+
+export function goToNextStep(this: Stepprocess): void {
+  const next = this.getNextStep(this.getSelectedStep());
+  if (next.length) this.selectStep(next, 'next');
+  else
+    askHook(
+      this,
+      { isStepping: 'next' },
+      () => this.selectStepFinish(next),
+      (other) => other && this.selectStepFinish(other),
+    );
+}
+export function goToPreviousStep(this: Stepprocess): void {
+  const previous = this.getPreviousStep(this.getSelectedStep());
+  if (previous.length) this.selectStep(previous, 'prev');
+}

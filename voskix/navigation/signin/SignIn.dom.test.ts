@@ -1,0 +1,27 @@
+import $ from 'jquery';
+import { afterEach, expect, test, vi } from 'vitest';
+import '../../locale/english';
+import { SignIn } from './SignIn';
+
+afterEach(() => void vi.useRealTimers());
+
+test('the icon follows Caps Lock, is announced once each time, and yields to an error', () => {
+  vi.useFakeTimers();
+  const toast = vi.spyOn($.fn, 'toast').mockReturnThis();
+  const { element } = new SignIn($('<form><div class="field"><input type="password"></div></form>'));
+  const input = element.find('input');
+  const icons = () => element.find('.field > .icon-capslock').length;
+  const type = (modifierCapsLock: boolean) => {
+    input[0]?.dispatchEvent(new KeyboardEvent('keypress', { modifierCapsLock, bubbles: true }));
+    return icons();
+  };
+  expect([true, true, false, true].map(type)).toEqual([1, 1, 0, 1]);
+  expect(toast.mock.calls).toEqual(Array(2).fill([{ audibleOnly: true, message: 'Caps Lock is on' }]));
+
+  input.trigger('change');
+  vi.advanceTimersByTime(150);
+  expect(icons()).toBe(1);
+  input.trigger('change').addClass('error');
+  vi.advanceTimersByTime(150);
+  expect([icons(), type(true)]).toEqual([0, 0]);
+});

@@ -1,0 +1,99 @@
+import $ from 'jquery';
+import { Control, control, controlOf } from '../../core/Control';
+import './SwipeAction.css';
+
+export interface SwipeActionSettings {
+  /** With "continuous" the swipe presses the action. Any other text means "reveal": the swipe shows its button. */
+  swipeType: string;
+}
+export const SWIPE_CONTAINER_DEFAULTS: SwipeActionSettings = { swipeType: 'reveal' };
+
+type Side = 'left' | 'right';
+const BUTTONS = '.btn-swipe-action-left, .btn-swipe-action-right';
+/** The width of an action area, as in the style sheet. */
+const ACTION_WIDTH_PX = 85;
+/** A swipe is over when the finger is up and the container has rested this long. */
+const REST_MS = 200;
+
+/** A row or card with an action at each side, which a swipe reaches. */
+@control('swipeaction', SWIPE_CONTAINER_DEFAULTS, { key: 'swipe-container', selector: '.swipe-action' })
+export class SwipeAction extends Control<SwipeActionSettings> {
+  container = $();
+
+  get swipeType(): string {
+    return this.settings.swipeType;
+  }
+  set swipeType(type: string) {
+    this.settings.swipeType = type === 'continuous' ? type : 'reveal';
+    this.container.toggleClass('continuous', type === 'continuous');
+  }
+
+  override build(): void {
+    this.render();
+  }
+  render(): void {
+    this.container = this.element.find('.swipe-container').first();
+    this.swipeType = this.settings.swipeType;
+    if (this.swipeType === 'continuous') return;
+    const left = this.element.find('.btn-swipe-action-left').first();
+    const right = this.element.find('.btn-swipe-action-right').first();
+    left.add(right).attr({ tabindex: -1, 'aria-hidden': 'true' });
+    if (!this.element.is('[tabindex]')) this.setAttr(this.element, { tabindex: -1 });
+    if (left.length) this.container.scrollLeft(ACTION_WIDTH_PX);
+  }
+  override handleEvents(): void {
+    this.listen(this.container, 'scroll.swipe-action', () => this.closeMenu());
+    if (this.swipeType === 'continuous') this.handleSwipes();
+    else
+      this.listen(this.element.find(BUTTONS), 'click.swipe-action', () => {
+        this.container.scrollLeft(this.element.find('.swipe-action-left').length ? ACTION_WIDTH_PX : 0);
+        this.element[0]?.focus();
+      });
+  }
+
+  private handleSwipes(): void {
+    // A finger both scrolls the container to its end and lifts; its action must still run only once.
+    let swipe: { startX: number; isLifted: boolean; pressed: Set<Side> } | undefined;
+    const endSoon = this.debounced(REST_MS, () => {
+      if (swipe?.isLifted) swipe = undefined;
+    });
+    const press = (side: Side): void => {
+      if (swipe?.pressed.has(side)) return;
+      swipe?.pressed.add(side);
+      for (const button of this.element.find(`.swipe-action-${side} button`)) button.click();
+    };
+
+    this.onTouch('touchstart', (startX) => {
+      swipe = { startX, isLifted: false, pressed: new Set() };
+    });
+    this.onTouch('touchend', (x) => {
+      if (swipe && x !== swipe.startX) press(x < swipe.startX ? 'right' : 'left');
+      if (swipe) swipe.isLifted = true;
+      this.closeMenu();
+      endSoon();
+    });
+    this.onTouch('touchcancel', () => {
+      swipe = undefined;
+    });
+
+    let handled = 0;
+    this.listen(this.container, 'scroll.swipe-action', ({ currentTarget: box }) => {
+      if (swipe) endSoon();
+      const percent = (box.scrollLeft / (box.scrollWidth - box.clientWidth)) * 100;
+      if (!Number.isFinite(percent) || Math.abs(percent - handled) < 1) return;
+      handled = percent;
+      if (percent === 0) press('left');
+      else if (percent > 98) press('right');
+    });
+  }
+  /** Binds a passive listener, which jQuery cannot. */
+  private onTouch(type: 'touchstart' | 'touchend' | 'touchcancel', handle: (screenX: number) => void): void {
+    const [host] = this.element;
+    const listener = (event: TouchEvent): void => handle(event.changedTouches[0]?.screenX ?? 0);
+    host?.addEventListener(type, listener, { passive: true });
+    this.undo(() => host?.removeEventListener(type, listener));
+  }
+  private closeMenu(): void {
+    controlOf(this.element.find('.btn-actions'), 'popupmenu')?.close();
+  }
+}
