@@ -12,7 +12,9 @@ const DIRECTIONS: Readonly<Record<string, 1 | -1>> = {
 
 function isReachable(accordion: Accordion, header: HTMLElement): boolean {
   const isShut = headersAbove($(header), accordion.element).is(':not(.is-expanded)');
-  return !isShut && !accordion.isDisabled(header) && !accordion.isFiltered(header);
+  // A style sheet may hide a header, as the collapsed module navigation does with its search.
+  const isHidden = header.checkVisibility?.() === false;
+  return !isShut && !isHidden && !accordion.isDisabled(header) && !accordion.isFiltered(header);
 }
 
 export function handleKeys(this: Accordion, event: JQuery.TriggeredEvent): void {

@@ -45,7 +45,12 @@ function plugin(element: HTMLElement, given?: Given<ModalSettings> | string): vo
  *        ▲                                                                                            │
  *        └─────────────────────────── unless it is "immediate": then it is destroyed ─────────────────┘
  */
-@control('modal', MODAL_DEFAULTS, { selector: '.modal', plugin, refreshes: false, several: ':not(.modal)' })
+@control('modal', MODAL_DEFAULTS, {
+  selector: '.modal:not(.contextual-action-panel)',
+  plugin,
+  refreshes: false,
+  several: ':not(.modal)',
+})
 export class Modal extends Control<ModalSettings> {
   /** The dialog, which for given content is not the element that the control was made on. */
   declare element: JQuery;
@@ -71,6 +76,8 @@ export class Modal extends Control<ModalSettings> {
   /** The fields whose validation a closing has switched off. */
   silencedFields = $();
   aboutAPI: { destroy(keepsModal: boolean): unknown } | undefined;
+  /** Set by an action panel: the body can be the trigger of several, and its data names only the last. */
+  panelAPI: Panel | undefined;
   /** Ends the fading of a closing at once, while there is one. */
   finishClosing: (() => void) | undefined;
   /** A dialog that is "ending" is destroyed when it has closed. */
@@ -114,7 +121,7 @@ export class Modal extends Control<ModalSettings> {
   }
   get capAPI(): Panel | undefined {
     const [owner] = this.trigger.length ? this.trigger : this.mainContent;
-    return this.isCAP && owner ? $.data(owner, 'contextualactionpanel') : undefined;
+    return this.panelAPI ?? (this.isCAP && owner ? $.data(owner, 'contextualactionpanel') : undefined);
   }
   get isAttachedToBody(): boolean {
     return this.trigger.is('body');

@@ -1,0 +1,102 @@
+import $ from 'jquery';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import '../../css/index.css';
+import { controlOf } from '../../core/Control';
+import '../../locale/english';
+import { modalManager } from '../../page/modalManager';
+import { ContextualActionPanel } from './ContextualActionPanel';
+
+function create(host: JQuery, settings: object): ContextualActionPanel {
+  const panel = new ContextualActionPanel(host, settings);
+  onTestFinished(() => {
+    panel.destroy();
+    $('body').children().not('#jov-modal-root').remove();
+  });
+  return panel;
+}
+const trigger = (after = '') => $(`<button type="button">Open</button>${after}`).appendTo('body').first();
+
+test('opens and closes by the keyboard, tells its trigger, and gives the content back', async () => {
+  const button = trigger('<form class="hidden"><input aria-label="Hours"></form>');
+  const heard: string[] = [];
+  button.on('beforeopen open afteropen beforeclose close afterteardown', ({ type }) => void heard.push(type));
+  const panel = create(button, {
+    title: 'Reading',
+    content: $('form'),
+    modalSettings: { showCloseBtn: true },
+  });
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.poll(() => heard).toContain('afteropen');
+  expect(document.activeElement?.ariaLabel).toBe('Hours');
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Enter}');
+  await expect.poll(() => document.activeElement).toBe(button[0]);
+
+  panel.modalAPI?.destroy();
+  expect(heard).toEqual(['beforeopen', 'open', 'afteropen', 'beforeclose', 'close', 'afterteardown']);
+  expect([button.next().is('form.hidden'), $('.contextual-action-panel').length]).toEqual([true, 0]);
+});
+
+test.each([
+  [{}, 'toolbar', ['title', 'buttonset']],
+  [{ useFlexToolbar: true, showCloseBtn: true }, 'flex-toolbar', ['title', 'buttonset', 'static']],
+  [
+    { centerTitle: true, buttons: [{ type: 'input', text: 'Find' }] },
+    'flex-toolbar',
+    ['static', 'title', 'search', 'buttonset'],
+  ],
+])('builds its toolbar for %j', (modalSettings, kind, sections) => {
+  const { toolbar } = create(trigger(), { title: '<b>Reading</b>', modalSettings });
+  expect([toolbar.hasClass(kind), toolbar.find('h2').text()]).toEqual([true, '<b>Reading</b>']);
+  const names = [...toolbar.children().not('.more')].map(
+    (each) => each.className.replace('toolbar-section ', '').split(' ')[0],
+  );
+  expect(names).toEqual(sections);
+});
+
+test('a panel of the markup keeps its toolbar and its close button', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warn.mockRestore());
+  const button = trigger(`<div class="contextual-action-panel" id="reading">
+    <div class="toolbar"><div class="buttonset"><button type="button" name="close">Done</button></div></div><p>Text</p></div>`);
+  const panel = create(button, { showCloseButton: true });
+  expect(warn.mock.calls.join()).toContain('settings.modalSettings.showCloseBtn');
+  expect([panel.closeButton.text(), panel.toolbar.is('.modal-header > .has-close-button')]).toEqual([
+    'Done',
+    true,
+  ]);
+  button.trigger('click');
+  expect(panel.panel.is(':visible')).toBe(true);
+  panel.closeButton.trigger('click');
+  expect(panel.panel.is(':visible')).toBe(false);
+});
+
+test('two on the body end apart, and a call with a known id opens that one again', async () => {
+  const settings = (id: string) => ({ title: id, content: '<p>Text</p>', modalSettings: { id } });
+  const [first, second] = [create($('body'), settings('first')), create($('body'), settings('second'))];
+  $('body').contextualactionpanel({ modalSettings: { id: 'first' }, trigger: 'immediate' });
+  expect([first.modalAPI?.visible, controlOf($('body'), 'contextualactionpanel')]).toEqual([true, second]);
+  modalManager.findById('first')?.destroy();
+  await expect.poll(() => first.panel.length).toBe(0);
+  expect(second.panel[0]?.isConnected).toBe(true);
+});
+
+test('an inline frame gets its header once the document is ready', async () => {
+  const panel = create(trigger(), { title: 'Manual', content: $('<iframe title="Manual">') });
+  expect(panel.toolbar.length).toBe(0);
+  await expect.poll(() => panel.toolbar.find('h2').text()).toBe('Manual');
+  panel.open();
+  expect(panel.panel.children('iframe').is(':visible')).toBe(true);
+});
+
+test('`initialize` leaves a panel that is marked as a dialog to its trigger', () => {
+  const button = trigger('<div class="contextual-action-panel modal"><p>Text</p></div>');
+  button.addClass('contextual-action-panel-trigger');
+  $('body').initialize('en-US');
+  const panel = controlOf(button, 'contextualactionpanel');
+  onTestFinished(() => {
+    panel?.destroy();
+    $('body').children().not('#jov-modal-root').remove();
+  });
+  expect(panel?.panel.find('.modal-body').text()).toBe('Text');
+});

@@ -1,0 +1,44 @@
+// The panel's header: a toolbar with the title, the buttons and the close button.
+import $ from 'jquery';
+import { createIcon } from '../../core/icons';
+import { translate } from '../../locale/translate';
+import type { ContextualActionPanel } from './ContextualActionPanel';
+
+export const TOOLBAR = '.toolbar, .flex-toolbar';
+
+const section = (classes: string): JQuery => $('<div class="toolbar-section">').addClass(classes);
+
+export function buildToolbar({ title, settings }: ContextualActionPanel): JQuery {
+  const { centerTitle, useFlexToolbar, buttons } = settings.modalSettings;
+  const heading = section('title').append(title ? $('<h2>').text(title) : []);
+  const search = buttons?.some(({ type }) => type === 'input') ? section('search') : $();
+  const flex = $('<div class="flex-toolbar">');
+  if (centerTitle && title)
+    return flex.append(
+      section('static'),
+      heading.addClass('center-text'),
+      search,
+      section('buttonset static'),
+    );
+  if (useFlexToolbar) return flex.append(heading, search, section('buttonset'));
+  return $('<div class="toolbar">').append(
+    heading.toggleClass('center-text', !!centerTitle),
+    '<div class="buttonset">',
+  );
+}
+
+/** Finds the header's close buttons, or makes one if the settings ask for it. */
+export function findCloseButton({ header, toolbar, settings }: ContextualActionPanel): JQuery {
+  const found = header.find('.btn-close, [name="close"], button.close-button');
+  const { showCloseBtn, useFlexToolbar } = settings.modalSettings;
+  if (found.length || !showCloseBtn) return found;
+  const button = $('<button type="button" class="btn-close">')
+    .attr('title', translate('Close'))
+    .append(createIcon('close'), $('<span class="audible">').text(translate('Close')));
+  const buttonset = toolbar.find('.buttonset').first();
+  if (!useFlexToolbar) return button.appendTo(buttonset.length ? buttonset : toolbar);
+  const [before] = [...toolbar.find('.toolbar-section.more'), ...buttonset];
+  const place = section('static').append(button).appendTo(toolbar);
+  if (before) place.insertAfter(before);
+  return button;
+}

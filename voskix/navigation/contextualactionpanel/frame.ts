@@ -1,0 +1,36 @@
+// The panel's element and the dialog's structure around its content.
+import $ from 'jquery';
+import { nodesOf, reveal } from '../../overlays/modal/frame';
+import { rememberPlace } from '../../overlays/places';
+import type { ContextualActionPanel } from './ContextualActionPanel';
+
+export const PANEL = '.contextual-action-panel';
+
+/** Makes a panel for the setting `content`, unless that is one. */
+export function buildPanel(self: ContextualActionPanel): JQuery {
+  const content = nodesOf(self.settings.content ?? '');
+  if (content.is(PANEL)) return lend(self, content.first());
+  const panel = self.own($('<div class="contextual-action-panel">'));
+  return panel.append(typeof self.settings.content === 'string' ? content : lend(self, content));
+}
+
+/** Notes where the page's own elements stand and whether they show, to give them back so at `teardown`. */
+export function lend(self: ContextualActionPanel, elements: JQuery): JQuery {
+  for (const element of elements) {
+    const putBack = rememberPlace(element);
+    self.undo(() => void (putBack() || $(element).detach()));
+  }
+  for (const element of elements.filter('*'))
+    self.setStyle(element, { display: element.style.display || null });
+  self.setClass(elements.filter('*'), 'hidden is-hidden', false);
+  reveal(elements);
+  return elements;
+}
+
+/** Puts the content into a dialog's body, until `teardown`. */
+export function wrapContent(self: ContextualActionPanel): void {
+  const { panel } = self;
+  const body = $('<div class="modal-body">').append(panel.contents() as JQuery);
+  const content = $('<div class="modal-content">').append(body).appendTo(panel);
+  self.undo(() => void content.before(body.contents() as JQuery).remove());
+}

@@ -1,0 +1,87 @@
+import $ from 'jquery';
+import { expect, onTestFinished, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import '../../css/index.css';
+import { controlOf } from '../../core/Control';
+import type { Given } from '../../core/settings';
+import { SAMPLE_DATA } from '../../examples/Example';
+import '../../locale/english';
+import { ModuleNav, type ModuleNavOptions } from './ModuleNav';
+import example from './ModuleNav.example';
+
+async function create(settings: Given<ModuleNavOptions>): Promise<ModuleNav> {
+  await page.viewport(1000, 800);
+  const frame = $(example.draw(SAMPLE_DATA) as string).appendTo('body');
+  onTestFinished(() => void $('body').destroy().empty());
+  return new ModuleNav(frame.find('.host'), settings);
+}
+const focused = () => document.activeElement?.textContent.trim();
+const links = () => [...$('.module-nav-main a:visible')].map((link) => link.textContent);
+const TOP_LINKS = ['Agenda', 'Material', 'Equipment', 'Time reports'];
+
+test('the strip is worked by the keyboard alone, and opens no pane', async () => {
+  const nav = await create({ displayMode: 'collapsed' });
+  let presses = 0;
+  $(nav.switcherAPI?.moduleButtonEl ?? []).on('click', () => void presses++);
+  await userEvent.keyboard('{Tab} ');
+  expect([focused(), presses]).toEqual(['Field service', 1]);
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
+  expect([focused(), links()]).toEqual(['Material', TOP_LINKS]);
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}');
+  expect(focused()).toBe('Field service');
+
+  await userEvent.keyboard('{ArrowUp}{Enter}');
+  await expect.poll(focused).toBe('Language');
+  await userEvent.keyboard('{ArrowDown}');
+  expect(focused()).toBe('Offline data');
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(focused).toBe('Settings');
+});
+
+test('the panel is searched and its role is chosen by the keyboard alone', async () => {
+  const nav = await create({ displayMode: 'expanded', filterable: true });
+  await userEvent.keyboard('{Tab}{ArrowDown}ret');
+  await expect.poll(links).toEqual(['Material', 'Returns']);
+  await userEvent.keyboard('{ArrowDown}');
+  expect(focused()).toBe('Material');
+  await userEvent.keyboard('{ArrowUp}{End}x');
+  await expect.poll(links).toEqual([]);
+  await userEvent.keyboard('{Backspace>4/}');
+  await expect.poll(links).toEqual(TOP_LINKS);
+
+  await userEvent.keyboard('{ArrowUp}{Enter}');
+  await expect.poll(() => nav.switcherAPI?.roleDropdownAPI?.isOpen()).toBe(true);
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  expect(nav.switcherAPI?.roleDropdownEl?.value).toBe('lead');
+});
+
+test('a change of mode closes the panes, and a rebuild doubles nothing', async () => {
+  const nav = await create({ displayMode: 'expanded' });
+  const tips = () =>
+    [...$('.accordion-header')].flatMap((each) => controlOf(each, 'tooltip')?.settings.title ?? []);
+  await nav.accordionAPI?.expand($('.accordion-pane').prev());
+  nav.setDisplayMode('wide');
+  expect(links()).toContain('Returns');
+  nav.setDisplayMode('collapsed');
+  await expect.poll(links).toEqual(TOP_LINKS);
+
+  nav.updated().accordionAPI?.updated();
+  expect(tips()).toEqual(['Field service', ...TOP_LINKS, 'Settings']);
+  const counts = ['.module-nav-separator', '.module-btn', 'option', '.popupmenu'].map(
+    (each) => $(each).length,
+  );
+  expect(counts).toEqual([2, 1, 2, 1]);
+  nav.updated({ displayMode: 'expanded' });
+  expect(tips()).toEqual([]);
+});
+
+test.each([
+  [true, '.module-nav-main'],
+  [false, '.accordion'],
+])('with pinned sections %s, only %s is marked when the room runs out', async (pinSections, marked) => {
+  await create({ displayMode: 'expanded', pinSections });
+  expect($('.has-scrollbar').length).toBe(0);
+  $('.page-frame').height(260);
+  await expect.poll(() => $('.has-scrollbar').get()).toEqual($(marked).get());
+  expect($('.has-section-scrollbars').length).toBe(Number(pinSections));
+});
