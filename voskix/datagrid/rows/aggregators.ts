@@ -2,7 +2,7 @@ import { numberUtils } from '../../core/numbers';
 import { type Column, fieldReader, type Row } from '../columns/column';
 
 /** Adds without the noise of binary fractions: 0.1 and 0.2 give 0.3. */
-function add(sum: number, value: number): number {
+export function add(sum: number, value: number): number {
   const places = Math.max(numberUtils.decimalPlaces(sum), numberUtils.decimalPlaces(value));
   return Number((sum + value).toFixed(Math.min(places, 100)));
 }

@@ -1,11 +1,13 @@
 // What lives in the cells of drawn rows: the caller's components, inline fields and images.
 import $ from 'jquery';
+import { escapeHTML } from '../../core/escape';
 import { createIconElement } from '../../core/icons';
 import { callPlugin } from '../../core/plugin';
 import '../../fields/dropdown/Dropdown';
 import '../../fields/spinbox/Spinbox';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { Datagrid } from '../Datagrid';
+import { restoreCellErrors } from '../editing/cellErrors';
 import type { ComponentCell } from '../settings';
 import type { DrawnRow } from './drawing';
 import { columnIndexOf } from './nodes';
@@ -14,9 +16,10 @@ function eachComponent(
   grid: Datagrid,
   rows: readonly DrawnRow[],
   call: (content: HTMLElement, row: DrawnRow, cell: Omit<ComponentCell, 'row'>) => void,
+  only?: number,
 ): void {
   for (const [index, col] of grid.settings.columns.entries()) {
-    if (!col.component) continue;
+    if (!col.component || (only ?? index) !== index) continue;
     for (const row of rows) {
       const cell = $(row.nodes).children(`[aria-colindex="${index + 1}"]`);
       const [content] = cell.find('.content');
@@ -25,11 +28,14 @@ function eachComponent(
   }
 }
 
-export function callDestroyCell(grid: Datagrid, rows: readonly DrawnRow[]): void {
+export function callDestroyCell(grid: Datagrid, rows: readonly DrawnRow[], only?: number): void {
   const { onPostRenderCell, onDestroyCell } = grid.settings;
   if (!onPostRenderCell || !onDestroyCell) return;
-  eachComponent(grid, rows, (content, row, cell) =>
-    onDestroyCell(content, { row: grid.drawn.indexOf(row), ...cell }),
+  eachComponent(
+    grid,
+    rows,
+    (content, row, cell) => onDestroyCell(content, { row: grid.drawn.indexOf(row), ...cell }),
+    only,
   );
 }
 
@@ -37,15 +43,20 @@ export function triggerDestroyCell(this: Datagrid): void {
   callDestroyCell(this, this.drawn);
 }
 
-/** Starts what the cells of newly drawn rows hold. */
-export function startCells(grid: Datagrid, rows: readonly DrawnRow[]): void {
+/** Starts what the cells of newly drawn rows hold, or `only` those of one column. */
+export function startCells(grid: Datagrid, rows: readonly DrawnRow[], only?: number): void {
   const { onPostRenderCell } = grid.settings;
   if (onPostRenderCell)
-    eachComponent(grid, rows, (content, { line }, cell) =>
-      onPostRenderCell(content, { row: line.tree?.lineage ?? line.index, rowData: line.item, ...cell }),
+    eachComponent(
+      grid,
+      rows,
+      (content, { line }, cell) =>
+        onPostRenderCell(content, { row: line.tree?.lineage ?? line.index, rowData: line.item, ...cell }),
+      only,
     );
+  if (only === undefined) restoreCellErrors(grid, rows);
   for (const { nodes } of rows)
-    for (const node of nodes)
+    for (const node of only === undefined ? nodes : grid.cellNode(nodes[0], only))
       for (const element of node.querySelectorAll<HTMLElement>('select.dropdown, .spinbox, .datagrid-img')) {
         if (element.matches('select')) startDropdown(grid, $(element));
         else if (element.matches('.spinbox')) callPlugin($(element), 'spinbox');
@@ -60,9 +71,13 @@ function startDropdown(grid: Datagrid, select: JQuery): void {
   const isInline = select.next().is('.dropdown-wrapper.is-inline');
   callPlugin(select, 'dropdown');
   if (!isInline) return;
-  select.off('listclosed.datagrid').on('listclosed.datagrid', () => {
+  select.off('listclosed.datagrid').on('listclosed.datagrid', (_event, reason?: string) => {
+    // An open editor commits by itself.
+    if (reason === 'cancel' || grid.editor?.input.is(select)) return;
     const row = grid.originalDataset ? grid.dataRowIndex(select) : grid.actualRowIndex(select);
-    grid.updateCellNode?.(row, columnIndexOf(select.closest('td')), select.val(), false, true);
+    const cell = columnIndexOf(select.closest('td'));
+    const option = grid.columnSettings(cell).options?.[select.prop('selectedIndex')];
+    grid.updateCellNode(row, cell, escapeHTML(option?.value ?? select.val()), false, true);
   });
 }
 

@@ -1,5 +1,4 @@
 // Adding, removing and updating rows.
-import { controlOf } from '../../core/Control';
 import { extend, isPlainObject } from '../../core/objects';
 import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
@@ -39,10 +38,10 @@ export function addToDataset(this: Datagrid, rows?: readonly Row[], location?: L
 /** Changes the list of rows, while dirty marks and the entries of selected rows follow their rows. */
 function rearrange(grid: Datagrid, change: () => void): void {
   const before = grid._selectedRows.length ? [...grid.activeRows()] : [];
-  grid.saveDirtyRows?.();
+  grid.saveDirtyRows();
   change();
   grid.setTreeDepth();
-  grid.restoreDirtyRows?.();
+  grid.restoreDirtyRows();
   if (!before.length) return;
   const indexes = new Map(grid.activeRows().map((row, index) => [row, index]));
   for (const entry of grid._selectedRows) {
@@ -67,7 +66,7 @@ function announce(
   rows: readonly Row[],
   tell: (indexes: number[], nodes: JQuery[]) => object,
 ): void {
-  grid.syncSelectedUI?.();
+  grid.syncSelectedUI();
   grid.after(ANNOUNCE_AFTER_MS, () => {
     const all = grid.activeRows();
     const indexes = rows.map((row) => all.indexOf(row));
@@ -93,7 +92,7 @@ export function addRows(this: Datagrid, rows?: readonly Row[], location: Locatio
 }
 
 /** The list that holds the row of a data index: in a tree, that of its parent. */
-function siblingsOf(grid: Datagrid, index: number): Row[] {
+export function siblingsOf(grid: Datagrid, index: number): Row[] {
   const parent = grid.settings.treeGrid ? grid.settings.treeDepth?.[index]?.parents.at(-1) : undefined;
   return parent === undefined ? grid.flatRows : (grid.rowData(parent)?.[childrenFieldOf(grid)] as Row[]);
 }
@@ -107,7 +106,7 @@ export function removeRow(
   const item = this.rowData(index);
   const removal = { row: index, cell: null, target: this.dataRowNode(index), item, oldValue: item };
   if (item) {
-    this.unselectRow?.(this.originalDataset ? index : this.pagingRowIndex(index), noRefresh);
+    this.unselectRow(this.originalDataset ? index : this.pagingRowIndex(index), noRefresh);
     const siblings = siblingsOf(this, index);
     rearrange(this, () => siblings.splice(this.settings.treeGrid ? siblings.indexOf(item) : index, 1));
   }
@@ -116,10 +115,8 @@ export function removeRow(
     this.reshape();
     this.renderRows();
   }
-  this.nonVisibleCellErrors = this.nonVisibleCellErrors.filter(({ row }) => row !== index);
-  if (item) for (const error of this.nonVisibleCellErrors) if (error.row > index) error.row--;
-  this.showNonVisibleCellErrors?.();
-  this.syncSelectedUI?.();
+  this.showNonVisibleCellErrors();
+  this.syncSelectedUI();
   this.preventSelection = false;
   if (returnOnly) return removal;
   this.raise('rowremove', removal);
@@ -146,8 +143,8 @@ export function updateRow(this: Datagrid, index: number, values?: Row): void {
   const shown = item ?? values ?? {};
   const row = this.originalDataset ? index : this.pagingRowIndex(index);
   for (const [cell, column] of this.settings.columns.entries())
-    if (!column.hidden) this.updateCellNode?.(row, cell, fieldValue(shown, column.field), true);
-  if (this.settings.rowReorder) controlOf(this.tableBody, 'arrange')?.updated();
+    if (!column.hidden) this.updateCellNode(row, cell, fieldValue(shown, column.field), true);
+  this.createDraggableRows();
 }
 
 /** The given fields, with nested records merged over the row's own. A list replaces the old one whole. */

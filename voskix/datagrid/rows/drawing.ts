@@ -42,6 +42,7 @@ export function drawLines(grid: Datagrid, lines: readonly Line[]): void {
  * elements, and so the focus and what is open in them. The result is the rows that are new.
  */
 export function patchLines(grid: Datagrid, lines: readonly Line[]): DrawnRow[] {
+  if (grid.edit && !lines.some(({ item }) => item === grid.edit?.item)) grid.settleCellEdit();
   const leaving = new Set(grid.drawn);
   // Of a group's two lines, which share their record, only the very same line stays.
   const keyOf = (line: Line): object => (line.kind === 'data' ? line.item : line);
@@ -73,6 +74,25 @@ export function patchLines(grid: Datagrid, lines: readonly Line[]): DrawnRow[] {
   }
   keep(grid, rows);
   return added;
+}
+
+/** Moves the elements of rows that stand out of order. A detail row goes with its row, and the focus stays. */
+export function putInOrder(grid: Datagrid): void {
+  const focused = document.activeElement;
+  const details = new Map(
+    grid.drawn.flatMap(({ nodes }) => nodes.map((node) => [node, $(node).next(DETAIL).get()])),
+  );
+  for (const [at, { body }] of grid.panes.entries()) {
+    let next: Element | null = body.querySelector(':scope > .datagrid-virtual-row-bottom');
+    for (const { nodes } of grid.drawn.toReversed()) {
+      const own = nodes.slice(at, at + 1);
+      for (const node of [...own, ...own.flatMap((row) => details.get(row) ?? [])].reverse()) {
+        if (node.nextElementSibling !== next) body.insertBefore(node, next);
+        next = node;
+      }
+    }
+  }
+  if (focused instanceof HTMLElement && focused !== document.activeElement) focused.focus();
 }
 
 function keep(grid: Datagrid, rows: DrawnRow[]): void {

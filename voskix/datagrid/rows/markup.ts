@@ -33,7 +33,7 @@ export const spanOf = (grid: Datagrid, pane: Pane): number =>
 export const rowStatusIcon = ({ icon }: RowStatus): string =>
   createIcon({ icon: icon === 'success' ? 'check' : 'exclamation', classes: 'icon-rowstatus' });
 
-function statusOf({ settings }: Datagrid, { rowStatus }: Row): RowStatus | undefined {
+export function statusOf({ settings }: Datagrid, { rowStatus }: Row): RowStatus | undefined {
   return rowStatus?.icon && (rowStatus.icon !== 'new' || settings.showNewRowIndicator)
     ? rowStatus
     : undefined;
@@ -50,7 +50,7 @@ function cells(grid: Datagrid, { kind, item, index }: Line): PaneMarkup {
     if (hasStatus) names += ' rowstatus-cell';
     if (content.includes('btn-actions') && /class="[^"]*\bbtn-actions/.test(content))
       names += ' has-btn-actions';
-    if (isData && grid.isCellDirty?.(index, cell)) names += ' is-dirty-cell';
+    if (isData && grid.isCellDirty(index, cell)) names += ' is-dirty-cell';
     markup[plan.pane] +=
       `<td role="gridcell" aria-colindex="${cell + 1}"${names && ` class="${names}"`}>` +
       `${hasStatus ? rowStatusIcon(status) : ''}<div class="datagrid-cell-wrapper">${content}</div></td>`;

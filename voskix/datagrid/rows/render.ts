@@ -3,9 +3,11 @@ import $ from 'jquery';
 import type { Row } from '../columns/column';
 import { renderColumns } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
+import { fitFrozenDetails } from '../expansion/frozenDetails';
 import { pageKeyOf, settlePage } from '../paging';
+import { clearSelection } from '../selection/entries';
 import { startCells } from './cellControls';
-import { type DrawnRow, drawLines, patchLines } from './drawing';
+import { type DrawnRow, drawLines, patchLines, putInOrder } from './drawing';
 import { linesOf, pageOf, passingUnits, unitsOfPage } from './lines';
 import { visibleRows } from './nodes';
 import { shapeOf } from './shape';
@@ -46,11 +48,11 @@ function chooseLines(grid: Datagrid, wanted?: Row): void {
 
 export function renderRows(this: Datagrid): void {
   const { settings } = this;
+  this.settleCellEdit();
   this.triggerDestroyCell();
   if (!settings.columns.length) settings.columns = [{ id: 'blank', value: '', field: '' }];
-  if (this.restoreSortOrder) this.sortDataset?.();
-  if (this.restoreSortOrder || (this.originalDataset && !settings.groupable && settings.dataset.length))
-    this.reshape();
+  if (this.restoreSortOrder) this.sortDataset();
+  if (this.originalDataset && !settings.groupable && settings.dataset.length) this.reshape();
   this.clearCache();
   chooseLines(this);
   renderColumns(this);
@@ -68,10 +70,22 @@ export function renderRow(this: Datagrid, item: Row, _location?: string | number
   finish(this, added);
 }
 
+/** Follows rows that have moved, opened or closed. Those that stay on the page keep their elements. */
+export function relist(this: Datagrid): void {
+  chooseLines(this);
+  const added = patchLines(this, linesInWindow(this));
+  putInOrder(this);
+  this.refreshIndexes();
+  this.preventSelection = true;
+  finish(this, added);
+  this.preventSelection = false;
+  fitFrozenDetails(this);
+}
+
 function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
   grid.setVirtualHeight();
   grid.checkEmptyMessage();
-  grid.setupTooltips?.(grid.drawn.some(({ line }) => line.item.rowStatus));
+  grid.setupTooltips(grid.drawn.some(({ line }) => line.item.rowStatus));
   grid.afterRender(added);
   // Last, because it lays the page out.
   grid.setScrollClass();
@@ -80,10 +94,11 @@ function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
 export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.drawn): void {
   const { settings, activeCell } = this;
   startCells(this, added);
+  this.highlightKeyword(added);
   levelHeights(this, added);
   if (!settings.source) this.displayCounts();
   this.setAlternateRowShading();
-  this.createDraggableRows?.();
+  this.createDraggableRows();
   const { row, cell } = activeCell;
   const isFocusLost = !document.activeElement || document.activeElement === document.body;
   if (activeCell.isFocused && isFocusLost && row !== null && cell !== null) this.setActiveCell(row, cell);
@@ -100,10 +115,9 @@ export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.dr
 
 function restoreSelection(grid: Datagrid): void {
   const { paging, source, allowSelectAcrossPages } = grid.settings;
-  if (!paging || (!source && allowSelectAcrossPages !== null)) return;
-  if (!source || allowSelectAcrossPages) grid.syncSelectedRows?.();
-  else if (!grid.preventSelection) grid._selectedRows = [];
-  grid.syncSelectedUI?.();
+  if (paging && source && !allowSelectAcrossPages && !grid.preventSelection) clearSelection(grid);
+  else grid.syncSelectedRows();
+  grid.syncSelectedUI();
 }
 
 /** Gives a row the same height in all panes. All are measured before any is set, which takes one layout. */

@@ -22,7 +22,7 @@ export function rowHeight(this: Datagrid, height?: RowHeight): RowHeight {
   const after = height || before;
   this.settings.rowHeight = after;
   this.setRowHeightClass();
-  this.saveUserSettings?.();
+  this.saveUserSettings();
   this.rerender();
   if (after !== before) this.ask('rowheightchanged', { before, after });
   return after;
@@ -47,6 +47,6 @@ export function refreshSelectedRowHeight(this: Datagrid): void {
     link.filter('[aria-checked]').attr('aria-checked', String(isChecked));
     link.parent().toggleClass('is-checked', isChecked);
   }
-  const arrowsPx = this.getTargetHeight?.();
+  const arrowsPx = this.getTargetHeight();
   if (arrowsPx) this.element.find('.drag-target-arrows').css('height', arrowsPx);
 }

@@ -30,7 +30,7 @@ export function reshape(this: Datagrid): void {
   this.settings.dataset = this.flatRows;
   if (!this.settings.groupable) this.originalDataset = undefined;
   this.setTreeDepth();
-  this.setRowGrouping?.();
+  this.setRowGrouping();
   this.setTreeRootNodes();
 }
 

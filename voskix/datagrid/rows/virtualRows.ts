@@ -1,6 +1,7 @@
 // A virtual grid draws the lines near the visible band, between two spacers that stand for the others.
 import $ from 'jquery';
 import type { Datagrid } from '../Datagrid';
+import { showSelection } from '../selection/markers';
 import { startCells } from './cellControls';
 import { patchLines } from './drawing';
 import type { Line } from './lines';
@@ -81,12 +82,15 @@ export function renderWindow(this: Datagrid): void {
   const { first, end } = this.virtualRange ?? {};
   if (before?.first === first && before?.end === end) return;
   const editing = this.lineOf(this.editor && this.activeCell.node);
-  if (editing && !lines.includes(editing)) this.commitCellEdit?.();
+  if (editing && !lines.includes(editing)) this.commitCellEdit();
 
   const focused = document.activeElement;
   const added = patchLines(this, lines);
   this.setVirtualHeight();
   startCells(this, added);
+  this.highlightKeyword(added);
+  showSelection(this, added);
+  this.createDraggableRows();
   this.setAlternateRowShading();
   this.activateFirstCell();
   // The keys go on scrolling when the row with the focus has left.

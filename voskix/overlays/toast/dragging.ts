@@ -14,13 +14,7 @@ export interface ToastPosition {
 export const isPosInViewport = ({ top, left, bottom, right }: Box): boolean =>
   top >= 0 && left >= 0 && bottom <= innerHeight && right <= innerWidth;
 
-export function canUseLocalStorage(): boolean {
-  try {
-    return typeof localStorage.getItem === 'function';
-  } catch {
-    return false;
-  }
-}
+export { canUseLocalStorage } from '../../core/storage';
 
 export function savePosition(
   this: Toast,

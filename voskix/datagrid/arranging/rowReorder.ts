@@ -1,0 +1,89 @@
+// Putting the rows of a grid into another order. The data moves, and the elements follow it in all panes.
+import $ from 'jquery';
+import { controlOf } from '../../core/Control';
+import { Arrange, type ArrangeStatus } from '../../motion/arrange/Arrange';
+import type { Datagrid } from '../Datagrid';
+import { siblingsOf } from '../rows/changes';
+import { spanOf } from '../rows/markup';
+import { moveItem } from './moveItem';
+
+export const REORDER_ICON = '.datagrid-reorder-icon';
+
+/** The pane of the column with the handles. */
+const paneOf = (grid: Datagrid) => grid.pane(grid.getContainer('rowReorder'));
+
+/** Runs a change of the rows' order, which the dirty marks, the selection and the page then follow. */
+export function reorder(grid: Datagrid, change: () => void): void {
+  grid.commitCellEdit();
+  grid.saveDirtyRows();
+  change();
+  grid.setTreeDepth();
+  grid.restoreDirtyRows();
+  grid.relist();
+  grid.syncSelectedRowsIdx();
+}
+
+export function createDraggableRows(this: Datagrid): void {
+  const { rowReorder, groupable } = this.settings;
+  const pane = paneOf(this);
+  const present = controlOf(pane?.body, 'arrange');
+  // A virtual grid may scroll under the row that is dragged.
+  if (!pane || present?.dragging) return;
+  present?.destroy();
+  if (rowReorder && groupable) this.createDraggableRowsGroupable();
+  if (!rowReorder || groupable) return;
+
+  const rows = $(pane.body).children();
+  rows.not(rows.has(REORDER_ICON).not('.datagrid-expandable-row')).attr('data-arrange-exclude', 'true');
+  const arrange = new Arrange(pane.body, {
+    placeholder: `<tr class="datagrid-reorder-placeholder"><td colspan="${spanOf(this, pane.name)}"></td></tr>`,
+    handle: REORDER_ICON,
+    isVisualItems: true,
+  });
+  // The grid has one tab stop, and the keys reach a row from its cells.
+  rows.removeAttr('tabindex');
+  arrange.on('arrangeupdate', (_event, status: ArrangeStatus) =>
+    this.reorderRow(status.startIndex ?? 0, status.endIndex ?? 0, status),
+  );
+}
+
+/** Moves the row at one place of the body to another. With a status, the places count the rows that have a handle. */
+export function reorderRow(
+  this: Datagrid,
+  startIndex: number,
+  endIndex: number,
+  status?: ArrangeStatus,
+): void {
+  const at = this.panes.findIndex(({ name }) => name === this.getContainer('rowReorder'));
+  const data = this.drawn.filter(({ line }) => line.kind === 'data');
+  const rows = status ? data.filter(({ nodes }) => !nodes[at]?.matches('[data-arrange-exclude]')) : data;
+  const [moved, target] = [rows[startIndex], rows[endIndex]];
+  if (!moved || !target) return;
+  // Dragging has moved a row without its detail, and may have put it between another row and that one's.
+  for (const [nth, detail] of $(paneOf(this)?.body ?? [])
+    .children('.datagrid-expandable-row')
+    .get()
+    .entries())
+    if (detail.previousElementSibling !== data[nth]?.nodes[at]) data[nth]?.nodes[at]?.after(detail);
+
+  // In a tree a row moves among its siblings only.
+  const list = moved.line.member?.record.values ?? siblingsOf(this, moved.line.index);
+  const [from, to] = [list.indexOf(moved.line.item), list.indexOf(target.line.item)];
+  if (from < 0 || to < 0) {
+    this.relist();
+    return;
+  }
+  reorder(this, () => {
+    moveItem(list, from, to);
+    flattenGroups(this);
+  });
+  const [start, over] = [moved, target].map(({ nodes }) => $(nodes.slice(at, at + 1)));
+  this.raise('rowreorder', { endIndex, startIndex, over, start });
+}
+
+/** Writes the order of the groups into the flat rows, so that it outlasts the next grouping. */
+export function flattenGroups({ originalDataset: flat, settings }: Datagrid): void {
+  if (!flat) return;
+  for (const [idx, row] of settings.dataset.flatMap(({ values = [] }) => values).entries())
+    flat[idx] = Object.assign(row, { idx });
+}

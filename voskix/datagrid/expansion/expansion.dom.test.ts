@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest';
+import type { Given } from '../../core/settings';
+import type { Datagrid, DatagridSettings } from '../Datagrid';
+import { formatters } from '../formatters';
+import { heard, makeGrid, parts, partsTree, texts } from '../testing/grids';
+
+const tree = (settings?: Given<DatagridSettings>): Datagrid =>
+  makeGrid({
+    columns: [{ id: 'name', field: 'name', formatter: formatters.Tree }],
+    dataset: partsTree(),
+    treeGrid: true,
+    ...settings,
+  });
+const shown = (grid: Datagrid): string =>
+  texts(grid)
+    .map((text) => text.at(-1))
+    .join('');
+const toggle = (grid: Datagrid, row: number): unknown => grid.dataRowNode(row).find('button')[0]?.click();
+const details = (settings?: Given<DatagridSettings>): Datagrid =>
+  makeGrid({
+    columns: [{ id: 'name', field: 'name', formatter: formatters.Expander }],
+    dataset: parts(4),
+    rowTemplate: '<p>About {{name}}</p>',
+    ...settings,
+  });
+const openText = (grid: Datagrid): string => grid.element.find('.datagrid-expandable-row.is-expanded').text();
+
+test.each([false, true])('a branch opens as it was left (virtual: %s)', (virtualized) => {
+  const grid = tree({ virtualized });
+  const steps = [1, 0, 0, 4, 1].map((row) => {
+    toggle(grid, row);
+    return shown(grid);
+  });
+  expect(steps).toEqual(['abde', 'ae', 'abde', 'abdef', 'abcdef']);
+  expect([grid.dataRowNode(4).attr('aria-expanded'), grid.rowData(4)?.expanded]).toEqual(['true', true]);
+});
+
+test('a handler or callback can refuse, also later', async () => {
+  const answers = [Promise.resolve(0), Promise.resolve(undefined)];
+  const grid = tree({ onExpandChildren: () => answers.shift() });
+  grid.element.one('expandrow', () => 'False');
+  toggle(grid, 4);
+  toggle(grid, 4);
+  await Promise.resolve();
+  expect([shown(grid), answers.length]).toEqual(['abcde', 1]);
+  toggle(grid, 4);
+  await expect.poll(() => shown(grid)).toBe('abcdef');
+});
+
+test.each([
+  [false, 'ae'],
+  ['single', 'abcde'],
+] as const)('with selectable %s, a click beside the button shows %s', (selectable, expected) => {
+  const grid = tree({ selectable });
+  grid.cellNode(0, 0)[0]?.click();
+  expect(shown(grid)).toBe(expected);
+});
+
+test.each([false, true])('a group closes with its footer, in all panes (virtual: %s)', (virtualized) => {
+  const grid = makeGrid({
+    dataset: parts(4).map((row, index) => ({ ...row, site: index % 2 })),
+    groupable: { fields: ['site'], groupFooterRow: true, aggregator: 'sum', aggregate: 'id' },
+    frozenColumns: { left: ['id'] },
+    virtualized,
+  });
+  const events = heard(grid, 'collapserow expandrow');
+  const press = (): unknown => grid.element.find('.datagrid-expand-btn')[0]?.click();
+  press();
+  expect([texts(grid), texts(grid, 1)]).toEqual([
+    ['1', '3'],
+    ['Part 1', 'Part 3'],
+  ]);
+  expect(grid.tableBodyLeft.find('.datagrid-rowgroup-footer:not(.is-hidden)').text()).toBe('4');
+  press();
+  expect(events).toMatchObject([
+    ['collapserow', { row: 0 }],
+    ['expandrow', { row: 0, detail: { length: 3 } }],
+  ]);
+});
+
+test('opening a detail closes the other one, and each closing is told once', () => {
+  const grid = details();
+  const events = heard(grid, 'collapserow expandrow');
+  toggle(grid, 1);
+  toggle(grid, 2);
+  expect([openText(grid), grid.activatedRow()[0].row]).toEqual(['About Part 2', 2]);
+  toggle(grid, 2);
+  expect(openText(grid)).toBe('');
+  expect(events).toMatchObject([
+    ['expandrow', { row: 1 }],
+    ['collapserow', { row: 1, item: { id: 1 } }],
+    ['expandrow', { row: 2 }],
+    ['collapserow', { row: 2 }],
+  ]);
+});
+
+test('onExpandRow may fill a detail, and a row is found by its place on the page', () => {
+  const grid = details({
+    paging: true,
+    pagesize: 2,
+    allowOneExpandedRow: false,
+    onExpandRow: ({ row }, show) => show(row === 3 ? '<b>Loaded</b>' : undefined),
+  });
+  grid.render(undefined, { activePage: 2 });
+  grid.toggleRowDetail(0);
+  toggle(grid, 3);
+  expect(openText(grid)).toBe('About Part 2Loaded');
+});

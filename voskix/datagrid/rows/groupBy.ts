@@ -1,0 +1,82 @@
+// Groups of rows, and the reducers that make group records of them.
+import { equals } from '../../core/objects';
+import { fieldValue, type Row } from '../columns/column';
+import { add } from './aggregators';
+
+export interface Group extends Row {
+  key: Row;
+  values: Row[];
+}
+type Reducer<Extra> = (group: Group, extra: Extra) => Row;
+type Member<Extra> = (rows: readonly Row[], fields: readonly string[], extra?: Extra) => Row[];
+interface ListOptions {
+  list: readonly string[];
+  exclude?: string;
+}
+
+const read = (row: Row, field: string): unknown =>
+  field in row || !field.includes('.') ? row[field] : fieldValue(row, field);
+
+/** A text that equal values share, so that only a few keys have to be compared with a row's. */
+const hashOf = (value: unknown): string =>
+  value instanceof Date ? String(value.getTime()) : typeof value === 'object' ? '' : String(value);
+
+/** The groups in the order of their first rows. Each row gets its index as `idx`. */
+function groupsOf(rows: readonly Row[], fields: readonly string[]): Group[] {
+  const groups: Group[] = [];
+  const byHash = new Map<string, Group[]>();
+  for (const [index, row] of rows.entries()) {
+    const hash = fields.map((field) => hashOf(read(row, field))).join();
+    const alike = byHash.get(hash) ?? [];
+    let group = alike.find(({ key }) => fields.every((field) => equals(key[field], read(row, field))));
+    if (!group) {
+      group = { key: Object.fromEntries(fields.map((field) => [field, read(row, field)])), values: [] };
+      byHash.set(hash, [...alike, group]);
+      groups.push(group);
+    }
+    row.idx = index;
+    group.values.push(row);
+  }
+  return groups;
+}
+
+const member =
+  <Extra>(reduce: Reducer<Extra | undefined>): Member<Extra> =>
+  (rows, fields, extra) =>
+    groupsOf(rows, fields).map((group) => reduce(group, extra));
+
+/** A member whose groups get one figure, worked out from the values that a field has in their rows. */
+const figure = (name: string, compute: (numbers: number[]) => number): Member<string> =>
+  member(({ key, values }, field = '') => {
+    const present = values.map((row) => read(row, field)).filter((each) => (each ?? null) !== null);
+    return { ...key, values, [name]: compute(present.map(Number)) };
+  });
+
+const sumOf = (numbers: readonly number[]): number => numbers.reduce(add, 0);
+
+function listed(row: Row, { list, exclude }: ListOptions = { list: [] }): Row[] {
+  if (exclude && row[exclude]) return [];
+  return list.filter((key) => row[key]).map((key) => ({ value: row[key], key }));
+}
+
+const MEMBERS = {
+  none: member(({ key, values }) => ({ ...key, values })),
+  sum: figure('sum', sumOf),
+  max: figure('max', (numbers) => numbers.reduce((most, each) => Math.max(most, each), -Infinity)),
+  min: figure('min', (numbers) => numbers.reduce((least, each) => Math.min(least, each), Infinity)),
+  avg: figure('avg', (numbers) => sumOf(numbers) / numbers.length),
+  count: figure('count', (numbers) => numbers.length),
+  list: member<ListOptions>(({ key, values }, options) => ({
+    ...key,
+    values,
+    list: values.map((row) => listed(row, options)),
+  })),
+};
+
+/** Groups rows by fields. Its members also reduce each group to a record. */
+export const groupBy = Object.assign(groupsOf, MEMBERS, {
+  /** Adds a member, whose reducer gets each group and the member's third argument. */
+  register<Extra>(name: string, reduce: Reducer<Extra | undefined>): void {
+    Object.defineProperty(groupsOf, name, { value: member(reduce), enumerable: true, configurable: true });
+  },
+});

@@ -1,0 +1,60 @@
+// Sorting a grid by one column.
+import type { Row } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
+import { rowComparison, type SortColumn, sortRows } from './sortOrder';
+
+/** The column of an id. An id that no column has names a field. */
+export function sortColumnOf(grid: Datagrid, id: string): SortColumn {
+  const { field, sortFunction } = grid.columnSettings(grid.columnIdxById(id));
+  return { field: field || id, sortFunction };
+}
+
+/** Sorts by a column. Without a direction the sorted column turns round, and another one begins ascending. */
+export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): void {
+  const { settings, activeCell, sortColumn: before } = this;
+  const isAscending = ascending ?? (before.sortId !== id || !before.sortAsc);
+  const isChanged = before.sortId !== id || before.sortAsc !== isAscending;
+  this.commitCellEdit();
+  this.setSortIndicator(id, isAscending);
+  if (isChanged) this.sortDataset();
+  if (!settings.focusAfterSort) activeCell.isFocused = false;
+  if (isChanged && settings.source) this.triggerSource({ type: 'sorted' });
+  else if (isChanged) showSorted(this);
+
+  this.tableBody.removeClass('is-loading');
+  this.saveUserSettings();
+  this.validateAll();
+  this.raise('sorted', this.sortColumn);
+}
+
+function showSorted(grid: Datagrid): void {
+  grid.renderRows();
+  const { isFocused, row, cell, node } = grid.activeCell;
+  if (isFocused && row !== null && cell !== null && !node?.is(':focus')) grid.setActiveCell(row, cell);
+}
+
+export function setSortIndicator(this: Datagrid, id: string, ascending: boolean): void {
+  this.sortColumn = { sortId: id, sortAsc: ascending, sortField: sortColumnOf(this, id).field };
+  this.headerNodes()
+    .removeClass('is-sorted-asc is-sorted-desc')
+    .removeAttr('aria-sort')
+    .filter((_at, header) => header.dataset.columnId === id)
+    .addClass(ascending ? 'is-sorted-asc' : 'is-sorted-desc')
+    .attr('aria-sort', ascending ? 'ascending' : 'descending');
+}
+
+/** Sorts the flat rows, of a tree its roots, and derives groups and depths anew. Nothing is drawn. */
+export function sortDataset(this: Datagrid): void {
+  const { sortId, sortAsc } = this.sortColumn;
+  if (this.settings.disableClientSort) this.restoreSortOrder = true;
+  if (this.settings.disableClientSort || sortId === undefined) return;
+  this.saveDirtyRows();
+  sortRows(this.flatRows, sortColumnOf(this, sortId), sortAsc);
+  this.reshape();
+  this.restoreDirtyRows();
+  if (this.settings.selectable) this.syncDatasetWithSelectedRows();
+}
+
+export function sortFunction(this: Datagrid, id: string, ascending = true): (one: Row, other: Row) => number {
+  return rowComparison(sortColumnOf(this, id), ascending);
+}
