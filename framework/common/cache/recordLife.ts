@@ -86,6 +86,13 @@ const isStaleCopy = (change: EntityUpload, stored: Pending | undefined): boolean
   change.revision !== undefined &&
   (change.revision !== stored?.revision || change.queuedRevision !== stored.queuedRevision);
 
+/**
+ * Whether a new record was read while its creation was queued, and that has been given up since. Its sender was chosen
+ * to follow the creation: ahead of the next one, its update would be refused for ever.
+ */
+const hasLostItsCreation = (change: EntityUpload, stored: Pending): boolean =>
+  Boolean(change.queuedRevision) && isInNoQueue(stored) && stored.serverHasIt !== 'YES';
+
 /** The record as it is to be queued now; undefined when there is nothing to send. A stale copy is never written back. */
 export function toSend(
   change: EntityUpload,
@@ -93,7 +100,8 @@ export function toSend(
   next: NextRevision,
 ): Pending | undefined {
   if (change.revision !== undefined && stored?.isRemoved) return undefined;
-  if (isStaleCopy(change, stored)) return stored && isWaiting(stored) ? stored : undefined;
+  if (isStaleCopy(change, stored))
+    return stored && isWaiting(stored) && !hasLostItsCreation(change, stored) ? stored : undefined;
   const record = stored ? mergeUpload(change, stored) : created(change, next);
   // A save that waits keeps its revision, and so its place in the order, should the app be killed before it is queued.
   const waitsAsItIs = isWaiting(record) && !record.isRemoved && (!stored || hasSameContent(record, stored));

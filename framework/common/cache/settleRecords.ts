@@ -1,3 +1,4 @@
+import { giveUpUncreated } from '../../core/queue/giveUp';
 import type { Outcome } from '../../core/queue/hooks';
 import { mayHaveArrived } from '../../core/queue/storedEvent';
 import type { Carried } from '../../core/types';
@@ -11,6 +12,7 @@ import {
   failed,
   givenUp,
   inDoubt,
+  isOnItsWay,
   isUnsent,
   isWaiting,
   type NextRevision,
@@ -27,11 +29,16 @@ export async function settleRecords(
   verdict: Verdict | 'GONE',
 ): Promise<void> {
   const items = entityIds.filter(Boolean).map((entityId) => ({ entityId }));
-  await inTurn(entityIds, () =>
-    changeRecords(outcome.event.owner, items, ({ entityId }, stored, next) =>
+  const { owner, type } = outcome.event;
+  await inTurn(entityIds, async () => {
+    const records = await changeRecords(owner, items, ({ entityId }, stored, next) =>
       stored ? settle(stored, outcome, verdict, next) : settleMissing(entityId, outcome, verdict),
-    ),
-  );
+    );
+    if (outcome.kind !== 'GIVEN_UP' || type !== 'CREATE') return;
+    // A sync point may have queued an update between the creation's end and this.
+    for (const record of records)
+      if (record.serverHasIt !== 'YES' && isOnItsWay(record)) await giveUpUncreated(owner, record.entityId);
+  });
 }
 
 /** The save of the record that the event has carried. An event that does not say is known by the record's `eventId`. */

@@ -1,5 +1,6 @@
 import { keptOutcomes } from './outcomes';
 import { readEvent, readEvents, selectEvents } from './queueTables';
+import { isRemoval } from './sameRecord';
 import { hasStopped, isRefusedOrUnposted, mayHaveArrived, type StoredEvent } from './storedEvent';
 import { syncAll } from './syncLoop';
 import { takeOutChosen } from './takeOut';
@@ -25,6 +26,18 @@ export async function giveUpQueue(owner: string, queueId: string, isForced: bool
   await giveUp(async (tx) => {
     const held = await readEvents(owner, queueId, tx);
     return isForced || hasStopped(held) ? held : [];
+  });
+}
+
+/** Gives up the changes of a new record that stand ahead of its creation, or have none: they would be refused for ever. */
+export async function giveUpUncreated(owner: string, id: string): Promise<void> {
+  await giveUp(async (tx) => {
+    const mentions = { sql: 'instr(carries, ?)', values: [JSON.stringify(id)] };
+    const own = await selectEvents(owner, mentions, tx);
+    const creation = own.findIndex(({ type }) => type === 'CREATE');
+    return own
+      .slice(0, creation < 0 ? undefined : creation)
+      .filter((event) => !isRemoval(event) && isRefusedOrUnposted(event));
   });
 }
 

@@ -81,6 +81,28 @@ test('a refusal shows, a newer edit waits behind it, and the success of the olde
   expect(await later()).toEqual([SENT, 5, 5]);
 });
 
+test.each(['before', 'after'])(
+  'an update that is queued %s its record hears of its given-up creation waits again',
+  async (when) => {
+    const { server, zelk, queue, queueAndMark, save, line, due, syncPoint, later } = await setUp();
+    const { EntityService } = await import('../EntityService');
+    const { inTurn } = await import('../../common/cache/inTurn');
+    const update: Send = ({ entityMap }, write) =>
+      EntityService.updateToQM('ServiceLine', entityMap.ServiceLine ?? {}, { ...write, mode: 0 });
+    server.failures.order(REFUSAL);
+    await queue(2);
+    await save(line(5));
+    await later();
+    const [read = line(0)] = await due();
+    const giveUp = () => zelk.queue.giveUp(LINE, false);
+    if (when === 'before') await Promise.all([inTurn([LINE], giveUp), queueAndMark(read, update)]);
+    else await giveUp().then(() => later().then(() => queueAndMark(read, update)));
+    expect(await later()).toEqual(['CACHED_NEW', 5, undefined]);
+    await syncPoint();
+    expect(await later()).toEqual([SENT, 5, 5]);
+  },
+);
+
 test('of two queued states only the second one marks the record as sent', async () => {
   const { device, server, queue, later } = await setUp();
   server.failures.order({ on: 'ServiceLine/', failure: { kind: 'transactionSlow', polls: 0 } });
