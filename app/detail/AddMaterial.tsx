@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { RouterAPI } from '../base/navigation/RouterAPI';
-import { MaterialScreen } from '../material/MaterialScreen';
+import { MaterialContainer } from '../material/MaterialContainer';
 import type { DetailModel } from './DetailModel';
 import { isShown, leaveDetail } from './records/leaveDetail';
 
@@ -15,7 +15,7 @@ function leave({ route }: DetailModel): void {
 export function AddMaterial({ model }: { model: DetailModel }) {
   useEffect(() => listen(DetailStore, { ENTITY_UPDATED: () => leave(model) }), [model]);
   return (
-    <MaterialScreen
+    <MaterialContainer
       serviceAssignmentId={String(model.state.assignment?.summary.serviceAssignmentID ?? '')}
       filterGroupId={model.route.filterGroupId ?? ''}
       onLeave={() => leave(model)}

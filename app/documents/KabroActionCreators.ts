@@ -3,16 +3,10 @@ import { KabroService } from 'tavrin-common/services/KabroService';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
 import type { DocParams, FoundDocuments, Picture, SigInfo, SignatureImage, WorkOrder } from './Documents';
+import { KabroDao } from './KabroDao';
 import { pendingSignatures } from './pendingSignatures';
-import { deleteKABROFile } from './requests/removal';
-import {
-  getEquipmentImageInKabro,
-  getKabroDocs,
-  getTechSignatureInKabro,
-  NO_ITEM_FOUND,
-} from './requests/searches';
-import { storeSignature } from './requests/storeSignature';
-import { type KabroFile, type Photo, uploadFile, uploadImage } from './requests/uploads';
+import { NO_ITEM_FOUND } from './requests/searches';
+import type { KabroFile, Photo } from './requests/uploads';
 import {
   type GivenSignature,
   newGuvIdentifier,
@@ -25,14 +19,10 @@ const FAILED_SIGNATURE: SigInfo = { ...NO_SIGNATURE, docType: null, hasError: tr
 
 const setIsKabroLogin = (): void => Dispatcher.dispatch('SET_IS_KABRO_LOGIN');
 
-/** Queues the removal of a signature's service-assignment document, after that of its picture if `pid` is given. */
 const removeSignature = (guvIdentifier: string, pid?: string): Promise<Outcome> =>
   announce(
     'KabroActionCreators - removeSignature',
-    async () => {
-      if (pid) await KabroService.deleteItemInKabro(pid);
-      await ServiceAssignmentService.removeServiceAssignmentDocument(guvIdentifier);
-    },
+    () => KabroDao.deleteSignature(guvIdentifier, pid),
     () => Dispatcher.dispatch('DELETE_SIGNATURE_DONE', { guvIdentifier }),
     (error) => Dispatcher.dispatch('DELETE_SIGNATURE_FAILED', { error }),
   );
@@ -67,7 +57,10 @@ export const KabroActionCreators = {
             throw error;
           },
         );
-        return storeSignature({ given, assignment, guvIdentifier, road: 'single' }, template);
+        return KabroDao.uploadSignatureToKabro(
+          { given, assignment, guvIdentifier, road: 'single' },
+          template,
+        );
       },
       (sigInfo) => {
         Dispatcher.dispatch('UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE', { sigInfo, isCustomer });
@@ -86,7 +79,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO');
     return announce(
       'KabroActionCreators - uploadImageToKabro',
-      () => uploadImage(photo),
+      () => KabroDao.uploadImage(photo),
       () => Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO_DONE'),
       (error) => Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO_FAILED', { error }),
     );
@@ -101,7 +94,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('UPLOAD_FILE_STARTED');
     return announce(
       'KabroActionCreators - uploadFile',
-      async () => uploadFile(await file, order, comment),
+      async () => KabroDao.uploadFile(await file, order, comment),
       () => Dispatcher.dispatch('UPLOAD_FILE_DONE'),
       (error) => Dispatcher.dispatch('UPLOAD_FILE_FAILED', { error }),
     );
@@ -112,7 +105,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO');
     return announce(
       'KabroActionCreators - getTechSignatureInKabro',
-      () => getTechSignatureInKabro(guvIdentifier, kind),
+      () => KabroDao.getTechSignatureInKabro(guvIdentifier, kind),
       (data) => Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO_DONE', { data }),
       (error) => Dispatcher.dispatch('GET_TECH_SIGNATURE_FROM_KABRO_FAILED', { error }),
     );
@@ -124,7 +117,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO');
     return announce(
       'KabroActionCreators - getEquipmentImageKabro',
-      () => getEquipmentImageInKabro(itemNumber),
+      () => KabroDao.getEquipmentImageInKabro(itemNumber),
       (data) =>
         data
           ? Dispatcher.dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE', { data })
@@ -137,7 +130,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('GET_KABRO_DOCS');
     return announce(
       'KabroActionCreators - getKabroDocs',
-      () => getKabroDocs(docs, setIsKabroLogin),
+      () => KabroDao.getKabroDocs(docs, setIsKabroLogin),
       (found) => Dispatcher.dispatch('GET_KABRO_DOCS_DONE', found),
       (error) => Dispatcher.dispatch('GET_KABRO_DOCS_FAILED', { error }),
     );
@@ -146,7 +139,7 @@ export const KabroActionCreators = {
   /** Deletes a document on the server, at once. It counts as deleted also when the removal behind it fails. */
   deleteKABROFile: (documentId: string): Promise<Outcome> =>
     deletion(async () => {
-      const { guvIdentifier } = await deleteKABROFile(documentId);
+      const { guvIdentifier } = await KabroDao.deleteKABROFile(documentId);
       if (guvIdentifier) await removeSignature(guvIdentifier);
     }),
 

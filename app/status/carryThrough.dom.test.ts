@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/react';
-import { assignment, line, timeReport } from 'tavrin-server/data/keys';
+import { assignment, line, timeReport, other } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
 import { inTheField, PATIENTLY, press, read } from './testing/inTheField';
 
@@ -19,6 +19,52 @@ test('costs and time that are submitted go out with the approval', async () => {
   expect(app.onServer('ServiceLine', line(401))?.MiscCostStatus).toBe(20);
   expect(app.onServer('ServiceAssignmentReportedTime', timeReport(6))?.ForApproval).toBe(1);
   expect(await app.waiting(4)).toEqual([]);
+});
+
+test('offline, time that has left with one status is not asked about at the next', async () => {
+  const app = await inTheField();
+  const { ServiceAssignmentReportedTimeAPI: API } = await import(
+    'tavrin-common/api/ServiceAssignmentReportedTimeAPI'
+  );
+  const { uploadPendingChanges } = await import('tavrin-common/api/uploadPendingChanges');
+  const request = app.requestFor(4, 'WorkApprovedByCustomer');
+  const declined = app.carryThrough(request, { miscCost: true });
+  await read(TIME);
+  await press('No');
+  await declined;
+
+  const [, pending] = await API.fetchPendingServiceAssignmentReportedTimeEntries(assignment(4));
+  app.device.setConnection('none');
+  await API.submitServiceAssignmentReportedTimeForApproval(pending);
+  await uploadPendingChanges([assignment(4)]);
+  expect(await app.carryThrough(request, { miscCost: true })).toBe('done');
+});
+
+test('a cost that has arrived just before the network went is asked about', async () => {
+  const app = await inTheField();
+  const { MiscCostReportingAPI: API } = await import('tavrin-common/api/MiscCostReportingAPI');
+  const { changeOf } = await import('tavrin-common/api/assignmentRecords');
+  const { LocalCache } = await import('tavrin-common/common/cache/LocalCache');
+  const { uploadPendingChanges } = await import('tavrin-common/api/uploadPendingChanges');
+  const pending = async () => (await API.fetchPendingServiceLineEntries(assignment(2)))[1];
+  async function arriveAndGoOffline(): Promise<void> {
+    app.device.setConnection('wifi');
+    await uploadPendingChanges([assignment(2)]);
+    await app.arrived(2);
+    expect(await app.waiting(2)).toEqual([]);
+    app.device.setConnection('none');
+  }
+  expect(await pending()).toEqual([]); // this answer is kept
+  const cost = { PrimaryKey: other(9001), ServiceAssignmentID: assignment(2), LineType: 2, MiscCostStatus: 10 };
+  await LocalCache.upsertEntityAndMergeEntityMap(await changeOf('ServiceLine', cost, { filterGroupId: '', isNew: true }));
+  await arriveAndGoOffline();
+  expect(await pending()).toMatchObject([{ PrimaryKey: other(9001) }]);
+
+  // It is asked about once, though the kept answer goes on calling it preliminary.
+  app.device.setConnection('wifi');
+  await API.submitServiceLineMiscCostForApproval(await pending());
+  await arriveAndGoOffline();
+  expect(await pending()).toEqual([]);
 });
 
 test('a No, and a submission that is not saved, leave the status as it was', async () => {

@@ -22,7 +22,6 @@ const { AddTimeTransaction, UpdateTimeTransaction, DeleteTimeTransaction } = Tra
 /** The labour and travel time that technicians report on an assignment. The rules stand in `time/`. */
 export const ServiceAssignmentReportedTimeAPI = {
   fetchServiceAssignmentReportedTimeEntries: reports.fetchServiceAssignmentReportedTimeEntries,
-  withoutSubmitted: approval.withoutSubmitted,
   fetchPendingServiceAssignmentReportedTimeEntries: reports.fetchPendingServiceAssignmentReportedTimeEntries,
   getServiceAssignmentReportedTimeFromServer: reports.getServiceAssignmentReportedTimeFromServer,
   getServiceAssignmentReportedTimeFromCache: reports.getServiceAssignmentReportedTimeFromCache,

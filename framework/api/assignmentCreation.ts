@@ -1,6 +1,7 @@
 import { LocalCache } from '../common/cache/LocalCache';
 import { queueAndMarkAll, type SendAll } from '../common/cache/queueAndMark';
-import { WebApiModes } from '../common/constants';
+import { isOnItsWay } from '../common/cache/recordLife';
+import { StatusType, WebApiModes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { mergeOnlyExistingPropertiesOfReferenceMap } from '../common/entities/entityMaps';
 import type { EntityListItem, EntityUpload, EntityUploadRecord } from '../common/records/uploads';
@@ -13,9 +14,11 @@ import { recordsOf } from './entityLists';
  * How a new work order, work request or operation gets to the server. Its assignments' records carry all of it:
  *
  *     records saved ──► requests queued ──► records marked ──► first statuses queued
- *           │ killed          │ killed
- *           ▼                 ▼
- *     queued by the next start or sync point; the server takes a repeated creation as the same one
+ *           │ killed          │ killed              │ killed
+ *           ▼                 ▼                     ▼
+ *     queued by the next start or sync point;     queued by the next start
+ *     the server takes a repeated creation
+ *     as the same one
  */
 
 interface CreationRequest {
@@ -45,8 +48,12 @@ export const carrying = (change: EntityUpload, creation: Creation): EntityUpload
 export const isWaitingCreation = (record: EntityUploadRecord): boolean =>
   Boolean(creationOf(record)) && record.serverHasIt !== 'YES' && !record.queuedRevision && !record.isRemoved;
 
+/** Whether the record is a new assignment whose creation is in a queue. */
+const isQueuedCreation = (record: EntityUploadRecord): boolean =>
+  record.serverHasIt !== 'YES' && isOnItsWay(record) && !record.isRemoved;
+
 /** Queues the first status of the assignments that have none on this device. A later one must not be set back. */
-async function queueFirstStatuses({ firstStatuses }: Creation): Promise<void> {
+async function queueFirstStatuses(firstStatuses: Creation['firstStatuses']): Promise<void> {
   const user = UserLocalStorage.getCrmUserId() ?? null;
   const due: AllocatedAssignment[] = [];
   for (const first of firstStatuses) {
@@ -78,7 +85,7 @@ export async function queueCreation(
   const [first, ...others] = requests;
   if (assignments.length) await queueAndMarkAll(assignments, sendOf(first), ...others.map(sendOf));
   else for (const request of requests) await sendOf(request)([], []);
-  if (isQueued) await queueFirstStatuses(creation);
+  if (isQueued) await queueFirstStatuses(creation.firstStatuses);
 }
 
 /** Gives the list with what the technician has corrected in the records since it was made. */
@@ -104,11 +111,21 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
   if (waiting.length) await queueCreation(creation, waiting, true, listOf);
 }
 
-/** Queues the user's creations that were saved when the app was killed. One that fails goes on waiting. */
+/** Queues the first status of a queued creation, unless it has one. A hand-over leaves no trace, and would be repeated. */
+async function sendMissingFirstStatus(record: EntityUploadRecord): Promise<void> {
+  const firstStatuses = creationOf(record)?.firstStatuses ?? [];
+  await queueFirstStatuses(firstStatuses.filter(({ status }) => status !== StatusType.ToBeReasigned));
+}
+
+/** Queues what is missing of the user's creations because the app was killed. One that fails goes on waiting. */
 export async function sendWaitingCreations(): Promise<void> {
   const unsent = await LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', []);
-  for (const record of unsent.filter(isWaitingCreation).sort((one, other) => one.revision - other.revision))
-    await sendWaitingCreation(record).catch((error: unknown) =>
-      LoggerUtils.logZelkError(`[assignmentCreation] ${record.entityId} is not queued:`, error),
-    );
+  for (const record of unsent.sort((one, other) => one.revision - other.revision)) {
+    try {
+      if (isWaitingCreation(record)) await sendWaitingCreation(record);
+      else if (isQueuedCreation(record)) await sendMissingFirstStatus(record);
+    } catch (error) {
+      LoggerUtils.logZelkError(`[assignmentCreation] ${record.entityId} is not queued:`, error);
+    }
+  }
 }

@@ -1,13 +1,11 @@
 import './AsBuiltStructureMetersDialog.css';
-import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
-import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
-import { joinedLine } from '../tree/structureTree';
+import { AsBuiltStructureMetersItem } from './AsBuiltStructureMetersItem';
 import type { MeterReadings } from './MeterReadings';
-import { meterIdOf, usageOf } from './meterReadingRules';
+import { meterIdOf } from './meterReadingRules';
 
 export interface MetersDialogProps {
   readings: MeterReadings;
@@ -32,35 +30,6 @@ export const AsBuiltStructureMetersDialog = (props: MetersDialogProps) => (
     ))}
   />
 );
-
-function AsBuiltStructureMetersItem({
-  meter,
-  readings,
-  onEnter,
-}: MetersDialogProps & { meter: EntityRecord }) {
-  const { LastMeterReadingDATE: date } = meter;
-  const lastRead =
-    (typeof date === 'number' || typeof date === 'string') &&
-    DateUtils.utcDateTimeToLocalDateTime(date, 1, '', true);
-  return (
-    <section className="asbuilt-meter">
-      <h2>{joinedLine(meter.Position, meter.ComponentProductNo, meter.ComponentSerialNumber)}</h2>
-      <p className="note">{joinedLine(meter.MeterValueSinceNew, lastRead || undefined)}</p>
-      <Textbox
-        type="number"
-        allowDecimal
-        required
-        maxLength={12}
-        label={joinedLine(meter.MeterIdentifier, meter.Description)}
-        value={readings.readingOf(meter)}
-        errorMessage={readings.messageOf(meter)}
-        onValueChange={(reading) => onEnter(meter, reading)}
-      >
-        <span className="note">{usageOf(meter)}</span>
-      </Textbox>
-    </section>
-  );
-}
 
 /** Says why the readings were not saved. */
 export const AsBuiltStructureMetersMessageDialog = (props: {

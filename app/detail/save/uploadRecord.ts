@@ -69,8 +69,7 @@ const newAssignment: Send = (save) => {
 
 const newOpportunity: SaveStep = by((change) =>
   EntityActionCreator.saveEntityMainOnly(stamped(change), {
-    isSave: false,
-    isRetry: true,
+    isSave: true,
     isResponsible: true,
   }),
 );

@@ -33,7 +33,7 @@ export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
           <QuantityBox
             controlName={key}
             productNumber={number}
-            value={line.Qty}
+            initialValue={line.Qty}
             onChange={(typed) => MaterialStore.setCartQuantity(key, Number(typed) || '')}
           />
         </td>

@@ -40,7 +40,7 @@ export function MaterialSearchResultRow({ row, units, onAdd }: ResultRowProps) {
         <QuantityBox
           controlName="ServiceLine.UsedQty"
           productNumber={number}
-          value={quantity.current}
+          initialValue={quantity.current}
           onChange={(typed) => {
             quantity.current = typed;
           }}

@@ -28,9 +28,10 @@ export const pendingTimeReports = tolerant(
   'Checking of Pending Time Report fails:',
   async ({ request, status, flags, pending }) => {
     if (!IsFeatureEnabled('EnhancedTimeReporting')) return;
-    const [all, records] = await TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(
+    const [all, open] = await TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(
       request.assignmentID,
     );
+    const records = await TimeReports.withoutSubmitted(request.assignmentID, open);
     const now = DateUtils.nowToEpochTime();
     if (records.some((report) => liesInFuture(report, now))) flags.add('HAS_FUTURE_TIME_REPORT');
     if (records.some((report) => isTooLong(report, status, now))) flags.add('HAS_24_HRS_TIME_REPORT');

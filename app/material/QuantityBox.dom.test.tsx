@@ -1,0 +1,27 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, expect, test } from 'vitest';
+import { QuantityBox } from './QuantityBox';
+
+afterEach(cleanup);
+
+/** Keeps a zero as no quantity, as the cart does. */
+function CartRow() {
+  const [kept, keep] = useState<unknown>(1);
+  return (
+    <QuantityBox
+      controlName="line"
+      productNumber="OIL-1"
+      initialValue={kept}
+      onChange={(typed) => keep(Number(typed) || '')}
+    />
+  );
+}
+
+test('the zero of "0.5" stays in the box when the typing pauses', () => {
+  render(<CartRow />);
+  const box = screen.getByRole<HTMLInputElement>('textbox');
+  fireEvent.change(box, { target: { value: '0' } });
+  fireEvent.blur(box);
+  expect(box.value).toBe('0');
+});
