@@ -27,3 +27,20 @@ export const texts = (grid: Datagrid, column = 0): string[] =>
     .find(`tbody > tr:not(.is-hidden, .is-filtered) > [aria-colindex="${column + 1}"]`)
     .get()
     .map((cell) => cell.textContent.trim());
+
+/** Collects the arguments of events on the grid's element, each list led by the event's name. */
+export function heard(grid: Datagrid, events: string): unknown[][] {
+  const calls: unknown[][] = [];
+  grid.element.on(events, (event, ...given) => void calls.push([event.type, ...given]));
+  return calls;
+}
+
+/** The rows a to f. The first has the children b, with the child c, and d; the root e has the child f. */
+export const partsTree = (): Row[] => [
+  {
+    name: 'a',
+    expanded: true,
+    children: [{ name: 'b', expanded: true, children: [{ name: 'c' }] }, { name: 'd' }],
+  },
+  { name: 'e', children: [{ name: 'f' }] },
+];

@@ -20,7 +20,8 @@ export function bindEscape(tip: Tooltip): void {
 function dismisses(tip: Tooltip, target: JQuery): boolean {
   const { element, settings } = tip;
   if (settings.isError || settings.trigger === 'focus') return false;
-  const isInEditorMenu = $('#colorpicker-menu').length || target.closest('.popupmenu').length;
+  const isInEditorMenu =
+    $('#colorpicker-menu').length || target.closest('.popupmenu, [class*="editor-modal-"]').length;
   if ($('#editor-popup').length && isInEditorMenu) return false;
 
   const popover = target.closest('.popover');

@@ -1,0 +1,115 @@
+// Writing a value into a row, and drawing its cell anew.
+import { escapeHTML } from '../../core/escape';
+import { fieldValue } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
+import { unescaped } from '../formatters/markup';
+import { destroyControlsIn } from '../panes';
+import { callDestroyCell, startCells } from '../rows/cellControls';
+import { drawCellErrors } from './cellErrors';
+import { type Edit, wrapperOf } from './Edit';
+import { drawRowStatus } from './rowStatus';
+import { isSameValue, writeField } from './values';
+
+type Place = Pick<Edit, 'node' | 'item' | 'row' | 'cell' | 'column'>;
+interface Manner {
+  /** Nothing is coerced, validated or announced. */
+  isRenderOnly?: boolean;
+  keepsContent?: boolean;
+  /** A change makes the cell the active one. */
+  activates?: boolean;
+}
+
+/** Gives a cell a value, which may be escaped. Its row is named by the actual index, among groups by the data index. */
+export function updateCellNode(
+  this: Datagrid,
+  index: number,
+  cell: number,
+  given: unknown,
+  isRenderOnly = false,
+  keepsContent = false,
+): void {
+  const row = this.originalDataset ? index : this.actualPagingRowIndex(index);
+  const item = this.rowData(row);
+  const column = this.columnSettings(cell);
+  if (!item) return;
+  const isOwn = given === fieldValue(item, column.field);
+  const value = typeof given === 'string' && !isOwn ? unescaped(given) : given;
+  const node = this.cellNode(this.dataRowNode(row), cell);
+  // What is being typed stays; the commit draws the cell.
+  const isOpen = Boolean(this.edit?.node.is(node));
+  const manner = { isRenderOnly, keepsContent: keepsContent || isOpen, activates: true };
+  writeCell(this, { node, item, row, cell, column }, value, manner);
+}
+
+export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: Manner): void {
+  const { node, item, row, cell, column } = place;
+  const oldValue = fieldValue(item, column.field);
+  const typed = Number.isNaN(given) && !Number.isNaN(oldValue) ? '' : (given ?? '');
+  const isKept = manner.isRenderOnly || isSameValue(typed, oldValue);
+  const value = (isKept ? undefined : grid.coerceValue(typed, oldValue, column, row, cell)) ?? typed;
+  const isChanged = !isSameValue(value, oldValue);
+  if (column.field && isChanged) writeField(item, column.field, value);
+
+  grid.removeTooltipData(node);
+  drawRowStatus(grid, node, item);
+  if (!manner.keepsContent) drawContent(grid, place, value);
+  drawCellErrors(grid, node, item, cell);
+  if (grid.settings.stretchColumnOnChange) stretch(grid, place);
+  if (manner.isRenderOnly) return;
+
+  grid.validateCell(row, cell);
+  const entry = grid.dirtyArray?.[row]?.[cell];
+  if (entry && isChanged) {
+    const written = { value: typed, coercedVal: value, escapedCoercedVal: escapeHTML(value) };
+    Object.assign(entry, written, { cellNodeText: node.text(), cell, column });
+    grid.setDirtyCell(row, cell);
+  }
+  if (!isChanged) return;
+  if (column.aggregator && grid.settings.summaryRow) drawTotal(grid, cell);
+  if (manner.activates && !grid.isCellDirty(row, cell)) grid.setActiveCell(node);
+  const relativeRow = grid.originalDataset ? row : grid.pagingRowIndex(row);
+  grid.raise('cellchange', {
+    row,
+    relativeRow,
+    cell,
+    target: node,
+    value,
+    oldValue,
+    column,
+    api: grid,
+    rowData: item,
+  });
+  grid.wasJustUpdated = true;
+}
+
+function drawContent(grid: Datagrid, { node, item, row, cell }: Place, value: unknown): void {
+  const drawn = grid.drawn.filter(({ nodes }) => nodes.some((each) => node.parent().is(each)));
+  const [wrapper] = wrapperOf(node);
+  if (!wrapper) return;
+  const hadFocus = wrapper.contains(document.activeElement);
+  callDestroyCell(grid, drawn, cell);
+  destroyControlsIn(wrapper);
+  wrapperOf(node).empty();
+  wrapper.innerHTML = grid.cellHtml(row, cell, item, value);
+  node.toggleClass('has-btn-actions', node.has('.btn-actions').length > 0);
+  startCells(grid, drawn, cell);
+  if (hadFocus) node[0]?.focus();
+}
+
+function drawTotal(grid: Datagrid, cell: number): void {
+  const summary = grid.drawn.find(({ line }) => line.kind === 'summary');
+  if (!summary) return;
+  summary.line.item = grid.calculateTotals();
+  for (const wrapper of wrapperOf(grid.cellNode(summary.nodes[0], cell)))
+    wrapper.innerHTML = grid.cellHtml(summary.line.index, cell, summary.line.item);
+}
+
+/** Widens a column to its widest text. */
+function stretch(grid: Datagrid, { column }: Place): void {
+  const { id, minWidth = 0, maxWidth = Number.POSITIVE_INFINITY } = column;
+  const width = Math.min(Math.max(grid.calculateTextWidth(column), minWidth), maxWidth);
+  if (id === undefined || width <= 0 || width - grid.stretchColumnWidth <= grid.stretchColumnDiff) return;
+  grid.stretchColumnWidth = width;
+  grid.stretchColumnDiff = 0;
+  grid.setColumnWidth(id, width, true);
+}

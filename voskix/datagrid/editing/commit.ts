@@ -1,0 +1,102 @@
+// Ending an edit.
+import { fieldValue } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
+import { unescaped } from '../formatters/markup';
+import { writeCell } from './cellUpdate';
+import { type Edit, indexOfRow } from './Edit';
+
+/** Stands for the value of an edit that leaves its row as it is. */
+const UNCHANGED = Symbol('unchanged');
+
+/** Writes the open editor's value into its row. An editor that commits itself hands over its input. */
+export function commitCellEdit(this: Datagrid, input?: JQuery): void {
+  const { edit } = this;
+  if (!edit || edit.isWaiting) return;
+  const { editor, node } = edit;
+  // A field puts its text in order when it loses the focus.
+  const focused = node.find(':focus');
+  if (focused.length && !focused.is('[aria-expanded="true"]')) node[0]?.focus();
+  if (this.edit !== edit) return;
+
+  const finish = (value: unknown): void => {
+    edit.isWaiting = false;
+    if (this.edit !== edit) return;
+    const { name } = editor;
+    this.commitCellEditUtil(
+      editor.input,
+      value,
+      name === 'editor',
+      name === 'fileupload',
+      true,
+      Boolean(input),
+    );
+    if (this.edit === edit) focused[0]?.focus();
+  };
+  const value = editor.val() as Partial<Promise<unknown>> | undefined;
+  edit.isWaiting = typeof value?.then === 'function';
+  if (edit.isWaiting) Promise.resolve(value).then(finish, () => finish(UNCHANGED));
+  else finish(value);
+}
+
+/** The second half of a commit, once the value is there. The column may still refuse it. */
+export function commitCellEditUtil(
+  this: Datagrid,
+  _input: JQuery,
+  given: unknown,
+  isRichText = false,
+  isFileUpload = false,
+  _isNotPopup = true,
+  isByEditor = false,
+): void {
+  const { edit } = this;
+  if (!edit) return;
+  const { editor, item, cell, column } = edit;
+  const asked = { cell, row: indexOfRow(this, item, edit.row), item, editor, api: this };
+  if ((!isByEditor || isFileUpload) && column.beforeCommitCellEdit?.(asked) === false) return;
+
+  let value = isRichText && typeof given === 'string' ? unescaped(given) : given;
+  if (isFileUpload && editor.status !== 'change') value = editor.status === 'clear' ? '' : UNCHANGED;
+  // What an editor shows may be less than the row holds, such as a rounded number: only a change is written.
+  if (edit.untouched !== undefined && edit.untouched === editor.snapshot?.()) value = UNCHANGED;
+  if (this.edit === edit) close(this, edit, value);
+}
+
+/** Closes the open editor and leaves its row as it was. */
+export function cancelCellEdit(this: Datagrid): void {
+  if (this.edit) close(this, this.edit, UNCHANGED, true);
+}
+
+/** Ends the edit at once, because its cell is about to go. What the column refuses is dropped. */
+export function settleCellEdit(this: Datagrid): void {
+  this.commitCellEdit();
+  const editor = this.edit?.isWaiting ? this.edit.editor : undefined;
+  if (editor?.read) this.commitCellEditUtil(editor.input, editor.read(), false, editor.name === 'fileupload');
+  this.cancelCellEdit();
+}
+
+function close(grid: Datagrid, edit: Edit, given: unknown, isCancelled = false): void {
+  const { editor, node, item, cell, column } = edit;
+  const oldValue = fieldValue(item, column.field);
+  const keepsContent = node.is('.is-editing-inline') && !isCancelled;
+  grid.off('.edit');
+  grid.edit = undefined;
+  grid.editor = null;
+  grid.quickEditMode = false;
+  if (node.has(':focus').length) node[0]?.focus();
+  node.removeClass('is-editing is-editing-inline has-singlecolumn');
+  editor.destroy();
+
+  const row = indexOfRow(grid, item, edit.row);
+  const value = given === UNCHANGED ? oldValue : given;
+  writeCell(grid, { node, item, row, cell, column }, value, { keepsContent, isRenderOnly: isCancelled });
+  grid.ask('exiteditmode', {
+    row,
+    cell,
+    item,
+    target: node,
+    value: fieldValue(item, column.field),
+    oldValue,
+    column,
+    editor: null,
+  });
+}

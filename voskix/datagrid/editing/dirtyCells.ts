@@ -1,0 +1,94 @@
+// Which cells hold another value than before they were first edited.
+import type { Column, Row } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
+import { isSameValue } from './values';
+
+export interface DirtyCellEntry {
+  /** What the editor was given when the cell was first opened, and what the row held then. */
+  originalVal: unknown;
+  originalField?: unknown;
+  isDirty: boolean;
+  /** The last value as it was entered, as it was stored, escaped, and as the cell shows it. */
+  value?: unknown;
+  coercedVal?: unknown;
+  escapedCoercedVal?: unknown;
+  cellNodeText?: string;
+  cell?: number;
+  column?: Column;
+}
+/** The entries by data index and column index. Both lists have gaps. */
+export type DirtyArray = ((DirtyCellEntry | undefined)[] | undefined)[];
+
+export interface ModifiedRow {
+  row: number;
+  data: Row;
+  cells: { row: number; col: number; cellData: DirtyCellEntry }[];
+  type: string | [string, string];
+}
+
+function store(grid: Datagrid, row: number, cell: number, entry: DirtyCellEntry): void {
+  grid.dirtyArray ??= [];
+  const entries = grid.dirtyArray[row] ?? [];
+  entries[cell] = entry;
+  grid.dirtyArray[row] = entries;
+}
+
+/** Records an entry. A cell that is dirty keeps its own, and with it its first value. */
+export function addToDirtyArray(this: Datagrid, row: number, cell: number, entry: DirtyCellEntry): void {
+  if (!this.isCellDirty(row, cell)) store(this, row, cell, entry);
+}
+
+const lengthOf = (value: unknown): number | undefined =>
+  typeof value === 'string' || Array.isArray(value) ? value.length : undefined;
+
+function differs(entry: DirtyCellEntry): boolean {
+  const { originalVal, originalField, value, coercedVal, escapedCoercedVal, cellNodeText } = entry;
+  if (originalField !== undefined && isSameValue(originalField, coercedVal)) return false;
+  const forms = [value, coercedVal, escapedCoercedVal, cellNodeText];
+  return !forms.some((form) => isSameValue(form, originalVal)) || lengthOf(originalVal) !== lengthOf(value);
+}
+
+/** Decides whether a cell is dirty, and shows it. An entry that is given takes the place of the cell's own. */
+export function setDirtyCell(this: Datagrid, row: number, cell: number, given?: DirtyCellEntry): void {
+  if (given) store(this, row, cell, given);
+  const entry = this.dirtyArray?.[row]?.[cell];
+  if (!entry) return;
+  entry.isDirty = differs(entry);
+  this.setDirtyIndicator(row, cell, entry.isDirty);
+}
+
+export function setDirtyIndicator(this: Datagrid, row: number, cell: number, isOn: boolean): void {
+  this.cellNode(this.dataRowNode(row), cell).toggleClass('is-dirty-cell', isOn);
+}
+
+export function isCellDirty(this: Datagrid, row: number, cell: number): boolean {
+  return this.dirtyArray?.[row]?.[cell]?.isDirty === true;
+}
+export function isRowDirty(this: Datagrid, row: number): boolean {
+  return this.dirtyArray?.[row]?.some((entry) => entry?.isDirty) ?? false;
+}
+
+export function clearDirtyCell(this: Datagrid, row: number, cell: number): void {
+  delete this.dirtyArray?.[row]?.[cell];
+  this.setDirtyIndicator(row, cell, false);
+}
+export function clearDirty(this: Datagrid): void {
+  this.dirtyArray = undefined;
+  for (const { nodes } of this.drawn)
+    for (const node of nodes) for (const cell of node.children) cell.classList.remove('is-dirty-cell');
+}
+
+/** The rows that are dirty, have failed or are being saved. */
+export function getModifiedRows(this: Datagrid, itemsOnly?: false): ModifiedRow[];
+export function getModifiedRows(this: Datagrid, itemsOnly: true): Row[];
+export function getModifiedRows(this: Datagrid, itemsOnly = false): (ModifiedRow | Row)[] {
+  return this.activeRows().flatMap((data, row): (ModifiedRow | Row)[] => {
+    const cells = (this.dirtyArray?.[row] ?? []).flatMap((cellData, col) =>
+      cellData?.isDirty ? { row, col, cellData } : [],
+    );
+    const status = ['error', 'in-progress'].find((icon) => icon === data.rowStatus?.icon);
+    if (!cells.length && !status) return [];
+    const type = status && cells.length ? (['dirty', status] as [string, string]) : (status ?? 'dirty');
+    return [itemsOnly ? data : { row, data, cells, type }];
+  });
+}

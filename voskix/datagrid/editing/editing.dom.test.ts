@@ -1,0 +1,205 @@
+import $ from 'jquery';
+import { expect, test, vi } from 'vitest';
+import { inCulture } from '../../testing/cultures';
+import type { Column } from '../Datagrid';
+import { editors } from '../editors';
+import { formatters } from '../formatters';
+import { editable, enter } from '../testing/edits';
+import { heard, partsTree, texts } from '../testing/grids';
+
+const DATE: Column = { editor: editors.Date, formatter: formatters.Date };
+const OPTIONS = [
+  { value: 1, label: 'One' },
+  { value: 2, label: 'Two' },
+];
+
+test.each<[string, Column, unknown, string, unknown]>([
+  ['a grouped number', {}, 1, '1,234.5', 1234.5],
+  ['a negative number', {}, 1, '-5', -5],
+  ['a word over a number', {}, 1, 'abc', 'abc'],
+  ['digits over a text', {}, 'a', '007', '007'],
+  ['an emptied number', { numberFormat: { maximumFractionDigits: 2 } }, 1, '', ''],
+  ['per cent', { numberFormat: { style: 'percent' } }, 0.1, '45 %', 0.45],
+  ['markup and entities', {}, 'a', '<b>&amp; console.info(1)', '<b>&amp; console.info(1)'],
+  ['a serializer', { serialize: (value) => `#${value}` }, 'a', 'b', '#b'],
+  ['a serializer without an answer', { serialize: () => undefined }, 1, '2', '2'],
+  ['a source format', { ...DATE, sourceFormat: 'yyyyMMdd' }, '20260301', '4/2/2026', '20260402'],
+  ['a spinbox', { editor: editors.Spinbox }, 0, '7', 7],
+  ['a typed option', { editor: editors.Dropdown, options: OPTIONS }, '', '1', 1],
+])('stores %s', (_name, column, old, typed, stored) => {
+  const item = { value: old };
+  const grid = editable(column, [item]);
+  enter(grid, 0, typed);
+  expect(item.value).toBe(stored);
+  expect(grid.element.find('td b, .is-editing')).toHaveLength(0);
+});
+
+test.each<[string, Column, unknown]>([
+  ['blanks at the ends', {}, ' a '],
+  ['a missing value', {}, null],
+  ['a date', DATE, new Date(2026, 2, 1, 8, 15)],
+  ['an empty date', DATE, '00000000'],
+  ['a time', { editor: editors.Time, formatter: formatters.Time }, '14:30'],
+  ['a long fraction', { numberFormat: { maximumFractionDigits: 1 } }, -1.256],
+  ['an option that is not offered', { editor: editors.Dropdown, options: OPTIONS }, 9],
+  ['a list', { editor: editors.MultiSelect, options: OPTIONS }, [2]],
+  ['an empty spinbox', { editor: editors.Spinbox }, ''],
+])('opening and leaving a cell keeps %s', (_name, column, value) => {
+  const item = { value };
+  const grid = editable(column, [item], { showDirty: true });
+  const events = heard(grid, 'beforeentereditmode entereditmode cellchange exiteditmode');
+  enter(grid, 0);
+  expect(item.value).toBe(value);
+  expect(events.map(([name]) => name)).toEqual(['beforeentereditmode', 'entereditmode', 'exiteditmode']);
+  expect(grid.getModifiedRows()).toEqual([]);
+});
+
+test('numbers and dates are edited as the culture writes them', async () => {
+  await inCulture('de-DE');
+  const [number, date] = [{ value: 1.5 }, { value: '2026-03-01' }];
+  const grid = editable({}, [number]);
+  grid.makeCellEditable(0, 0);
+  expect(grid.editor?.input.val()).toBe('1,5');
+  enter(grid, 0, '1,55');
+  enter(editable({ ...DATE, sourceFormat: 'yyyy-MM-dd' }, [date]), 0, '02.04.2026');
+  expect([number.value, date.value]).toEqual([1.55, '2026-04-02']);
+});
+
+test('options are matched without case on request, and several keep their types', () => {
+  const options = [{ value: 'x' }, { value: 'abc' }];
+  const one = editable({ editor: editors.Dropdown, options, caseInsensitive: true }, [{ value: 'ABC' }]);
+  one.makeCellEditable(0, 0);
+  expect(one.editor?.val()).toBe('abc');
+  const several = editable({ editor: editors.MultiSelect, options: OPTIONS }, [{ value: [1, 2] }]);
+  several.makeCellEditable(0, 0);
+  expect(several.editor?.val()).toEqual([1, 2]);
+});
+
+test.each<[string, Column, object]>([
+  ['the grid', {}, { editable: false }],
+  ['the column', { readonly: true }, {}],
+  ['the row', {}, { isRowDisabled: () => true }],
+  ['the callback', { isEditable: (_row, _cell, value) => value !== 'a' }, {}],
+  ['a missing editor', { editor: undefined }, {}],
+])('%s can forbid editing', (_name, column, settings) => {
+  expect(editable(column, [{ value: 'a' }], settings).makeCellEditable(0, 0)).toBe(false);
+});
+
+test('an edit lands in its record: in trees, in groups, on a source’s later page and in nested fields', () => {
+  const tree = partsTree();
+  enter(editable({ field: 'name', formatter: formatters.Tree }, tree, { treeGrid: true }), 2, 'new');
+  expect(tree[0]?.children?.[0]?.children?.[0]?.name).toBe('new');
+
+  const rows = ['x', 'y', 'x'].map((kind) => ({ kind }));
+  enter(editable({ field: 'site.city' }, rows, { groupable: { fields: ['kind'] } }), 1, 'Ulm');
+  expect(rows[2]).toMatchObject({ site: { city: 'Ulm' } });
+
+  const page = [{ value: 'c' }, { value: 'd' }];
+  const paged = editable({}, [], { paging: true, pagesize: 2, source: () => {} });
+  const changes = heard(paged, 'cellchange');
+  paged.loadData(page, { activePage: 2, total: 4 });
+  enter(paged, 3, 'new');
+  expect([page[1]?.value, changes[0]?.[1]]).toMatchObject(['new', { row: 1, relativeRow: 3, oldValue: 'd' }]);
+});
+
+test.each<[string, (grid: ReturnType<typeof editable>) => unknown]>([
+  ['a sort', (grid) => grid.setSortColumn('value', false)],
+  ['new rows', (grid) => grid.addRows([{ value: 'top' }])],
+  ['new columns', (grid) => grid.updateColumns([{ id: 'other', field: 'other' }])],
+  ['a press outside', () => $('body').trigger('pointerdown')],
+  ['the grid’s end', (grid) => grid.destroy()],
+])('what was typed survives %s', (_name, interrupt) => {
+  const item = { value: 'a' };
+  const grid = editable({}, [item, { value: 'b' }]);
+  grid.makeCellEditable(0, 0);
+  grid.editor?.input.val('typed');
+  interrupt(grid);
+  expect([item.value, grid.editor]).toEqual(['typed', null]);
+});
+
+test('a refused commit keeps the editor open, unless the editor commits itself', () => {
+  const grid = editable({ beforeCommitCellEdit: () => false }, [{ value: 'a' }, { value: 'b' }]);
+  enter(grid, 0, 'x');
+  expect([grid.makeCellEditable(1, 0), grid.activeCell.row, grid.editor?.val()]).toEqual([false, 0, 'x']);
+  grid.commitCellEdit(grid.editor?.input);
+  expect(texts(grid)).toEqual(['x', 'b']);
+});
+
+test('a cell is dirty until it holds its first value again, and its mark follows a sort', () => {
+  const column = { numberFormat: { maximumFractionDigits: 2 } };
+  const grid = editable(column, [{ value: 1 }, { value: 2 }], { showDirty: true });
+  enter(grid, 0, '3');
+  enter(grid, 0, '4');
+  grid.setSortColumn('value', true);
+  grid.rowStatus(1, 'error');
+  expect(grid.element.find('.is-dirty-cell').text()).toBe('4');
+  expect(grid.getModifiedRows()).toMatchObject([
+    { row: 1, type: ['dirty', 'error'], cells: [{ col: 0, cellData: { originalVal: '1', value: 4 } }] },
+  ]);
+  enter(grid, 1, '1');
+  expect([grid.element.find('.is-dirty-cell').length, grid.getModifiedRows()[0]?.type]).toEqual([0, 'error']);
+});
+
+test('a row’s status is set, replaced and taken away', () => {
+  const grid = editable({}, [{ value: 'a' }]);
+  const marks = () => [grid.dataRowNode(0).attr('class'), grid.element.find('.icon-rowstatus').length];
+  grid.rowStatus(0, 'in-progress');
+  grid.rowStatus(0, 'dirtyerror');
+  expect(grid.rowData(0)?.rowStatus).toEqual({
+    icon: 'in-progress',
+    text: 'In progress',
+    tooltip: 'In progress',
+  });
+  grid.rowStatus(0, 'success');
+  expect(marks()).toEqual(['datagrid-row rowstatus-row-success', 1]);
+  grid.rowStatus(0);
+  expect(marks()).toEqual(['datagrid-row', 0]);
+  grid.rowStatus(0, 'error');
+  grid.resetRowStatus();
+  expect(marks()).toEqual(['datagrid-row', 0]);
+});
+
+test('updateRow draws its values as they are, and leaves an open editor alone', () => {
+  const grid = editable({}, [{ value: 'a' }, { value: 'b' }]);
+  grid.makeCellEditable(1, 0);
+  grid.editor?.input.val('typed');
+  for (const row of [0, 1]) grid.updateRow(row, { value: '&lt;' });
+  grid.commitCellEdit();
+  expect(texts(grid)).toEqual(['&lt;', 'typed']);
+});
+
+test('Delete empties a file’s cell, and a closed chooser leaves it', async () => {
+  const rows = [{ value: 'a.jpg' }, { value: 'b.jpg' }];
+  const editorOptions = { allowedTypes: 'jpg|p"ng', useMultiple: true };
+  const grid = editable(
+    { editor: editors.Fileupload, formatter: formatters.Fileupload, editorOptions },
+    rows,
+  );
+  const key = (name: string) => $.Event('keydown', { key: name }) as JQuery.TriggeredEvent;
+  grid.makeCellEditable(0, 0, key('Delete'));
+  grid.makeCellEditable(1, 0, key('Enter'));
+  expect(grid.editor?.input.is('[multiple][accept=".jpg,.png"]')).toBe(true);
+  grid.editor?.input.trigger('cancel');
+  await vi.waitFor(() => expect(grid.editor).toBeNull(), 10_000);
+  expect(rows).toEqual([{ value: '' }, { value: 'b.jpg' }]);
+});
+
+test('the total follows an edit', () => {
+  const grid = editable({ aggregator: 'sum' }, [{ value: 1 }, { value: 2 }], { summaryRow: true });
+  enter(grid, 0, '5');
+  expect(texts(grid)).toEqual(['5', '2', '7']);
+  grid.setActiveCell(2, 0);
+  expect(grid.makeCellEditable(2, 0)).toBeUndefined();
+});
+
+test('a list from a source knows its cell, and shows the row’s value once it has come', () => {
+  const source = vi.fn((answer: (options: object[]) => void, _term: string, _cell: unknown) =>
+    answer(OPTIONS),
+  );
+  const item = { value: 2 };
+  const grid = editable({ editor: editors.Dropdown, editorOptions: { source } }, [item]);
+  grid.makeCellEditable(0, 0, $.Event('click') as JQuery.TriggeredEvent);
+  expect([grid.editor?.val(), source.mock.lastCall?.[2]]).toMatchObject(['2', { rowData: item, cell: 0 }]);
+  grid.commitCellEdit();
+  expect(item.value).toBe(2);
+});

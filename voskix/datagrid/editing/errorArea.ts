@@ -1,0 +1,94 @@
+// The icons in the toolbar that point to the messages of cells on other pages.
+import $ from 'jquery';
+import { translate } from '../../locale/translate';
+import { typeOf, Validation } from '../../validation/Validation';
+import type { Row } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
+import { pageOf } from '../rows/lines';
+import { removeToolbar } from '../toolbar';
+import { messageIcon } from './messageIcon';
+
+export interface HiddenCellError {
+  row: number;
+  cell: number;
+  message: string;
+  type: string;
+}
+/** The record of each entry, which the entry follows when rows are sorted, added or removed. */
+const records = new WeakMap<HiddenCellError, Row>();
+/** The toolbars that stand only to hold the icons. */
+const borrowedBars = new WeakSet<JQuery>();
+
+export function listError(grid: Datagrid, item: Row, error: HiddenCellError): void {
+  records.set(error, item);
+  grid.nonVisibleCellErrors.push(error);
+}
+export function unlistError(grid: Datagrid, item: Row | undefined, cell: number, type: string): void {
+  grid.nonVisibleCellErrors = grid.nonVisibleCellErrors.filter(
+    (error) => error.cell !== cell || error.type !== type || records.get(error) !== item,
+  );
+}
+
+export function clearNonVisibleCellErrors(this: Datagrid, row: number, cell: number, type: string): void {
+  unlistError(this, this.rowData(row), cell, type);
+  this.showNonVisibleCellErrors();
+}
+
+function followRows(grid: Datagrid): void {
+  const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
+  for (const error of grid.nonVisibleCellErrors) {
+    const item = records.get(error);
+    if (item) error.row = indexes.get(item) ?? -1;
+  }
+  grid.nonVisibleCellErrors = grid.nonVisibleCellErrors.filter(({ row }) => row >= 0);
+}
+
+export function showNonVisibleCellErrors(this: Datagrid): void {
+  if (this.nonVisibleCellErrors.length) followRows(this);
+  const errors = this.nonVisibleCellErrors;
+  if (!errors.length) removeErrorArea(this);
+  else
+    for (const { type } of Object.values(Validation.ValidationTypes))
+      this.showNonVisibleCellErrorType(
+        errors.filter((error) => error.type === type),
+        type,
+      );
+}
+
+export function showNonVisibleCellErrorType(
+  this: Datagrid,
+  errors: readonly HiddenCellError[],
+  type: string,
+): void {
+  const old = this.toolbar.find(`.table-errors > .icon-${$.escapeSelector(type)}`);
+  if (old.length) this.hideTooltip();
+  old.remove();
+  if (!errors.length) return;
+  const pages = new Set(errors.map(({ row }) => pageOf(this.pagingRowIndex(row), this.settings.pagesize)));
+  const lines = [...pages].map((page) => `${translate(typeOf(type).pagingMessageID)} ${page}`);
+  const area = areaOf(this);
+  messageIcon(this, type, lines.join('<br>'))
+    .attr({ role: 'img', 'aria-hidden': null, 'aria-label': lines.join(', ') })
+    .appendTo(area);
+}
+
+function areaOf(grid: Datagrid): JQuery {
+  const { settings } = grid;
+  if (!grid.toolbar.length) {
+    const { toolbar } = settings;
+    settings.toolbar = { title: ' ' };
+    grid.appendToolbar();
+    settings.toolbar = toolbar;
+    borrowedBars.add(grid.toolbar);
+  }
+  const area = grid.toolbar.find('.table-errors');
+  return area.length ? area : $('<div class="table-errors">').appendTo(grid.toolbar.find('.title').first());
+}
+
+/** Takes the icons away, and a toolbar that came with them. The page's own toolbar stays. */
+export function removeErrorArea(grid: Datagrid): void {
+  if (grid.toolbar.find('.table-errors').remove().length) grid.hideTooltip();
+  if (!borrowedBars.has(grid.toolbar)) return;
+  removeToolbar(grid);
+  grid.setClass(grid.element, 'has-toolbar', false);
+}

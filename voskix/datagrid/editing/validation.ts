@@ -1,0 +1,82 @@
+// Checking cells against the rules that their column names.
+import $ from 'jquery';
+import { type RuleDone, typeOf, Validation, type ValidationRule } from '../../validation/Validation';
+import { type Column, fieldValue, type Row } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
+import { hideError, showError, stateOf } from './cellErrors';
+import { indexOfRow } from './Edit';
+
+interface Failure {
+  type: string;
+  message: string;
+}
+/** A cell whose rules have all reported. */
+export interface CheckedCell {
+  item: Row;
+  row: number;
+  cell: number;
+  column: Column;
+  value: unknown;
+  failures: Failure[];
+}
+
+/** Checks a cell. The outcome is shown in a later turn, when every rule has reported. */
+export function validateCell(this: Datagrid, row: number, cell: number): void {
+  const [item, column] = [this.rowData(row), this.columnSettings(cell)];
+  if (!item || !column.validate) return;
+  const value = fieldValue(item, column.field);
+  const checked: CheckedCell = { item, row, cell, column, value, failures: [] };
+  const rules = column.validate
+    .split(' ')
+    .flatMap((name) => (Object.hasOwn(Validation.rules, name) && Validation.rules[name]) || []);
+  const waiting = new Set(rules);
+  const report = (rule: ValidationRule, hasFailed: boolean): void => {
+    if (!waiting.delete(rule)) return;
+    if (hasFailed) checked.failures.push({ type: typeOf(rule.type).type, message: rule.message });
+    if (!waiting.size) showSoon(this, checked);
+  };
+  stateOf(this, item, cell).newest = checked;
+  if (!rules.length) showSoon(this, checked);
+
+  const field = $(document.createElement('input')).attr('type', 'text').val(String(value));
+  const context = { row, cell, item, column, grid: this };
+  for (const rule of rules) {
+    const done: RuleDone = (passes, shows) => report(rule, !passes && shows);
+    if (rule.async) rule.check(value, field, context, done, $.Deferred<void>());
+    else report(rule, !rule.check(value, field, context));
+  }
+}
+
+export function validateAll(this: Datagrid): void {
+  for (const [cell, column] of this.settings.columns.entries())
+    if (column.validate) for (const row of this.getActiveDataset().keys()) this.validateCell(row, cell);
+}
+
+/** Shows the outcomes of one turn together, so that the toolbar is drawn once for all cells of a grid. */
+function showSoon(grid: Datagrid, checked: CheckedCell): void {
+  // A grid that has been destroyed has no panes.
+  if (!grid.panes.length || grid.checkedCells.push(checked) > 1) return;
+  grid.after(0, () => {
+    for (const each of grid.checkedCells.splice(0)) show(grid, each);
+    grid.showNonVisibleCellErrors();
+  });
+}
+
+/** One message as it stands, several as a list. */
+const joined = (messages: readonly string[]): string =>
+  messages.map((message) => (messages.length > 1 ? `• ${message}` : message)).join('<br/>');
+
+function show(grid: Datagrid, checked: CheckedCell): void {
+  const { item, cell, column, value, failures } = checked;
+  const row = indexOfRow(grid, item, checked.row);
+  // An older check speaks of a value that is gone.
+  if (row < 0 || grid.columnSettings(cell) !== column || stateOf(grid, item, cell).newest !== checked) return;
+  for (const { type } of Object.values(Validation.ValidationTypes)) {
+    const message = joined(failures.flatMap((each) => (each.type === type && each.message) || []));
+    if (!message) hideError(grid, row, cell, type);
+    else {
+      const target = showError(grid, row, cell, message, type);
+      grid.raise(`cell${type}`, { row, cell, message, target, value, column });
+    }
+  }
+}

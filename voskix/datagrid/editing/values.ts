@@ -1,0 +1,64 @@
+// From what was typed to what a row holds.
+import { equals, isPlainObject } from '../../core/objects';
+import { calendar, cultureOf } from '../../locale/calendar';
+import { formatDate } from '../../locale/formatDate';
+import { parseNumber } from '../../locale/formatNumber';
+import { parseDate } from '../../locale/parseDate';
+import type { Column, Row } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
+
+/** The value in the form that its column stores; undefined keeps it as it is. */
+export function coerceValue(
+  this: Datagrid,
+  value: unknown,
+  old: unknown,
+  column: Column,
+  row: number,
+  cell: number,
+): unknown {
+  if (column.serialize) return column.serialize(value, old, column, row, cell, this.rowData(row));
+  if (typeof value !== 'string' || !value.trim()) return undefined;
+  if (column.sourceFormat) return inSourceFormat(value, column);
+  return typeof old === 'number' ? numberIn(value) : undefined;
+}
+
+/** Reads a date or time as its editor shows it, and writes it as the rows have it. */
+function inSourceFormat(text: string, column: Column): string | undefined {
+  const { sourceFormat, dateFormat, timeFormat, editorOptions, editor } = column;
+  const shownAs =
+    editor?.kind === 'time'
+      ? String(editorOptions?.timeFormat ?? timeFormat ?? calendar().timeFormat)
+      : dateFormat;
+  const date = parseDate(text, shownAs) ?? parseDate(text, sourceFormat);
+  const written = date && formatDate(date, sourceFormat);
+  return written?.includes('NaN') ? undefined : written;
+}
+
+/** The number in a text that holds nothing but digits and the culture's signs. */
+export function numberIn(typed: string): number | string | undefined {
+  const { group = ',', decimal = '.', minusSign = '-' } = cultureOf().numbers ?? {};
+  const text = typed.trim().replace(minusSign, '-').replaceAll('\u200e', '');
+  const bare = text.replaceAll(group, '').replace(/\s/g, '').replace(decimal, '.');
+  return /^-?(?:\d+\.?\d*|\.\d+)$/.test(bare) ? parseNumber(text) : undefined;
+}
+
+/** Whether writing one value over the other would change nothing. */
+export function isSameValue(one: unknown, other: unknown): boolean {
+  if (one instanceof Date && other instanceof Date) return Object.is(one.getTime(), other.getTime());
+  return Array.isArray(one) || isPlainObject(one)
+    ? equals(one, other)
+    : one === other || Object.is(one, other);
+}
+
+/** Sets a row's field. The records on the way of "a.b.c" are made where they are missing. */
+export function writeField(item: Row, field: string, value: unknown): void {
+  const steps = field.split('.');
+  if (steps.some((step) => step === '__proto__' || step === 'prototype')) return;
+  const last = steps.pop() ?? field;
+  let record = item;
+  for (const step of steps) {
+    if (typeof record[step] !== 'object' || record[step] === null) record[step] = {};
+    record = record[step] as Row;
+  }
+  record[last] = value;
+}

@@ -1,0 +1,156 @@
+// The editors that offer a list: of options, or of colours.
+import $ from 'jquery';
+import { controlOf } from '../../core/Control';
+import { stripTags } from '../../core/sanitize';
+import { ColorPicker } from '../../fields/colorpicker/ColorPicker';
+import { Dropdown } from '../../fields/dropdown/Dropdown';
+import { MultiSelect } from '../../fields/multiselect/MultiSelect';
+import { fieldValue } from '../columns/column';
+import { shownText } from '../formatters/markup';
+import { FieldEditor } from './FieldEditor';
+
+/** The value of an option, of the type that the column gave it. */
+function typedValue(option: HTMLOptionElement): unknown {
+  if (option.dataset.type === 'number') return Number(option.value);
+  return option.dataset.type === 'boolean' ? option.value === 'true' : option.value;
+}
+
+export class DropdownEditor extends FieldEditor {
+  static override readonly kind: string = 'dropdown';
+  /** The value that `val` was given last. */
+  declare datasetValue: unknown;
+  declare dropdown: Dropdown | undefined;
+  /** The column has preselected an option for a row that holds none of them. */
+  declare isProposal: boolean | undefined;
+
+  init(): void {
+    const { column, container } = this;
+    this.useValue = true;
+    if (!column.inlineEditor) this.add($('<label class="audible">').text(this.label));
+    this.input = column.inlineEditor ? container.find('select') : this.add(this.drawSelect());
+    if (column.inlineEditor) {
+      for (const [at, option] of this.input.find('option').get().entries())
+        option.dataset.type = typeof column.options?.[at]?.value;
+      this.dropdown = controlOf(this.input, 'dropdown');
+    } else {
+      const cssClass = String(this.options.cssClass ?? '');
+      if (!cssClass.includes('is-editing')) this.options.cssClass = `${cssClass} is-editing`;
+      this.dropdown = this.start();
+      if (this.dropdown) this.dropdown.settings.sourceArguments = this.cellArguments;
+    }
+    this.listen(this.input, 'listclosed', (_event, reason?: string) => this.end(reason));
+  }
+  protected start(): Dropdown | undefined {
+    this.listen(this.input, 'requestend', () => void this.val(this.datasetValue));
+    return this.own(new Dropdown(this.input, this.options));
+  }
+
+  private drawSelect(): JQuery {
+    const options = (this.column.options ?? []).map(({ value, label, id, selected }) => {
+      const option = $<HTMLElement>(document.createElement('option')).text(
+        shownText(String(label ?? value ?? '')),
+      );
+      if (selected || this.matches(value, fieldValue(this.item, this.column.field))) {
+        option.attr('selected', '');
+        this.originalValue = this.compared(value);
+      }
+      return option.attr({
+        id: id ?? null,
+        value: value === undefined ? null : String(value ?? ''),
+        'data-type': typeof value,
+      });
+    });
+    return $('<select>')
+      .addClass(this.name)
+      .prop('multiple', this.name === 'multiselect')
+      .append(options);
+  }
+  private compared(value: unknown): unknown {
+    return this.column.caseInsensitive && typeof value === 'string' ? value.toLowerCase() : value;
+  }
+  /** Whether an option stands for a value, or for one of a list. The options of a source have no types. */
+  private matches(own: unknown, value: unknown): boolean {
+    return [value].flat().some((each) => String(this.compared(each)) === String(this.compared(own)));
+  }
+
+  override write(value: unknown): void {
+    const [select] = this.input;
+    this.datasetValue = value;
+    if (!(select instanceof HTMLSelectElement)) return;
+    const options = [...select.options];
+    const matching = options.filter((option) => this.matches(option.value, value));
+    const proposed = options.filter((_option, at) => this.column.options?.[at]?.selected);
+    this.isProposal = !matching.length && proposed.length > 0;
+    // Left to itself, a select would take its first option for a value that it does not know.
+    select.selectedIndex = -1;
+    for (const option of matching.length ? matching : proposed) option.selected = true;
+    this.dropdown?.setDisplayedValues();
+  }
+  override read(): unknown {
+    const values = this.input
+      .find('option')
+      .get()
+      .filter(({ selected }) => selected)
+      .map(typedValue);
+    return values.length > 1 ? values : (values[0] ?? '');
+  }
+  override snapshot(): string | undefined {
+    return this.isProposal ? undefined : super.snapshot();
+  }
+  override focus(): void {
+    const { dropdown } = this;
+    if (this.isByClick || this.asksForPopup) this.input.trigger('openlist');
+    else dropdown?.pseudoElem[0]?.focus();
+    const search = dropdown?.searchInput?.[0];
+    if (!this.grid.settings.selectOnEdit && search instanceof HTMLInputElement)
+      search.setSelectionRange(search.value.length, search.value.length);
+  }
+
+  private end(reason?: string): void {
+    const { grid } = this;
+    this.commit();
+    if (reason !== 'click') this.focusCell();
+    if (reason !== 'tab') return;
+    // The Tab key is still on its way up from the list, and would take the focus out of the grid.
+    grid.listen(document, 'keydown.tabbed', (event) => {
+      grid.off('.tabbed');
+      if (!grid.settings.actionableMode || grid.setNextActiveCell(event)) event.preventDefault();
+    });
+    grid.after(0, () => grid.off('.tabbed'));
+  }
+}
+
+export class MultiSelectEditor extends DropdownEditor {
+  static override readonly kind = 'multiselect';
+
+  protected override start(): Dropdown | undefined {
+    // The formatter draws a list only with this option.
+    this.options.multiple ??= true;
+    return this.own(new MultiSelect(this.input, this.options)).dropdown;
+  }
+}
+
+export class ColorpickerEditor extends FieldEditor {
+  static override readonly kind = 'colorpicker';
+  declare picker: ColorPicker;
+
+  init(): void {
+    const id = `colorpicker-${this.cell}`;
+    this.useValue = true;
+    this.input = this.addField('colorpicker')
+      .attr({ id, name: id, type: 'text' })
+      .val(stripTags(String(this.originalValue ?? '')));
+    this.picker = this.own(new ColorPicker(this.input, this.options));
+    this.listen(this.input, 'listclosed', () => {
+      this.commit();
+      this.focusCell();
+    });
+  }
+  override write(value: unknown): void {
+    if (value) this.picker.setColor(stripTags(String(value)));
+  }
+  override focus(): void {
+    super.focus();
+    this.input.trigger('openlist');
+  }
+}

@@ -1,0 +1,71 @@
+// The editors of dates and times.
+import { DatePicker } from '../../dates/datepicker/DatePicker';
+import { TimePicker } from '../../dates/timepicker/TimePicker';
+import { DateCell } from '../formatters/dates';
+import { escapeValue, unescaped } from '../formatters/markup';
+import { FieldEditor } from './FieldEditor';
+
+abstract class PickerEditor extends FieldEditor {
+  declare api: DatePicker | TimePicker;
+
+  protected addPickerField(name: string): JQuery {
+    if (typeof this.options.tabbable !== 'boolean') this.options.tabbable = false;
+    // The picker adds no rules to a field that names its own: it is the grid that validates.
+    this.input = this.addField(name).attr('data-validate', '');
+    return this.input;
+  }
+  override write(value: unknown): void {
+    if (value) this.api.write(String(value));
+  }
+  override focus(): void {
+    super.focus();
+    if (this.asksForPopup) this.api.trigger[0]?.click();
+  }
+  /** Commits and moves on, once the picker has written its text and given the focus back. */
+  protected leaveSoon(): void {
+    this.undo(
+      this.grid.after(1, () => {
+        this.focusCell();
+        if (this.td.is(':focus')) this.grid.setNextActiveCell();
+        else this.commit();
+      }),
+    );
+  }
+}
+
+export class DateEditor extends PickerEditor {
+  static override readonly kind = 'date';
+
+  init(): void {
+    const { dateFormat } = this.column;
+    const pattern = typeof dateFormat === 'object' ? dateFormat.pattern : dateFormat;
+    if (pattern) this.options.dateFormat ||= pattern;
+    this.api = this.own(new DatePicker(this.addPickerField('datepicker'), this.options));
+    this.listen(this.input, 'listclosed', () => this.leaveSoon());
+  }
+  override write(value: unknown): void {
+    if (/^0{4}(?:00){0,2}$/.test(String(value))) return;
+    super.write(value instanceof Date ? this.inColumnFormat(value) : value);
+  }
+  override read(): string {
+    return this.inColumnFormat(super.read());
+  }
+  /** The date as the cell will show it. What was typed is in that form already, never in that of the rows. */
+  private inColumnFormat(value: unknown): string {
+    const column = { ...this.column, sourceFormat: undefined };
+    return unescaped(DateCell(this.row, this.cell, escapeValue(value), column, true));
+  }
+}
+
+export class TimeEditor extends PickerEditor {
+  static override readonly kind = 'time';
+
+  init(): void {
+    const { sourceFormat, timeFormat } = this.column;
+    // The field's mask must take the time as the cell shows it.
+    const pattern = (typeof sourceFormat === 'object' ? sourceFormat.pattern : sourceFormat) || timeFormat;
+    if (pattern) this.options.timeFormat ||= pattern;
+    this.api = this.own(new TimePicker(this.addPickerField('timepicker'), this.options));
+    this.listen(this.api.trigger, 'hide.editortime', () => this.leaveSoon());
+  }
+}

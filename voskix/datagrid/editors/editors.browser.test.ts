@@ -1,0 +1,154 @@
+import $ from 'jquery';
+import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import '../../css/index.css';
+import { SAMPLE_DATA } from '../../examples/Example';
+import '../../page/listeners';
+import type { Column } from '../Datagrid';
+import { editors } from '../editors';
+import { formatters } from '../formatters';
+import { editable } from '../testing/edits';
+import { makeGrid, texts } from '../testing/grids';
+import { sampleColumn, sampleRows } from './examples/samples';
+
+type Name = keyof typeof editors;
+const isFocusIn = (selector: string) => () => Boolean(document.activeElement?.closest(selector));
+
+function gridOf(names: Name[], settings = {}) {
+  const dataset = sampleRows(SAMPLE_DATA);
+  const columns = names.map((name) => sampleColumn(name, SAMPLE_DATA));
+  const grid = makeGrid({ columns, dataset, editable: true, ...settings });
+  grid.setActiveCell(0, 0);
+  return { grid, dataset, field: columns[0]?.field ?? '' };
+}
+
+/** A step is keys to press, or in brackets where the focus must have arrived. */
+test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
+  ['Input', ['New text{Enter}'], 'New text', 1],
+  ['Input', ['{F2}{End}s{Escape}'], 'Replace shaft seal', 0],
+  ['Textarea', ['{Enter}a{Enter}b{Control>}{Enter}{/Control}'], 'a\nb', 1],
+  ['Spinbox', ['{Enter}{ArrowUp}{Enter}'], 3, 1],
+  ['Checkbox', [' '], true, 1],
+  ['Favorite', [' '], false, 1],
+  ['Dropdown', ['{Enter}{Enter}{ArrowDown}{Enter}'], 2, 0],
+  ['Dropdown', ['{Alt>}{ArrowDown}{/Alt}{ArrowDown}{Tab}'], 2, 0],
+  ['Dropdown', ['f', '(.dropdown-list)', '{Enter}'], 3, 0],
+  ['MultiSelect', ['{Enter}{Enter}{End}{Enter}{Escape}'], [1, 2, 3], 0],
+  ['Date', ['4/2/2026{Enter}'], '2026-04-02', 1],
+  ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{ArrowRight}{Enter}'], '2026-03-11', 1],
+  ['Time', ['{Enter}{ArrowDown}', '(.timepicker-popup)', '{Escape}'], '8:30', 1],
+  ['Time', ['9:45 PM{Enter}'], '9:45 PM', 1],
+  ['Autocomplete', ['M', '(.autocomplete.is-open)', '{ArrowDown}{Enter}{Enter}'], 'Main depot', 1],
+  ['Colorpicker', ['{Enter}', '(#colorpicker-menu)', '{ArrowRight}{Enter}'], '#2876A8', 0],
+  ['Fileupload', ['{Delete}'], '', 0],
+  ['Editor', ['{Enter} Fixed.{Control>}{Enter}{/Control}'], '<p>Seal was <b>worn</b>. Fixed.</p>', 1],
+  ['Lookup', ['P-9{Enter}'], 'P-9', 1],
+])('%s is edited by the keys %j', async (name, steps, stored, activeRow) => {
+  const { grid, dataset, field } = gridOf([name]);
+  for (const step of steps)
+    if (step.startsWith('(')) await expect.poll(isFocusIn(step.slice(1, -1))).toBe(true);
+    else await userEvent.keyboard(step);
+  await expect.poll(() => grid.editor).toBeNull();
+  expect(dataset[0]?.[field]).toEqual(stored);
+  await expect.poll(() => document.activeElement).toBe(grid.cellNode(activeRow, 0)[0]);
+});
+
+test('in actionable mode Tab goes from editor to editor, over cells that take no typing, and out at the end', async () => {
+  const { grid, dataset } = gridOf(['Input', 'Checkbox', 'Spinbox'], { actionableMode: true });
+  const after = $('<button>Save</button>').insertAfter(grid.element);
+  await userEvent.keyboard('a{Tab}{Tab}7{Tab}b{Shift>}{Tab}{/Shift}8{Enter}{Enter}9{Tab}');
+  expect(dataset.map(({ work, count }) => [work, count])).toEqual([
+    ['a', 8],
+    ['b', 3],
+    ['Grease bearing', 9],
+  ]);
+  expect(document.activeElement).toBe(after[0]);
+});
+
+test('a click ticks a box, opens a text, and commits the cell before', async () => {
+  const { grid, dataset } = gridOf(['Input', 'Checkbox']);
+  const click = (target: JQuery) => userEvent.click(target[0] as HTMLElement);
+  await click(grid.cellNode(0, 0));
+  await userEvent.keyboard('a');
+  await click(grid.cellNode(1, 0));
+  await userEvent.keyboard('b');
+  await click(grid.cellNode(0, 1).find('.datagrid-checkbox'));
+  expect([texts(grid), dataset[0]?.billed, grid.editor]).toEqual([['a', 'b', 'Grease bearing'], true, null]);
+});
+
+test('the Down key opens a lookup’s dialog, whose choice goes into the cell', async () => {
+  const { grid, dataset } = gridOf(['Lookup']);
+  await userEvent.keyboard('{Enter}{ArrowDown}');
+  await expect.poll(isFocusIn('.lookup-modal')).toBe(true);
+  $('.lookup-modal tbody tr').eq(2).children()[0]?.click();
+  await expect.poll(() => $('.lookup-modal').length).toBe(0);
+  await expect.poll(() => document.activeElement).toBe(grid.editor?.input[0]);
+  await userEvent.keyboard('{Enter}');
+  expect(dataset[0]?.part).toBe('P-102');
+});
+
+test('a chosen file’s name goes into the cell', async () => {
+  const { grid, dataset } = gridOf(['Fileupload']);
+  grid.element.on('entereditmode', () => grid.editor?.input.on('click', false));
+  await userEvent.keyboard('{Enter}');
+  await userEvent.upload(grid.editor?.input[0] as HTMLElement, new File(['x'], 'pump.png'));
+  await expect.poll(() => dataset[0]?.photo).toBe('pump.png');
+});
+
+test.each<[string, Column, string, unknown]>([
+  ['text', { formatter: formatters.Input }, 'input', 15],
+  ['spinbox', { formatter: formatters.Spinbox, editor: editors.Spinbox }, '.spinbox-control.up', undefined],
+])('an inline %s commits when the focus leaves it', async (_name, column, target, typed) => {
+  const rows = [{ value: 1 }, { value: 1 }];
+  const grid = editable({ ...column, inlineEditor: true }, rows);
+  const after = $('<button>Save</button>').insertAfter(grid.element);
+  await userEvent.click(grid.cellNode(0, 0).find(target)[0] as HTMLElement);
+  if (typed) await userEvent.keyboard(String(typed));
+  // A press that a busy machine holds for long steps more than once.
+  const shown = Number(grid.cellNode(0, 0).find('input').val());
+  await userEvent.click(after[0] as HTMLElement);
+  expect(shown).toBeGreaterThan(1);
+  expect(rows).toEqual([{ value: typed ?? shown }, { value: 1 }]);
+});
+
+test('an inline list writes the option’s own value, once', async () => {
+  const rows = [{ state: 1 }];
+  const grid = editable({ ...sampleColumn('Dropdown', SAMPLE_DATA), inlineEditor: true }, rows);
+  const values: unknown[] = [];
+  grid.element.on('cellchange', (_event, { value }) => void values.push(value));
+  await userEvent.click(grid.element.find('div.dropdown')[0] as HTMLElement);
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  grid.setActiveCell(0, 0);
+  grid.cellNode(0, 0)[0]?.focus();
+  await userEvent.keyboard('{Enter}{Enter}{ArrowDown}{Enter}');
+  expect(values).toEqual([2, 3]);
+});
+
+test.each<[string, Column, unknown]>([
+  ['a pattern', { mask: () => '##-##' }, '12-34'],
+  ['a number format', { numberFormat: { maximumFractionDigits: 1 } }, 12.3],
+])('%s masks what is typed', async (_name, column, stored) => {
+  const item = { value: '' };
+  editable(column, [item]).setActiveCell(0, 0);
+  await userEvent.keyboard('1x2.345{Enter}');
+  expect(item.value).toBe(stored);
+});
+
+test('a column grows with its text on request, up to its greatest width', () => {
+  const columns = [
+    { id: 'value', field: 'value', editor: editors.Input, width: 60, maxWidth: 200 },
+    { id: 'rest', width: 2000 },
+  ];
+  const grid = makeGrid({ columns, dataset: [{ value: 'a' }], editable: true, stretchColumnOnChange: true });
+  grid.updateCellNode(0, 0, 'A text that takes far more than two hundred pixels');
+  expect(grid.cellNode(0, 0).outerWidth()).toBe(200);
+});
+
+test('an edit that scrolls out of a virtual grid is committed', async () => {
+  const rows = Array.from({ length: 500 }, () => ({ value: 'a' }));
+  const grid = editable({}, rows, { virtualized: true });
+  grid.setActiveCell(0, 0);
+  await userEvent.keyboard('b');
+  grid.bodyWrapperCenter.scrollTop(10_000);
+  await expect.poll(() => rows[0]?.value).toBe('b');
+});

@@ -1,0 +1,3 @@
+import { editorExample } from './samples';
+
+export default editorExample('Colorpicker', 'A cell that takes a colour.');

@@ -1,0 +1,3 @@
+import { editorExample } from './samples';
+
+export default editorExample('Input', 'A cell that is edited as a line of text.');

@@ -1,0 +1,47 @@
+// What a column asks of the text field of its editor: alignment, length, capitals and mask.
+import { extend } from '../../core/objects';
+import type { Given } from '../../core/settings';
+import { cultureOf } from '../../locale/calendar';
+import { MaskInput, type MaskInputSettings } from '../../masks/maskinput/MaskInput';
+import { type CellArguments, type Column, fieldValue } from '../columns/column';
+
+type MaskSettings = Given<MaskInputSettings>;
+
+export function limitText(input: JQuery, { maxLength, uppercase }: Column): void {
+  input.attr('maxlength', maxLength || null).toggleClass('uppercase-text', Boolean(uppercase));
+}
+
+function numberMaskOf(...[, , , column, item]: CellArguments): MaskSettings | undefined {
+  const { maskOptions, numberFormat } = column;
+  if (typeof maskOptions === 'function' || (!maskOptions && !numberFormat)) return undefined;
+  const { group = ',', decimal = '.', minusSign = '-' } = cultureOf().numbers ?? {};
+  const symbols = { thousands: group, decimal, negative: minusSign };
+  const patternOptions = numberFormat
+    ? // A number that is negative already must not lose its sign at the first key.
+      {
+        decimalLimit: numberFormat.maximumFractionDigits,
+        allowNegative: Number(fieldValue(item, column.field)) < 0,
+      }
+    : { allowNegative: true, allowDecimal: true, integerLimit: 4, decimalLimit: 2 };
+  // The column's own record stays as it is: the signs must follow a change of the culture.
+  return extend(true, {}, { process: 'number', patternOptions: { ...patternOptions, symbols } }, maskOptions);
+}
+
+function patternMaskOf(...cell: CellArguments): MaskSettings | undefined {
+  const { mask, maskMode: mode, maskOptions } = cell[3];
+  if (typeof mask === 'function') return { pattern: mask(...cell), mode };
+  if (typeof maskOptions === 'function') return maskOptions(...cell);
+  return mask ? { pattern: mask, mode } : undefined;
+}
+
+/** Gives the mask that it has put on the field, if any. */
+export function addStandardInputFeatures(input: JQuery, ...cell: CellArguments): MaskInput | undefined {
+  const column = cell[3];
+  const [field] = input;
+  const [pattern, number] = [patternMaskOf(...cell), numberMaskOf(...cell)];
+  if (column.align) input.addClass(`l-${column.align}-text`);
+  limitText(input, column);
+  const mask = field && (pattern || number) && new MaskInput(field, { ...pattern, ...number });
+  if (column.align !== 'right') input.removeClass('is-number-mask');
+  return mask || undefined;
+}
