@@ -50,7 +50,62 @@ export { DatePicker } from './dates/datepicker/DatePicker';
 export { MonthView } from './dates/monthview/MonthView';
 export { TimePicker } from './dates/timepicker/TimePicker';
 export { WeekView } from './dates/weekview/WeekView';
+export { ColorPicker } from './fields/colorpicker/ColorPicker';
+export { Spinbox } from './fields/spinbox/Spinbox';
 export { EmptyMessage } from './lists/emptymessage/EmptyMessage';
 export { ListView } from './lists/listview/ListView';
+export { MultiTabs } from './lists/multitabs/MultiTabs';
+export { Tabs } from './lists/tabs/Tabs';
+export { Tree } from './lists/tree/Tree';
 export { Accordion } from './navigation/accordion/Accordion';
+export { Hyperlink } from './navigation/hyperlink/Hyperlink';
 export { Pager } from './navigation/pager/Pager';
+
+import './charts/plugin';
+
+export { Bar } from './charts/bar/Bar';
+export { Bullet } from './charts/bullet/Bullet';
+export { Column } from './charts/column/Column';
+export { CompletionChart } from './charts/completionchart/CompletionChart';
+export { Line } from './charts/line/Line';
+export { Pie } from './charts/pie/Pie';
+export { Radar } from './charts/radar/Radar';
+export { Sparkline } from './charts/sparkline/Sparkline';
+export { StepChart } from './charts/stepchart/StepChart';
+export { Treemap } from './charts/treemap/Treemap';
+export { Datagrid } from './datagrid/Datagrid';
+export { Lookup } from './datagrid/lookup/Lookup';
+export { Slider } from './fields/slider/Slider';
+export { Toolbar } from './navigation/toolbar/Toolbar';
+export { ToolbarFlex } from './navigation/toolbarflex/ToolbarFlex';
+
+import './editor/Editor';
+
+export { FontPicker, FontPickerStyle } from './editor/fontpicker/FontPicker';
+
+import './lists/scrollaction/ScrollAction';
+import './navigation/signin/SignIn';
+
+export { ListDetail } from './lists/listdetail/ListDetail';
+export { Wizard } from './lists/wizard/Wizard';
+export { Splitter } from './navigation/splitter/Splitter';
+export { SwipeAction } from './navigation/swipeaction/SwipeAction';
+
+import './fields/swaplist/SwapList';
+import './navigation/homepage/Homepage';
+
+export { ListBuilder } from './fields/listbuilder/ListBuilder';
+export { Stepprocess } from './lists/stepprocess/Stepprocess';
+export { ActionSheet } from './navigation/actionsheet/ActionSheet';
+export { ApplicationMenu } from './navigation/applicationmenu/ApplicationMenu';
+export { Blockgrid } from './navigation/blockgrid/Blockgrid';
+export { Breadcrumb } from './navigation/breadcrumb/Breadcrumb';
+export { Cards } from './navigation/cards/Cards';
+export { ContextualActionPanel } from './navigation/contextualactionpanel/ContextualActionPanel';
+export { Header } from './navigation/header/Header';
+export { ModuleNav } from './navigation/modulenav/ModuleNav';
+export { ModuleNavSettings } from './navigation/modulenavsettings/ModuleNavSettings';
+export { ModuleNavSwitcher } from './navigation/modulenavswitcher/ModuleNavSwitcher';
+
+import './navigation/circlepager/CirclePager';
+import './navigation/hierarchy/Hierarchy';

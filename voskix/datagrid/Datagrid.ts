@@ -3,8 +3,16 @@ import { Control, control } from '../core/Control';
 import { Environment } from '../core/Environment';
 import type { Given } from '../core/settings';
 import type { Pager } from '../navigation/pager/Pager';
+import type { Modal } from '../overlays/modal/Modal';
 import type { PopupMenu } from '../overlays/popupmenu/PopupMenu';
 import * as activeCell from './activeCell';
+import * as columnChooser from './arranging/columnChooser';
+import { createDraggableColumns } from './arranging/columnDragging';
+import * as columnWidths from './arranging/columnWidths';
+import * as dropTargets from './arranging/dropTargets';
+import { createDraggableRowsGroupable } from './arranging/groupReorder';
+import * as rowReorder from './arranging/rowReorder';
+import * as userSettings from './arranging/userSettings';
 import * as cells from './columns/cells';
 import { type Column, type Formatter, fieldValue, type Pane, type Row } from './columns/column';
 import * as columnGroups from './columns/columnGroups';
@@ -14,7 +22,28 @@ import * as textWidth from './columns/textWidth';
 import * as widths from './columns/widths';
 import * as counts from './counts';
 import * as data from './data';
+import * as cellErrors from './editing/cellErrors';
+import { updateCellNode } from './editing/cellUpdate';
+import * as commit from './editing/commit';
+import * as dirtyCells from './editing/dirtyCells';
+import type { CellEditor, Edit } from './editing/Edit';
+import * as editKeys from './editing/editKeys';
+import * as errorArea from './editing/errorArea';
+import * as opening from './editing/opening';
+import * as rowStatus from './editing/rowStatus';
+import * as validation from './editing/validation';
+import { coerceValue } from './editing/values';
 import * as events from './events';
+import * as branches from './expansion/branches';
+import { toggleRowDetail } from './expansion/details';
+import * as frozenDetails from './expansion/frozenDetails';
+import { exportGridToCsv, exportGridToExcel } from './export/excel';
+import * as applying from './filtering/applyFilter';
+import * as conditions from './filtering/conditions';
+import { filterSetDatepicker } from './filtering/filterCells';
+import * as filterMarkup from './filtering/filterMarkup';
+import * as filterRow from './filtering/filterRow';
+import * as keywordSearch from './filtering/keywordSearch';
 import { formatters } from './formatters';
 import { handleKeys } from './keys';
 import * as lifecycle from './lifecycle';
@@ -23,14 +52,21 @@ import * as paging from './paging';
 import * as panes from './panes';
 import { triggerDestroyCell } from './rows/cellControls';
 import * as changes from './rows/changes';
+import * as dirtyRows from './rows/dirtyRows';
 import { type DrawnRow, refreshIndexes } from './rows/drawing';
+import { setRowGrouping } from './rows/grouping';
 import type { Line } from './rows/lines';
 import { rowHtml } from './rows/markup';
 import * as nodes from './rows/nodes';
 import * as render from './rows/render';
 import * as rowHeight from './rows/rowHeight';
 import * as shape from './rows/shape';
+import * as sorting from './rows/sorting';
 import * as virtualRows from './rows/virtualRows';
+import * as activation from './selection/activation';
+import * as entries from './selection/entries';
+import * as markers from './selection/markers';
+import * as selecting from './selection/selecting';
 import {
   type ColumnGroup,
   DATAGRID_DEFAULTS,
@@ -41,7 +77,12 @@ import {
   type SortState,
 } from './settings';
 import { appendToolbar, removeToolbar } from './toolbar';
+import * as tooltipContent from './tooltips/content';
+import * as tooltips from './tooltips/tooltips';
 import './Datagrid.css';
+import './editing/editing.css';
+import './arranging/arranging.css';
+import './expansion/expansion.css';
 
 export type { Column, Row } from './columns/column';
 export { DATAGRID_DEFAULTS, type DatagridSettings } from './settings';
@@ -72,6 +113,7 @@ export class Datagrid extends Control<DatagridSettings> {
   rowOffset = 0;
 
   loadData = data.loadData;
+  updateDataset = data.loadData;
   triggerSource = data.triggerSource;
   afterPaging = data.afterPaging;
   reshape = shape.reshape;
@@ -167,6 +209,7 @@ export class Datagrid extends Control<DatagridSettings> {
   clearCache = render.clearCache;
   renderRows = render.renderRows;
   renderRow = render.renderRow;
+  relist = render.relist;
   afterRender = render.afterRender;
   rerender = render.rerender;
   setAlternateRowShading = render.setAlternateRowShading;
@@ -239,57 +282,119 @@ export class Datagrid extends Control<DatagridSettings> {
   restoreSortOrder = false;
   _selectedRows: SelectedRow[] = [];
   lastSelectedRow: number | undefined;
+  /** Keeps the contextual toolbar still while a caller selects row after row. */
   dontSyncUi = false;
+  showsContextualToolbar: boolean | undefined;
   /** Keeps a render from emptying the selection of a source's page. */
   preventSelection = false;
 
   isRowSelected = (item?: Row): boolean => Boolean(item?._selected);
-  declare setSortColumn?: (id: string, ascending?: boolean) => void;
-  declare sortDataset?: () => void;
-  declare setRowGrouping?: () => void;
-  declare selectRow?: (index: number) => void;
-  declare unselectRow?: (index: number, noSync?: boolean) => void;
-  declare toggleRowSelection?: (row: JQuery, isDoubleClick?: boolean) => unknown;
-  declare selectRowsBetweenIndexes?: (indexes: [number, number]) => void;
-  declare selectAllRows?: () => void;
-  declare unSelectAllRows?: () => void;
-  declare unSelectAllRowsCurrentPage?: () => void;
-  declare syncSelectedRows?: () => void;
-  declare syncSelectedUI?: () => void;
-  declare toggleRowActivation?: (row: JQuery) => void;
-  declare toggleRowDetail?: (index: number) => void;
-  declare toggleGroupChildren?: (row: JQuery) => void;
-  declare toggleChildren?: (event: JQuery.TriggeredEvent, index: number) => void;
+  selectedRows = (): SelectedRow[] => this._selectedRows;
+  setSortColumn = sorting.setSortColumn;
+  setSortIndicator = sorting.setSortIndicator;
+  sortDataset = sorting.sortDataset;
+  sortFunction = sorting.sortFunction;
+  saveDirtyRows = dirtyRows.saveDirtyRows;
+  restoreDirtyRows = dirtyRows.restoreDirtyRows;
+  setRowGrouping = setRowGrouping;
 
-  // ---- Editing, errors and tooltips
+  selectRow = selecting.selectRow;
+  selectRows = selecting.selectRows;
+  selectNode = selecting.selectNode;
+  selectRowsBetweenIndexes = selecting.selectRowsBetweenIndexes;
+  selectAllRows = selecting.selectAllRows;
+  toggleRowSelection = selecting.toggleRowSelection;
+  unselectRow = selecting.unselectRow;
+  unSelectAllRows = selecting.unSelectAllRows;
+  unSelectAllRowsCurrentPage = selecting.unSelectAllRowsCurrentPage;
+  getUniqueRowID = entries.getUniqueRowID;
+  syncSelectedRows = entries.syncSelectedRows;
+  syncSelectedRowsIdx = entries.syncSelectedRowsIdx;
+  syncDatasetWithSelectedRows = entries.syncDatasetWithSelectedRows;
+  getSelectedStatus = markers.getSelectedStatus;
+  setNodeStatus = markers.setNodeStatus;
+  syncHeaderCheckbox = markers.syncHeaderCheckbox;
+  syncSelectedUI = markers.syncSelectedUI;
+  activatedRow = activation.activatedRow;
+  toggleRowActivation = activation.toggleRowActivation;
+  activateAllRowNodes = activation.activateAllRowNodes;
+  deactivateRowNode = activation.deactivateRowNode;
+  deactivateAllRowNodes = activation.deactivateAllRowNodes;
 
-  editor: object | null = null;
+  toggleChildren = branches.toggleChildren;
+  toggleGroupChildren = branches.toggleGroupChildren;
+  setExpandedInDataset = branches.setExpandedInDataset;
+  toggleRowDetail = toggleRowDetail;
+  adjustExpandRowHeight = frozenDetails.adjustExpandRowHeight;
+  frozenExpandRowSetHeight = frozenDetails.frozenExpandRowSetHeight;
+  frozenExpandRowAcrossAllCells = frozenDetails.frozenExpandRowAcrossAllCells;
+
+  // ---- Editing
+
+  /** The open editor, and the edit that it belongs to. */
+  editor: CellEditor | null = null;
+  edit: Edit | undefined;
+  /** The arrow keys commit a text and open the next row's. */
   quickEditMode = false;
   /** A cell has just changed, so a check box in it may animate. */
   wasJustUpdated = false;
-  dirtyArray: unknown[] | undefined;
-  nonVisibleCellErrors: { row: number; cell: number; message: string; type: string }[] = [];
 
-  declare makeCellEditable?: (row: number, cell: number, event: JQuery.TriggeredEvent) => boolean | undefined;
-  declare commitCellEdit?: () => void;
-  declare handleEditKey?: (event: JQuery.KeyDownEvent) => boolean;
-  declare updateCellNode?: (
-    row: number,
-    cell: number,
-    value: unknown,
-    isRenderOnly?: boolean,
-    keepsContent?: boolean,
-  ) => void;
-  declare isCellDirty?: (row: number, cell: number) => boolean;
-  declare saveDirtyRows?: () => void;
-  declare restoreDirtyRows?: () => void;
-  declare showNonVisibleCellErrors?: () => void;
-  declare appendTooltip?: () => void;
-  declare setupTooltips?: (hasRowStatus: boolean) => void;
-  declare hideTooltip?: () => void;
-  declare removeTooltip?: () => void;
+  isCellEditable = opening.isCellEditable;
+  makeCellEditable = opening.makeCellEditable;
+  commitCellEdit = commit.commitCellEdit;
+  commitCellEditUtil = commit.commitCellEditUtil;
+  cancelCellEdit = commit.cancelCellEdit;
+  settleCellEdit = commit.settleCellEdit;
+  handleEditKey = editKeys.handleEditKey;
+  setNextActiveCell = editKeys.setNextActiveCell;
+  coerceValue = coerceValue;
+  updateCellNode = updateCellNode;
+  getEditorName = (editor?: CellEditor | null): string | undefined => editor?.name;
 
-  // ---- Filter, search and what the user arranges
+  // ---- Dirty cells, messages and row status
+
+  dirtyArray: dirtyCells.DirtyArray | undefined;
+  nonVisibleCellErrors: errorArea.HiddenCellError[] = [];
+  /** What validation knows of the cells of each record, by the column's id. */
+  readonly cellStates = new WeakMap<Row, Map<string | number, cellErrors.CellState>>();
+  /** The outcomes that wait to be shown. */
+  checkedCells: validation.CheckedCell[] = [];
+
+  addToDirtyArray = dirtyCells.addToDirtyArray;
+  setDirtyCell = dirtyCells.setDirtyCell;
+  setDirtyIndicator = dirtyCells.setDirtyIndicator;
+  isCellDirty = dirtyCells.isCellDirty;
+  isRowDirty = dirtyCells.isRowDirty;
+  clearDirtyCell = dirtyCells.clearDirtyCell;
+  clearDirty = dirtyCells.clearDirty;
+  getModifiedRows = dirtyCells.getModifiedRows;
+  validateCell = validation.validateCell;
+  validateAll = validation.validateAll;
+  showCellError = cellErrors.showCellError;
+  clearCellError = cellErrors.clearCellError;
+  showNonVisibleCellErrors = errorArea.showNonVisibleCellErrors;
+  showNonVisibleCellErrorType = errorArea.showNonVisibleCellErrorType;
+  clearNonVisibleCellErrors = errorArea.clearNonVisibleCellErrors;
+  rowStatus = rowStatus.rowStatus;
+  resetRowStatus = rowStatus.resetRowStatus;
+
+  // ---- Tooltips
+
+  tooltip = $();
+  /** The classes that the tooltip has at every showing. */
+  tooltipClasses = '';
+
+  appendTooltip = tooltips.appendTooltip;
+  setupTooltips = tooltips.setupTooltips;
+  showTooltip = tooltips.showTooltip;
+  hideTooltip = tooltips.hideTooltip;
+  isGridtooltip = tooltips.isGridtooltip;
+  removeTooltip = tooltips.removeTooltip;
+  cacheTooltip = tooltipContent.cacheTooltip;
+  removeTooltipData = tooltipContent.removeTooltipData;
+  setUnit = tooltipContent.setUnit;
+
+  // ---- Filter and search
 
   filterExpr: FilterExpression[] = [];
   filterRowRendered = false;
@@ -297,18 +402,55 @@ export class Datagrid extends Control<DatagridSettings> {
   savedFilter: FilterExpression[] | undefined;
   restoreFilter = false;
 
-  declare filterRowHtml?: (column: Column, index: number) => string;
-  declare attachFilterRowEvents?: () => void;
-  declare filterConditions?: () => FilterExpression[];
-  declare setFilterConditions?: (conditions: FilterExpression[]) => void;
-  declare keywordSearch?: (text: string) => void;
-  declare highlightSearchRows?: (text: string) => void;
-  declare createDraggableColumns?: () => void;
-  declare createDraggableRows?: () => void;
-  declare getTargetHeight?: () => number;
-  declare restoreColumns?: () => void;
-  declare saveUserSettings?: () => void;
-  declare restoreUserSettings?: () => void;
+  filterRowHtml = filterMarkup.filterRowHtml;
+  filterButtonHtml = filterMarkup.filterButtonHtml;
+  filterSetDatepicker = filterSetDatepicker;
+  attachFilterRowEvents = filterRow.attachFilterRowEvents;
+  toggleFilterRow = filterRow.toggleFilterRow;
+  filterConditions = conditions.filterConditions;
+  setFilterConditions = conditions.setFilterConditions;
+  clearFilterFields = conditions.clearFilterFields;
+  applyFilter = applying.applyFilter;
+  clearFilter = applying.clearFilter;
+  markFilteredRows = applying.markFilteredRows;
+  setChildExpandOnMatch = applying.setChildExpandOnMatch;
+  filterKeywordSearch = applying.filterKeywordSearch;
+  setSearchActivePage = applying.setSearchActivePage;
+  keywordSearch = keywordSearch.keywordSearch;
+  highlightSearchRows = keywordSearch.highlightSearchRows;
+  highlightKeyword = keywordSearch.highlightKeyword;
+  exportToCsv = exportGridToCsv;
+  exportToExcel = exportGridToExcel;
+
+  // ---- What the user arranges
+
+  draggableColumnTargets: dropTargets.ColumnDropTarget[] = [];
+  draggableStatus: { startIndex?: number; endIndex?: number } = {};
+  resizeHandle = $();
+  /** The header on whose end the resize handle stands, and whether that is being dragged. */
+  currentHeader = $();
+  dragging = false;
+  columnChooser: Modal | undefined;
+  isColumnsChanged = false;
+
+  createDraggableColumns = createDraggableColumns;
+  setDraggableColumnTargets = dropTargets.setDraggableColumnTargets;
+  getExtraTop = dropTargets.getExtraTop;
+  getTargetHeight = dropTargets.getTargetHeight;
+  setColumnWidth = columnWidths.setColumnWidth;
+  createResizeHandle = columnWidths.createResizeHandle;
+  hideColumn = columnChooser.hideColumn;
+  showColumn = columnChooser.showColumn;
+  syncExpandableRowColspan = columnChooser.syncExpandableRowColspan;
+  personalizeColumns = columnChooser.personalizeColumns;
+  createDraggableRows = rowReorder.createDraggableRows;
+  reorderRow = rowReorder.reorderRow;
+  createDraggableRowsGroupable = createDraggableRowsGroupable;
+  saveUserSettings = userSettings.saveUserSettings;
+  restoreUserSettings = userSettings.restoreUserSettings;
+  restoreColumns = userSettings.restoreColumns;
+  copyThenStringify = userSettings.copyThenStringify;
+  columnsFromString = userSettings.columnsFromString;
 
   // ---- Life cycle
 
@@ -333,14 +475,18 @@ export class Datagrid extends Control<DatagridSettings> {
   }
   /** Takes settings over and renders again. The panes stay unless `frozenColumns` is given. */
   override updated(given: Given<DatagridSettings> = {}, info?: PagingRequest): this {
-    this.commitCellEdit?.();
+    this.settleCellEdit();
     this.merge(given);
     lifecycle.applySettings(this, given, info);
     return this;
   }
   override teardown(): this {
+    this.settleCellEdit();
+    this.checkedCells = [];
+    errorArea.removeErrorArea(this);
     this.closePrevPopupmenu();
-    this.removeTooltip?.();
+    columnChooser.closeColumnChooser(this);
+    this.removeTooltip();
     panes.removePanes(this);
     removeToolbar(this);
     panes.destroyControlsIn(...this.contextualToolbar);

@@ -44,7 +44,7 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   const node = given.is('td') ? given.first() : inRow;
   if (!node.length) return;
 
-  if (!activeCell.node?.is(node)) this.hideTooltip?.();
+  if (!activeCell.node?.is(node)) this.hideTooltip();
   activeCell.node?.removeClass('is-active');
   setTabStop(this, node);
   Object.assign(activeCell, {

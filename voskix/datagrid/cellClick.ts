@@ -25,7 +25,8 @@ export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): v
   const click = { grid, event, target, cell, column };
   const line = grid.lineOf(cell);
   if (event.type === 'select') {
-    if (column.inlineEditor) offerForEditing(click);
+    // The event comes late, and the focus may have moved on.
+    if (column.inlineEditor && target.is(':focus')) offerForEditing(click);
     return;
   }
   // A double click comes after its two clicks, and would count as a third.
@@ -47,6 +48,8 @@ export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): v
 
   if (target.closest('.datagrid-expand-btn').length) toggleRow(click);
   else if (line?.kind === 'data') {
+    if (line.tree && !target.closest('a, button').length)
+      grid.toggleChildren(event, grid.actualRowIndex(cell));
     select(click);
     askColumn(click, line);
   }
@@ -55,9 +58,9 @@ export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): v
 function toggleRow({ grid, event, cell }: Click): void {
   const row = cell.parent();
   const index = grid.actualRowIndex(row);
-  if (!Number.isNaN(index)) grid.toggleRowDetail?.(index);
-  grid.toggleGroupChildren?.(row);
-  if (!Number.isNaN(index)) grid.toggleChildren?.(event, index);
+  if (!Number.isNaN(index)) grid.toggleRowDetail(index);
+  grid.toggleGroupChildren(row);
+  if (!Number.isNaN(index)) grid.toggleChildren(event, index);
 }
 
 function select({ grid, event, target, cell }: Click): void {
@@ -67,23 +70,23 @@ function select({ grid, event, target, cell }: Click): void {
   const isOnBox = target.is(SELECTION_BOX) || target.find(SELECTION_BOX).length === 1;
   if (selectable === 'mixed' && !isOnBox) {
     const from = grid.actualRowIndex(grid.tableBody.children('.is-rowactivated'));
-    if (event.shiftKey && from >= 0) grid.selectRowsBetweenIndexes?.([from, index]);
-    grid.toggleRowActivation?.(row);
+    if (event.shiftKey && from >= 0) grid.selectRowsBetweenIndexes([from, index]);
+    grid.toggleRowActivation(row);
     return;
   }
   if (!selectable || !(clickToSelect || isOnBox) || target.closest('.datagrid-drilldown').length) return;
   if (event.shiftKey && (selectable === 'multiple' || selectable === 'mixed')) {
-    grid.selectRowsBetweenIndexes?.([grid.lastSelectedRow ?? index, index]);
+    grid.selectRowsBetweenIndexes([grid.lastSelectedRow ?? index, index]);
     event.preventDefault();
     return;
   }
-  grid.toggleRowSelection?.(row, event.type === 'dblclick');
+  grid.toggleRowSelection(row, event.type === 'dblclick');
   if (dblClickApply && event.type === 'click') grid.ask('ischanged');
 }
 
 function offerForEditing({ grid, event, cell }: Click): void {
   if (!grid.activeCell.node?.is(cell)) grid.setActiveCell(cell);
-  const isOpened = grid.makeCellEditable?.(grid.actualRowIndex(cell), columnIndexOf(cell), event);
+  const isOpened = grid.makeCellEditable(grid.actualRowIndex(cell), columnIndexOf(cell), event);
   if (isOpened && grid.settings.actionableMode)
     grid.after(0, () => {
       if (cell.has('textarea, input').length && !cell.has(NO_TEXT_FIELD).length) grid.quickEditMode = true;
@@ -92,7 +95,7 @@ function offerForEditing({ grid, event, cell }: Click): void {
 
 function askColumn(click: Click, line: Line): void {
   const { grid, event, target, cell, column } = click;
-  const isCheckbox = (column.editor as { kind?: string } | undefined)?.kind === 'checkbox';
+  const isCheckbox = column.editor?.kind === 'checkbox';
   if (Number.isNaN(columnIndexOf(cell)) || (isCheckbox && !target.is('.datagrid-checkbox'))) return;
   if ($('#colorpicker-menu').is('.is-open')) return;
   offerForEditing(click);

@@ -2,6 +2,7 @@
 import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
 import { pageKeyOf, shownPageOf } from './paging';
+import { keepSelectedPlaces } from './selection/entries';
 import type { PagingRequest } from './settings';
 
 /** The paging info with what it leaves out. */
@@ -17,8 +18,8 @@ function dropSelection(grid: Datagrid, { preserveSelected, type }: PagingRequest
   const { source, allowSelectAcrossPages, selectAllCurrentPage } = grid.settings;
   const isNewData = !type || type === 'initial';
   if (preserveSelected || !(isNewData || (source && !allowSelectAcrossPages))) return;
-  if (selectAllCurrentPage) grid.unSelectAllRowsCurrentPage?.();
-  else grid.unSelectAllRows?.();
+  if (selectAllCurrentPage) grid.unSelectAllRowsCurrentPage();
+  else grid.unSelectAllRows();
 }
 
 export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | null): void {
@@ -41,12 +42,14 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   }
   if (settings.source || !settings.groupable || !rows[0]?.values) this.originalDataset = undefined;
   this.reshape();
+  keepSelectedPlaces(this);
+  if (this.filterExpr.length) this.markFilteredRows();
   if (settings.disableClientFilter) {
     this.restoreFilter = this.restoreSortOrder = true;
-    this.savedFilter = this.filterConditions?.();
+    this.savedFilter = this.filterConditions();
   }
 
-  if (info.type === 'initial') this.restoreUserSettings?.();
+  if (info.type === 'initial') this.restoreUserSettings();
   // The pager comes first: the rows are numbered by its page.
   this.renderPager(info, true);
   this.rowOffset = settings.source && this.pagerAPI ? (shownPageOf(this) - 1) * settings.pagesize : 0;
@@ -55,11 +58,6 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   if (info.type === 'initial') this.renderHeader();
   this.activateFirstCell();
   this.displayCounts();
-  if (settings.paging && settings.source) highlightKeyword(this, info.filterExpr);
-}
-
-function highlightKeyword(grid: Datagrid, [first]: PagingRequest['filterExpr'] = []): void {
-  if (first?.column === 'all') grid.highlightSearchRows?.(String(first.value ?? ''));
 }
 
 /** Asks the source for rows. The answer to a request that a newer one has overtaken is dropped. */
@@ -99,11 +97,7 @@ export function triggerSource(
 
 export function afterPaging(this: Datagrid, request: PagingRequest): void {
   const { paging, source } = this.settings;
-  if (!paging) return;
-  if (!source) {
-    highlightKeyword(this, this.filterExpr);
-    return;
-  }
+  if (!paging || !source) return;
   this.setClass(this.element, 'paginated', !this.pagerAPI?.hidePagerBar(request));
   if (!request.total || request.total < 0) return;
   this.recordCount = request.total;

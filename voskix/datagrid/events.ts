@@ -1,8 +1,12 @@
 // What a grid hears, and the row events that it raises.
 import $ from 'jquery';
+import { handleResizing } from './arranging/columnWidths';
 import { handleCellClick } from './cellClick';
 import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
+import { handleInlineFocus } from './editing/opening';
+import { handleDetailEvents } from './expansion/details';
+import { handlePaste } from './export/paste';
 import { openContextMenu } from './menus';
 import { columnIndexOf } from './rows/nodes';
 
@@ -35,6 +39,11 @@ export function handleEvents(grid: Datagrid): void {
       openContextMenu(grid, $(event.currentTarget), event);
   });
 
+  grid.on('focusin', 'td input', (event) => handleInlineFocus(grid, event));
+  handleDetailEvents(grid);
+  handleResizing(grid);
+  handlePaste(grid);
+
   const refit = grid.debounced(100, () => {
     // A grid that was built out of sight has no width yet.
     if (!grid.elemWidth && grid.element[0]?.offsetWidth) grid.renderRows();
@@ -53,12 +62,12 @@ export function handleEvents(grid: Datagrid): void {
 export function pressHeader(grid: Datagrid, header: HTMLElement): void {
   const box = header.querySelector('.datagrid-column-wrapper .datagrid-checkbox');
   const { id } = grid.columnSettings(columnIndexOf(header));
-  grid.commitCellEdit?.();
+  grid.commitCellEdit();
   if (!box) {
-    if (id !== undefined && header.matches('.is-sortable')) grid.setSortColumn?.(id);
-  } else if (!box.matches('.is-checked')) grid.selectAllRows?.();
-  else if (grid.settings.selectAllCurrentPage) grid.unSelectAllRowsCurrentPage?.();
-  else grid.unSelectAllRows?.();
+    if (id !== undefined && header.matches('.is-sortable')) grid.setSortColumn(id);
+  } else if (!box.matches('.is-checked')) grid.selectAllRows();
+  else if (grid.settings.selectAllCurrentPage) grid.unSelectAllRowsCurrentPage();
+  else grid.unSelectAllRows();
 }
 
 export function triggerRowEvent(

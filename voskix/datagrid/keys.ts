@@ -19,7 +19,7 @@ export function handleKeys(this: Datagrid): void {
     if (cell.matches('td')) {
       // The Tab key brings the focus without making the cell active.
       if (!this.activeCell.node?.is(cell)) this.setActiveCell(cell);
-      if (this.settings.onKeyDown?.(event, this.activeCell) === false || this.handleEditKey?.(event)) return;
+      if (this.settings.onKeyDown?.(event, this.activeCell) === false || this.handleEditKey(event)) return;
     }
     if (event.altKey || event.target.closest(FIELDS)) return;
     if (move(this, cell, event) || press(this, cell, event)) event.preventDefault();
@@ -27,8 +27,8 @@ export function handleKeys(this: Datagrid): void {
 }
 
 /** The indexes of the columns as they stand on the screen. */
-const shownColumns = (grid: Datagrid, cell: HTMLElement): number[] =>
-  cell.matches('th')
+export const shownColumns = (grid: Datagrid, cell?: HTMLElement): number[] =>
+  cell?.matches('th')
     ? grid.headerNodes().not('.is-hidden').get().map(columnIndexOf)
     : grid.panes.flatMap(({ name }) =>
         grid.settings.columns.flatMap(({ id, hidden }, index) =>
@@ -74,12 +74,12 @@ function move(grid: Datagrid, cell: HTMLElement, event: JQuery.KeyDownEvent): bo
   grid.setActiveCell(reach(grid, row + down), column);
   const { node } = grid.activeCell;
   const index = grid.originalDataset ? grid.dataRowIndex(node) : grid.actualRowIndex(node);
-  if (keyRowSelect && down && index >= 0) grid.selectRow?.(index);
+  if (keyRowSelect && down && index >= 0) grid.selectRow(index);
   return true;
 }
 
 /** The visual index of the row nearest to the one wanted. A virtual grid scrolls until that row is drawn. */
-function reach(grid: Datagrid, wanted: number): number {
+export function reach(grid: Datagrid, wanted: number): number {
   const range = grid.virtualRange;
   if (!range) return Math.min(Math.max(wanted, 0), visibleRows(grid).length - 1);
   const line = Math.min(Math.max(range.first + wanted, 0), grid.lines.length - 1);
@@ -99,8 +99,8 @@ function press(grid: Datagrid, cell: HTMLElement, event: JQuery.KeyDownEvent): b
   if (cell.matches('th')) pressHeader(grid, cell);
   else if (selects && event.shiftKey && /multiple|mixed/.test(String(grid.settings.selectable))) {
     const index = grid.actualRowIndex(cell);
-    grid.selectRowsBetweenIndexes?.([grid.lastSelectedRow ?? index, index]);
-  } else if (selects) grid.toggleRowSelection?.($(cell).parent());
+    grid.selectRowsBetweenIndexes([grid.lastSelectedRow ?? index, index]);
+  } else if (selects) grid.toggleRowSelection($(cell).parent());
   else if (control) control.click();
   else if (event.key === 'Enter') cell.click();
   else return false;

@@ -7,13 +7,14 @@ import type { DatagridSettings, PagingRequest } from './settings';
 import { removeToolbar } from './toolbar';
 
 export function build(grid: Datagrid): void {
-  grid.appendTooltip?.();
+  grid.appendTooltip();
   grid.setInlineActionableMode();
   grid.setOriginalColumns();
-  grid.restoreColumns?.();
-  grid.restoreUserSettings?.();
+  grid.restoreColumns();
+  grid.restoreUserSettings();
   grid.appendToolbar();
   grid.reshape();
+  if (grid.filterExpr.length) grid.markFilteredRows();
   grid.firstRender();
 }
 
@@ -32,6 +33,8 @@ export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, in
   }
   grid.setInlineActionableMode();
   grid.reshape();
+  if (given.dataset && !settings.source) grid.syncSelectedRowsIdx();
+  if (given.dataset && grid.filterExpr.length) grid.markFilteredRows();
   grid.forgetWidths();
   if (given.frozenColumns) {
     removePanes(grid);

@@ -57,7 +57,7 @@ export function attachPagingEvents(this: Datagrid): void {
   this.pagerId = this.pagerAPI?.pageSizeSelectorButton?.getAttribute('aria-controls') ?? undefined;
   const turn = (info: PagingRequest, isShown = false): void => {
     this.closePopupmenuOnPaging();
-    this.saveUserSettings?.();
+    this.saveUserSettings();
     if (!isShown) this.render(undefined, info);
     // With a source this follows its answer.
     if (!this.settings.source) this.afterPaging(info);
@@ -75,7 +75,7 @@ export function attachPagingEvents(this: Datagrid): void {
 
 /** Shows the page that the info names, which a grid with a source has to ask for. */
 export function render(this: Datagrid, _unused?: unknown, info?: PagingRequest, isPagingNew = false): void {
-  this.commitCellEdit?.();
+  this.commitCellEdit();
   if (this.settings.source && (info || isPagingNew)) {
     this.triggerSource(info ?? 'initial');
     return;

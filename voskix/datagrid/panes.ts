@@ -5,6 +5,7 @@ import '../overlays/button/Button';
 import { findComponentsOnElements } from '../page/findComponents';
 import type { Pane } from './columns/column';
 import type { Datagrid } from './Datagrid';
+import { fitFrozenDetails } from './expansion/frozenDetails';
 import { metricsOf } from './rows/rowHeight';
 
 export interface PaneParts {
@@ -95,10 +96,12 @@ export function removePanes(grid: Datagrid): void {
 /** Keeps the panes at one height, and a virtual grid's rows under the part that is seen. */
 export function handleScrollY(this: Datagrid, { currentTarget }: { currentTarget: HTMLElement }): void {
   if (currentTarget === this.bodyWrapperCenter[0]) this.scrollLeft = currentTarget.scrollLeft;
+  if (!this.dragging) this.resizeHandle.addClass('is-hidden');
   if (currentTarget.scrollTop === this.scrollTop) return;
   this.scrollTop = currentTarget.scrollTop;
   for (const { wrapper } of this.panes) if (wrapper !== currentTarget) wrapper.scrollTop = this.scrollTop;
   if (this.settings.virtualized) this.renderWindow();
+  fitFrozenDetails(this);
 }
 
 export function hasScrollbarY(this: Datagrid): boolean {

@@ -5,6 +5,9 @@ import type { PagingInfo } from '../navigation/pager/state';
 import type { PopupMenuSettings } from '../overlays/popupmenu/settings';
 import type { Column, FormatterArguments, Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
+import type { CellEditor } from './editing/Edit';
+import type { BranchEvent } from './expansion/branches';
+import type { DetailContent, DetailEvent } from './expansion/details';
 import type { TreeDepthEntry } from './rows/treeDepth';
 
 export type RowHeight = 'extra-small' | 'short' | 'small' | 'medium' | 'normal' | 'large';
@@ -48,6 +51,13 @@ export interface FilterExpression {
   column?: string;
   operator: string;
   value?: unknown;
+  filterType?: string;
+  /** The pattern in which a date or a time is written. */
+  format?: string;
+  /** The options of a select, by which one that was filled late is built again. */
+  innerHTML?: string;
+  /** Marks a keyword search until the conditions are read for the first time. */
+  keywordSearch?: boolean;
 }
 /** What the grid asks of its source, and what the source says of its answer. */
 export interface PagingRequest extends PagingInfo, SortState {
@@ -78,7 +88,6 @@ export interface ComponentCell {
   api: Datagrid;
 }
 type MenuChoice = (event: JQuery.TriggeredEvent, anchor: JQuery) => unknown;
-type Callback = (...given: never[]) => unknown;
 
 export interface DatagridSettings {
   // ---- Data and columns
@@ -161,7 +170,7 @@ export interface DatagridSettings {
   rowNavigation: boolean;
   selectOnEdit: boolean;
   showDirty: boolean;
-  onEditCell: Callback | null;
+  onEditCell: ((editor: CellEditor) => unknown) | null;
   /** Hears a key in the body before the grid does, which ignores it when this gives false. */
   onKeyDown: ((event: JQuery.KeyDownEvent, cell: Datagrid['activeCell']) => unknown) | null;
   allowPasteFromExcel: boolean;
@@ -181,9 +190,9 @@ export interface DatagridSettings {
   expandableRow: boolean;
   rowTemplate?: string;
   allowOneExpandedRow: boolean;
-  onExpandRow: Callback | null;
-  onExpandChildren: Callback | null;
-  onCollapseChildren: Callback | null;
+  onExpandRow: ((row: DetailEvent, show: (content?: DetailContent) => void) => unknown) | null;
+  onExpandChildren: ((row: BranchEvent) => unknown) | null;
+  onCollapseChildren: ((row: BranchEvent) => unknown) | null;
 
   // ---- What the user arranges
   rowReorder: boolean;

@@ -79,9 +79,9 @@ function bindToolbar(grid: Datagrid, search: JQuery): void {
   grid.listen(search, 'keydown.bar', (event) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();
-    grid.keywordSearch?.(String(search.val()));
+    grid.keywordSearch(String(search.val()));
   });
-  grid.listen(search, 'cleared.bar', () => grid.keywordSearch?.(''));
+  grid.listen(search, 'cleared.bar', () => grid.keywordSearch(''));
 }
 
 /** Ends the controls in the bars, and takes away the bar that the grid has built. */

@@ -1,8 +1,13 @@
 // The records that describe a grid's columns and rows, and the rules that read them.
 import { escapeHTML } from '../../core/escape';
+import type { Given } from '../../core/settings';
 import type { DateOptions } from '../../locale/formatDate';
 import type { NumberOptions } from '../../locale/formatNumber';
+import type { Mask } from '../../masks/constants';
+import type { MaskInputSettings } from '../../masks/maskinput/MaskInput';
 import type { Datagrid } from '../Datagrid';
+import type { CellEditor, EditorClass } from '../editing/Edit';
+import type { GridTooltipData } from '../tooltips/content';
 
 export interface RowStatus {
   icon: string;
@@ -78,6 +83,7 @@ export interface Column {
   component?: boolean;
   exportable?: boolean;
   reorderable?: boolean;
+  resizable?: boolean;
   aggregator?: string;
 
   formatter?: Formatter;
@@ -111,16 +117,50 @@ export interface Column {
   sortable?: boolean;
   sortFunction?: (value: unknown) => unknown;
 
-  editor?: unknown;
+  editor?: EditorClass;
   editorOptions?: { [option: string]: unknown };
+  maskOptions?: Given<MaskInputSettings> | ((...cell: CellArguments) => Given<MaskInputSettings>);
   inlineEditor?: boolean;
   readonly?: boolean;
   isEditable?: (...cell: [...FormatterArguments, occasion: 'is-editable']) => boolean;
   doNotEmptyCellWhenEditing?: boolean;
   expandOnActivate?: boolean;
+  inputType?: string;
+  maxLength?: number;
+  uppercase?: boolean;
+  mask?: string | Mask | CellCallback<string | Mask>;
+  maskMode?: string;
+  /** False keeps the editor open. An editor that commits itself does not ask, unless it chooses a file. */
+  beforeCommitCellEdit?: (edit: {
+    cell: number;
+    row: number;
+    item: Row;
+    editor: CellEditor;
+    api: Datagrid;
+  }) => unknown;
+  /** Gives what the row is to hold for an entered value; undefined takes the value as it is. */
+  serialize?: (
+    value: unknown,
+    old: unknown,
+    column: Column,
+    row: number,
+    cell: number,
+    item?: Row,
+  ) => unknown;
+  /** The names of rules, with a blank between them. */
   validate?: string;
 
+  /** Gives the markup of a cell's tooltip. The value arrives as the row has it. */
+  tooltip?: (...cell: FormatterArguments) => string | null | undefined;
+  tooltipOptions?: Pick<GridTooltipData, 'placement' | 'x' | 'y'>;
+  headerIconTooltip?: string;
+
   filterType?: string;
+  /** The operators that the column offers, in place of all of its type. */
+  filterConditions?: (string | { value: string; selected?: boolean })[];
+  /** The options of the filter's list, in place of `options`. */
+  filterRowEditorOptions?: ColumnOption[];
+  filterMaskOptions?: Column['maskOptions'];
   filterDisabled?: boolean;
   enterKeyHint?: string;
 }

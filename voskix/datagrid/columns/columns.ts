@@ -35,13 +35,14 @@ export function setInlineActionableMode(this: Datagrid): void {
 }
 
 export function updateColumns(this: Datagrid, columns: Column[], groups?: ColumnGroup[] | null): void {
-  const conditions = this.filterRowRendered ? this.filterConditions?.() : undefined;
+  const conditions = this.filterRowRendered ? this.filterConditions() : undefined;
+  this.settleCellEdit();
   this.settings.columns = columns;
   if (groups) this.settings.columnGroups = groups;
   this.setInlineActionableMode();
   this.rerender();
   // Before the saving, which reads the filter from its row.
-  if (conditions) this.setFilterConditions?.(conditions);
+  if (conditions) this.setFilterConditions(conditions);
   this.raise('columnchange', { type: 'updatecolumns', columns });
-  this.saveUserSettings?.();
+  this.saveUserSettings();
 }

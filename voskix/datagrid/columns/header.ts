@@ -6,7 +6,6 @@ import { translate } from '../../locale/translate';
 import type { Datagrid } from '../Datagrid';
 import { attribute, classes } from '../formatters/markup';
 import { destroyControlsIn } from '../panes';
-import { SPACER_CELL } from '../rows/markup';
 import { alignmentClass, clean } from './cells';
 import type { Column, Pane } from './column';
 import { groupRowHtml } from './columnGroups';
@@ -18,6 +17,8 @@ const ROW_COLUMNS = new Map([
   ['rowReorder', 'ReorderRows'],
   ['expander', 'ExpandCollapse'],
 ]);
+
+const SPACER_HEADER = '<td class="datagrid-spacer datagrid-header-spacer-column" aria-hidden="true"></td>';
 
 const isSortable = ({ id, field, sortable }: Column): boolean =>
   id !== undefined && (sortable ?? (Boolean(field) || !ROW_COLUMNS.has(id)));
@@ -58,7 +59,7 @@ function headerCellHtml(grid: Datagrid, column: Column, index: number, span: num
     ` data-reorder="${column.reorderable ?? !ROW_COLUMNS.has(id)}">` +
     `<div class="datagrid-column-wrapper">${titleHtml(grid, column)}` +
     `${isSortable(column) ? `<span class="sort-indicator">${arrows}</span>` : ''}</div>` +
-    `${grid.filterRowHtml?.(column, index) ?? ''}</th>`
+    `${grid.filterRowHtml(column, index)}</th>`
   );
 }
 
@@ -76,7 +77,7 @@ function headerHtml(grid: Datagrid, pane: Pane): string {
       columns.slice(index, coveredUntil).filter(({ hidden }) => !hidden).length,
     );
   }
-  return `${groupRowHtml(grid, pane)}<tr role="row">${cells}${spacerColumn && pane === 'center' ? SPACER_CELL : ''}</tr>`;
+  return `${groupRowHtml(grid, pane)}<tr role="row">${cells}${spacerColumn && pane === 'center' ? SPACER_HEADER : ''}</tr>`;
 }
 
 export function renderHeader(this: Datagrid): void {
@@ -90,9 +91,9 @@ export function renderHeader(this: Datagrid): void {
   this.setClass(this.element, 'has-filterable-columns', filterable);
   this.setClass(this.element, 'has-two-line-header', filterable && twoLineHeader);
   this.filterRowRendered = filterable;
-  this.attachFilterRowEvents?.();
-  if (this.settings.columnReorder) this.createDraggableColumns?.();
-  this.syncSelectedUI?.();
+  this.attachFilterRowEvents();
+  if (this.settings.columnReorder) this.createDraggableColumns();
+  this.syncSelectedUI();
 }
 
 /** The header cells of the columns, from left to right. */

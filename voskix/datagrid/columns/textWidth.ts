@@ -113,7 +113,7 @@ function widestText(grid: Datagrid, column: Column): WidestText {
 function editorExtraPx({ settings }: Datagrid, { editor, formatter }: Column): number {
   if (!settings.editable) return 0;
   // An editor is known by its class's `kind`, since importing the editors would bring in all their fields.
-  const kind = (editor as { kind?: string } | undefined)?.kind ?? '';
+  const kind = editor?.kind ?? '';
   return formatter === Dropdown || formatter === Lookup ? 10 : (EDITOR_EXTRAS_PX[kind] ?? 0);
 }
 

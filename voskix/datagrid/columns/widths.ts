@@ -16,7 +16,7 @@ const FIXED_WIDTHS_PX = new Map<string | undefined, number>([
   ['drilldown', 62],
 ]);
 
-function fixedWidthOf({ settings }: Datagrid, { id, width, formatter }: Column): number | undefined {
+export function fixedWidthOf({ settings }: Datagrid, { id, width, formatter }: Column): number | undefined {
   if (id === 'rowReorder' && settings.groupable) return 105;
   return FIXED_WIDTHS_PX.get(id) ?? (!width && formatter === formatters.ProcessIndicator ? 155 : undefined);
 }

@@ -4,6 +4,7 @@ import { formatDate } from '../../locale/formatDate';
 import { parseDate } from '../../locale/parseDate';
 import type { Column, Row } from '../columns/column';
 import { namedIcon, textOf } from './markup';
+import { readTime } from './readTime';
 
 const isMoment = (value: unknown): value is Date | number =>
   value instanceof Date || (typeof value === 'number' && value !== 0);
@@ -43,13 +44,4 @@ export function Time(_row: number, _cell: number, value: unknown, column: Column
   const time = typeof value === 'string' ? readTime(value) : value;
   const text = (isMoment(time) && formatDate(time, { pattern })) || textOf(value).replace(/^\s/, '');
   return withTrigger(text, 'clock', column, item);
-}
-
-function readTime(text: string): Date | undefined {
-  const match = /(\d+):(\d\d)(?::(\d\d))?/.exec(text);
-  if (!match) return undefined;
-  const [hours = 0, minutes, seconds] = match.slice(1).map((part) => Number(part) || 0);
-  const period = calendar().dayPeriods.findLastIndex((name) => name && text.includes(name));
-  // Not today: on the day the clocks go forward, one hour does not exist.
-  return new Date(2001, 0, 1, period < 0 ? hours : (hours % 12) + 12 * period, minutes, seconds);
 }

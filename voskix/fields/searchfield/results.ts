@@ -32,7 +32,9 @@ export function bindResults(field: SearchField): void {
   });
   field.on('listopen listclose', ({ type }) => field.setClass(wrapper, 'popup-is-open', type === 'listopen'));
   field.on('selected', (_event, anchor?: JQuery, record?: ResultRecord) => {
-    if (record && anchor?.hasClass('more-results')) field.settings.allResultsCallback?.(record);
+    // A lookup on the same input tells of its rows under this name.
+    if (record && anchor?.jquery && anchor.hasClass('more-results'))
+      field.settings.allResultsCallback?.(record);
   });
 }
 

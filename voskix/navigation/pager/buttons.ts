@@ -42,8 +42,9 @@ function slotsOf({ pagerBar, settings }: Pager): number {
 export function renderButtons(this: Pager): void {
   const { settings, pagerBar } = this;
   const { page, pages } = shownPage(this.state);
-  const slots = slotsOf(this);
   const hasRows = !this.isTable && !!settings.dataset?.length;
+  // Measuring lays the page out, and a table's pager has no numbers to fit.
+  const slots = hasRows ? slotsOf(this) : 0;
   const isStandalone = settings.type === 'standalone';
   const isDisabled = ({ goesBack, enable, name }: Step): boolean => {
     if (!settings[enable]) return true;

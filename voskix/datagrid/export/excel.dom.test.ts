@@ -1,0 +1,118 @@
+import $ from 'jquery';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { Row } from '../Datagrid';
+import { editors } from '../editors';
+import { formatters } from '../formatters';
+import { makeGrid, parts, texts } from '../testing/grids';
+import { excel } from './excel';
+
+afterEach(() => void vi.restoreAllMocks());
+const cellsOf = ({ rows }: HTMLTableElement): string[] =>
+  [...rows].map(({ cells }) => [...cells].map((cell) => cell.textContent).join('|'));
+
+test('all pages and panes are exported, without what is hidden, filtered out or a control', () => {
+  const grid = makeGrid({
+    columns: [
+      { id: 'selectionCheckbox', formatter: formatters.SelectionCheckbox },
+      { id: 'name', field: 'name', name: 'Name', filterType: 'text' },
+      { id: 'id', field: 'id', name: 'Id', formatter: formatters.Input, inlineEditor: true },
+      { id: 'cost', field: 'id', name: 'Cost', exportable: false },
+      { id: 'note', field: 'id', name: 'Note', hidden: true },
+    ],
+    dataset: [' =A1', '100-', 'cmd|x-', 'console.info <b>', 'skip'].map((name, id) => ({ id, name })),
+    frozenColumns: { left: ['selectionCheckbox', 'id'] },
+    rowTemplate: '<p>detail</p>',
+    exportConvertNegative: true,
+    filterable: true,
+    paging: true,
+    pagesize: 2,
+  });
+  grid.applyFilter([{ columnId: 'name', operator: 'does-not-equal', value: 'skip' }]);
+  const table = excel.cleanExtra(null, grid);
+  expect(cellsOf(table)).toEqual(['Id|Name', "0|'=A1'", '1|-100', "2|'-cmd|x'", '3|console.info <b>']);
+  expect(table.outerHTML).not.toMatch(/<\w+ /);
+});
+
+test('a tree gives its closed branches too, and groups give their rows', () => {
+  const dataset = [{ name: 'pump', children: [{ name: 'seal' }] }, { name: 'fan' }];
+  const columns = [{ id: 'name', field: 'name', name: 'Name', formatter: formatters.Tree }];
+  expect(cellsOf(excel.cleanExtra(null, makeGrid({ columns, dataset, treeGrid: true })))).toEqual([
+    'Name',
+    'pump',
+    'seal',
+    'fan',
+  ]);
+  const grouped = makeGrid({ dataset: parts(2), groupable: { fields: ['name'] } });
+  expect(cellsOf(excel.cleanExtra(null, grouped))).toEqual(['id|name', '0|Part 0', '1|Part 1']);
+});
+
+test('records are formatted in a copy', () => {
+  const record = Object.freeze({
+    id: 1000,
+    partId: 1000,
+    count: '1200',
+    price: -2.5,
+    due: '2026-03-04',
+    name: 'Pump 1',
+  });
+  expect(cellsOf(excel.cleanExtra([record], null, true))).toEqual(['1000|1000|1,200|-2.50|3/4/2026|Pump 1']);
+});
+
+test('the file has its name, and UTF-16 where the text needs it', async () => {
+  const files: [string, Blob][] = [];
+  let blob = new Blob();
+  vi.spyOn(URL, 'createObjectURL').mockImplementation((given) => {
+    blob = given as Blob;
+    return 'blob:file';
+  });
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    files.push([this.download, blob]);
+  });
+  makeGrid({ dataset: parts(1) }, $('<div id="stock">')).exportToCsv();
+  excel.exportToCsv(null, [{ name: 'é' }]);
+  excel.exportToExcel('report', null, [{ name: 'é' }]);
+  expect(files.map(([name, { type }]) => `${name} ${type}`)).toEqual([
+    'stock.csv application/csv;charset=utf-8;',
+    'Export.csv text/plain;charset=utf-16le;',
+    'report.xls application/vnd.ms-excel;charset=utf-8;',
+  ]);
+  expect(await files[0]?.[1].text()).toBe('"sep=,"\n"id","name"\n"0","Part 0"');
+  expect([...new Uint8Array((await files[1]?.[1].arrayBuffer()) ?? [])]).toEqual([
+    255, 254, 34, 0, 233, 0, 34, 0,
+  ]);
+});
+
+test('pasting skips what may not be edited or does not fit, and adds rows at the end', () => {
+  const input = (field: string) => ({ id: field, field, editor: editors.Input });
+  const dataset: Row[] = [{}, { isLocked: true }];
+  const grid = makeGrid({
+    columns: [
+      input('name'),
+      { ...input('count'), filterType: 'integer' },
+      { id: 'due', field: 'due', editor: editors.Date },
+      { ...input('a'), readonly: true },
+      { ...input('b'), isEditable: () => false },
+      { ...input('c'), formatter: formatters.Readonly },
+    ],
+    dataset,
+    isRowDisabled: (_index, item) => Boolean(item.isLocked),
+  });
+  excel.copyToDataSet(['pump\t3\t3/4/2026\tx\tx\tx\tx', 'seal\t4', 'fan\tmany\tsoon'], 0, 0, dataset, grid);
+  expect(dataset).toEqual([
+    { name: 'pump', count: '3', due: new Date(2026, 2, 4) },
+    { isLocked: true },
+    { name: 'fan', count: '', due: '', a: '', b: '', c: '' },
+  ]);
+  expect(texts(grid)).toEqual(['pump', '', 'fan']);
+});
+
+test('a paste in the page goes over the rows that are shown', () => {
+  const dataset = parts(3);
+  const columns = [{ id: 'name', field: 'name', editor: editors.Input, filterType: 'text' }];
+  const grid = makeGrid({ columns, dataset, allowPasteFromExcel: true });
+  grid.applyFilter([{ columnId: 'name', operator: 'does-not-contain', value: '1' }]);
+  grid.setActiveCell(0, 0);
+  const clipboardData = { getData: () => 'a\r\nb\r\n' };
+  document.body.dispatchEvent(Object.assign(new Event('paste', { bubbles: true }), { clipboardData }));
+  expect(dataset.map(({ name }) => name)).toEqual(['a', 'Part 1', 'b']);
+});

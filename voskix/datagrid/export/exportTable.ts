@@ -1,0 +1,109 @@
+// The table that is exported: plain cells of text, from a grid or from records.
+
+import { readDate } from '../../dates/days';
+import { formatDate } from '../../locale/formatDate';
+import { formatNumber } from '../../locale/formatNumber';
+import { parseDate } from '../../locale/parseDate';
+import { PANES, type Row } from '../columns/column';
+import type { Datagrid } from '../Datagrid';
+import { childrenFieldOf } from '../rows/shape';
+import { guardFormula, withLeadingMinus } from './csv';
+
+const LEFT_OUT =
+  '.is-hidden, .datagrid-expandable-row, .datagrid-spacer, .datagrid-expand-btn, .is-draggable-target, .handle,' +
+  '.sort-indicator, .datagrid-filter-wrapper, label.audible, select';
+
+/** Makes an element in a document of its own, where no picture loads. */
+const inert = <K extends keyof HTMLElementTagNameMap>(name: K): HTMLElementTagNameMap[K] =>
+  document.createElement('template').content.ownerDocument.createElement(name);
+
+function formatted(field: string, value: unknown): unknown {
+  if (field === 'id' || field.includes('Id')) return value;
+  if (value instanceof Date) return formatDate(value);
+  if ((typeof value !== 'string' && typeof value !== 'number') || String(value).trim() === '') return value;
+  const number = Number(value);
+  if (Number.isFinite(number))
+    return formatNumber(number, { style: Number.isInteger(number) ? 'integer' : 'decimal' });
+  // `Date` itself would find a date in "Pump 1".
+  const date = /^\d{4}-\d\d-\d\d/.test(String(value)) ? readDate(value) : parseDate(String(value));
+  const text = date && formatDate(date);
+  return text && !text.includes('NaN') ? text : value;
+}
+
+export function datasetToHtml(dataset: readonly Row[], format = false): HTMLTableElement {
+  const table = inert('table');
+  const body = table.createTBody();
+  for (const record of dataset) {
+    const row = body.insertRow();
+    for (const [field, value] of Object.entries(record))
+      row.insertCell().textContent = String((format ? formatted(field, value) : value) ?? '');
+  }
+  return table;
+}
+
+/** Fills a table with the rows that pass, each as one row of all panes. Cells are formatted by their columns. */
+export function appendRows(
+  rows: readonly Row[],
+  table: HTMLTableElement,
+  grid: Datagrid,
+  _format = false,
+): HTMLTableElement {
+  const body = table.tBodies[0] ?? table.createTBody();
+  const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
+  const childrenField = grid.settings.treeGrid ? childrenFieldOf(grid) : undefined;
+  const parser = inert('tbody');
+  const append = (items: readonly Row[]): void => {
+    for (const [at, item] of items.entries()) {
+      if (item._isFilteredOut) continue;
+      const markup = grid.rowHtml(item, indexes.get(item) ?? at);
+      parser.innerHTML = PANES.map((pane) => markup[pane]).join('');
+      const row = body.appendChild(inert('tr'));
+      for (const part of parser.rows)
+        if (!part.matches('.datagrid-expandable-row')) row.append(...part.cells);
+      const children = childrenField && item[childrenField];
+      if (Array.isArray(children)) append(children);
+    }
+  };
+  body.replaceChildren();
+  append(rows);
+  return table;
+}
+
+function tableOf(grid: Datagrid, format: boolean): HTMLTableElement {
+  const table = inert('table');
+  const head = table.createTHead();
+  // The groups above the columns would not fit the joined panes.
+  const groups = grid.panes.length === 1 ? grid.headerRow.children('.datagrid-header-groups').get() : [];
+  head.append(...groups.map((row) => row.cloneNode(true)));
+  head.insertRow().append(
+    ...grid
+      .headerNodes()
+      .get()
+      .map((cell) => cell.cloneNode(true)),
+  );
+  return appendRows(grid.flatRows, table, grid, format);
+}
+
+/** The table to export, without the grid's controls and attributes, and with no cell that is a formula. */
+export function cleanExtra(
+  dataset?: readonly Row[] | null,
+  grid?: Datagrid | null,
+  format = false,
+): HTMLTableElement {
+  const table = grid ? tableOf(grid, format) : datasetToHtml(dataset ?? [], format);
+  const omitted = [...table.querySelectorAll('th[data-exportable="no"]')].map(
+    (header) => `tr > [aria-colindex="${header.getAttribute('aria-colindex')}"]`,
+  );
+  for (const element of table.querySelectorAll([LEFT_OUT, ...omitted].join())) element.remove();
+  for (const input of table.querySelectorAll('input')) input.replaceWith(input.value);
+  for (const cell of table.querySelectorAll('th, td')) {
+    const shown = cell.textContent.trim();
+    // The minus moves first: at the front it could begin a formula.
+    const text = grid?.settings.exportConvertNegative && cell.matches('td') ? withLeadingMinus(shown) : shown;
+    cell.textContent = guardFormula(text);
+    for (const name of cell.getAttributeNames()) cell.removeAttribute(name);
+  }
+  for (const row of table.querySelectorAll('tr'))
+    for (const name of row.getAttributeNames()) row.removeAttribute(name);
+  return table;
+}

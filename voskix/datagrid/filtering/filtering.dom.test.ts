@@ -1,0 +1,251 @@
+import $ from 'jquery';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { controlOf } from '../../core/Control';
+import { inCulture } from '../../testing/cultures';
+import type { Column, Datagrid } from '../Datagrid';
+import { formatters } from '../formatters';
+import type { PagingRequest, Source } from '../settings';
+import { makeGrid, parts, texts } from '../testing/grids';
+
+const column = (id: string, filterType?: string, more: Column = {}): Column => ({
+  id,
+  field: id,
+  name: id,
+  filterType,
+  ...more,
+});
+const NAMED = [column('id', 'integer'), column('name', 'text')];
+const fieldOf = (grid: Datagrid, id: string): JQuery =>
+  grid.element.find(`[data-column-id="${id}"]`).find('input, select');
+const enter = (grid: Datagrid, id: string, text: string): void =>
+  void fieldOf(grid, id)
+    .val(text)
+    .trigger($.Event('keydown', { key: 'Enter' }));
+function choose(grid: Datagrid, id: string, operator: string): void {
+  const menu = controlOf(grid.element.find(`[data-column-id="${id}"] .btn-filter`), 'popupmenu');
+  menu?.handleItemClick($.Event('click'), menu.menu.find(`.${operator} > a`));
+}
+const named = (value: string) => [{ columnId: 'name', operator: 'contains', value }];
+
+test('a new filter goes to the first page; the same one again stays, and is told all the same', () => {
+  const grid = makeGrid({ columns: NAMED, dataset: parts(30), filterable: true, paging: true, pagesize: 5 });
+  const told = vi.fn();
+  grid.element.on('filtered', (_event, info) => told(info));
+  grid.render(undefined, { activePage: 2 });
+  enter(grid, 'name', 'part 1');
+  expect(texts(grid)).toEqual(['1', '10', '11', '12', '13']);
+  grid.render(undefined, { activePage: 3 });
+  enter(grid, 'name', 'part 1');
+  expect(texts(grid)).toEqual(['19']);
+  expect(told).toHaveBeenCalledTimes(2);
+  const conditions = [{ ...named('part 1')[0], filterType: 'text' }];
+  expect(told).toHaveBeenLastCalledWith({ op: 'apply', trigger: 'enter', conditions });
+});
+
+test('typing filters after a pause, unless that is switched off', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const grids = [true, false].map((filterWhenTyping) =>
+    makeGrid({ columns: NAMED, dataset: parts(3), filterable: true, filterWhenTyping }),
+  );
+  for (const grid of grids) fieldOf(grid, 'name').val('2').trigger('input');
+  vi.advanceTimersByTime(1000);
+  expect(grids.map((grid) => texts(grid).join())).toEqual(['2', '0,1,2']);
+});
+
+test('operators apply when they are chosen, outlive a new header, and go back when cleared', () => {
+  const dataset = parts(3).map((row) => ({ ...row, done: row.id === 1 }));
+  const grid = makeGrid({ columns: [...NAMED, column('done', 'checkbox')], dataset, filterable: true });
+  choose(grid, 'done', 'not-selected');
+  enter(grid, 'id', '0 - 1');
+  choose(grid, 'id', 'in-range');
+  expect(texts(grid)).toEqual(['0']);
+  grid.rowHeight('small');
+  expect(grid.filterConditions().map(({ operator, value }) => `${operator} ${value}`)).toEqual([
+    'in-range 0 - 1',
+    'not-selected ',
+  ]);
+  choose(grid, 'done', 'selected-notselected');
+  expect(texts(grid)).toEqual(['0', '1']);
+  grid.clearFilter();
+  expect([texts(grid).length, grid.filterConditions()]).toEqual([3, []]);
+  expect(grid.element.find('.btn-filter > svg').first().getIconName()).toBe('filter-equals');
+});
+
+test.each(['MM/dd/yyyy', 'yyyy-MM-dd'])('a date in %s becomes a range and one date again', (dateFormat) => {
+  const day = dateFormat.replace('MM', '03').replace('dd', '04').replace('yyyy', '2021');
+  const dataset = [3, 4].map((id) => ({ id, due: new Date(2021, 2, id, 12) }));
+  const grid = makeGrid({
+    columns: [column('id'), column('due', 'date', { dateFormat })],
+    dataset,
+    filterable: true,
+  });
+  enter(grid, 'due', day);
+  choose(grid, 'due', 'in-range');
+  expect([fieldOf(grid, 'due').val(), texts(grid)]).toEqual([`${day} - ${day}`, ['4']]);
+  choose(grid, 'due', 'less-than');
+  expect([fieldOf(grid, 'due').val(), texts(grid)]).toEqual([day, ['3']]);
+});
+
+test('what is written into the row is read back, in the culture’s own forms', async () => {
+  await inCulture('de-DE');
+  const options = ['a', '<b>'].map((value) => ({ value, label: value }));
+  const grid = makeGrid({
+    columns: [
+      column('price', 'decimal'),
+      column('due', 'date'),
+      column('at', 'time'),
+      column('one', 'select', { options }),
+      column('some', 'multiselect', { options }),
+    ],
+    dataset: [1.5, 15].map((price) => ({
+      price,
+      due: new Date(2026, 2, 4),
+      at: '14:30',
+      one: '<b>',
+      some: 'a',
+    })),
+    filterable: true,
+  });
+  const values = { price: 1.5, due: '01.03.2026 - 04.03.2026', at: '14:30', one: '<b>', some: ['a', '<b>'] };
+  grid.setFilterConditions(
+    Object.entries(values).map(([columnId, value]) => ({
+      columnId,
+      value,
+      operator: columnId === 'due' ? 'in-range' : 'equals',
+    })),
+  );
+  expect(grid.filterConditions().map(({ value }) => value)).toEqual(Object.values(values));
+  grid.applyFilter();
+  expect(texts(grid)).toEqual(['1.5']);
+});
+
+test('stored options are rebuilt as plain options', () => {
+  const grid = makeGrid({ columns: [column('name', 'select')], filterable: true });
+  const innerHTML =
+    '<option></option><option value="a" onclick="x()">A</option></select><img src=x onerror="x()">';
+  grid.setFilterConditions([{ columnId: 'name', operator: 'equals', value: 'a', innerHTML }]);
+  expect(fieldOf(grid, 'name').html()).toBe('<option value=""></option><option value="a">A</option>');
+  expect(fieldOf(grid, 'name').val()).toBe('a');
+});
+
+test.each([true, false])('a source gets the filter and the keyword, paging %s', (paging) => {
+  const requests: PagingRequest[] = [];
+  const rows = parts(3);
+  const source: Source = (request, respond) => {
+    requests.push(request);
+    const wanted = String(request.filterExpr?.[0]?.value ?? '');
+    respond(
+      rows.filter(({ name }) => String(name).includes(wanted)),
+      { ...request, total: 3 },
+    );
+  };
+  const grid = makeGrid({ columns: NAMED, source, paging, filterable: true });
+  enter(grid, 'name', '1');
+  expect(texts(grid)).toEqual(['1']);
+  grid.keywordSearch('2');
+  expect(grid.element.find('.search-mode i')).toHaveLength(2);
+  grid.clearFilter();
+  expect(texts(grid)).toEqual(['0', '1', '2']);
+  expect(requests.map(({ type }) => type)).toEqual(['initial', 'filtered', 'filtered', 'filtered']);
+});
+
+test('a stored filter holds from the first render, and for rows that are loaded later', () => {
+  onTestFinished(() => localStorage.clear());
+  const settings = { columns: NAMED, filterable: true, uniqueId: 'kept', saveUserSettings: { filter: true } };
+  makeGrid({ ...settings, dataset: parts(3) }).applyFilter(named('2'));
+  const grid = makeGrid({ ...settings, dataset: parts(3) });
+  expect([texts(grid), fieldOf(grid, 'name').val()]).toEqual([['2'], '2']);
+  grid.loadData(parts(13));
+  expect(texts(grid)).toEqual(['2', '12']);
+});
+
+test('a hidden filter row starts its fields when it is shown', () => {
+  const grid = makeGrid({ columns: NAMED, dataset: parts(3) });
+  const heard: string[] = [];
+  grid.element.on('openfilterrow closefilterrow', ({ type }) => void heard.push(type));
+  grid.toggleFilterRow();
+  choose(grid, 'name', 'is-empty');
+  expect(texts(grid)).toEqual([]);
+  grid.toggleFilterRow();
+  expect([heard, grid.element.is('.has-filterable-columns')]).toEqual([
+    ['openfilterrow', 'closefilterrow'],
+    false,
+  ]);
+});
+
+test('a tree keeps the way to a match, and opens again when the filter goes', () => {
+  const dataset = [{ name: 'pump', expanded: true, children: [{ name: 'seal' }] }, { name: 'fan' }];
+  const columns = [column('name', 'text', { formatter: formatters.Tree })];
+  const grid = makeGrid({ columns, dataset, treeGrid: true, filterable: true });
+  const shown = (): unknown[] => grid.lines.filter(({ isHidden }) => !isHidden).map(({ item }) => item.name);
+  const after = (value: string): unknown[] => {
+    grid.applyFilter(named(value));
+    return shown();
+  };
+  expect(['seal', 'pump', 'expand', ' '].map(after)).toEqual([
+    ['pump', 'seal'],
+    ['pump'],
+    [],
+    ['pump', 'seal', 'fan'],
+  ]);
+});
+
+test.each([
+  ['smith', ['SMITH & Sons'], ['SMITH']],
+  ['h & s', ['SMITH & Sons'], ['H & S']],
+  ['<b>', ['<b>(bold)</b>'], ['<b>']],
+  ['(bo', ['<b>(bold)</b>'], ['(bo']],
+  ['closed', ['<b>(bold)</b>'], ['Closed']],
+  ['secret', [], []],
+  ['amp', [], []],
+  ['', ['SMITH & Sons', '<b>(bold)</b>'], []],
+])('the keyword “%s” finds what is shown', (keyword, names, marked) => {
+  const grid = makeGrid({
+    columns: [
+      column('name', undefined, { formatter: formatters.Readonly }),
+      column('state', undefined, {
+        formatter: formatters.Dropdown,
+        options: [{ value: 9, label: 'Closed' }],
+      }),
+      column('note', undefined, { hidden: true }),
+    ],
+    dataset: [
+      { name: 'SMITH & Sons', note: 'secret' },
+      { name: '<b>(bold)</b>', state: 9 },
+    ],
+  });
+  grid.keywordSearch('s');
+  grid.keywordSearch(keyword);
+  expect(texts(grid)).toEqual(names);
+  expect(
+    grid.element
+      .find('.search-mode > i')
+      .get()
+      .map((each) => each.textContent),
+  ).toEqual(marked);
+  expect(grid.element.find('b')).toHaveLength(0);
+});
+
+test.each([true, false])('a match in a detail keeps and opens its row: %s', (searchExpandableRow) => {
+  const dataset = [
+    { id: 1, note: 'leaks' },
+    { id: 2, note: 'dry' },
+  ];
+  const grid = makeGrid({ dataset, rowTemplate: '<p>{{note}}</p>', searchExpandableRow });
+  grid.keywordSearch('leak');
+  expect(texts(grid)).toEqual(searchExpandableRow ? ['1'] : []);
+  expect(grid.element.find('.datagrid-expandable-row.is-expanded i')).toHaveLength(
+    Number(searchExpandableRow),
+  );
+});
+
+test('a keyword is read once in place of the row, and never in place of what the user enters there', () => {
+  const grid = makeGrid({ columns: NAMED, dataset: parts(3), filterable: true });
+  grid.keywordSearch('Part 1');
+  expect(grid.filterConditions()).toEqual([{ column: 'all', operator: 'contains', value: 'part 1' }]);
+  expect(grid.filterConditions()).toEqual([]);
+  grid.keywordSearch('1');
+  enter(grid, 'name', '2');
+  expect(texts(grid)).toEqual(['2']);
+});

@@ -1,0 +1,65 @@
+// The search over all columns, and the marks that it puts on the text that it has found.
+import $ from 'jquery';
+import { markMatches, termPattern } from '../../fields/listfilter/markMatches';
+import type { Datagrid } from '../Datagrid';
+import { showButton } from '../expansion/branches';
+import { detailRowsOf } from '../expansion/frozenDetails';
+import type { DrawnRow } from '../rows/drawing';
+
+const NEVER_MARKED = 'i, option, textarea, style, svg *, .audible, .hidden, .is-editing *';
+
+/** The text of the keyword search that is in force, if any. */
+export const keywordOf = ({ filterExpr: [first] }: Datagrid): string =>
+  first?.column === 'all' ? String(first.value ?? '') : '';
+
+export function keywordSearch(this: Datagrid, text?: string | null): void {
+  const value = (text ?? '').toLowerCase();
+  const isNew = value !== keywordOf(this) || this.filterExpr.some(({ column }) => column !== 'all');
+  this.commitCellEdit();
+  this.filterExpr = [{ column: 'all', operator: 'contains', value, keywordSearch: true }];
+  this.markFilteredRows();
+  this.setSearchActivePage({ trigger: 'searched', type: 'filtered', ...(isNew && { activePage: 1 }) });
+  // New rows are drawn closed and unmarked, and a render marks them.
+  if (!this.settings.source) this.renderRows();
+}
+
+function highlight(root: HTMLElement, pattern: RegExp): void {
+  for (const element of root.querySelectorAll('td *')) {
+    const { firstChild: text, lastChild } = element;
+    if (!(text instanceof Text) || text !== lastChild || element.matches(NEVER_MARKED)) continue;
+    if (text.data.search(pattern) < 0) continue;
+    element.innerHTML = markMatches(text.data, pattern, '<i>', '</i>');
+    element.classList.add('search-mode');
+  }
+}
+
+function openDetail(row: DrawnRow, details: readonly HTMLElement[]): void {
+  showButton($(row.nodes), true);
+  $(details).addClass('is-expanded').find('.datagrid-row-detail').css('height', 'auto');
+}
+
+export function highlightSearchRows(
+  this: Datagrid,
+  text: string,
+  rows: readonly DrawnRow[] = this.drawn,
+): void {
+  if (!text) return;
+  const pattern = termPattern(text);
+  const shows = (cell: Element): boolean => cell.textContent.search(pattern) >= 0;
+  for (const row of rows) {
+    if (row.line.kind !== 'data') continue;
+    const details = this.settings.searchExpandableRow ? detailRowsOf(row).get() : [];
+    const isInDetail = details.some(shows);
+    const isInCell = row.nodes.some((node) => [...node.children].some(shows));
+    for (const node of [...row.nodes, ...details]) highlight(node, pattern);
+    if (isInDetail) openDetail(row, details);
+    // A row that has passed the search stays until the next one, also when it has been edited since.
+    if (!isInCell && !isInDetail && row.line.item._isFilteredOut !== false)
+      $(row.nodes).addClass('is-filtered');
+  }
+}
+
+/** Marks the keyword in rows that have just been drawn. */
+export function highlightKeyword(this: Datagrid, rows: readonly DrawnRow[] = this.drawn): void {
+  this.highlightSearchRows(keywordOf(this), rows);
+}

@@ -1,0 +1,167 @@
+// Whether a row meets the conditions of the filter row. Each condition is read once, and gives a test for the rows.
+import { asDate, readDate, startOfDay } from '../../dates/days';
+import { calendar } from '../../locale/calendar';
+import { parseNumber } from '../../locale/formatNumber';
+import { parseDate } from '../../locale/parseDate';
+import { type Column, fieldReader, type Row } from '../columns/column';
+import { readTime } from '../formatters/readTime';
+import type { FilterExpression } from '../settings';
+import { isChoice, isNumeric, isTemporal } from './operators';
+
+export type RowTest = (item: Row, index: number) => boolean;
+/** Gives the function that reads the text which a column's cells show. */
+export type ShownTexts = (column: Column) => (item: Row, index: number) => string;
+type ValueTest = (value: unknown) => boolean;
+/** Puts a value on a line of numbers; NaN for one that cannot be read. */
+type Scale = (value: unknown) => number;
+
+export const RANGE_SEPARATOR = ' - ';
+const NUMBER_RANGE = /^\(?(.*?\d.*?)\)?\s*-\s*\(?(.*?\d.*?)\)?$/;
+
+const OPPOSITES = new Map([
+  ['does-not-contain', 'contains'],
+  ['does-not-equal', 'equals'],
+  ['does-not-start-with', 'start-with'],
+  ['does-not-end-with', 'end-with'],
+  ['is-not-empty', 'is-empty'],
+  ['not-selected', 'selected'],
+]);
+const TEXT_TESTS = new Map<string, (text: string, wanted: string) => boolean>([
+  ['contains', (text, wanted) => text.includes(wanted)],
+  ['equals', (text, wanted) => text === wanted],
+  ['start-with', (text, wanted) => text.startsWith(wanted)],
+  ['end-with', (text, wanted) => text.endsWith(wanted)],
+]);
+/** The tests of the difference between a row's value and the one wanted. NaN fails them all. */
+const ORDER_TESTS = new Map<string, (difference: number) => boolean>([
+  ['equals', (difference) => difference === 0],
+  ['less-than', (difference) => difference < 0],
+  ['less-equals', (difference) => difference <= 0],
+  ['greater-than', (difference) => difference > 0],
+  ['greater-equals', (difference) => difference >= 0],
+]);
+
+/** The pattern that a column's date format stands for. */
+export function datePatternOf(format: Column['dateFormat']): string | undefined {
+  if (typeof format !== 'object') return format;
+  return format.pattern ?? (format.date && calendar().dateFormat[format.date]);
+}
+
+/** Dates count by the day, or by the minute where the filter's pattern has one. */
+function dateScale(pattern: string | undefined, isByMinute: boolean): Scale {
+  return (value) => {
+    if (!value || !(value instanceof Date || typeof value === 'string' || typeof value === 'number'))
+      return Number.NaN;
+    const date = asDate((typeof value === 'string' && parseDate(value, pattern)) || readDate(value));
+    return isByMinute ? Math.floor(date.getTime() / 60_000) : startOfDay(date).getTime();
+  };
+}
+
+function timeScale(isBySecond: boolean): Scale {
+  return (value) => {
+    const time =
+      typeof value === 'string' ? readTime(value) : typeof value === 'number' ? new Date(value) : value;
+    if (!(time instanceof Date)) return Number.NaN;
+    return (time.getHours() * 60 + time.getMinutes()) * 60 + (isBySecond ? time.getSeconds() : 0);
+  };
+}
+
+const typedNumber: Scale = (value) =>
+  typeof value === 'number' ? value : Number(parseNumber(String(value)));
+/** A row's text is first taken as a program writes numbers, and then as the culture does. */
+const storedNumber: Scale = (value) =>
+  value === '' || Number.isNaN(Number(value)) ? typedNumber(value) : Number(value);
+
+/** The scales of what the rows hold and of what was typed. */
+function scalesOf(column: Column, { format }: FilterExpression): [stored: Scale, typed: Scale] {
+  if (column.filterType === 'time') {
+    const scale = timeScale(Boolean(format?.includes('s')));
+    return [scale, scale];
+  }
+  if (column.filterType === 'date') {
+    const typed = format ?? datePatternOf(column.dateFormat);
+    const isByMinute = Boolean(typed?.includes('mm'));
+    return [
+      dateScale(datePatternOf(column.sourceFormat ?? column.dateFormat), isByMinute),
+      dateScale(typed, isByMinute),
+    ];
+  }
+  if (column.numberFormat?.style !== 'percent') return [storedNumber, typedNumber];
+  return [(value) => Number((storedNumber(value) * 100).toPrecision(12)), typedNumber];
+}
+
+function scaleTest(column: Column, condition: FilterExpression, operator: string): ValueTest {
+  const [stored, typed] = scalesOf(column, condition);
+  if (operator !== 'in-range') {
+    const [wanted, holds] = [typed(condition.value), ORDER_TESTS.get(operator)];
+    return (value) => holds?.(stored(value) - wanted) ?? true;
+  }
+  const text = String(condition.value).trim();
+  const ends = isNumeric(column.filterType) ? NUMBER_RANGE.exec(text)?.slice(1) : text.split(RANGE_SEPARATOR);
+  // While only its start has been given, the range is that one value.
+  const limits = (ends ?? [text]).map(typed).filter((limit) => !Number.isNaN(limit));
+  const [from, to] = [Math.min(...limits), Math.max(...limits)];
+  return (value) => {
+    const place = stored(value);
+    return place >= from && place <= to;
+  };
+}
+
+function textTest(operator: string, given: unknown): (text: string) => boolean {
+  const wanted = String(given ?? '').toLowerCase();
+  const [test, holds] = [TEXT_TESTS.get(operator), ORDER_TESTS.get(operator)];
+  if (test) return (text) => test(text.toLowerCase(), wanted);
+  const { compare } = new Intl.Collator(undefined, { numeric: true, sensitivity: 'accent' });
+  const difference = (text: string): number => Number(text) - Number(wanted) || compare(text, wanted);
+  return (text) => !holds || (text !== '' && holds(difference(text)));
+}
+
+function choiceTest({ caseInsensitive }: Column, given: unknown): ValueTest {
+  const keyOf = (value: unknown): string => (caseInsensitive ? String(value).toLowerCase() : String(value));
+  const chosen = new Set([given].flat().map(keyOf));
+  return (value) => [value].flat().some((each) => chosen.has(keyOf(each)));
+}
+
+function positiveTest(
+  column: Column,
+  condition: FilterExpression,
+  operator: string,
+  shown?: ShownTexts,
+): RowTest {
+  const { filterType, isChecked } = column;
+  const read = fieldReader(column.field);
+  const onValue =
+    (test: ValueTest): RowTest =>
+    (item) =>
+      test(read(item));
+  if (operator === 'is-empty') return onValue((value) => String(value).trim() === '');
+  if (operator === 'selected')
+    return onValue(isChecked ?? ((value) => value === true || Number(value) === 1));
+  if (isChoice(filterType)) return onValue(choiceTest(column, condition.value));
+  if (isNumeric(filterType) || isTemporal(filterType)) return onValue(scaleTest(column, condition, operator));
+  const test = textTest(operator, condition.value);
+  const textIn = shown?.(column) ?? ((item: Row) => String(read(item)));
+  return (item, index) => test(textIn(item, index));
+}
+
+/** The test that a row meets all conditions. One for a column that the grid does not have counts for nothing. */
+export function rowTestOf(
+  conditions: readonly FilterExpression[],
+  columns: readonly Column[],
+  shown?: ShownTexts,
+): RowTest {
+  const tests = conditions.flatMap((condition): RowTest | [] => {
+    const column = columns.find(({ id }) => id !== undefined && id === condition.columnId);
+    if (!column || condition.operator === 'selected-notselected') return [];
+    const opposite = OPPOSITES.get(condition.operator);
+    const typed = { ...column, filterType: column.filterType ?? condition.filterType };
+    const test = positiveTest(
+      typed,
+      condition,
+      opposite ?? condition.operator,
+      shown && (() => shown(column)),
+    );
+    return opposite ? (item, index) => !test(item, index) : test;
+  });
+  return (item, index) => tests.every((test) => test(item, index));
+}

@@ -1,0 +1,140 @@
+import $ from 'jquery';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { Given } from '../../core/settings';
+import type { Source } from '../settings';
+import { parts } from '../testing/grids';
+import { Lookup, type LookupSettings } from './Lookup';
+
+function makeLookup(value: string, { options, ...settings }: Given<LookupSettings> = {}): Lookup {
+  const field = $(
+    '<div class="field"><label for="part">Part <span>*</span></label><input id="part"></div>',
+  ).appendTo('body');
+  const columns = [{ id: 'name', field: 'name', name: 'Name' }];
+  const lookup = new Lookup(field.find('input').val(value), {
+    ...settings,
+    options: { columns, dataset: parts(4), selectable: 'multiple', ...options },
+  });
+  onTestFinished(() => {
+    lookup.destroy();
+    field.remove();
+  });
+  return lookup;
+}
+async function open(lookup: Lookup): Promise<void> {
+  lookup.icon.trigger('click');
+  await vi.waitUntil(() => lookup.modal?.visible, { timeout: 20_000 });
+}
+const selected = ({ grid }: Lookup): unknown[] => grid?._selectedRows.map(({ data }) => data.id) ?? [];
+const clickRow = ({ grid }: Lookup, at: number): void => grid?.tableBody.find('td')[at]?.click();
+const press = ({ modal }: Lookup, text: string): void =>
+  modal?.buttonsetElem
+    .children()
+    .get()
+    .find((button) => button.textContent === text)
+    ?.click();
+
+test('the values of the input are selected, and Apply writes the selection in its order', async () => {
+  const lookup = makeLookup('3,1');
+  const heard: string[] = [];
+  lookup.element.on('open afteropen selected change input close', ({ type }) => void heard.push(type));
+  await open(lookup);
+  expect(selected(lookup)).toEqual([3, 1]);
+  expect(lookup.modal?.element.find('.modal-title').text()).toBe('Part (4 Results)');
+  clickRow(lookup, 0);
+  clickRow(lookup, 3);
+  press(lookup, 'Apply');
+  expect(lookup.text).toBe('1,0');
+  expect(heard).toEqual(['open', 'afteropen', 'selected', 'selected', 'change', 'input', 'close']);
+});
+
+test('Cancel, and Apply without a change, leave the input; the rows keep no marks', async () => {
+  const dataset = parts(4);
+  const lookup = makeLookup('1,9', { options: { dataset, toolbar: { keywordFilter: true } } });
+  await open(lookup);
+  clickRow(lookup, 2);
+  lookup.grid?.keywordSearch('3');
+  press(lookup, 'Cancel');
+  // Opened again while the first dialog fades.
+  await open(lookup);
+  expect([selected(lookup), lookup.grid?.drawn.length, $('.lookup-modal').length]).toEqual([[1], 4, 1]);
+  press(lookup, 'Apply');
+  await vi.waitUntil(() => !$('.lookup-modal').length, { timeout: 20_000 });
+  expect([lookup.text, dataset.some((row) => row._selected || row._isFilteredOut)]).toEqual(['1,9', false]);
+});
+
+test('a field that can be cleared tells `clear`, and bears the events of its grid', async () => {
+  const clear = vi.fn();
+  const lookup = makeLookup('1', { clearable: true, clear, clearArguments: 'why' });
+  await open(lookup);
+  clickRow(lookup, 2);
+  press(lookup, 'Apply');
+  expect(lookup.text).toBe('1,2');
+  lookup.wrapper.find('.close').trigger('click');
+  expect([lookup.text, clear.mock.calls[0]?.[2]]).toEqual(['', 'why']);
+});
+
+test('a single row is applied by its click, through the function `field`', async () => {
+  const lookup = makeLookup('#1, Part 1', {
+    field: ({ id, name }) => `#${id}, ${name}`,
+    options: { selectable: 'single' },
+  });
+  await open(lookup);
+  expect(selected(lookup)).toEqual([1]);
+  clickRow(lookup, 2);
+  expect([lookup.text, lookup.isOpen]).toEqual(['#2, Part 2', false]);
+});
+
+test.each<[string, Given<LookupSettings>, (lookup: Lookup) => unknown, boolean]>([
+  ['a field that is only not editable', { editable: false }, () => {}, true],
+  ['a read-only field', { editable: false }, (lookup) => lookup.readonly(), false],
+  ['a disabled field', {}, (lookup) => lookup.disable(), false],
+  ['a refusal', {}, (lookup) => lookup.element.on('beforeopen', () => false), false],
+  ['the setting `click`', { click: () => {} }, () => {}, false],
+  ['a `beforeShow` that gives up', { beforeShow: (_lookup, respond) => respond(false) }, () => {}, false],
+])('the Down key and %s', (_name, settings, prepare, opens) => {
+  const lookup = makeLookup('', settings);
+  prepare(lookup);
+  lookup.element.trigger($.Event('keyup', { key: 'ArrowDown' }));
+  expect([lookup.isOpen, $('.lookup-modal').length]).toEqual([opens, Number(opens)]);
+});
+
+const source: Source = (request, respond) => {
+  const start = ((request.activePage ?? 1) - 1) * 2;
+  respond(parts(6).slice(start, start + 2), { ...request, total: 6 });
+};
+const PAGED = {
+  source,
+  dataset: [],
+  paging: true,
+  pagesize: 2,
+  allowSelectAcrossPages: true,
+  columnIds: ['id'],
+};
+
+test('values on a source’s other pages stay selected, and one that was deselected stays so', async () => {
+  const lookup = makeLookup('0,1,5', { options: PAGED });
+  const paged = (): Promise<unknown> => new Promise((done) => lookup.element.one('afterpaging', done));
+  await Promise.all([paged(), open(lookup)]);
+  clickRow(lookup, 0);
+  for (const activePage of [2, 1]) {
+    lookup.grid?.render(undefined, { activePage });
+    await paged();
+  }
+  press(lookup, 'Apply');
+  expect(lookup.text).toBe('1,5');
+});
+
+test('a single value on another page gives way to the row that is chosen', async () => {
+  const lookup = makeLookup('5', { options: { ...PAGED, selectable: 'single' } });
+  await Promise.all([new Promise((done) => lookup.element.one('afterpaging', done)), open(lookup)]);
+  clickRow(lookup, 1);
+  expect(lookup.text).toBe('1');
+});
+
+test('rows from outside replace the value when they are others', () => {
+  const lookup = makeLookup('', { options: PAGED });
+  const changed = vi.fn();
+  lookup.element.on('change', changed);
+  for (const id of [1, 1, 2]) lookup.updateSelectedRows([{ idx: 0, data: { id } }]);
+  expect([lookup.text, changed.mock.calls.length]).toEqual(['2', 2]);
+});

@@ -1,0 +1,108 @@
+// From the input's text to the grid's selection, and back.
+import { translate } from '../../locale/translate';
+import { fieldValue, type Row } from '../columns/column';
+import type { SelectedRow } from '../settings';
+import type { Lookup } from './Lookup';
+import type { LookupField } from './settings';
+
+function valueIn(lookup: Lookup, item: Row | undefined, field: LookupField = lookup.settings.field): string {
+  if (!item) return '';
+  const value =
+    typeof field === 'function' ? field(item, lookup.element, lookup.grid) : fieldValue(item, field);
+  return String(value ?? '');
+}
+
+/** The entry of a value whose row lies on another page of a source: it has no index, and perhaps only the value. */
+type AbsentRow = SelectedRow & { value?: string };
+const entryValue = (lookup: Lookup, { value, data }: AbsentRow): string => value ?? valueIn(lookup, data);
+
+export function selectGridRows(this: Lookup, text: string): void {
+  const { grid } = this;
+  const { field, delimiter } = this.settings;
+  if (!text || !grid) return;
+  const { source, selectable } = grid.settings;
+  if (source)
+    grid._selectedRows = grid._selectedRows.filter(
+      ({ idx, value }: AbsentRow) => typeof idx === 'number' && value === undefined,
+    );
+  // A single row that the user has chosen is not taken back when the page turns.
+  if (selectable === 'single' && this.isChanged && grid._selectedRows.length) return;
+  const parts = selectable === 'single' ? [text] : text.split(delimiter).filter((part) => part.trim());
+  const removed = new Set(this.recentlyRemoved.map((item) => valueIn(this, item).trim()));
+  const absent = doMerge(parts).filter(
+    (part) => !removed.has(part.trim()) && !this.selectRowByValue(field, part),
+  );
+  // A value may hold the delimiter itself.
+  if (parts.length > 1 && this.selectRowByValue(field, text)) return;
+  if (!source || !absent.length) return;
+
+  for (const value of absent) {
+    const isIt = (entry: SelectedRow): boolean => entryValue(this, entry) === value;
+    if (grid._selectedRows.some(isIt)) continue;
+    const data = this.selectedRows?.find(isIt)?.data ?? (typeof field === 'string' ? { [field]: value } : {});
+    grid._selectedRows.push({ data, value } as AbsentRow);
+  }
+  grid.syncSelectedUI();
+  this.modal?.element
+    .find('.contextual-toolbar .selection-count')
+    .text(`${grid._selectedRows.length} ${translate('Selected')}`);
+}
+
+export function selectRowByValue(this: Lookup, field: LookupField, value: unknown): boolean {
+  const { grid, element } = this;
+  const { match, options } = this.settings;
+  if (!options || !grid) return false;
+  const text = String(value);
+  const matches = (item: Row): boolean =>
+    match ? match(text, item, element, grid) : valueIn(this, item, field).trim() === text.trim();
+  const indexes = grid
+    .activeRows()
+    .flatMap((item, index) =>
+      matches(item) ? (grid.originalDataset ? index : grid.pagingRowIndex(index)) : [],
+    );
+  if (indexes.length) grid.selectRows(indexes, false, true);
+  return indexes.length > 0;
+}
+
+function write(lookup: Lookup, values: readonly string[]): void {
+  lookup.element.val(values.join(lookup.settings.delimiter));
+  for (const event of ['change', 'input']) lookup.raise(event, lookup.selectedRows);
+}
+
+export function insertRows(this: Lookup): void {
+  const { grid } = this;
+  if (!grid || !(this.isChanged || grid.settings.source)) return;
+  // The value from before may still stand in the list of a source's grid.
+  this.selectedRows = grid._selectedRows.slice(grid.settings.selectable === 'single' ? -1 : 0);
+  const values = this.selectedRows.map((entry) => entryValue(this, entry));
+  for (const { data } of this.selectedRows) delete data._selected;
+  write(this, this.settings.allowDuplicates ? values : doMerge(values));
+  this.applyAutoWidth();
+  this.element[0]?.focus();
+}
+
+/** Replaces the value of a lookup whose grid has a source. */
+export function updateSelectedRows(this: Lookup, rows?: readonly SelectedRow[] | null): void {
+  if (!this.settings.options?.source) return;
+  const valuesOf = (entries?: readonly SelectedRow[] | null): string[] =>
+    (entries ?? []).map((entry) => entryValue(this, entry));
+  const values = valuesOf(rows);
+  if (JSON.stringify(values) === JSON.stringify(valuesOf(this.selectedRows))) return;
+  this.selectedRows = [...(rows ?? [])];
+  const { grid } = this;
+  if (grid) {
+    grid.unSelectAllRows(true, true);
+    grid._selectedRows = [];
+    this.recentlyRemoved = [];
+    this.selectGridRows(values.join(this.settings.delimiter));
+    grid.syncSelectedUI();
+  }
+  write(this, values);
+}
+
+/** The items of all lists, each once. Items with the same text are the same. */
+export function doMerge<T>(...lists: readonly (readonly T[])[]): T[] {
+  const items = new Map<string, T>();
+  for (const item of lists.flat()) if (!items.has(String(item))) items.set(String(item), item);
+  return [...items.values()];
+}
