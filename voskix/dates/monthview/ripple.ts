@@ -1,49 +1,7 @@
-import $ from 'jquery';
-import { colorUtils } from '../../core/colors';
+import { playRipple } from '../../motion/ripple';
 import { legendTint } from '../legend';
-import type { MonthView } from './MonthView';
 
-/** The inline style of each element from before its running ripple. */
-const savedStyles = new WeakMap<HTMLElement, string | null>();
-
-function colourDeclarations(hex: string | undefined): string {
-  if (!hex) return '';
-  const shade = colorUtils.getLuminousColorShade(
-    hex,
-    colorUtils.getContrastColor(hex) === 'white' ? '0.3' : '-0.3',
-  );
-  return `--ripple-background: ${shade}; background-color: ${legendTint(hex, true)}; `;
-}
-
-/** Plays a ripple from the place of a tap, or from the middle for a key. The style sheet draws it. */
-export function setRipple(
-  this: MonthView,
-  target: JQuery | HTMLElement,
-  event?: JQuery.TriggeredEvent,
-): void {
-  const [element] = $(target).filter('.is-ripple');
-  if (!element) return;
-  const box = element.getBoundingClientRect();
-  const point = event?.touches?.[0] ?? event;
-  const x = point?.clientX ? point.clientX - box.left : box.width / 2;
-  const y = point?.clientY ? point.clientY - box.top : box.height / 2;
-  const colours = colourDeclarations(
-    element.dataset.hex ?? $(element).children('[data-hex]').attr('data-hex'),
-  );
-
-  if (!savedStyles.has(element)) {
-    savedStyles.set(element, element.getAttribute('style'));
-    // Bound on the view's own markup, with which it goes.
-    $(element).on('transitionend.monthview-ripple', ({ originalEvent }) => {
-      if ((originalEvent as TransitionEvent | undefined)?.propertyName !== 'transform') return;
-      const saved = savedStyles.get(element);
-      element.style.cssText = saved ?? '';
-      if (!saved) element.removeAttribute('style');
-      savedStyles.delete(element);
-      $(element).off('transitionend.monthview-ripple');
-    });
-  }
-  element.style.cssText = `${colours}--s: 0; --o: 1`;
-  element.getBoundingClientRect(); // a layout between the two styles starts the transition
-  element.style.cssText = `${colours}--t: 1; --o: 0; --d: ${2 * Math.hypot(box.width, box.height)}; --x:${x}; --y:${y};`;
+/** Plays a ripple on a day or a link. A day of the legend ripples in its own colour. */
+export function setRipple(target: JQuery | HTMLElement, event?: JQuery.TriggeredEvent): void {
+  playRipple(target, event, (hex) => legendTint(hex, true));
 }

@@ -1,0 +1,82 @@
+// Selecting the cards of a container.
+import $ from 'jquery';
+import { uniqueId } from '../../core/uniqueId';
+import { translate } from '../../locale/translate';
+import type { Cards } from './Cards';
+import { CARD, part } from './settings';
+
+export interface SelectedCard {
+  /** The whole dataset. */
+  data: readonly unknown[];
+  elem: JQuery;
+}
+
+export function markSelectable(self: Cards): void {
+  const { element, settings } = self;
+  const cards = element.find(CARD);
+  self.setClass(cards.filter('.card'), 'is-selectable');
+  self.setClass(element, settings.selectable === 'single' ? 'single' : 'multiple');
+  self.setAttr(element, { role: 'list' });
+  self.setAttr(cards, { role: 'listitem', tabindex: 0 });
+  if (settings.selectable === 'multiple')
+    for (const [index, card] of cards.get().entries()) addBox(self, $(card), index);
+}
+
+function addBox(self: Cards, card: JQuery, index: number): void {
+  // A second container on the page cannot have the plain ids too.
+  const id = document.getElementById(`checkbox-${index}`)
+    ? uniqueId(card, 'checkbox', `${index}`)
+    : `checkbox-${index}`;
+  const title = card.find(part('title')).first().text().trim();
+  const box = $('<input type="checkbox" class="checkbox" tabindex="0">')
+    .attr({ id, 'aria-label': title ? `${translate('Select')} ${title}` : null })
+    .prop('checked', card.hasClass('is-selected'));
+  const label = $('<label class="checkbox-label">').append(
+    $('<span class="audible">').text(translate('Select')),
+  );
+  card.find(part('content')).first().prepend(self.own(box), self.own(label));
+  self.mark(label, `checkbox-label-${index}`);
+  self.mark(box, `checkbox-${index}`);
+  label.attr('for', box.attr('id') ?? id);
+}
+
+/** A list item cannot be "selected" for screen readers: its check box says so, or else it is the current one. */
+function show(self: Cards, cards: JQuery, isOn: boolean): void {
+  self.setClass(cards, 'is-selected', isOn);
+  if (self.settings.selectable === 'single') self.setAttr(cards, { 'aria-current': isOn || null });
+  else cards.find(part('content')).first().children('input.checkbox').first().prop('checked', isOn);
+}
+
+export function select(this: Cards, target: JQuery | HTMLElement): void {
+  const elem = $(target);
+  const { selectable, dataset } = this.settings;
+  const wasSelected = elem.hasClass('is-selected');
+  if (!selectable) {
+    this.ask(wasSelected ? 'deselected' : 'selected', { selectedRows: this.selectedRows, action: '' });
+    return;
+  }
+  const isSingle = selectable === 'single';
+  const isOn = !wasSelected;
+  if (isSingle) show(this, this.element.find(CARD), false);
+  show(this, elem, isOn);
+  const others = isSingle ? [] : this.selectedRows.filter((row) => !row.elem.is(elem));
+  this.selectedRows = isOn ? [...others, { data: dataset, elem }] : others;
+  const offAction = isSingle ? 'deselected' : 'deselect';
+  this.ask(isOn ? 'selected' : 'deselected', {
+    selectedRows: this.selectedRows,
+    action: isOn ? 'selected' : offAction,
+  });
+}
+
+export function bindSelection(self: Cards): void {
+  // A refused click on the check box takes its tick back, so the selection waits until the click is over.
+  self.on('click', CARD, ({ currentTarget }) => {
+    self.after(0, () => self.select(currentTarget));
+    return false;
+  });
+  self.on('keydown', CARD, (event) => {
+    if (event.target !== event.currentTarget || ![' ', 'Enter'].includes(event.key ?? '')) return;
+    event.preventDefault();
+    self.select(event.currentTarget);
+  });
+}
