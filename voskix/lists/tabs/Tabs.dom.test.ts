@@ -1,10 +1,12 @@
 import $ from 'jquery';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { SAMPLE_DATA } from '../../examples/Example';
+import { ApplicationMenu } from '../../navigation/applicationmenu/ApplicationMenu';
+import { setIconOnParent } from '../../validation/parentMarks';
 import type { PanelSource } from './settings';
 import { Tabs } from './Tabs';
 import example from './Tabs.example';
-import { draw, drawTabs, shownPanel, textsOf } from './testing/drawTabs';
+import { draw, drawTabs, shownPanel, tabsMarkup, textsOf } from './testing/drawTabs';
 
 const labels = (tabs: Tabs): string[] => textsOf(tabs.tablist.children());
 function hear(tabs: Tabs, events: string): string[] {
@@ -34,13 +36,13 @@ test('a listener can refuse an activation, and `beforeActivate` put it off', () 
   const tabs = drawTabs(['a', 'b']);
   tabs.element.one('beforeactivated', () => false);
   expect(tabs.activate('#b')).toBe(false);
-  let goOn = (_flag: boolean): unknown => undefined;
+  let goOn = (): unknown => undefined;
   tabs.settings.beforeActivate = (_selected, _target, proceed) => {
     goOn = proceed;
   };
   tabs.activate('#b');
   expect(shownPanel(tabs)).toBe('a');
-  goOn(true);
+  goOn();
   expect(shownPanel(tabs)).toBe('b');
 });
 
@@ -156,4 +158,58 @@ test("follows the page's hash, and writes it", () => {
   history.replaceState(null, '', '#a');
   $(window).trigger('hashchange');
   expect(shownPanel(tabs)).toBe('a');
+});
+
+test('a count that the page has written outlives `updated`', () => {
+  const tabs = drawTabs(['a', 'b'], { tabCounts: true });
+  tabs.getAnchor('b').children('.count').text('7 ');
+  expect(labels(tabs.updated())).toEqual(['0 a', '7 b']);
+});
+
+test('a tab in the menu of a dropdown tab is selected together with that tab', () => {
+  const tabs = new Tabs(
+    draw(String(example.draw(SAMPLE_DATA)))
+      .children()
+      .first(),
+  );
+  tabs.activate('#job-time');
+  let selected = $();
+  tabs.settings.beforeActivate = (items, _target, proceed) => {
+    selected = items;
+    return proceed(true);
+  };
+  tabs.activate('#job-order');
+  expect(textsOf(selected.children('a'))).toEqual(['Reports', 'Time']);
+  expect(textsOf(tabs.anchors.parent('.is-selected'))).toEqual(['Order']);
+});
+
+test.each(['before', 'after'])(
+  'an application menu that starts %s the set has its trigger tab once',
+  (when) => {
+    const stage = draw(
+      `<nav id="application-menu"><div class="accordion"></div></nav>${tabsMarkup(['a'], 'module-tabs')}`,
+    );
+    const startMenu = (): ApplicationMenu => new ApplicationMenu(stage.children('nav'));
+    const early = when === 'before' ? startMenu() : undefined;
+    const tabs = new Tabs(stage.children('.tab-container'), { appMenuTrigger: true });
+    const menu = early ?? startMenu();
+    const trigger = (): HTMLElement[] => stage.find('.application-menu-trigger > a').get();
+    expect(menu.triggers.get()).toEqual(trigger());
+    tabs.updated();
+    expect(menu.triggers.get()).toEqual(trigger());
+    tabs.destroy();
+    expect(menu.hasTriggers()).toBe(false);
+  },
+);
+
+test('a message in a panel of a dropdown tab marks its entry and that tab', () => {
+  const tabs = new Tabs(
+    draw(String(example.draw(SAMPLE_DATA)))
+      .children()
+      .first(),
+  );
+  const field = $('<input class="error">').appendTo(tabs.getPanel('#job-time'));
+  setIconOnParent(field, 'error');
+  expect(textsOf(tabs.tablist.children('.is-error').children('a'))).toEqual(['Reports']);
+  expect(textsOf(tabs.anchors.filter('.is-error'))).toEqual(['Time']);
 });

@@ -12,7 +12,6 @@ import {
   listItemOf,
   menuAnchorsOf,
   selectableItems,
-  selectedItem,
   type TabRef,
 } from './items';
 import type { Tabs } from './Tabs';
@@ -25,8 +24,7 @@ export function activate(this: Tabs, href: string, given?: JQuery): unknown {
   const anchor = this.getAnchor(href);
   if (!anchor.length || !this.raise('beforeactivated', anchor)) return false;
 
-  const proceed = (flag?: boolean): boolean => {
-    if (!flag) return false;
+  const proceed = (flag = false): boolean => {
     const panel = this.getPanel(href);
     if (!panel.length && this.settings.source) {
       this.callSource(href, anchor);
@@ -39,7 +37,7 @@ export function activate(this: Tabs, href: string, given?: JQuery): unknown {
   };
   const { beforeActivate } = this.settings;
   if (typeof beforeActivate !== 'function') return proceed(true);
-  return beforeActivate(selectedItem(this), anchor.parent(), proceed);
+  return beforeActivate(this.anchors.parent('.is-selected'), anchor.parent(), proceed);
 }
 
 function swapPanels(tabs: Tabs, anchor: JQuery, panel: JQuery): void {
@@ -59,7 +57,7 @@ function swapPanels(tabs: Tabs, anchor: JQuery, panel: JQuery): void {
 function markActive(tabs: Tabs, anchor: JQuery): void {
   tabs.activeAnchor = anchor;
   itemsOf(tabs).add(tabs.anchors.parent()).removeClass('is-selected');
-  listItemOf(tabs, anchor).addClass('is-selected');
+  listItemOf(tabs, anchor).add(anchor.parent()).addClass('is-selected');
   tabs.updateAria(anchor);
 }
 

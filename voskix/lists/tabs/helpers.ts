@@ -32,6 +32,7 @@ function renderAppMenuTrigger(tabs: Tabs): void {
   let trigger = tabs.tablist.children('.application-menu-trigger');
   if (tabs.isVerticalTabs()) {
     tabs.anchors = tabs.anchors.not(anchorOf(trigger));
+    registerTrigger(trigger, false);
     trigger.remove();
     return;
   }
@@ -43,11 +44,17 @@ function renderAppMenuTrigger(tabs: Tabs): void {
     );
     trigger = tabs.own($('<li class="tab application-menu-trigger">').append(anchor));
     adoptItem(tabs, trigger);
+    tabs.undo(() => registerTrigger(anchor.parent(), false));
   }
   if (!trigger.length) return;
   tabs.tablist.prepend(trigger);
   tabs.mark(anchorOf(trigger), 'appmenu-trigger-btn');
-  controlOf($('#application-menu'), 'applicationmenu')?.modifyTriggers(anchorOf(trigger), undefined, true);
+  registerTrigger(trigger, true);
+}
+
+/** Makes a trigger tab's anchor open the page's application menu, or ends that. */
+function registerTrigger(trigger: JQuery, isOn: boolean): void {
+  controlOf($('#application-menu'), 'applicationmenu')?.modifyTriggers(anchorOf(trigger), !isOn, true);
 }
 
 function renderAddButton(tabs: Tabs): void {

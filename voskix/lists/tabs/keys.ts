@@ -67,7 +67,9 @@ export function handleTabKeyDown(this: Tabs, event: Key): void {
     return;
   }
   if (direction) step(this, item, direction);
-  else if (!isActivation(event) || !this.handleAppMenuTabKeydown(event)) return;
+  else if (!isActivation(event)) return;
+  // The application menu listens for a click, which Space does not give a link.
+  else if (!this.handleAppMenuTabKeydown(event)) anchorOf(item)[0]?.click();
   else if (!item.is('.is-disabled')) activateByKey(this, item);
   event.preventDefault();
 }

@@ -9,6 +9,8 @@ import { anchorOf, hrefOf, itemsOf, labelOf, linked, NO_TAB } from './items';
 import { tabContainerTypes } from './settings';
 import type { Tabs } from './Tabs';
 
+const NO_COUNT = '0 ';
+
 export const closeIcon = (): JQuery => createIconElement({ icon: 'close', classes: 'close' });
 
 export function findParts(tabs: Tabs): void {
@@ -54,8 +56,7 @@ export function adoptItem(tabs: Tabs, item: JQuery): void {
     tabs.anchors = tabs.anchors.add(anchor);
     return;
   }
-  if (settings.tabCounts && !anchor.children('.count').length)
-    tabs.own($('<span class="count">0 </span>').prependTo(anchor));
+  if (settings.tabCounts && !anchor.children('.count').length) addCount(tabs, anchor);
   if (settings.moduleTabsTooltips || settings.multiTabsTooltips)
     tabs.childControl(anchor, 'tooltip', {
       content: () => escapeHTML(labelOf(anchor)),
@@ -63,6 +64,12 @@ export function adoptItem(tabs: Tabs, item: JQuery): void {
     });
   adoptAnchor(tabs, anchor);
   if (item.is('.has-popupmenu')) for (const each of setUpDropdownTab(tabs, item)) adoptAnchor(tabs, $(each));
+}
+
+/** Gives a tab a count of zero. A number that the page has written into it since outlives `updated`. */
+function addCount(tabs: Tabs, anchor: JQuery): void {
+  const count = $('<span class="count">').text(NO_COUNT).prependTo(anchor);
+  tabs.undo(() => void (count.text() === NO_COUNT && count.remove()));
 }
 
 function adoptAnchor(tabs: Tabs, anchor: JQuery): void {
@@ -96,6 +103,7 @@ function release(tabs: Tabs): void {
   const items = itemsOf(tabs).removeAttr('role style').removeClass('is-selected is-focused');
   items.children('a').removeAttr('role aria-expanded aria-selected aria-disabled tabindex style');
   items.find('.close.icon').remove();
+  tabs.anchors.parent().removeClass('is-selected');
   tabs.anchors.removeData('panel-link moremenu-link cutoffTitle focused-by-click');
   tabs.panels.removeAttr('style').removeClass('can-show is-visible').removeData('tab-link');
   tabs.element.removeClass('has-more-button has-placeholder scrolled-left scrolled-right');

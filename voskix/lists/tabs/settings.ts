@@ -18,7 +18,7 @@ export interface TabsSettings {
   /** Only screen readers get the trigger's text. */
   appMenuTriggerTextAudible: boolean;
   ajaxOptions: JQuery.AjaxSettings | null;
-  /** Is asked before each activation, which takes place when it calls `proceed(true)`. */
+  /** Is asked before each activation, which takes place when it calls `proceed`. That gives its flag back. */
   beforeActivate:
     | ((selected: JQuery, target: JQuery, proceed: (flag?: boolean) => boolean) => unknown)
     | undefined;

@@ -194,3 +194,11 @@ test("makes nodes of the page's markup, and keeps that markup through `updated`"
     $('[aria-selected=true][tabindex="0"]').attr('id'),
   ]).toEqual([1, '4', 'b']);
 });
+
+test('`onBeforeSelect` can refuse also while a source has not answered', () => {
+  const dataset = [node('plant', { children: [] }), node('van')];
+  const tree = drawTree({ dataset, source: () => {}, onBeforeSelect: () => false });
+  tree.expandNode($('#plant'));
+  $('#van').trigger('click');
+  expect([tree.loading, idsOf('.is-selected')]).toEqual([true, '']);
+});

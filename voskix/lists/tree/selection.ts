@@ -54,7 +54,9 @@ export function selectNode(this: Tree, target: Target, focus = false): void {
   const link = linkFor(target);
   const { onBeforeSelect } = this.settings;
   if (!link) return;
-  if (typeof onBeforeSelect !== 'function' || this.loading) this.selectNodeFinish(link, focus);
+  // Records that are being drawn select themselves unasked. The wait for a source does not count as drawing.
+  const isDrawing = (): boolean => this.loading && !this.element.find('a.is-loading').length;
+  if (typeof onBeforeSelect !== 'function' || isDrawing()) this.selectNodeFinish(link, focus);
   else
     whenAnswered(
       this,

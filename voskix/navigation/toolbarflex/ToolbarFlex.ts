@@ -31,6 +31,8 @@ export const TOOLBAR_FLEX_DEFAULTS: ToolbarFlexSettings = {
   moreMenuSettings: {},
 };
 
+type Listener = (event: JQuery.TriggeredEvent) => void;
+
 /** A bar of sections with one tab stop. Items that stick out of their section show in the menu of its more button. */
 @control('toolbarflex', TOOLBAR_FLEX_DEFAULTS, { key: 'toolbar-flex', selector: '.flex-toolbar' })
 export class ToolbarFlex extends Control<ToolbarFlexSettings> implements MenuOwner {
@@ -41,6 +43,10 @@ export class ToolbarFlex extends Control<ToolbarFlexSettings> implements MenuOwn
   trueDisabled = false;
   /** Set from Enter on an item until the key is let go, or its click is over. */
   clickByEnterKey = false;
+  /** The handlers that are bound on the element. With `allowTabs` there are none. */
+  keydownListener: Listener | undefined;
+  keyupListener: Listener | undefined;
+  clickListener: Listener | undefined;
 
   // The parts of a contextual toolbar.
   more = $();
@@ -180,7 +186,7 @@ export class ToolbarFlex extends Control<ToolbarFlexSettings> implements MenuOwn
     for (const item of this.items) item.teardown();
     this.items = [];
     this.sections = [];
-    this.trueFocusedItem = undefined;
+    this.trueFocusedItem = this.keydownListener = this.keyupListener = this.clickListener = undefined;
     return this;
   }
   override destroy(): void {

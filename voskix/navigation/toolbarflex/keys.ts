@@ -13,9 +13,12 @@ const isOnItem = ({ items }: ToolbarFlex, { target }: Event): boolean =>
   items.some((item) => item.element[0]?.contains(target));
 
 export function bindKeysAndClicks(bar: ToolbarFlex): void {
-  bar.on('keydown', (event) => bar.handleKeydown(event));
-  bar.on('keyup', () => bar.handleKeyup());
-  bar.on('click', (event) => bar.handleClick(event));
+  bar.keydownListener = (event) => bar.handleKeydown(event);
+  bar.keyupListener = () => bar.handleKeyup();
+  bar.clickListener = (event) => bar.handleClick(event);
+  bar.on('keydown', bar.keydownListener);
+  bar.on('keyup', bar.keyupListener);
+  bar.on('click', bar.clickListener);
   // A menu keeps the click that opens it from the toolbar.
   const triggers = bar.items.filter((item) => item.hasMenu).flatMap((item) => item.element.get());
   bar.listen($(triggers), 'click', (event) => {
