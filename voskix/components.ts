@@ -1,67 +1,24 @@
 // One line for each control. What is exported here is a member of `Vosk.components`; a control that has only its
 // plugin in public is just imported.
+import './charts/plugin';
+import './editor/Editor';
 import './fields/clearable/Clearable';
-import './fields/revealtext/RevealText';
-import './fields/trackdirty/Trackdirty';
-import './motion/arrange/Arrange';
-import './overlays/notificationbadge/NotificationBadge';
-
-export { Tmpl } from './core/Tmpl';
-export { CompositeForm } from './fields/compositeform/CompositeForm';
-export { Dropdown } from './fields/dropdown/Dropdown';
-export { FormCompact } from './fields/formcompact/FormCompact';
-export { ListFilter } from './fields/listfilter/ListFilter';
-export { Tag } from './fields/tag/Tag';
-export { TagList } from './fields/taglist/TagList';
-export { Textarea } from './fields/textarea/Textarea';
-export { MaskInput } from './masks/maskinput/MaskInput';
-export { Drag } from './motion/drag/Drag';
-export { VirtualScroll } from './motion/virtualscroll/VirtualScroll';
-export { ExpandableArea } from './navigation/expandablearea/ExpandableArea';
-export { Button } from './overlays/button/Button';
-export { ButtonSet } from './overlays/buttonset/ButtonSet';
-export { Icon } from './overlays/icon/Icon';
-export { PopupMenu } from './overlays/popupmenu/PopupMenu';
-export { Toast } from './overlays/toast/Toast';
-export { Tooltip } from './overlays/tooltip/Tooltip';
-
-import './validation/plugins';
-
-export { Autocomplete } from './fields/autocomplete/Autocomplete';
-export { MultiSelect } from './fields/multiselect/MultiSelect';
-export { SearchField } from './fields/searchfield/SearchField';
-export { About } from './overlays/about/About';
-export { BusyIndicator } from './overlays/busyindicator/BusyIndicator';
-export { Message } from './overlays/message/Message';
-export { Modal } from './overlays/modal/Modal';
-export { Notification } from './overlays/notification/Notification';
-export { Popdown } from './overlays/popdown/Popdown';
-export { Validator } from './validation/Validator';
-
 import './fields/fieldfilter/FieldFilter';
 import './fields/fieldoptions/FieldOptions';
 import './fields/fileupload/FileUpload';
 import './fields/fileuploadadvanced/FileUploadAdvanced';
 import './fields/progress/Progress';
-
-export { Calendar } from './dates/calendar/Calendar';
-export { CalendarToolbar } from './dates/calendartoolbar/CalendarToolbar';
-export { DatePicker } from './dates/datepicker/DatePicker';
-export { MonthView } from './dates/monthview/MonthView';
-export { TimePicker } from './dates/timepicker/TimePicker';
-export { WeekView } from './dates/weekview/WeekView';
-export { ColorPicker } from './fields/colorpicker/ColorPicker';
-export { Spinbox } from './fields/spinbox/Spinbox';
-export { EmptyMessage } from './lists/emptymessage/EmptyMessage';
-export { ListView } from './lists/listview/ListView';
-export { MultiTabs } from './lists/multitabs/MultiTabs';
-export { Tabs } from './lists/tabs/Tabs';
-export { Tree } from './lists/tree/Tree';
-export { Accordion } from './navigation/accordion/Accordion';
-export { Hyperlink } from './navigation/hyperlink/Hyperlink';
-export { Pager } from './navigation/pager/Pager';
-
-import './charts/plugin';
+import './fields/revealtext/RevealText';
+import './fields/swaplist/SwapList';
+import './fields/trackdirty/Trackdirty';
+import './lists/scrollaction/ScrollAction';
+import './motion/arrange/Arrange';
+import './navigation/circlepager/CirclePager';
+import './navigation/hierarchy/Hierarchy';
+import './navigation/homepage/Homepage';
+import './navigation/signin/SignIn';
+import './overlays/notificationbadge/NotificationBadge';
+import './validation/plugins';
 
 export { Bar } from './charts/bar/Bar';
 export { Bullet } from './charts/bullet/Bullet';
@@ -73,39 +30,69 @@ export { Radar } from './charts/radar/Radar';
 export { Sparkline } from './charts/sparkline/Sparkline';
 export { StepChart } from './charts/stepchart/StepChart';
 export { Treemap } from './charts/treemap/Treemap';
+export { Tmpl } from './core/Tmpl';
 export { Datagrid } from './datagrid/Datagrid';
 export { Lookup } from './datagrid/lookup/Lookup';
-export { Slider } from './fields/slider/Slider';
-export { Toolbar } from './navigation/toolbar/Toolbar';
-export { ToolbarFlex } from './navigation/toolbarflex/ToolbarFlex';
-
-import './editor/Editor';
-
+export { Calendar } from './dates/calendar/Calendar';
+export { CalendarToolbar } from './dates/calendartoolbar/CalendarToolbar';
+export { DatePicker } from './dates/datepicker/DatePicker';
+export { MonthView } from './dates/monthview/MonthView';
+export { TimePicker } from './dates/timepicker/TimePicker';
+export { WeekView } from './dates/weekview/WeekView';
 export { FontPicker, FontPickerStyle } from './editor/fontpicker/FontPicker';
-
-import './lists/scrollaction/ScrollAction';
-import './navigation/signin/SignIn';
-
-export { ListDetail } from './lists/listdetail/ListDetail';
-export { Wizard } from './lists/wizard/Wizard';
-export { Splitter } from './navigation/splitter/Splitter';
-export { SwipeAction } from './navigation/swipeaction/SwipeAction';
-
-import './fields/swaplist/SwapList';
-import './navigation/homepage/Homepage';
-
+export { Autocomplete } from './fields/autocomplete/Autocomplete';
+export { ColorPicker } from './fields/colorpicker/ColorPicker';
+export { CompositeForm } from './fields/compositeform/CompositeForm';
+export { Dropdown } from './fields/dropdown/Dropdown';
+export { FormCompact } from './fields/formcompact/FormCompact';
 export { ListBuilder } from './fields/listbuilder/ListBuilder';
+export { ListFilter } from './fields/listfilter/ListFilter';
+export { MultiSelect } from './fields/multiselect/MultiSelect';
+export { SearchField } from './fields/searchfield/SearchField';
+export { Slider } from './fields/slider/Slider';
+export { Spinbox } from './fields/spinbox/Spinbox';
+export { Tag } from './fields/tag/Tag';
+export { TagList } from './fields/taglist/TagList';
+export { Textarea } from './fields/textarea/Textarea';
+export { EmptyMessage } from './lists/emptymessage/EmptyMessage';
+export { ListDetail } from './lists/listdetail/ListDetail';
+export { ListView } from './lists/listview/ListView';
+export { MultiTabs } from './lists/multitabs/MultiTabs';
 export { Stepprocess } from './lists/stepprocess/Stepprocess';
+export { Tabs } from './lists/tabs/Tabs';
+export { Tree } from './lists/tree/Tree';
+export { Wizard } from './lists/wizard/Wizard';
+export { MaskInput } from './masks/maskinput/MaskInput';
+export { Drag } from './motion/drag/Drag';
+export { VirtualScroll } from './motion/virtualscroll/VirtualScroll';
+export { Accordion } from './navigation/accordion/Accordion';
 export { ActionSheet } from './navigation/actionsheet/ActionSheet';
 export { ApplicationMenu } from './navigation/applicationmenu/ApplicationMenu';
 export { Blockgrid } from './navigation/blockgrid/Blockgrid';
 export { Breadcrumb } from './navigation/breadcrumb/Breadcrumb';
 export { Cards } from './navigation/cards/Cards';
 export { ContextualActionPanel } from './navigation/contextualactionpanel/ContextualActionPanel';
+export { ExpandableArea } from './navigation/expandablearea/ExpandableArea';
 export { Header } from './navigation/header/Header';
+export { Hyperlink } from './navigation/hyperlink/Hyperlink';
 export { ModuleNav } from './navigation/modulenav/ModuleNav';
 export { ModuleNavSettings } from './navigation/modulenavsettings/ModuleNavSettings';
 export { ModuleNavSwitcher } from './navigation/modulenavswitcher/ModuleNavSwitcher';
-
-import './navigation/circlepager/CirclePager';
-import './navigation/hierarchy/Hierarchy';
+export { Pager } from './navigation/pager/Pager';
+export { Splitter } from './navigation/splitter/Splitter';
+export { SwipeAction } from './navigation/swipeaction/SwipeAction';
+export { Toolbar } from './navigation/toolbar/Toolbar';
+export { ToolbarFlex } from './navigation/toolbarflex/ToolbarFlex';
+export { About } from './overlays/about/About';
+export { BusyIndicator } from './overlays/busyindicator/BusyIndicator';
+export { Button } from './overlays/button/Button';
+export { ButtonSet } from './overlays/buttonset/ButtonSet';
+export { Icon } from './overlays/icon/Icon';
+export { Message } from './overlays/message/Message';
+export { Modal } from './overlays/modal/Modal';
+export { Notification } from './overlays/notification/Notification';
+export { Popdown } from './overlays/popdown/Popdown';
+export { PopupMenu } from './overlays/popupmenu/PopupMenu';
+export { Toast } from './overlays/toast/Toast';
+export { Tooltip } from './overlays/tooltip/Tooltip';
+export { Validator } from './validation/Validator';

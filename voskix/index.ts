@@ -23,7 +23,6 @@ export { version } from './core/version';
 export { editors as Editors } from './datagrid/editors';
 export { excel } from './datagrid/export/excel';
 export { formatters as Formatters } from './datagrid/formatters';
-export { aggregators } from './datagrid/rows/aggregators';
 export { groupBy as GroupBy } from './datagrid/rows/groupBy';
 export { Locale } from './locale/Locale';
 export { masks } from './masks/masks';
@@ -37,7 +36,7 @@ export { notificationManager } from './page/notificationManager';
 export { RenderLoopItem, renderLoop } from './page/renderLoop';
 export { getColorStyleSheet, personalization, setColors, setTheme } from './themes/personalize/Personalize';
 export { theme } from './themes/theme';
+export { Validation } from './validation/Validation';
 
 /** The classes of the controls, for pages that make them with `new`. */
 export const components = Object.freeze(Object.assign(Object.create(null) as object, classes));
-export { Validation } from './validation/Validation';

@@ -1,0 +1,40 @@
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import '../components';
+import { controlOf } from '../core/Control';
+import '../locale/english';
+import '../page/findComponents';
+import { PLUGIN_MAPPINGS } from '../page/Initialize';
+import { catalogue } from './catalogue';
+import { SAMPLE_DATA } from './Example';
+
+const examples = await Promise.all([...catalogue.values()].map((load) => load()));
+
+/** Markup for the controls whose examples show them on an element that does not ask for them. */
+const MARKUP: Readonly<Record<string, string>> = {
+  blockgrid: '<div class="blockgrid"></div>',
+  button: '<button class="btn-primary">Send</button>',
+  contextualactionpanel: '<button class="contextual-action-panel-trigger">Read</button>',
+  emptymessage: `<div class="empty-message" data-options="{title: 'No jobs'}"></div>`,
+  hierarchy: '<div class="hierarchy"></div>',
+  lookup: '<input class="lookup">',
+  mask: '<input data-mask="###">',
+  popdown: '<button data-popdown>Read</button><div class="popdown"></div>',
+  tooltip: '<span title="Sent at noon">Sent</span>',
+  tree: '<ul class="tree"></ul>',
+};
+
+afterEach(() => void $('body').destroy().empty());
+
+test.each(PLUGIN_MAPPINGS.filter(({ run }) => !run))(
+  'initialize starts $name on its markup',
+  ({ name, selector = `.${name}` }) => {
+    const example = examples.find(({ control }) => control === name);
+    const stage = $('<div>')
+      .append(MARKUP[name] ?? example?.draw(SAMPLE_DATA) ?? '')
+      .appendTo('body');
+    const host = stage.find(selector).first();
+    stage.initialize();
+    expect(example?.control && controlOf(host, example.control)).toBeDefined();
+  },
+);
