@@ -138,6 +138,13 @@ describe('a pie', () => {
     expect([host.find('.slice').length, dataset[0]?.data?.length]).toEqual([3, 2]);
   });
 
+  test('gives a slice the same element when the data comes in another order', () => {
+    const { host, chart } = drawn('pie', datasetOf([1, 2, 3]));
+    const before = [...host.find('.slice')];
+    chart.updateData(chart.chartData.toReversed());
+    expect([...host.find('.slice')].map((slice) => before.indexOf(slice))).toEqual([2, 1, 0]);
+  });
+
   test('keeps the markup of its centre label, cleaned', () => {
     const centerLabel = '<tspan x="0" onclick="run()">90</tspan><script>run()</script>';
     const { host, chart } = drawn('donut', [{ ...datasetOf([1200])[0], centerLabel }], {
@@ -153,7 +160,12 @@ describe('a pie', () => {
 test.each([
   [{ value: 50 }, { value: 240 }, ['25%', '25%', '25%', '100%']],
   [{ value: '40%' }, { value: -5 }, ['40%', '40%', '40%', '0%']],
-  [{ value: 500, tipText: 'Over' }, { value: 100 }, ['Over', '100%', '100%', '50%']],
+  [{ value: '<b>' }, { value: 0 }, ['&lt;b&gt;', '0%', '0%', '0%']],
+  [
+    { value: 500, tipText: '<b onclick="run()">Over</b>' },
+    { value: 100 },
+    ['<b>Over</b>', '100%', '100%', '50%'],
+  ],
 ])('a completion chart of %j with the target %j', (completed, targetline, expected) => {
   const record = { completed, targetline, remaining: { value: 10 }, total: { value: 200 } };
   const { host } = drawn('completion-target', [{ data: [record] }]);
@@ -181,6 +193,16 @@ describe('a step chart', () => {
   ])('of %j', (settings, text, classes) => {
     const host = $('<div>').stepchart(settings);
     expect([host.text(), steps(host), host.find('.icon').length]).toEqual([text, classes, 0]);
+  });
+
+  test('keeps its settings over an update, and loses them and its key at teardown', () => {
+    const host = $('<div>').stepchart({ steps: 3, completed: 1 });
+    const chart = host.stepchart({ completed: 2 }).data('stepchart');
+    expect(steps(host)).toEqual(['is-complete', 'is-complete', '']);
+    chart.teardown();
+    expect([host.html(), host.data('stepchart')]).toEqual(['', undefined]);
+    chart.init(host, { steps: 2 });
+    expect(steps(host)).toEqual(['', '']);
   });
 
   test('takes the options of its markup, and is marked when all is done', () => {

@@ -7,11 +7,15 @@ import type { Editor } from './Editor';
 import { editorOf, removeEditors } from './testing';
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const openMore = () => page.getByRole('button', { name: /^More/ }).click();
 const shows = (editor: Editor, html: string) => expect.poll(() => editor.element.html()).toBe(html);
 const hasFocus = (element?: JQuery) => expect.poll(() => document.activeElement).toBe(element?.[0]);
 const dialogIsReady = (dialog?: JQuery) => hasFocus(dialog?.find('input'));
 beforeEach(() => page.viewport(1200, 800));
-afterEach(removeEditors);
+afterEach(() => {
+  removeEditors();
+  document.dir = 'ltr';
+});
 
 test.each([
   ['', 'ab', '<p>ab</p>'],
@@ -23,6 +27,8 @@ test.each([
   ['<ul><li>a</li><li>b[]</li></ul>', '{Tab}', '<ul><li>a</li><ul><li>b</li></ul></ul>'],
   ['<p>a</p><h3>[]b</h3>', '{Backspace}c', '<p>acb</p>'],
   ['<h3>[a</h3><p>b]</p>', '{Backspace}', ''],
+  ['<h3>[a</h3><p>b]</p>', '{Backspace}{Control>}z{/Control}', '<h3>a</h3><p>b</p>'],
+  ['<ul><li>[a</li><li>b]</li></ul>', '{Backspace}{Control>}z{/Control}', '<ul><li>a</li><li>b</li></ul>'],
   ['<p><img alt="a"><img alt="b">[]</p>', '{Backspace}', '<p><img alt="a"></p>'],
   ['<p><img alt="a">[b]</p>', '{Backspace}', '<p><img alt="a"></p>'],
 ])('in %s, the keys %s give %s', async (html, keys, result) => {
@@ -103,6 +109,32 @@ test('a link is made, changed, and left alone by a cancelled dialog', async () =
   await shows(editor, link('http://a.example/b', 'a.example/b'));
 });
 
+test.each([true, false])(
+  'typing goes on after a choice in the more menu (flex toolbar: %s)',
+  async (useFlexToolbar) => {
+    await page.viewport(390, 800);
+    const editor = editorOf('<p>a[]b</p>', { useFlexToolbar });
+    await openMore();
+    await page.getByRole('menuitem', { name: 'Center' }).click();
+    await hasFocus(editor.element);
+    await userEvent.keyboard('c');
+    await shows(editor, '<p style="text-align: center;">acb</p>');
+  },
+);
+
+test.each([true, false])(
+  'on a phone, toolbar and colours stay in the page (flex toolbar: %s)',
+  async (useFlexToolbar) => {
+    await page.viewport(390, 800);
+    document.dir = 'rtl';
+    editorOf('<p>[a]</p>', { useFlexToolbar });
+    await openMore();
+    await page.getByRole('menuitem', { name: 'Text Color' }).click();
+    await expect.poll(() => $('#colorpicker-menu.is-open').length).toBe(1);
+    await expect.poll(() => document.documentElement.scrollWidth).toBeLessThanOrEqual(390);
+  },
+);
+
 test('on a phone, the more menu inserts an image and leads to the source and back', async () => {
   await page.viewport(390, 800);
   const editor = editorOf('<p>a[]</p>', {
@@ -110,7 +142,7 @@ test('on a phone, the more menu inserts an image and leads to the source and bac
     useSourceFormatter: true,
   });
   const choose = async (name: string) => {
-    await press('More');
+    await openMore();
     await page.getByRole('menuitem', { name }).click();
   };
   await choose('Insert Image');

@@ -1,12 +1,12 @@
 // Pasting into the visual view. The source view's text area takes a paste by itself.
 import { isSafeUrl } from '../core/addresses';
+import { isPromise } from '../core/answers';
 import { Environment } from '../core/Environment';
 import { escapeHTML, htmlEntities } from '../core/escape';
 import { getCleanedHtml } from './cleaning/cleanHtml';
 import { sanitizeContent } from './cleaning/tree';
 import { command } from './commands/command';
 import type { Editor } from './Editor';
-import { isPromise } from './isPromise';
 import { focusAt } from './selection';
 import { keepInsertedSpans } from './typing';
 

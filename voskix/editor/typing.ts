@@ -5,6 +5,7 @@ import type { Editor } from './Editor';
 import { keepingSelection } from './selection';
 
 const [BACKSPACE, TAB, ENTER] = [8, 9, 13];
+const MAX_DELETES = 8;
 const WITHOUT_TEXT = 'img, hr, svg, video, audio';
 
 export function bindParagraphCreation(this: Editor): Editor {
@@ -41,10 +42,17 @@ function isAllSelected(editor: Editor): boolean {
   );
 }
 
+/** Empties the editor by the document's command, since only what that removes comes back by undo. */
+function deleteAll(editor: Editor): void {
+  // The first command leaves the first block, and each further one takes a level of it away.
+  for (let round = 0; round < MAX_DELETES && editor.element.html() !== '<br>'; round++) command('delete');
+  editor.element.empty();
+}
+
 export function bindTab(this: Editor): Editor {
   this.on('keydown.editing', (event) => {
     if (!this.isEditable()) return;
-    if (event.which === BACKSPACE && isAllSelected(this)) this.element.empty();
+    if (event.which === BACKSPACE && isAllSelected(this)) deleteAll(this);
     const tag = event.which === TAB && this.getSelectionStart()?.localName;
     if (tag !== 'pre' && tag !== 'li') return;
     event.preventDefault();

@@ -47,6 +47,8 @@ export class Bar extends BarChart<BarSettings> {
   /** Whether labels are cut, and beyond how many letters. */
   ellipsis = { use: false, threshold: 0 };
 
+  /** Whether the number of ticks is fixed. It never is: the value axis takes that from its width. */
+  tickCountFlag = false;
   setTextValues = setTextValues;
 
   get isGrouped(): boolean {
@@ -79,9 +81,15 @@ export class Bar extends BarChart<BarSettings> {
           drawn.attr('role', 'img').attr('aria-label', (_, n, nodes) => this.describe(nodes[n] as Element));
       }
     }
+    this.setBarWidthToZero();
     this.setTextValues();
     watchLongLabels(this);
     this.watchBars();
+  }
+
+  /** Takes all width from the bars that stand for 0, while the least other value keeps a pixel. */
+  setBarWidthToZero(): void {
+    for (const bar of all(this.svg, '.bar')) if (!amountOf(dataOf(bar).value)) bar.setAttribute('width', '0');
   }
 
   private drawAxes(root: Group) {

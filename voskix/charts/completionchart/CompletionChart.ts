@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { control } from '../../core/Control';
+import { DOM } from '../../core/elements';
 import '../../overlays/tooltip/Tooltip';
 import { Chart } from '../Chart';
 import { colorOfWord } from '../services/colors';
@@ -15,6 +16,7 @@ export interface CompletionPart {
   text?: string;
   /** A colour word, or a colour that begins with "#". */
   color?: string;
+  /** The markup of the part's tooltip. */
   tipText?: string;
 }
 export interface CompletionRecord {
@@ -46,6 +48,9 @@ function percentOf(part: CompletionPart | undefined, { total }: CompletionRecord
   const figure = figureOf(part) ?? 0;
   return String(part?.value).endsWith('%') ? figure : shareOf(figure, figureOf(total) ?? 100) * 100;
 }
+/** A part's share in words. A value that is a text stands for itself. */
+const shareText = (part: CompletionPart, record: CompletionRecord): string =>
+  typeof part.value === 'string' ? part.value : `${Math.round(percentOf(part, record))}%`;
 const within = (percent: number, most = 100): number => Math.min(most, Math.max(0, percent));
 const colorOf = (part: CompletionPart | undefined): string => colorOfWord(part?.color)?.value ?? '';
 
@@ -58,7 +63,7 @@ export class CompletionChart extends Chart<CompletionChartSettings> {
     const { name, completed, remaining, targetline, info, total } = record;
     const side = this.isRTL ? 'right' : 'left';
     const hasLabels = type !== 'completion';
-    const figure = info ?? (hasLabels ? total : completed && { value: this.tipOf(completed, record) });
+    const figure = info ?? (hasLabels ? total : completed && { value: shareText(completed, record) });
     const heading = $('<div class="completion-heading">').append(
       $('<span class="name">').text((typeof name === 'object' ? name.text : name) ?? ''),
       this.label('info', figure).css('color', colorOf(info)),
@@ -72,14 +77,16 @@ export class CompletionChart extends Chart<CompletionChartSettings> {
     for (const [className, part] of Object.entries({ completed, remaining })) {
       if (!part) continue;
       const width = within(percentOf(part, record), 100 - offset);
-      const tip = this.tipOf(part, record);
+      const share = shareText(part, record);
       const bar = $(`<div class="${className} bar" role="img">`)
-        .attr('aria-label', [this.wordsOf(part), tip].join(', '))
+        .attr('aria-label', [this.wordsOf(part), share].join(', '))
         .css({ width: `${width}%`, [side]: `${offset}%`, 'background-color': colorOf(part) })
         .toggleClass('is-late', offset > 50)
         .append(this.label('value', part).toggleClass('hidden', !hasLabels))
         .appendTo(track);
-      this.childControl(bar, 'tooltip', { content: asText(tip) });
+      this.childControl(bar, 'tooltip', {
+        content: part.tipText ? DOM.xssClean(part.tipText, '*') : asText(share),
+      });
       offset += width;
     }
     if (targetline) {
@@ -101,13 +108,6 @@ export class CompletionChart extends Chart<CompletionChartSettings> {
       .addClass(className)
       .append($('<bdi>').text(part ? this.wordsOf(part) : ''));
   }
-  private tipOf(part: CompletionPart, record: CompletionRecord): string {
-    return (
-      part.tipText ||
-      (typeof part.value === 'string' ? part.value : `${Math.round(percentOf(part, record))}%`)
-    );
-  }
-
   /** Moves the label of what remains onto a line of its own where it would touch the other. */
   private checkOverlap(): void {
     const [completed, remaining] = ['.completed', '.remaining'].map((part) =>

@@ -1,6 +1,7 @@
 import { select } from 'd3-selection';
 import { arc, pie } from 'd3-shape';
 import { control } from '../../core/Control';
+import { Environment } from '../../core/Environment';
 import { DOM } from '../../core/elements';
 import { equals } from '../../core/objects';
 import { Chart } from '../Chart';
@@ -38,6 +39,9 @@ export class Pie extends Chart<PieSettings> {
   /** The slices as drawn: with the empty one, where no other takes any room. */
   chartData: Point[] = [];
   sum = 0;
+  readonly isFirefox = Environment.browser.isFirefox();
+  /** A slice's identity, by which `updateData` gives it the same element again. */
+  readonly sliceKey = ({ data }: Arc): string => data.name ?? '';
 
   roundLargestRemainer = roundLargestRemainer;
 
@@ -86,8 +90,8 @@ export class Pie extends Chart<PieSettings> {
     const colorOf = ({ data, index }: Arc): string => chartColor(index, 'pie', data);
     main
       .select('.slices')
-      .selectAll('.slice')
-      .data(arcs)
+      .selectAll<SVGPathElement, Arc>('.slice')
+      .data(arcs, this.sliceKey)
       .join((entering) => entering.append('path').attr('class', 'slice is-painted'))
       .attr('d', this.arc)
       .attr('fill', colorOf)

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control } from '../../core/Control';
+import type { Target } from '../../core/elementOf';
 import { createIconElement } from '../../core/icons';
 import { type Given, parseSettings } from '../../core/settings';
 import { translate } from '../../locale/translate';
@@ -50,17 +51,28 @@ export class StepChart extends Control<StepChartSettings> {
   override settle(settings: StepChartSettings): StepChartSettings {
     return { ...settings, ...parseSettings(this.element) };
   }
+  /** Takes settings over and draws. The host stays the one that the constructor got. */
+  override init(_host?: Target, given?: Given<StepChartSettings>): this {
+    if ($.isPlainObject(given)) this.merge(given);
+    return super.init();
+  }
   override build(): this {
     return this.render();
   }
   override updated(given?: Given<StepChartSettings>): this {
-    this.merge(given);
-    this.teardown().element.empty();
-    return this.init();
+    super.teardown().element.empty();
+    return this.init(this.element, given);
+  }
+  /** Empties the host, forgets the settings and gives up the host's key. */
+  override teardown(): this {
+    super.teardown().element.empty();
+    this.settings = { ...STEPCHART_DEFAULTS };
+    if (this.element.data(this.key) === this) this.element.removeData(this.key);
+    return this;
   }
   override destroy(): void {
     super.destroy();
-    this.element.empty().removeData('options');
+    this.element.removeData('options');
   }
 
   /** Draws the chart, unless the host holds something already. */

@@ -7,8 +7,9 @@ import { RICH, sanitizeConsoleMethods } from '../../core/sanitize';
 const FORBID_TAGS = ['style', 'form', 'input', 'button', 'select', 'textarea'];
 
 /** Makes markup fit for an editor: nothing that runs, no style sheet and no form. */
-export const sanitizeContent = (html: string): string =>
-  cleanMarkup(sanitizeConsoleMethods(html), { ...RICH, FORBID_TAGS });
+export const cleanContent = (html: string): string => cleanMarkup(html, { ...RICH, FORBID_TAGS });
+/** Does the same for what is pasted, from which calls of the console go too. */
+export const sanitizeContent = (html: string): string => cleanContent(sanitizeConsoleMethods(html));
 
 export type Step = (root: DocumentFragment) => void;
 

@@ -1,6 +1,7 @@
 // Switches between the visual view and the source view.
+
+import { isPromise } from '../../core/answers';
 import type { Editor } from '../Editor';
-import { isPromise } from '../isPromise';
 import { copyToSource, flushSync } from '../sync';
 import { buttonOf } from '../toolbar/buttons';
 import { keepInsertedSpans } from '../typing';

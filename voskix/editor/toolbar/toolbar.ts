@@ -68,8 +68,7 @@ function addFontPicker(editor: Editor, button: JQuery): void {
 
 /** Centres a list of colours whose button has moved into the more menu, and so is no place to hang it on. */
 function centreIfOverflowed(editor: Editor, menu: JQuery): void {
-  const overflowed = controlOf(editor.toolbar, 'toolbarflex')?.overflowedItems ?? [];
-  if (!overflowed.some((item) => item.type === 'colorpicker')) return;
+  if (!editor.toolbar?.find(COLOR_BUTTONS).is((_index, button) => isBtnOverflowedItem($(button)))) return;
   const wrapper = menu.parent('.popupmenu-wrapper');
   wrapper.one('afterplace.editor', (_event, placed?: { width?: number; container?: JQuery }) => {
     const roomPx = $(placed?.container ?? document.body).outerWidth() ?? -1;
@@ -124,12 +123,23 @@ export function press(editor: Editor, button: JQuery): void {
   editor.execAction(action);
 }
 
+/** Leaves the focus where an action has put it. The classic toolbar takes it when its more menu closes. */
+function keepFocusFromMoreButton(editor: Editor): void {
+  const focused = document.activeElement;
+  editor.after(0, () => {
+    if (!editor.toolbar?.find('.btn-actions').is(':focus')) return;
+    if (editor.element.is(focused ?? [])) focusAt(editor);
+    else if (focused instanceof HTMLElement) focused.focus();
+  });
+}
+
 export function bindButtons(this: Editor): Editor {
   const { toolbar = $(), fontPickerElem } = this;
   const handle = (event: JQuery.TriggeredEvent, button: JQuery): void => {
     if (button.hasClass('btn-actions')) return;
     event.preventDefault();
     press(this, button);
+    if (!this.settings.useFlexToolbar) keepFocusFromMoreButton(this);
     if (button.hasClass('longpress-target')) event.stopPropagation();
   };
   toolbar.off('.editor');
