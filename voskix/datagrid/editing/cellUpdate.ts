@@ -5,6 +5,7 @@ import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
 import { destroyControlsIn } from '../panes';
 import { callDestroyCell, startCells } from '../rows/cellControls';
+import { fromDataIndex, toDataIndex } from '../rows/nodes';
 import { drawCellErrors } from './cellErrors';
 import { type Edit, wrapperOf } from './Edit';
 import { drawRowStatus } from './rowStatus';
@@ -28,7 +29,7 @@ export function updateCellNode(
   isRenderOnly = false,
   keepsContent = false,
 ): void {
-  const row = this.originalDataset ? index : this.actualPagingRowIndex(index);
+  const row = toDataIndex(this, index);
   const item = this.rowData(row);
   const column = this.columnSettings(cell);
   if (!item) return;
@@ -67,10 +68,9 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
   if (!isChanged) return;
   if (column.aggregator && grid.settings.summaryRow) drawTotal(grid, cell);
   if (manner.activates && !grid.isCellDirty(row, cell)) grid.setActiveCell(node);
-  const relativeRow = grid.originalDataset ? row : grid.pagingRowIndex(row);
   grid.raise('cellchange', {
     row,
-    relativeRow,
+    relativeRow: fromDataIndex(grid, row),
     cell,
     target: node,
     value,
@@ -93,7 +93,7 @@ function drawContent(grid: Datagrid, { node, item, row, cell }: Place, value: un
   wrapper.innerHTML = grid.cellHtml(row, cell, item, value);
   node.toggleClass('has-btn-actions', node.has('.btn-actions').length > 0);
   startCells(grid, drawn, cell);
-  if (hadFocus) node[0]?.focus();
+  if (hadFocus) node[0]?.focus({ preventScroll: true });
 }
 
 function drawTotal(grid: Datagrid, cell: number): void {

@@ -13,9 +13,9 @@ export function commitCellEdit(this: Datagrid, input?: JQuery): void {
   const { edit } = this;
   if (!edit || edit.isWaiting) return;
   const { editor, node } = edit;
-  // A field puts its text in order when it loses the focus.
+  // A field puts its text in order when it loses the focus. A scroll would take away what the user is pressing.
   const focused = node.find(':focus');
-  if (focused.length && !focused.is('[aria-expanded="true"]')) node[0]?.focus();
+  if (focused.length && !focused.is('[aria-expanded="true"]')) node[0]?.focus({ preventScroll: true });
   if (this.edit !== edit) return;
 
   const finish = (value: unknown): void => {
@@ -82,7 +82,7 @@ function close(grid: Datagrid, edit: Edit, given: unknown, isCancelled = false):
   grid.edit = undefined;
   grid.editor = null;
   grid.quickEditMode = false;
-  if (node.has(':focus').length) node[0]?.focus();
+  if (node.has(':focus').length) node[0]?.focus({ preventScroll: true });
   node.removeClass('is-editing is-editing-inline has-singlecolumn');
   editor.destroy();
 

@@ -203,3 +203,12 @@ test('a list from a source knows its cell, and shows the row’s value once it h
   grid.commitCellEdit();
   expect(item.value).toBe(2);
 });
+
+test('in an Umm al-Qura culture a row keeps the calendar of its date', async () => {
+  await inCulture('ar-SA');
+  const dataset = ['2026-01-01', '1447-01-01', '2026-01-01'].map((value) => ({ value }));
+  const column = { editor: editors.Date, formatter: formatters.Date, sourceFormat: 'yyyy-MM-dd' };
+  const grid = editable(column, dataset);
+  for (const [row, text] of ['22/9/1447', '22/9/1447', '11/3/2026'].entries()) enter(grid, row, text);
+  expect(dataset.map(({ value }) => value)).toEqual(['2026-03-11', '1447-09-22', '2026-03-11']);
+});

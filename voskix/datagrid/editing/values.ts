@@ -3,9 +3,9 @@ import { equals, isPlainObject } from '../../core/objects';
 import { calendar, cultureOf } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
 import { parseNumber } from '../../locale/formatNumber';
-import { parseDate } from '../../locale/parseDate';
 import type { Column, Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { readDay } from '../formatters/readDay';
 
 /** The value in the form that its column stores; undefined keeps it as it is. */
 export function coerceValue(
@@ -18,19 +18,22 @@ export function coerceValue(
 ): unknown {
   if (column.serialize) return column.serialize(value, old, column, row, cell, this.rowData(row));
   if (typeof value !== 'string' || !value.trim()) return undefined;
-  if (column.sourceFormat) return inSourceFormat(value, column);
+  if (column.sourceFormat) return inSourceFormat(value, old, column);
   return typeof old === 'number' ? numberIn(value) : undefined;
 }
 
 /** Reads a date or time as its editor shows it, and writes it as the rows have it. */
-function inSourceFormat(text: string, column: Column): string | undefined {
+function inSourceFormat(text: string, old: unknown, column: Column): string | undefined {
   const { sourceFormat, dateFormat, timeFormat, editorOptions, editor } = column;
   const shownAs =
     editor?.kind === 'time'
       ? String(editorOptions?.timeFormat ?? timeFormat ?? calendar().timeFormat)
       : dateFormat;
-  const date = parseDate(text, shownAs) ?? parseDate(text, sourceFormat);
-  const written = date && formatDate(date, sourceFormat);
+  const date = readDay(text, shownAs) ?? readDay(text, sourceFormat);
+  const format = typeof sourceFormat === 'object' ? sourceFormat : { pattern: sourceFormat };
+  // The picker of an Umm al-Qura culture must not change the calendar of a row that holds a Gregorian date.
+  const isGregorian = (typeof old === 'string' ? readDay(old, format) : old) instanceof Date;
+  const written = date && formatDate(date, { ...format, toGregorian: isGregorian && Array.isArray(date) });
   return written?.includes('NaN') ? undefined : written;
 }
 

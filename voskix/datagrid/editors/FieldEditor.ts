@@ -117,6 +117,6 @@ export abstract class FieldEditor implements CellEditor {
   protected focusCell(): void {
     const focused = document.activeElement;
     if (focused === document.body || !focused?.checkVisibility?.() || this.td.has(focused).length)
-      this.td[0]?.focus();
+      this.td[0]?.focus({ preventScroll: true });
   }
 }

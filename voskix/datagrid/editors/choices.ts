@@ -15,6 +15,12 @@ function typedValue(option: HTMLOptionElement): unknown {
   return option.dataset.type === 'boolean' ? option.value === 'true' : option.value;
 }
 
+/** Opens an editor's list. It comes up under the pointer, so the row is no longer the one pointed at. */
+function openList({ input, grid, row }: FieldEditor): void {
+  input.trigger('openlist');
+  grid.dataRowNode(row).removeClass('is-hover-row');
+}
+
 export class DropdownEditor extends FieldEditor {
   static override readonly kind: string = 'dropdown';
   /** The value that `val` was given last. */
@@ -99,7 +105,7 @@ export class DropdownEditor extends FieldEditor {
   }
   override focus(): void {
     const { dropdown } = this;
-    if (this.isByClick || this.asksForPopup) this.input.trigger('openlist');
+    if (this.isByClick || this.asksForPopup) openList(this);
     else dropdown?.pseudoElem[0]?.focus();
     const search = dropdown?.searchInput?.[0];
     if (!this.grid.settings.selectOnEdit && search instanceof HTMLInputElement)
@@ -151,6 +157,6 @@ export class ColorpickerEditor extends FieldEditor {
   }
   override focus(): void {
     super.focus();
-    this.input.trigger('openlist');
+    openList(this);
   }
 }

@@ -152,3 +152,24 @@ test('an edit that scrolls out of a virtual grid is committed', async () => {
   grid.bodyWrapperCenter.scrollTop(10_000);
   await expect.poll(() => rows[0]?.value).toBe('b');
 });
+
+test('a commit does not scroll back to its cell, away from what the user is pressing', () => {
+  const { grid } = gridOf(['Input', 'Textarea', 'Editor']);
+  grid.element.css('width', 240);
+  grid.makeCellEditable(0, 0);
+  const scrolled = grid.bodyWrapperCenter.scrollLeft(300).scrollLeft();
+  $('body').trigger('pointerdown');
+  expect([grid.editor, scrolled, grid.bodyWrapperCenter.scrollLeft()]).toEqual([null, 300, 300]);
+});
+
+test('a frozen pane follows the height of a row whose text area is open', async () => {
+  const { grid } = gridOf(['Input', 'Textarea'], { frozenColumns: { left: ['Input'] } });
+  const heights = () => [...grid.dataRowNode(0)].map((row) => row.offsetHeight);
+  const [before = 0] = heights();
+  grid.makeCellEditable(0, 1);
+  const [, open] = heights();
+  expect(open).toBeGreaterThan(before);
+  await expect.poll(() => new Set(heights()).size).toBe(1);
+  grid.commitCellEdit();
+  expect(heights()).toEqual([before, before]);
+});

@@ -8,19 +8,11 @@ import { keyOf } from '../editing/Edit';
 import { FieldEditor } from './FieldEditor';
 
 const BUTTONS = [
-  ...[
-    'header1',
-    'header2',
-    'separator',
-    'bold',
-    'italic',
-    'underline',
-    'separator',
-    'foreColor',
-    'separator',
-  ],
-  ...['justifyLeft', 'justifyCenter', 'justifyRight'],
-];
+  ['header1', 'header2'],
+  ['bold', 'italic', 'underline'],
+  ['foreColor'],
+  ['justifyLeft', 'justifyCenter', 'justifyRight'],
+].flatMap((group, at) => (at ? ['separator', ...group] : group));
 /** How far the popover reaches above the cell's content, beyond that content's height. */
 const RISE_PX = 35;
 

@@ -84,6 +84,19 @@ export class TextareaEditor extends FieldEditor {
     limitText(this.input, column);
     this.api = this.own(new Textarea(this.input, { characterCounter: false, ...options }));
     this.listen(this.input, 'click.textareaeditor', (event) => event.stopPropagation());
+    if (this.grid.panes.length > 1 && 'ResizeObserver' in window) this.levelPanes();
+  }
+  /** The field makes its row higher, which the row's parts in the other panes must follow. */
+  private levelPanes(): void {
+    const own = this.td.parent();
+    const others = this.grid.dataRowNode(this.row).not(own);
+    const before = others[0]?.style.height ?? '';
+    const observer = new ResizeObserver(() => others.css('height', own.outerHeight() ?? ''));
+    for (const row of own) observer.observe(row);
+    this.undo(() => {
+      observer.disconnect();
+      others.css('height', before);
+    });
   }
 }
 

@@ -1,10 +1,11 @@
 // Writing the lines that were copied from a spreadsheet into a grid's rows.
 import { asDate, readDate } from '../../dates/days';
-import { isValidDate, parseDate } from '../../locale/parseDate';
+import { isValidDate } from '../../locale/parseDate';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { numberIn, writeField } from '../editing/values';
 import { formatters } from '../formatters';
+import { readDay } from '../formatters/readDay';
 import { linesOf, passingUnits } from '../rows/lines';
 import { columnIndexOf } from '../rows/nodes';
 import { shapeOf } from '../rows/shape';
@@ -14,8 +15,7 @@ function valueFor({ editor, filterType = '', dateFormat }: Column, text: string)
   if (editor?.kind === 'input')
     return /^(integer|decimal|number)$/.test(filterType) && numberIn(text) === undefined ? undefined : text;
   if (editor?.kind !== 'date') return undefined;
-  const date =
-    parseDate(text, dateFormat) ?? (/^\d{4}-\d\d-\d\d/.test(text) ? readDate(text) : parseDate(text));
+  const date = readDay(text, dateFormat) ?? (/^\d{4}-\d\d-\d\d/.test(text) ? readDate(text) : readDay(text));
   return date && isValidDate(asDate(date)) ? asDate(date) : undefined;
 }
 

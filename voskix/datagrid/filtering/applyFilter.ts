@@ -77,6 +77,8 @@ export function applyFilter(this: Datagrid, given?: FilterExpression[] | null, t
   const conditions = given ?? this.filterConditions();
   const isNew = differs(conditions, this);
   const isRestoring = trigger === 'restore';
+  // No new marks would replace those of a keyword search, and its rows would stay away.
+  if (disableClientFilter && this.filterExpr[0]?.column === 'all') markEach(this, () => true);
   // Copies, so that a caller who changes a condition and applies it again is seen to have done so.
   this.filterExpr = conditions.map((condition) => ({ ...condition }));
   this.restoreFilter = false;

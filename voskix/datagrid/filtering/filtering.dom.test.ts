@@ -249,3 +249,21 @@ test('a keyword is read once in place of the row, and never in place of what the
   enter(grid, 'name', '2');
   expect(texts(grid)).toEqual(['2']);
 });
+
+test('a grid that leaves filtering to its page shows all rows again after a keyword search', () => {
+  const grid = makeGrid({ columns: NAMED, dataset: parts(3), filterable: true, disableClientFilter: true });
+  grid.keywordSearch('2');
+  enter(grid, 'name', 'nothing');
+  expect(texts(grid)).toEqual(['0', '1', '2']);
+});
+
+test('in an Umm al-Qura culture a day is found as the picker names it, and as its cell shows it', async () => {
+  await inCulture('ar-SA');
+  const dataset = [10, 11].map((day) => ({ due: new Date(2026, 2, day) }));
+  const columns = [column('due', 'date', { formatter: formatters.Date })];
+  const grid = makeGrid({ columns, dataset, filterable: true });
+  for (const typed of ['22/9/1447', '11/3/2026']) {
+    enter(grid, 'due', typed);
+    expect(texts(grid)).toEqual(['11/3/2026']);
+  }
+});

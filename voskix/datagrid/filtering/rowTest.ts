@@ -2,8 +2,8 @@
 import { asDate, readDate, startOfDay } from '../../dates/days';
 import { calendar } from '../../locale/calendar';
 import { parseNumber } from '../../locale/formatNumber';
-import { parseDate } from '../../locale/parseDate';
 import { type Column, fieldReader, type Row } from '../columns/column';
+import { readDay } from '../formatters/readDay';
 import { readTime } from '../formatters/readTime';
 import type { FilterExpression } from '../settings';
 import { isChoice, isNumeric, isTemporal } from './operators';
@@ -52,7 +52,7 @@ function dateScale(pattern: string | undefined, isByMinute: boolean): Scale {
   return (value) => {
     if (!value || !(value instanceof Date || typeof value === 'string' || typeof value === 'number'))
       return Number.NaN;
-    const date = asDate((typeof value === 'string' && parseDate(value, pattern)) || readDate(value));
+    const date = asDate((typeof value === 'string' && readDay(value, pattern)) || readDate(value));
     return isByMinute ? Math.floor(date.getTime() / 60_000) : startOfDay(date).getTime();
   };
 }

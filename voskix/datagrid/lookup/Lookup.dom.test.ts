@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Given } from '../../core/settings';
+import { Datagrid } from '../Datagrid';
 import type { Source } from '../settings';
 import { parts } from '../testing/grids';
 import { Lookup, type LookupSettings } from './Lookup';
@@ -96,6 +97,23 @@ test.each<[string, Given<LookupSettings>, (lookup: Lookup) => unknown, boolean]>
   prepare(lookup);
   lookup.element.trigger($.Event('keyup', { key: 'ArrowDown' }));
   expect([lookup.isOpen, $('.lookup-modal').length]).toEqual([opens, Number(opens)]);
+});
+
+test('the grid that `beforeShow` hands over in its own content is the one to choose from', async () => {
+  const lookup = makeLookup('1', {
+    beforeShow(own, respond) {
+      const host = $('<div id="own-grid">');
+      own.settings.modalContent = $('<div>').append(host);
+      new Datagrid(host, { columns: [{ id: 'id', field: 'id' }], dataset: parts(9), selectable: 'single' });
+      respond(host);
+    },
+  });
+  // Nothing has a size in jsdom, and a field that is not seen opens no dialog.
+  for (const field of lookup.element) vi.spyOn(field, 'offsetWidth', 'get').mockReturnValue(100);
+  await open(lookup);
+  expect([selected(lookup), $('.datagrid-container').length]).toEqual([[1], 1]);
+  clickRow(lookup, 8);
+  expect(lookup.text).toBe('8');
 });
 
 const source: Source = (request, respond) => {

@@ -1,6 +1,7 @@
 // From the input's text to the grid's selection, and back.
 import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
+import { fromDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import type { Lookup } from './Lookup';
 import type { LookupField } from './settings';
@@ -57,9 +58,7 @@ export function selectRowByValue(this: Lookup, field: LookupField, value: unknow
     match ? match(text, item, element, grid) : valueIn(this, item, field).trim() === text.trim();
   const indexes = grid
     .activeRows()
-    .flatMap((item, index) =>
-      matches(item) ? (grid.originalDataset ? index : grid.pagingRowIndex(index)) : [],
-    );
+    .flatMap((item, index) => (matches(item) ? fromDataIndex(grid, index) : []));
   if (indexes.length) grid.selectRows(indexes, false, true);
   return indexes.length > 0;
 }

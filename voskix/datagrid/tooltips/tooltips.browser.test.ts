@@ -72,3 +72,14 @@ test('a row’s status and a filter’s operator show as they are by now', () =>
   grid.setFilterConditions([{ columnId: 'value', operator: 'equals', value: 'a' }]);
   expect(hover(grid, button())).toBe('Equals');
 });
+
+test('a header’s icon explains its column, and a long press on a cell shows its message', () => {
+  const grid = gridOf({ headerIconTooltip: 'As <b>measured</b>' });
+  expect(hover(grid, grid.element.find('.datagrid-header-icon'))).toBe('ValueAs measured');
+  grid.hideTooltip();
+  grid.headerNodes().trigger($.Event('keydown', { key: 'F1', shiftKey: true }));
+  expect(shown(grid)).toBe('ValueAs measured');
+  grid.showCellError(0, 0, 'Wrong');
+  grid.cellNode(0, 0).trigger('longpress');
+  expect(shown(grid)).toBe('Wrong');
+});

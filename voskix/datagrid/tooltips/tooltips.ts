@@ -28,9 +28,9 @@ export function appendTooltip(this: Datagrid, extraClass = ''): void {
     .appendTo(document.body);
 }
 
-function headerTargets(grid: Datagrid): string {
-  if (grid.settings.filterable) return `th ${COLUMN_WRAPPER}, th ${FILTER_BUTTON}, ${HEADER_ICON}`;
-  return grid.settings.columns.some(({ headerIconTooltip }) => headerIconTooltip) ? HEADER_ICON : 'th';
+function headerTargets({ settings }: Datagrid): string {
+  if (settings.filterable) return `th ${COLUMN_WRAPPER}, th ${FILTER_BUTTON}, ${HEADER_ICON}`;
+  return settings.columns.some(({ headerIconTooltip }) => headerIconTooltip) ? HEADER_ICON : 'th';
 }
 
 /** Binds the handlers. Without `enableTooltips` only a row status or a cell's message asks for them. */
@@ -68,12 +68,12 @@ export function setupTooltips(this: Datagrid, hasRowStatus = false, isForced = f
     on('mouseenter', (element) => later(() => showFor(this, element)));
     on('focusin', (element) => later(() => showFor(this, messageIn(element))));
     on('mouseleave click focusout', (element) => later(() => hide(element)));
-    on('longpress', (element) => showFor(this, element));
+    on('longpress', (element) => showFor(this, messageIn(element)));
   };
   bind(this.element, targets, 'gridtooltip');
   bind(this.toolbar, '.table-errors .icon', 'tableerrortooltip');
   this.on('keydown.gridtooltip', 'td, th', (event) => {
-    const element = messageIn($(event.target).closest(`td, ${targets}`));
+    const element = messageIn($(event.target).closest(`td, th, ${targets}`));
     if (event.shiftKey && (event.key === 'F1' || event.which === 112) && element.length)
       showFor(this, element);
   });
@@ -82,9 +82,12 @@ export function setupTooltips(this: Datagrid, hasRowStatus = false, isForced = f
   });
 }
 
-/** The icon that speaks for a cell. The keys cannot reach it, so its cell answers them with its message. */
+/** The icon that speaks for a cell or header. Keys cannot reach it and a finger hardly, so they get it from the cell. */
 function messageIn(element: JQuery): JQuery {
-  const icon = element.filter('td').find('.datagrid-message-icon, .icon-rowstatus').last();
+  const icon = element
+    .filter('td, th')
+    .find(`.datagrid-message-icon, .icon-rowstatus, ${HEADER_ICON}`)
+    .last();
   return icon.length ? icon : element;
 }
 
