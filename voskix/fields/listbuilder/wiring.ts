@@ -42,7 +42,7 @@ export function setElements(this: ListBuilder): ListBuilder {
 export function arrangeItems(builder: ListBuilder): void {
   const { handle, templateNewItem: placeholder } = builder.settings;
   builder.arrangeApi = builder.childControl(builder.ul, 'arrange', { handle, placeholder });
-  // That has made each item a tab stop, but the list has only one.
+  // Arrange has made each item a tab stop, but the list has only one.
   const stop = builder.selectedItem.length ? builder.selectedItem : builder.items.first();
   builder.items.not(stop).removeAttr('tabindex');
   builder.listApi?.setTabStop(stop);

@@ -23,6 +23,8 @@ export function makeDraggable(this: SwapList): void {
   this.clearDropeffects();
   this.setAttr(this.items, { draggable: true });
   this.setClass(this.handle ? this.items.find(this.handle) : this.items, 'draggable');
+  // Listeners of "touchmove" are passive, so only the style keeps the page from scrolling under a drag.
+  if (grip) this.setStyle(this.items.find(grip), { 'touch-action': 'none' });
 }
 
 /** Takes an item up, and gives the copy that shows it or, for several, their number. */
@@ -116,9 +118,9 @@ export function bindDragging(swap: SwapList): void {
   on(`${swap.dragEnterWhileDragging} ${swap.dragOverWhileDragging} drop`, DROPPABLE, (event) => {
     const point = touchOf(event);
     if (touched && point) followFinger(swap, touched, point);
-    else if (selections.dragged && event.type.startsWith('drag'))
-      moveOver(swap, event.target, event.clientY ?? 0);
-    if (selections.dragged) event.preventDefault();
+    if (point || !selections.dragged) return;
+    if (event.type.startsWith('drag')) moveOver(swap, event.target, event.clientY ?? 0);
+    event.preventDefault();
   });
   on(swap.dragEnd, DROPPABLE, (event) => {
     touched = undefined;

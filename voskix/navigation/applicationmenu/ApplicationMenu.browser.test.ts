@@ -60,6 +60,9 @@ test('follows the width of the window until the user decides', async () => {
   await userEvent.click(page.getByRole('button', { name: 'Main menu' }));
   await rests(menu, true);
   expect(menu.element.hasClass('show-shadow')).toBe(true);
+  const leaving = $('<button type="button">Dismiss</button>').appendTo(menu.element);
+  await userEvent.click(leaving.on('click', () => void leaving.remove())[0] as Element);
+  expect(menu.isOpen()).toBe(true);
   await userEvent.click($('.page-container > p')[0] as Element, { position: { x: 600, y: 5 } });
   await rests(menu, false);
   await page.viewport(1200, 800);
@@ -82,9 +85,31 @@ test.each([
 
   menu.updated();
   expect([$('.resizer').length, ...widths()]).toEqual([1, 583, 415]);
+  await userEvent.dragAndDrop($('.resizer')[0] as Element, document.body, {
+    targetPosition: { x: dir === 'ltr' ? 995 : 5, y: 300 },
+  });
+  expect([localStorage.getItem('navMenuWidth'), ...widths()]).toEqual(['950px', 950, 48]);
   menu.destroy();
   expect([...$('.page-frame').children()].map((each) => each.localName)).toEqual(['nav', 'div']);
 });
+
+test.each([false, true])(
+  'fills the window under a masthead while the page scrolls, resizable %s',
+  async (resizable) => {
+    const { element } = await create(1000, {});
+    $('.page-frame').before('<div class="masthead" style="height: 48px"></div>').children().unwrap();
+    $('.page-container > p').height(3000);
+    onTestFinished(() => scrollTo(0, 0));
+    await rests(new ApplicationMenu(element, { openOnLarge: true, resizable }), true);
+    const edges = () => {
+      const box = element[0]?.getBoundingClientRect();
+      return [box?.top, box?.bottom];
+    };
+    expect(edges()).toEqual([48, 800]);
+    scrollTo(0, 400);
+    await expect.poll(edges).toEqual([0, 800]);
+  },
+);
 
 test('answers a count and its triggers once, however often it was updated', async () => {
   const menu = await create(1000, {});

@@ -6,7 +6,7 @@ import '../accordion/Accordion';
 import type { Accordion } from '../accordion/Accordion';
 import { accordionSearchUtils as search } from '../accordionSearchUtils';
 import * as resizer from './resizer';
-import { APPLICATIONMENU_DEFAULTS, type ApplicationMenuSettings } from './settings';
+import { APPLICATIONMENU_DEFAULTS, type ApplicationMenuSettings, MENU } from './settings';
 import * as sliding from './sliding';
 import * as switcher from './switcher';
 import * as triggers from './triggers';
@@ -18,7 +18,7 @@ export { APPLICATIONMENU_DEFAULTS, type ApplicationMenuSettings } from './settin
 const LOAD_MS = 800;
 
 /** The page's side navigation: an accordion of links that slides in from the edge. */
-@control('applicationmenu', APPLICATIONMENU_DEFAULTS, { selector: '#application-menu, .application-menu' })
+@control('applicationmenu', APPLICATIONMENU_DEFAULTS, { selector: MENU })
 export class ApplicationMenu extends Control<ApplicationMenuSettings> {
   readonly menu: JQuery = this.element;
   triggers = $();
@@ -147,6 +147,7 @@ export class ApplicationMenu extends Control<ApplicationMenuSettings> {
     const scrolled = bar.hasClass('is-sticky') ? 0 : scrollY;
     const offset = (bar.outerHeight(true) ?? 0) - scrolled + (bar.prev('.masthead').outerHeight() ?? 0);
     this.menu.css('height', offset > 0 ? `calc(100% - ${offset}px)` : '100%');
+    if (this.resizeFrame) this.menu.css('--menu-offset', `${Math.max(0, offset)}px`);
   }
   /** Does nothing: it served a browser that is no longer supported. */
   toggleScrollClass(): void {}

@@ -7,6 +7,8 @@ import { rememberPlace } from '../../overlays/places';
 import type { ApplicationMenu } from './ApplicationMenu';
 
 const LEAST_WIDTH = 300;
+/** The pixels that the widest menu leaves to the page. */
+const LEAST_PAGE_WIDTH = 48;
 const KEY_STEPS: Readonly<Record<string, number>> = { ArrowLeft: -16, ArrowRight: 16 };
 const STORAGE_KEY = 'navMenuWidth';
 
@@ -36,15 +38,22 @@ function storeWidth(self: ApplicationMenu): void {
 const widthOf = ({ menu }: ApplicationMenu): number =>
   Math.max(LEAST_WIDTH, Number.parseInt(menu.css('flex-basis'), 10) || 0);
 
+const greatestWidth = ({ resizeFrame }: ApplicationMenu): number =>
+  Math.round(resizeFrame?.wrapper.width() || innerWidth) - LEAST_PAGE_WIDTH;
+
 function setWidth(self: ApplicationMenu, width: number): void {
-  self.menu.css('flex-basis', `${Math.max(LEAST_WIDTH, Math.round(width))}px`);
+  const fitting = Math.min(Math.round(width), greatestWidth(self));
+  self.menu.css('flex-basis', `${Math.max(LEAST_WIDTH, fitting)}px`);
   fitPages(self, true);
 }
 
 export function fitPages(self: ApplicationMenu, isOpen: boolean): void {
   const width = widthOf(self);
   self.setStyle(self.resizeFrame?.pages, { width: isOpen ? `calc(100% - ${width}px)` : '100%' });
-  self.resizeFrame?.handle.attr({ 'aria-valuenow': width, 'aria-valuemax': Math.max(width, innerWidth) });
+  self.resizeFrame?.handle.attr({
+    'aria-valuenow': width,
+    'aria-valuemax': Math.max(width, greatestWidth(self)),
+  });
 }
 
 function buildFrame({ menu }: ApplicationMenu): ResizeFrame {

@@ -1,6 +1,8 @@
 import type { FilterSettings } from '../accordionSearchUtils';
 import type { ApplicationMenu } from './ApplicationMenu';
 
+export const MENU = '#application-menu, .application-menu';
+
 export type Trigger = string | HTMLElement | JQuery;
 type SwitcherCallback = (menu: ApplicationMenu, element: JQuery, settings: ApplicationMenuSettings) => void;
 

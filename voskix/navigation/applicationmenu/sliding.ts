@@ -7,6 +7,7 @@ import { Environment } from '../../core/Environment';
 import { raise } from '../../core/raise';
 import type { ApplicationMenu } from './ApplicationMenu';
 import { fitPages } from './resizer';
+import { MENU } from './settings';
 
 /** The longest that a slide takes. A hidden menu has no transition that could end. */
 const SLIDE_MS = 300;
@@ -37,7 +38,7 @@ function showState(self: ApplicationMenu, isOpen: boolean): void {
   raise(inBars, 'icon-change');
   self.setClass(self.menu, 'show-shadow', isOpen && !self.isLargerThanBreakpoint());
   if (Environment.features.touch) self.setClass(document.body, 'is-open-touch', isOpen);
-  // There, a tap on plain content is no click unless that looks clickable.
+  // On iOS a tap on plain content is no click unless that looks clickable.
   if (Environment.os.name === 'ios')
     self.setClass(self.getAdjacentContainerElement(), 'ios-click-target', isOpen);
   if (self.settings.resizable) fitPages(self, isOpen);
@@ -76,9 +77,11 @@ export function openMenu(this: ApplicationMenu, noFocus = false, byUser = false,
 function closeAtOutsideClick(self: ApplicationMenu): void {
   self.off('.outside');
   if (!self.isOpen()) return;
-  self.listen(document, 'click.outside', ({ target }) => {
-    if (!$(target).closest('.application-menu').length && !self.isLargerThanBreakpoint())
-      self.closeMenu(true);
+  self.listen(document, 'click.outside', ({ target, originalEvent }) => {
+    // The path also knows a target that its own handler has taken out of the menu.
+    const path = originalEvent?.composedPath() ?? $(target).parents().addBack().get();
+    const isInside = path.some((each) => each instanceof Element && each.matches(MENU));
+    if (!isInside && !self.isLargerThanBreakpoint()) self.closeMenu(true);
   });
 }
 

@@ -14,7 +14,10 @@ export function modifyTriggers(
 ): void {
   if (!list?.length) return;
   const wasHidden = this.menu.is(':hidden');
-  const given = Array.from(list).flatMap((each) => $(each as HTMLElement).get());
+  // A trigger tab's item is only presentation: its anchor is the trigger, and the two must not both toggle the menu.
+  const given = Array.from(list)
+    .flatMap((each) => $(each as HTMLElement).get())
+    .map((each) => $(each).filter('li').children('a')[0] ?? each);
   if (remove) this.setAttr(this.triggers.filter(given), { 'aria-controls': null, 'aria-expanded': null });
   this.triggers = remove ? this.triggers.not(given) : this.triggers.add(given);
   this.handleTriggerEvents();

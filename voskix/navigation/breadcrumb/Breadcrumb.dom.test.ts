@@ -35,6 +35,16 @@ test('entries of the markup stay, and added ones come back only when they are ke
   expect(texts()).toEqual([]);
 });
 
+test('an entry takes only its own record out of the settings', () => {
+  const trail = create([]);
+  trail.add({ content: 'Passing' });
+  for (const content of ['Pump', 'Seal']) trail.add({ content }, true, true);
+  trail.remove(1, true, true);
+  trail.remove(0, true, true);
+  trail.updated();
+  expect(texts()).toEqual(['Seal']);
+});
+
 test('a click runs the entry itself, not its twin, and none that is disabled', () => {
   const [first, second] = [vi.fn(), vi.fn(() => true)];
   const trail = create([first, second].map((callback) => ({ content: 'Pump', href: '#', callback })));
@@ -45,6 +55,7 @@ test('a click runs the entry itself, not its twin, and none that is disabled', (
   };
   expect([isFollowed(0), isFollowed(1)]).toEqual([false, true]);
   trail.disable();
+  trail.updated();
   expect(isFollowed(1)).toBe(false);
   expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 1]);
 });

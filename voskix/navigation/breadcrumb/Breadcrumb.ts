@@ -1,5 +1,6 @@
 import { Control, control } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import type { Given } from '../../core/settings';
 import { translate } from '../../locale/translate';
 import type { RenderLoopItem } from '../../page/renderLoop';
 import { BreadcrumbItem, type BreadcrumbItemSettings } from '../breadcrumbitem/BreadcrumbItem';
@@ -35,6 +36,8 @@ export class Breadcrumb extends Control<BreadcrumbSettings, HTMLElement> {
   previousSize: DOMRect | undefined;
   detectCheck: RenderLoopItem | undefined;
   hasEvents = false;
+  /** The record from which each entry was made. Only some of them stand in the settings. */
+  private readonly records = new WeakMap<BreadcrumbItem, BreadcrumbEntry>();
 
   /** The list item of the current entry. */
   get current(): HTMLElement | undefined {
@@ -107,6 +110,7 @@ export class Breadcrumb extends Control<BreadcrumbSettings, HTMLElement> {
       throw new Error('New breadcrumbs must have a unique ID attribute.');
     const entry = new BreadcrumbItem(given);
     this.breadcrumbs.push(entry);
+    this.records.set(entry, given);
     if (keepInSettings) this.settings.breadcrumbs = [...this.settings.breadcrumbs, given];
     if (!doRender) return;
     this.render();
@@ -114,9 +118,8 @@ export class Breadcrumb extends Control<BreadcrumbSettings, HTMLElement> {
   }
   remove(reference: EntryReference, doRender = false, removeFromSettings = false): void {
     const { api, i } = this.getBreadcrumbItemAPI(reference);
-    // The entries of the markup have no record in the settings.
-    const position = this.breadcrumbs.slice(0, i).filter((entry) => !entry.fromElement).length;
-    if (removeFromSettings && !api.fromElement)
+    const position = this.settings.breadcrumbs.indexOf(this.records.get(api) ?? {});
+    if (removeFromSettings && position >= 0)
       this.settings.breadcrumbs = this.settings.breadcrumbs.toSpliced(position, 1);
     api.destroy(true);
     this.breadcrumbs.splice(i, 1);
@@ -142,6 +145,13 @@ export class Breadcrumb extends Control<BreadcrumbSettings, HTMLElement> {
     this.disabled = false;
   }
 
+  /** Builds the trail anew. A disabled one stays so. */
+  override updated(given?: Given<BreadcrumbSettings>): this {
+    const wasDisabled = this.disabled;
+    super.updated(given);
+    if (wasDisabled) this.disable();
+    return this;
+  }
   override teardown(): this {
     this.teardownEvents();
     this.teardownBreadcrumbs();

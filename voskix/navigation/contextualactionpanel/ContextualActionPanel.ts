@@ -154,7 +154,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     if (wasBuilt) this.raise('afterteardown');
     return this;
   }
-  /** Ends the dialog without its fading, and that calls back here. Both stay if its closing is refused. */
+  /** Ends the dialog at once, which then destroys the panel. Both stay if a handler refuses the closing. */
   override destroy(): void {
     const { modalAPI: modal } = this;
     if (modal && modal.life !== 'ended') {

@@ -7,7 +7,7 @@ import '../../lists/wizard/Wizard';
 import { keepingFocus } from './focus';
 import type { Header } from './Header';
 
-/** The control of a row. */
+/** A row is named after the control that stands on it. */
 export type RowName = 'breadcrumb' | 'tabs' | 'wizard';
 
 /** The longest that a row takes to leave. */
