@@ -123,7 +123,7 @@ test('all texts that the controls ask for are there in English, each key with on
   const english = Object.keys(entries);
   const library = new URL('../', import.meta.url);
   const sources = readdirSync(library, { recursive: true, encoding: 'utf8' }).filter((file) =>
-    /^(?!node_modules|dist).*(?<!\.test|\.d)\.ts$/.test(file),
+    /^(?!node_modules|dist).*(?<!\.test|\.example|\.d)\.ts$/.test(file),
   );
   const asked = sources.flatMap((file) => {
     const code = readFileSync(new URL(file, library), 'utf8');
@@ -132,8 +132,14 @@ test('all texts that the controls ask for are there in English, each key with on
   expect(asked.filter((key) => !english.includes(String(key)))).toEqual([]);
 });
 
-test('no translation has a key that English lacks', () => {
-  const { entries } = englishTexts();
-  const keys = cultureNames.flatMap((name) => Object.keys(translationOf(name) ?? {}));
-  expect(keys.filter((key) => !(key in entries))).toEqual([]);
-});
+test.each(cultureNames.filter(translationOf))(
+  '%s has every English text, with the same placeholders',
+  (name) => {
+    const shapes = (texts: (readonly [key: string, text: string])[]) =>
+      Object.fromEntries(
+        texts.map(([key, text]) => [key, text && (text.match(/\{\w\}|<.+?>/g) ?? []).sort()]),
+      );
+    const english = Object.entries(englishTexts().entries).map(([key, { value }]) => [key, value] as const);
+    expect(shapes(Object.entries(translationOf(name) ?? {}))).toEqual(shapes(english));
+  },
+);
