@@ -4,7 +4,7 @@ import { userEvent } from 'vitest/browser';
 import '../css/index.css';
 import type { Column, Datagrid } from './Datagrid';
 import { formatters } from './formatters';
-import { makeGrid, parts, texts } from './testing/grids';
+import { makeGrid, parts, partsTree, texts } from './testing/grids';
 
 const box = (style: string) => $(`<div style="${style}">`);
 const widths = (grid: Datagrid) =>
@@ -42,12 +42,14 @@ test.each([
   ['small', 30],
   ['extra-small', 27],
 ] as const)('%s rows are %i pixels high, whatever they hold', (rowHeight, height) => {
-  const { Tag, Badge, Button, Checkbox, Expander, Colorpicker, Favorite } = formatters;
-  const columns = [Tag, Badge, Button, Checkbox, Expander, Colorpicker, Favorite].map((formatter) => ({
-    field: 'name',
-    formatter,
-    showEmpty: true,
-  }));
+  const { Tag, Badge, Button, Checkbox, Expander, Colorpicker, Favorite, RowReorder } = formatters;
+  const columns = [Tag, Badge, Button, Checkbox, Expander, Colorpicker, Favorite, RowReorder].map(
+    (formatter) => ({
+      field: 'name',
+      formatter,
+      showEmpty: true,
+    }),
+  );
   expect(makeGrid({ dataset: parts(1), columns, rowHeight }).dataRowNode(0)[0]?.offsetHeight).toBe(height);
 });
 
@@ -93,20 +95,48 @@ test('the keys move through the panes, the header and all virtual rows', async (
   expect(grid.element.find('td[tabindex="0"], th[tabindex="0"]')).toHaveLength(1);
 });
 
-test("a cell's button and a row open their menus, and get the focus back", async () => {
+test('rows are as high in all panes as in the highest, also those that a parent has hidden', () => {
+  const columns = [{ id: 'id' }, { field: 'name', formatter: () => '<div style="height: 80px"></div>' }];
+  const frozenColumns = { left: ['id'] };
+  const grid = makeGrid({
+    dataset: partsTree(),
+    treeGrid: true,
+    columns,
+    frozenColumns,
+    fixedRowHeight: 'auto',
+  });
+  grid.toggleChildren(null, 4);
+  expect(grid.tableBodyLeft.height()).toBe(6 * 81);
+});
+
+test('an icon stands for an image that fails to load', async () => {
+  const formatter = () => '<img class="datagrid-img" alt="" src="data:image/png;base64,AA">';
+  const grid = makeGrid({ dataset: parts(1), columns: [{ formatter }] });
+  await expect.poll(() => grid.tableBody.find('[href="#icon-insert-image"]').parent().width()).toBe(40);
+});
+
+test("a cell's button, a row and a header open their menus, and get the focus back", async () => {
   const menu = $('<ul id="part-menu" class="popupmenu"><li><a href="#">Reserve</a></li></ul>').appendTo(
     'body',
   );
   onTestFinished(() => void menu.remove());
-  const [selected, menuSelected] = [vi.fn(), vi.fn()];
+  const [selected, menuSelected, headerMenuSelected] = [vi.fn(), vi.fn(), vi.fn()];
   const columns = [
     { field: 'id' },
     { field: 'name', formatter: formatters.Button, menuId: 'part-menu', selected },
   ];
-  const grid = makeGrid({ dataset: parts(2), columns, menuId: 'part-menu', menuSelected });
+  const grid = makeGrid({
+    dataset: parts(2),
+    columns,
+    menuId: 'part-menu',
+    menuSelected,
+    headerMenuId: 'part-menu',
+    headerMenuSelected,
+  });
   for (const [cell, button, chosen] of [
     [grid.cellNode(1, 1), 'left', selected],
     [grid.cellNode(0, 0), 'right', menuSelected],
+    [grid.headerNodes().last(), 'right', headerMenuSelected],
   ] as const) {
     await userEvent.click((cell.find('button')[0] ?? cell[0]) as HTMLElement, { button });
     await expect.poll(focused).toBe('Reserve');

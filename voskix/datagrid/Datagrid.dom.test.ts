@@ -244,3 +244,17 @@ test('the id of a grid comes from its setting, or from the page', () => {
   const grid = makeGrid({}, $('<div id="grid1">'));
   expect(grid.uniqueId('usersettings-columns')).toMatch(/^list-grid1-\dusersettings-columns$/);
 });
+
+test('an inline list writes its choice into the row, which is modified until the choice is taken back', () => {
+  const options = ['North', 'A & B'].map((value) => ({ value }));
+  const grid = makeGrid({
+    dataset: [{ site: 'North' }],
+    columns: [{ field: 'site', formatter: formatters.Dropdown, inlineEditor: true, options }],
+    showDirty: true,
+  });
+  const choose = (value: string) => grid.tableBody.find('select').val(value).trigger('listclosed');
+  choose('A & B');
+  expect(grid.getModifiedRows(true)).toEqual([{ site: 'A & B' }]);
+  choose('North');
+  expect(grid.getModifiedRows(true)).toEqual([]);
+});

@@ -176,7 +176,7 @@ export class Datagrid extends Control<DatagridSettings> {
   canvas: HTMLCanvasElement | null = null;
   fontCached: string | undefined;
   fontHeaderCached: string | undefined;
-  fontFamily: string | undefined;
+  pageFonts: { body: string; header: string } | undefined;
   readonly widestTexts = new Map<Column, textWidth.WidestText>();
 
   columnWidth = widths.columnWidth;

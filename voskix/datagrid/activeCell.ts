@@ -1,6 +1,7 @@
 // The active cell: the grid's one tab stop, from which keys, editing and tooltips start.
 import $ from 'jquery';
 import type { Target } from '../core/elementOf';
+import { headerOver } from './columns/header';
 import type { Datagrid } from './Datagrid';
 import { columnIndexOf, drawnRowOf, visibleRows } from './rows/nodes';
 
@@ -61,11 +62,8 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   const hasFocusInside = node.has(KEEPS_FOCUS).length && node.has(':focus').length;
   if (!hasFocusInside && !node.is('.is-editing')) (button ?? node[0])?.focus();
   if (settings.cellNavigation && settings.activeCheckboxSelection) {
-    const headers = this.headerNodes().removeClass('is-active');
-    headers
-      .filter((_at, header) => columnIndexOf(header) <= cell)
-      .last()
-      .addClass('is-active');
+    this.headerNodes().removeClass('is-active');
+    headerOver(this, cell).addClass('is-active');
   }
   if (this.columnSettings(cell).expandOnActivate) node.addClass('is-active');
   this.raise('activecellchange', { node, row: activeCell.row, cell, api: this });

@@ -6,8 +6,9 @@ import { formatters } from './formatters';
 import { openCellMenu } from './menus';
 import type { Line } from './rows/lines';
 import { columnIndexOf } from './rows/nodes';
+import { SELECTION_BOX } from './selection/markers';
+import { selectRangeTo } from './selection/selecting';
 
-const SELECTION_BOX = '.datagrid-selection-checkbox, .datagrid-selection-radio';
 const NO_TEXT_FIELD =
   '.dropdown, :file, :image, input:button, :submit:not(button), :reset, :checkbox, :radio';
 
@@ -75,8 +76,7 @@ function select({ grid, event, target, cell }: Click): void {
     return;
   }
   if (!selectable || !(clickToSelect || isOnBox) || target.closest('.datagrid-drilldown').length) return;
-  if (event.shiftKey && (selectable === 'multiple' || selectable === 'mixed')) {
-    grid.selectRowsBetweenIndexes([grid.lastSelectedRow ?? index, index]);
+  if (event.shiftKey && selectRangeTo(grid, row)) {
     event.preventDefault();
     return;
   }

@@ -39,6 +39,11 @@ export function handleEvents(grid: Datagrid): void {
       openContextMenu(grid, $(event.currentTarget), event);
   });
 
+  // The pointer is over one pane only, and the row runs through all of them.
+  grid.on('mouseenter mouseleave', '.datagrid-row', ({ currentTarget, type }: JQuery.TriggeredEvent) => {
+    if (grid.panes.length > 1)
+      grid.dataRowNode(grid.dataRowIndex(currentTarget)).toggleClass('is-hover-row', type === 'mouseenter');
+  });
   grid.on('focusin', 'td input', (event) => handleInlineFocus(grid, event));
   handleDetailEvents(grid);
   handleResizing(grid);

@@ -2,10 +2,12 @@
 import $ from 'jquery';
 import { isRTL } from '../core/direction';
 import { setTabStop } from './activeCell';
+import { headerOver } from './columns/header';
 import type { Datagrid } from './Datagrid';
 import { isOwnCell, pressHeader } from './events';
-import { columnIndexOf, visibleRows } from './rows/nodes';
+import { columnIndexOf, fromDataIndex, visibleRows } from './rows/nodes';
 import { metricsOf } from './rows/rowHeight';
+import { selectRangeTo } from './selection/selecting';
 
 /** The row that stands for the header, above the first. */
 const HEADER = -1;
@@ -62,18 +64,14 @@ function move(grid: Datagrid, cell: HTMLElement, event: JQuery.KeyDownEvent): bo
   if (down === undefined || across === undefined || (!down && !cellNavigation && !isHeader)) return false;
   const column = columns[Math.min(Math.max(at + across, 0), columns.length - 1)] ?? 0;
   if (isHeader ? down <= 0 : row === 0 && down === -1 && !grid.virtualRange?.first) {
-    const header = grid
-      .headerNodes()
-      .filter(':not(.is-hidden)')
-      .filter((_at, each) => columnIndexOf(each) === column);
+    const header = headerOver(grid, column);
     if (header.length) setTabStop(grid, header);
     header[0]?.focus();
     grid.activeCell.isFocused = false;
     return true;
   }
   grid.setActiveCell(reach(grid, row + down), column);
-  const { node } = grid.activeCell;
-  const index = grid.originalDataset ? grid.dataRowIndex(node) : grid.actualRowIndex(node);
+  const index = fromDataIndex(grid, grid.dataRowIndex(grid.activeCell.node));
   if (keyRowSelect && down && index >= 0) grid.selectRow(index);
   return true;
 }
@@ -97,10 +95,8 @@ function press(grid: Datagrid, cell: HTMLElement, event: JQuery.KeyDownEvent): b
   // A button or link that has the focus answers by itself.
   if (event.target !== cell) return false;
   if (cell.matches('th')) pressHeader(grid, cell);
-  else if (selects && event.shiftKey && /multiple|mixed/.test(String(grid.settings.selectable))) {
-    const index = grid.actualRowIndex(cell);
-    grid.selectRowsBetweenIndexes([grid.lastSelectedRow ?? index, index]);
-  } else if (selects) grid.toggleRowSelection($(cell).parent());
+  else if (selects && event.shiftKey && selectRangeTo(grid, cell)) return true;
+  else if (selects) grid.toggleRowSelection($(cell).parent());
   else if (control) control.click();
   else if (event.key === 'Enter') cell.click();
   else return false;

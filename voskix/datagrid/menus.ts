@@ -2,6 +2,7 @@
 import { controlOf } from '../core/Control';
 import { PopupMenu } from '../overlays/popupmenu/PopupMenu';
 import type { PopupMenuSettings } from '../overlays/popupmenu/settings';
+import { setTabStop } from './activeCell';
 import type { Column } from './columns/column';
 import type { Datagrid } from './Datagrid';
 
@@ -46,6 +47,8 @@ export function openContextMenu(grid: Datagrid, cell: JQuery, event: JQuery.Cont
   if (!menuId) return;
   event.preventDefault();
   if (cell.is('td')) grid.setActiveCell(cell);
+  // A header can take the focus back only as the tab stop.
+  else setTabStop(grid, cell);
   openMenu(grid, cell, namespace, { menuId, beforeOpen, eventObj: event }, onSelected);
 }
 

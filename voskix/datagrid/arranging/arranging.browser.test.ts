@@ -17,8 +17,8 @@ const withHandles = () => [
   { id: 'id', field: 'id' },
 ];
 
-/** Presses the middle of an element, moves the pointer and lets go. */
-function drag(element: JQuery, x: number, y: number, held: PointerEventInit = {}): void {
+/** Presses the middle of an element. The result sends the events that follow, at a share of the way. */
+function press(element: JQuery, x: number, y: number, held: PointerEventInit = {}) {
   const { left = 0, top = 0, width = 0, height = 0 } = element[0]?.getBoundingClientRect() ?? {};
   const send = (type: string, share: number): unknown => {
     const point = { clientX: left + width / 2 + x * share, clientY: top + height / 2 + y * share };
@@ -26,6 +26,10 @@ function drag(element: JQuery, x: number, y: number, held: PointerEventInit = {}
     return target?.dispatchEvent(new PointerEvent(type, { bubbles: true, ...point, ...held }));
   };
   send('pointerdown', 0);
+  return send;
+}
+function drag(...way: Parameters<typeof press>): void {
+  const send = press(...way);
   for (const share of [0.5, 1]) send('pointermove', share);
   send('pointerup', 1);
 }
@@ -94,6 +98,38 @@ test('a row is dragged with its detail, or moved by keys', async () => {
     texts(grid, 1).map((id) => `Part ${id}`),
   );
   expect(grid.element.find('[tabindex="0"]').get()).toEqual([document.activeElement]);
+});
+
+test('a dragged row is whole in all panes, and every row keeps its detail when it is dropped where it was', async () => {
+  const grid = sized({
+    columns: withHandles(),
+    rowReorder: true,
+    rowTemplate: '{{name}}',
+    frozenColumns: { left: ['id'] },
+  });
+  const send = press(grid.dataRowNode(1).find('.datagrid-reorder-icon'), 0, 10);
+  for (const share of [1, 7]) send('pointermove', share);
+  expect(texts(grid, 1).join('')).toBe('0213');
+  send('pointermove', -4);
+  send('pointerup', -4);
+  await expect
+    .poll(() => grid.drawn.map(({ nodes }) => $(nodes).next('.datagrid-expandable-row').text()))
+    .toEqual(['Part 0', 'Part 1', 'Part 2', 'Part 3']);
+  expect(texts(grid, 1).join('')).toBe('0123');
+});
+
+test('a header that spans columns is reached from each of them, and moves and grows with them all', async () => {
+  const columns = lettered('ACD').map((column, at) => ({ ...column, colspan: at ? undefined : 2 }));
+  const grid = sized({ columns, columnReorder: true });
+  grid.setActiveCell(0, 1);
+  await userEvent.keyboard('{ArrowUp}{Alt>}{ArrowRight}{/Alt}');
+  expect(order(grid)).toBe('DAC');
+  await userEvent.keyboard('{Alt>}{Shift>}{ArrowRight}{/Shift}{/Alt}');
+  grid.rerender();
+  expect(grid.headerNodes()[1]?.offsetWidth).toBe(216);
+  grid.setActiveCell(0, 0);
+  await userEvent.keyboard('{ArrowUp}{Alt>}{ArrowRight}{/Alt}');
+  expect(order(grid)).toBe('ACD');
 });
 
 test.each([

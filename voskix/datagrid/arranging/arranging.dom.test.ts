@@ -52,6 +52,23 @@ test('what the user has arranged is there at the next visit', () => {
   expect(texts(visit())).toEqual(['Part 15', 'Part 14']);
 });
 
+test.each([
+  ['ABCDEF', [3, 2]],
+  ['BCDAEF', [2, 3]],
+  ['AFBCDE', [4, 2]],
+  ['EABCDF', [4, 1]],
+])('columns stored as %s stand under the groups that they were moved to', (order, colspans) => {
+  const named = (ids: string) => [...ids].map((id) => ({ id }));
+  localStorage.setItem('orders-usersettings-columns', JSON.stringify(named(order)));
+  const { settings } = makeGrid({
+    columns: named('ABCDEF'),
+    columnGroups: [{ colspan: 3 }, { colspan: 2 }],
+    uniqueId: 'orders',
+    saveUserSettings: EVERYTHING,
+  });
+  expect(settings.columnGroups?.map(({ colspan }) => colspan)).toEqual(colspans);
+});
+
 test('a source is asked once, for the stored page, order and filter', () => {
   const filter = [{ columnId: 'name', operator: 'contains', value: 'Part' }];
   const stored = { 'active-page': 2, pagesize: 3, 'sort-order': { sortId: 'name', sortAsc: false }, filter };

@@ -1,13 +1,14 @@
 // Moving a column: by the handle of its header, or with Alt and an arrow key.
 import $ from 'jquery';
+import { arrayIndexMove } from '../../core/arrayIndexMove';
 import { isRTL } from '../../core/direction';
 import { createIcon } from '../../core/icons';
 import { setTabStop } from '../activeCell';
+import { columnsUnderHeader, headerOver } from '../columns/header';
 import type { Datagrid } from '../Datagrid';
 import { columnIndexOf } from '../rows/nodes';
 import { dragOnce } from './dragOnce';
 import { MOVABLE_HEADERS, targetIndexAt } from './dropTargets';
-import { moveItem } from './moveItem';
 
 const TARGET = '<span class="is-draggable-target"></span>';
 
@@ -39,9 +40,8 @@ function step(grid: Datagrid, header: HTMLElement, by: number): void {
   const shown = $(header).parent().children(MOVABLE_HEADERS).not('.is-hidden').get();
   const neighbour = shown[shown.indexOf(header) + by];
   if (!neighbour) return;
-  const to = columnIndexOf(neighbour);
-  moveColumn(grid, columnIndexOf(header), to);
-  setTabStop(grid, grid.headerNodes().filter(`[aria-colindex="${to + 1}"]`));
+  const index = moveColumn(grid, columnIndexOf(header), columnIndexOf(neighbour));
+  setTabStop(grid, headerOver(grid, index));
   grid.tabStop[0]?.focus();
 }
 
@@ -85,11 +85,21 @@ function dragColumn(grid: Datagrid, header: JQuery): void {
   );
 }
 
-/** Moves a column in the list, and with it all that is kept by the index of a column. */
-function moveColumn(grid: Datagrid, from: number, to: number): void {
+/**
+ * Moves the columns under one header past those under another, with all that is kept by the index of a column.
+ * The result is the header's new index.
+ */
+function moveColumn(grid: Datagrid, from: number, to: number): number {
   const { columns } = grid.settings;
+  const moving = columnsUnderHeader(grid, from);
+  const end = columnsUnderHeader(grid, to).at(-1) ?? to;
   grid.settleCellEdit();
-  const order = moveItem([...columns.keys()], from, to);
+  const order = [...columns.keys()];
+  for (const nth of moving.keys()) {
+    const [start, place] = to < from ? [from + nth, to + nth] : [from, end];
+    arrayIndexMove(order, start, place);
+    grid.updateGroupHeadersAfterColumnReorder(start, place);
+  }
   grid.dirtyArray?.forEach((cells) => {
     const before = cells?.splice(0) ?? [];
     for (const [cell, old] of order.entries()) {
@@ -98,6 +108,6 @@ function moveColumn(grid: Datagrid, from: number, to: number): void {
     }
   });
   for (const error of grid.nonVisibleCellErrors) error.cell = order.indexOf(error.cell);
-  grid.updateGroupHeadersAfterColumnReorder(from, to);
-  grid.updateColumns(moveItem([...columns], from, to));
+  grid.updateColumns(order.flatMap((old) => columns[old] ?? []));
+  return order.indexOf(from);
 }

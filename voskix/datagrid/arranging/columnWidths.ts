@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { isRTL } from '../../core/direction';
 import type { Column } from '../columns/column';
+import { columnsUnderHeader } from '../columns/header';
 import { fixedWidthOf } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
 import { columnIndexOf } from '../rows/nodes';
@@ -43,26 +44,29 @@ function showWidth(grid: Datagrid, index: number, widthPx: number): void {
 const isResizable = (grid: Datagrid, column: Column): boolean =>
   column.id !== undefined && (column.resizable ?? true) && !fixedWidthOf(grid, column);
 
-/** A column while it is resized. */
+/** A column while it is resized. Under a header that spans columns, the first of them takes the whole change. */
 function resizing(grid: Datagrid, header: HTMLElement, mostPx: number) {
   const index = columnIndexOf(header);
   const { id = '', minWidth, maxWidth, colspan } = grid.columnSettings(index);
   const span = Number(colspan) || 1;
-  const startPx = pixelsOf(grid.columnNode(index)[0]) * span || header.offsetWidth;
+  const widths = columnsUnderHeader(grid, index)
+    .filter((each) => !grid.columnSettings(each).hidden)
+    .map((each) => pixelsOf(grid.columnNode(each)[0]) || header.offsetWidth / span);
+  const [startPx = 0] = widths;
   let widthPx: number | undefined;
   return {
     /** How much wider than their widths the columns are drawn, where they do not fill their pane. */
-    stretch: header.offsetWidth / startPx || 1,
+    stretch: header.offsetWidth / widths.reduce((sum, each) => sum + each, 0) || 1,
     /** False when that would take the column beyond its bounds. */
     change(byPx: number): boolean {
       const wanted = Math.round(startPx + byPx);
       if (wanted < (minWidth ?? LEAST_PX) || wanted > (maxWidth ?? mostPx)) return false;
       widthPx = wanted;
-      showWidth(grid, index, wanted / span);
+      showWidth(grid, index, wanted);
       return true;
     },
     save(): void {
-      if (widthPx) grid.setColumnWidth(id, widthPx);
+      if (widthPx) grid.setColumnWidth(id, widthPx * span);
     },
   };
 }

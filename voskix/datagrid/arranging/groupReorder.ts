@@ -1,12 +1,12 @@
 // Reordering in a grouped grid: a group moves among the groups, and a row within its group.
 import $ from 'jquery';
+import { arrayIndexMove } from '../../core/arrayIndexMove';
 import type { DragPosition } from '../../motion/drag/Drag';
 import type { Datagrid } from '../Datagrid';
 import type { DrawnRow } from '../rows/drawing';
 import type { Line } from '../rows/lines';
 import { drawnRowOf } from '../rows/nodes';
 import { dragOnce } from './dragOnce';
-import { moveItem } from './moveItem';
 import { flattenGroups, REORDER_ICON, reorder } from './rowReorder';
 
 const groupOf = ({ kind, index, member }: Line): number =>
@@ -101,8 +101,8 @@ function drop(grid: Datagrid, row: DrawnRow, target: DrawnRow): JQuery {
     node: member ? (each.line.member?.node ?? null) : null,
   }));
   reorder(grid, () => {
-    if (member) moveItem(member.record.values ?? [], member.node, end?.node ?? member.node);
-    else moveItem(grid.settings.dataset, groupOf(row.line), groupOf(target.line));
+    if (member) arrayIndexMove(member.record.values ?? [], member.node, end?.node ?? member.node);
+    else arrayIndexMove(grid.settings.dataset, groupOf(row.line), groupOf(target.line));
     flattenGroups(grid);
   });
   const rowreorderRows = movingWith(grid, row, end?.group);

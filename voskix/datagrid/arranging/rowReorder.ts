@@ -1,11 +1,12 @@
 // Putting the rows of a grid into another order. The data moves, and the elements follow it in all panes.
 import $ from 'jquery';
+import { arrayIndexMove } from '../../core/arrayIndexMove';
 import { controlOf } from '../../core/Control';
 import { Arrange, type ArrangeStatus } from '../../motion/arrange/Arrange';
 import type { Datagrid } from '../Datagrid';
-import { siblingsOf } from '../rows/changes';
+import { listHolding } from '../rows/changes';
 import { spanOf } from '../rows/markup';
-import { moveItem } from './moveItem';
+import { drawnRowOf } from '../rows/nodes';
 
 export const REORDER_ICON = '.datagrid-reorder-icon';
 
@@ -42,9 +43,37 @@ export function createDraggableRows(this: Datagrid): void {
   });
   // The grid has one tab stop, and the keys reach a row from its cells.
   rows.removeAttr('tabindex');
+  arrange.on('draggingarrange', () => followInOtherPanes(this, arrange));
+  // A row that is dropped where it was raises no event.
+  arrange.listen(document, 'pointerup pointercancel', () => {
+    arrange.after(0, () => arrange.dragging ?? rejoinDetails(this));
+  });
   arrange.on('arrangeupdate', (_event, status: ArrangeStatus) =>
     this.reorderRow(status.startIndex ?? 0, status.endIndex ?? 0, status),
   );
+}
+
+/** Puts the dragged row's elements of the other panes beside the placeholder, so that no row is torn apart. */
+function followInOtherPanes(
+  grid: Datagrid,
+  { element, dragging, placeholders, placeholderTouch }: Arrange,
+): void {
+  const place = element
+    .children()
+    .not($(dragging ?? []).add(placeholderTouch ?? []))
+    .index(placeholders);
+  for (const node of drawnRowOf(grid, dragging)?.nodes ?? [])
+    if (!dragging?.is(node)) node.parentElement?.insertBefore(node, $(node).siblings()[place] ?? null);
+}
+
+/** Puts each detail behind its row. A drag moves a row without it, and may drop the row in front of another's. */
+function rejoinDetails({ panes, drawn }: Datagrid): void {
+  const data = drawn.filter(({ line }) => line.kind === 'data');
+  for (const [pane, { body }] of panes.entries())
+    for (const [nth, detail] of $(body).children('.datagrid-expandable-row').get().entries()) {
+      const master = data[nth]?.nodes[pane];
+      if (detail.previousElementSibling !== master) master?.after(detail);
+    }
 }
 
 /** Moves the row at one place of the body to another. With a status, the places count the rows that have a handle. */
@@ -59,22 +88,17 @@ export function reorderRow(
   const rows = status ? data.filter(({ nodes }) => !nodes[at]?.matches('[data-arrange-exclude]')) : data;
   const [moved, target] = [rows[startIndex], rows[endIndex]];
   if (!moved || !target) return;
-  // Dragging has moved a row without its detail, and may have put it between another row and that one's.
-  for (const [nth, detail] of $(paneOf(this)?.body ?? [])
-    .children('.datagrid-expandable-row')
-    .get()
-    .entries())
-    if (detail.previousElementSibling !== data[nth]?.nodes[at]) data[nth]?.nodes[at]?.after(detail);
+  rejoinDetails(this);
 
   // In a tree a row moves among its siblings only.
-  const list = moved.line.member?.record.values ?? siblingsOf(this, moved.line.index);
+  const list = moved.line.member?.record.values ?? listHolding(this, moved.line.index);
   const [from, to] = [list.indexOf(moved.line.item), list.indexOf(target.line.item)];
   if (from < 0 || to < 0) {
     this.relist();
     return;
   }
   reorder(this, () => {
-    moveItem(list, from, to);
+    arrayIndexMove(list, from, to);
     flattenGroups(this);
   });
   const [start, over] = [moved, target].map(({ nodes }) => $(nodes.slice(at, at + 1)));

@@ -1,6 +1,7 @@
 // What the user has arranged, told to the application and kept in local storage for the next visit.
 import { canUseLocalStorage } from '../../core/storage';
 import type { Column } from '../columns/column';
+import { regrouped } from '../columns/columnGroups';
 import type { Datagrid } from '../Datagrid';
 import { isRowHeight } from '../rows/rowHeight';
 import type { FilterExpression, RowHeight, SortState } from '../settings';
@@ -26,7 +27,10 @@ const KINDS: Readonly<Record<keyof GridUserSettings, StoredKind>> = {
     suffix: 'usersettings-columns',
     write: ({ columns }, grid) => grid.copyThenStringify(columns),
     read(text, grid) {
-      grid.settings.columns = grid.columnsFromString(text);
+      const { settings } = grid;
+      const columns = grid.columnsFromString(text);
+      settings.columnGroups &&= regrouped(settings.columnGroups, settings.columns, columns);
+      settings.columns = columns;
     },
   },
   rowHeight: {

@@ -6,6 +6,7 @@ import type { Datagrid } from '../Datagrid';
 import { formatters } from '../formatters';
 import { classes, escapeValue } from '../formatters/markup';
 import {
+  alignmentClass,
   type CellArguments,
   type Column,
   type Formatter,
@@ -77,9 +78,6 @@ export function cellHtml(this: Datagrid, row: number, cell: number, item: Row, v
   const column = this.columnSettings(cell);
   return contentOf(this, column, cell)(row, item, value ?? fieldValue(item, column.field));
 }
-
-export const alignmentClass = ({ align }: Column): string =>
-  align && align !== 'left' ? `l-${align === 'right' ? 'right' : 'center'}-text` : '';
 
 /** All that the cells of a column have in common, worked out once in a render. */
 export interface CellPlan {

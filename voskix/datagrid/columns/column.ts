@@ -173,6 +173,9 @@ export function fieldReader(field = ''): (item: Row | undefined) => unknown {
 }
 export const fieldValue = (item: Row | undefined, field?: string): unknown => fieldReader(field)(item);
 
+export const alignmentClass = ({ align }: Column): string =>
+  align && align !== 'left' ? `l-${align === 'right' ? 'right' : 'center'}-text` : '';
+
 /** The placeholder of a cell that shows nothing, as markup. One that names a field of the row is that field's text. */
 export function calculatePlaceholder(shown: unknown, ...cell: CellArguments): string {
   const [, , , { placeholder }, item] = cell;

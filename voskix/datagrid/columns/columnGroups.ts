@@ -23,6 +23,32 @@ function columnsUnder(grid: Datagrid, group: number, pane: Pane): Column[] {
   );
 }
 
+/**
+ * The groups for the same columns in another order. The most columns that can stay under their groups do so; each of
+ * the others has been moved, and joins the group of the column before it.
+ */
+export function regrouped(
+  groups: readonly ColumnGroup[],
+  before: readonly Column[],
+  after: readonly Column[],
+): ColumnGroup[] {
+  const homes = after.map(({ id }, at) => {
+    const group = groupIndexOf(groups, id === undefined ? at : before.findIndex((each) => each.id === id));
+    return group < 0 ? groups.length : group;
+  });
+  const longest = (runs: number[][]): number[] =>
+    runs.reduce((best, run) => (run.length > best.length ? run : best), []);
+  const runs: number[][] = [];
+  for (const [at, home] of homes.entries())
+    runs.push([...longest(runs.filter((_run, last) => (homes[last] ?? 0) <= home)), at]);
+  const staying = longest(runs);
+  const owners = homes.map((_home, at) => homes[staying.findLast((each) => each <= at) ?? staying[0] ?? at]);
+  return groups.map((group, index) => ({
+    ...group,
+    colspan: owners.filter((each) => each === index).length,
+  }));
+}
+
 export function groupRowHtml(grid: Datagrid, pane: Pane): string {
   const { columnGroups } = grid.settings;
   if (!columnGroups) return '';

@@ -6,8 +6,9 @@ import { translate } from '../../locale/translate';
 import type { Datagrid } from '../Datagrid';
 import { attribute, classes } from '../formatters/markup';
 import { destroyControlsIn } from '../panes';
-import { alignmentClass, clean } from './cells';
-import type { Column, Pane } from './column';
+import { columnIndexOf } from '../rows/nodes';
+import { clean } from './cells';
+import { alignmentClass, type Column, type Pane } from './column';
 import { groupRowHtml } from './columnGroups';
 
 /** The columns that act on their row and hold no data, with the key of the text that names their header. */
@@ -23,11 +24,13 @@ const SPACER_HEADER = '<td class="datagrid-spacer datagrid-header-spacer-column"
 const isSortable = ({ id, field, sortable }: Column): boolean =>
   id !== undefined && (sortable ?? (Boolean(field) || !ROW_COLUMNS.has(id)));
 
-function titleHtml({ settings }: Datagrid, { id = '', name }: Column): string {
+function titleHtml({ settings }: Datagrid, { id = '', name, headerIconTooltip }: Column): string {
   const isSelection = id === 'selectionCheckbox';
   const text = clean(name || translate(ROW_COLUMNS.get(id) ?? 'Blank'));
   const isShown = name && !isSelection && id !== 'selectionRadio';
   const title = `<span class="${classes('datagrid-header-text', !isShown && 'audible')}">${text}</span>`;
+  if (!isSelection && headerIconTooltip && settings.enableTooltips)
+    return title + createIcon({ icon: 'info', classes: 'datagrid-header-icon' });
   if (!isSelection || !settings.showSelectAllCheckBox || settings.selectable === 'single') return title;
   return (
     `${title}<div class="datagrid-checkbox-wrapper">` +
@@ -69,13 +72,9 @@ function headerHtml(grid: Datagrid, pane: Pane): string {
   let coveredUntil = 0;
   for (const [index, column] of columns.entries()) {
     if (index < coveredUntil || grid.getContainer(column.id) !== pane) continue;
-    coveredUntil = index + ((!column.hidden && column.colspan) || 1);
-    cells += headerCellHtml(
-      grid,
-      column,
-      index,
-      columns.slice(index, coveredUntil).filter(({ hidden }) => !hidden).length,
-    );
+    const covered = columnsUnderHeader(grid, index);
+    coveredUntil = index + covered.length;
+    cells += headerCellHtml(grid, column, index, covered.filter((each) => !columns[each]?.hidden).length);
   }
   return `${groupRowHtml(grid, pane)}<tr role="row">${cells}${spacerColumn && pane === 'center' ? SPACER_HEADER : ''}</tr>`;
 }
@@ -95,6 +94,18 @@ export function renderHeader(this: Datagrid): void {
   if (this.settings.columnReorder) this.createDraggableColumns();
   this.syncSelectedUI();
 }
+
+/** The indexes of the columns under a column's header. */
+export function columnsUnderHeader({ settings: { columns } }: Datagrid, index: number): number[] {
+  const { hidden, colspan } = columns[index] ?? {};
+  return [...columns.keys()].slice(index, index + ((!hidden && colspan) || 1));
+}
+
+/** The header cell above a column: its own, or the one that spans it. */
+export const headerOver = (grid: Datagrid, column: number): JQuery =>
+  grid
+    .headerNodes()
+    .filter((_at, header) => columnsUnderHeader(grid, columnIndexOf(header)).includes(column));
 
 /** The header cells of the columns, from left to right. */
 export function headerNodes(this: Datagrid): JQuery {

@@ -133,6 +133,7 @@ function widthFor(grid: Datagrid, column: Column, widest: WidestText): number {
   let header =
     grid.calculateTextRenderWidth(shownText(column.name ?? ''), true) +
     padding +
+    (column.headerIconTooltip ? 22 : 0) +
     (column.sortable === false ? 0 : 15);
   if (column.filterType && filterable) {
     if (column.filterType !== 'checkbox') header = Math.max(header, text ? data + padding + 32 : 100);
@@ -159,11 +160,17 @@ export function keptTextWidth(grid: Datagrid, column: Column): number {
 
 export function forgetWidths(this: Datagrid): void {
   this.widestTexts.clear();
-  this.fontCached = this.fontHeaderCached = this.fontFamily = undefined;
+  this.fontCached = this.fontHeaderCached = this.pageFonts = undefined;
 }
 
 export function getCellPadding(this: Datagrid): number {
   return metricsOf(this.settings.rowHeight).paddingPx;
+}
+
+/** The fonts in which cells and headers are drawn. Headers have one size in all themes and row heights. */
+function pageFontsOf({ element }: Datagrid): { body: string; header: string } {
+  const family = element.css('font-family') || 'arial';
+  return { body: `400 ${element.css('font-size') || '16px'} ${family}`, header: `600 14px ${family}` };
 }
 
 export function calculateTextRenderWidth(this: Datagrid, text: string, isHeader = false): number {
@@ -173,10 +180,12 @@ export function calculateTextRenderWidth(this: Datagrid, text: string, isHeader 
   if (!context) return 0;
   this.fontCached ??= `400 ${(theme.new ? 16 : 14) - (this.settings.rowHeight === 'extra-small' ? 2 : 0)}px arial`;
   this.fontHeaderCached ??= theme.new ? '600 14px arial' : '700 12px arial';
-  this.fontFamily ??= this.element.css('font-family') || 'arial';
-  const font = isHeader ? this.fontHeaderCached : this.fontCached;
+  this.pageFonts ??= pageFontsOf(this);
   // The page's own font may run wider, and its texts would be cut off.
-  const widths = [font, font.replace('arial', this.fontFamily)].map((each) => {
+  const fonts = isHeader
+    ? [this.fontHeaderCached, this.pageFonts.header]
+    : [this.fontCached, this.pageFonts.body];
+  const widths = fonts.map((each) => {
     context.font = each;
     return context.measureText(text).width;
   });

@@ -7,6 +7,7 @@ import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { type Line, linesOf } from '../rows/lines';
 import { drawnRowOf } from '../rows/nodes';
+import { levelHeights } from '../rows/render';
 import { shapeOf } from '../rows/shape';
 import { fitFrozenDetails } from './frozenDetails';
 
@@ -39,6 +40,7 @@ function showUnit(grid: Datagrid, unit: number): void {
     Object.assign(line, { isHidden: now.isHidden, tree: now.tree });
     $(nodes).toggleClass('is-hidden', Boolean(now.isHidden));
   }
+  levelHeights(grid, grid.drawn);
   grid.setAlternateRowShading();
   grid.activateFirstCell();
   grid.setScrollClass();

@@ -106,3 +106,14 @@ test('onExpandRow may fill a detail, and a row is found by its place on the page
   toggle(grid, 3);
   expect(openText(grid)).toBe('About Part 2Loaded');
 });
+
+test('a row that is added among closed groups leaves every row under its own header, as that is drawn', () => {
+  const dataset = parts(4).map((row, index) => ({ ...row, site: index % 2 ? 'South' : 'North' }));
+  const grid = makeGrid({ dataset, groupable: { fields: ['site'] } });
+  grid.toggleGroupChildren(grid.tableBody.children().first());
+  grid.addRow({ id: 4, site: 'South' }, 0);
+  const rows = grid.tableBody.children(':not(.is-hidden)').get();
+  expect(
+    rows.map((row) => row.dataset.index ?? row.querySelector('button + span')?.textContent).join(''),
+  ).toBe(' South024 North13');
+});

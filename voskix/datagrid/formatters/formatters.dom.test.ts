@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { expect, test } from 'vitest';
 import type { Column, Formatter, Row } from '../columns/column';
+import { editors } from '../editors';
 import { formatters as f } from '../formatters';
 import { makeGrid } from '../testing/grids';
 
@@ -20,7 +21,7 @@ test.each<[keyof typeof f, unknown, Column, string, string]>([
   [
     'Date',
     '20260304',
-    { sourceFormat: 'yyyyMMdd', dateFormat: 'd.M.yyyy', editor: true },
+    { sourceFormat: 'yyyyMMdd', dateFormat: 'd.M.yyyy', editor: editors.Input },
     '.trigger',
     '4.3.2026',
   ],
@@ -32,7 +33,7 @@ test.each<[keyof typeof f, unknown, Column, string, string]>([
   [
     'Lookup',
     '',
-    { editor: true, align: 'right', placeholder: 'code' },
+    { editor: editors.Input, align: 'right', placeholder: 'code' },
     '.trigger.is-placeholder.align-text-right',
     'A-1',
   ],
@@ -72,7 +73,7 @@ test.each(Object.entries(f).filter(([name]) => !/^Group|ClassRange/.test(name)))
       for (const column of [
         {},
         { placeholder: 'code' },
-        { editor: true, editorOptions },
+        { editor: editors.Input, editorOptions },
         { href: '{{value}}' },
       ])
         expect(cellOf(formatter, value, column, { code: ATTACK }).find('img, [onerror]')).toHaveLength(0);

@@ -4,7 +4,13 @@ import { escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
 import { ensureAlphaNumericWithSpaces, stripHTML } from '../../core/sanitize';
 import { translate } from '../../locale/translate';
-import { type FormatterArguments, fieldValue, PANES, type PaneMarkup } from '../columns/column';
+import {
+  alignmentClass,
+  type FormatterArguments,
+  fieldValue,
+  PANES,
+  type PaneMarkup,
+} from '../columns/column';
 import { attribute, classes, textOf } from './markup';
 
 function selectionBox(kind: string, checkedClasses: string, cell: FormatterArguments): string {
@@ -77,22 +83,25 @@ export function GroupRow(...cell: FormatterArguments): PaneMarkup {
   return { left: '', center: '', right: '', [pane]: markup };
 }
 
-/** Gives whole cells: in each pane an empty one, and one that begins under the aggregated column. */
+/** Gives whole cells: in each pane an empty one, and one that begins under the aggregated column, aligned like it. */
 export function GroupFooterRow(...cell: FormatterArguments): PaneMarkup {
   const [, , , , group, grid] = cell;
   const { aggregate, groupFooterRowFormatter } = grid.settings.groupable ?? {};
   const sumPane = grid.getContainer(aggregate);
-  const td = (span: number, content: string): string =>
-    `<td role="gridcell" colspan="${Math.max(span, 1)}"${span ? '' : ' class="is-hidden"'}>` +
+  const td = (span: number, content: string, names = ''): string =>
+    `<td role="gridcell" colspan="${Math.max(span, 1)}"${attribute('class', span ? names : 'is-hidden')}>` +
     `<div class="datagrid-cell-wrapper">${content}</div></td>`;
   const markup = { left: '', center: '', right: '' };
   for (const pane of PANES) {
     const columns = grid.visibleColumns().filter(({ id }) => grid.getContainer(id) === pane);
     const at = columns.findIndex(({ id }) => id === aggregate);
     const before = at < 0 ? columns.length : at;
+    const alignment = alignmentClass(columns[at] ?? {});
+    // A sum that ends where its column does needs a third cell for the rest of the row.
+    const behind = alignment ? columns.length - before - 1 : 0;
+    const sum = pane === sumPane ? textOf(escapeHTML(group.sum)) : '<span>&nbsp;</span>';
     markup[pane] =
-      td(before, '') +
-      td(columns.length - before, pane === sumPane ? textOf(escapeHTML(group.sum)) : '<span>&nbsp;</span>');
+      td(before, '') + td(columns.length - before - behind, sum, alignment) + (behind ? td(behind, '') : '');
   }
   if (groupFooterRowFormatter)
     markup[sumPane] = groupFooterRowFormatter(grid.columnIdxById(aggregate), ...cell);

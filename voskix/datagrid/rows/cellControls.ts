@@ -10,7 +10,7 @@ import type { Datagrid } from '../Datagrid';
 import { restoreCellErrors } from '../editing/cellErrors';
 import type { ComponentCell } from '../settings';
 import type { DrawnRow } from './drawing';
-import { columnIndexOf } from './nodes';
+import { columnIndexOf, fromDataIndex } from './nodes';
 
 function eachComponent(
   grid: Datagrid,
@@ -74,10 +74,14 @@ function startDropdown(grid: Datagrid, select: JQuery): void {
   select.off('listclosed.datagrid').on('listclosed.datagrid', (_event, reason?: string) => {
     // An open editor commits by itself.
     if (reason === 'cancel' || grid.editor?.input.is(select)) return;
-    const row = grid.originalDataset ? grid.dataRowIndex(select) : grid.actualRowIndex(select);
-    const cell = columnIndexOf(select.closest('td'));
-    const option = grid.columnSettings(cell).options?.[select.prop('selectedIndex')];
-    grid.updateCellNode(row, cell, escapeHTML(option?.value ?? select.val()), false, true);
+    const [row, cell] = [grid.dataRowIndex(select), columnIndexOf(select.closest('td'))];
+    const { options, field } = grid.columnSettings(cell);
+    const before = grid.fieldValue(grid.rowData(row), field);
+    // No editor was opened that would have noted the value before the change.
+    if (grid.settings.showDirty)
+      grid.addToDirtyArray(row, cell, { originalVal: before, originalField: before, isDirty: false });
+    const value = options?.[select.prop('selectedIndex')]?.value ?? select.val();
+    grid.updateCellNode(fromDataIndex(grid, row), cell, escapeHTML(value), false, true);
   });
 }
 

@@ -3,6 +3,7 @@ import { extend, isPlainObject } from '../../core/objects';
 import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { fromDataIndex } from './nodes';
 import { childrenFieldOf } from './shape';
 
 /** "top", an index, or any other text for the bottom. */
@@ -92,7 +93,7 @@ export function addRows(this: Datagrid, rows?: readonly Row[], location: Locatio
 }
 
 /** The list that holds the row of a data index: in a tree, that of its parent. */
-export function siblingsOf(grid: Datagrid, index: number): Row[] {
+export function listHolding(grid: Datagrid, index: number): Row[] {
   const parent = grid.settings.treeGrid ? grid.settings.treeDepth?.[index]?.parents.at(-1) : undefined;
   return parent === undefined ? grid.flatRows : (grid.rowData(parent)?.[childrenFieldOf(grid)] as Row[]);
 }
@@ -106,8 +107,8 @@ export function removeRow(
   const item = this.rowData(index);
   const removal = { row: index, cell: null, target: this.dataRowNode(index), item, oldValue: item };
   if (item) {
-    this.unselectRow(this.originalDataset ? index : this.pagingRowIndex(index), noRefresh);
-    const siblings = siblingsOf(this, index);
+    this.unselectRow(fromDataIndex(this, index), noRefresh);
+    const siblings = listHolding(this, index);
     rearrange(this, () => siblings.splice(this.settings.treeGrid ? siblings.indexOf(item) : index, 1));
   }
   this.preventSelection = true;
@@ -141,7 +142,7 @@ export function updateRow(this: Datagrid, index: number, values?: Row): void {
   const item = this.rowData(index);
   if (item && values && values !== item) Object.assign(item, mergedFields(item, values));
   const shown = item ?? values ?? {};
-  const row = this.originalDataset ? index : this.pagingRowIndex(index);
+  const row = fromDataIndex(this, index);
   for (const [cell, column] of this.settings.columns.entries())
     if (!column.hidden) this.updateCellNode(row, cell, fieldValue(shown, column.field), true);
   this.createDraggableRows();

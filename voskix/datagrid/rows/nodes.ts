@@ -73,6 +73,12 @@ export function pagingRowIndex(this: Datagrid, index: number): number {
 export function actualPagingRowIndex(this: Datagrid, index: number): number {
   return index >= this.rowOffset ? index - this.rowOffset : -1;
 }
+/** The index by which operations name a row: its actual index, but in a grouped grid its data index. */
+export const fromDataIndex = (grid: Datagrid, index: number): number =>
+  grid.originalDataset ? index : grid.pagingRowIndex(index);
+export const toDataIndex = (grid: Datagrid, index: number): number =>
+  grid.originalDataset ? index : grid.actualPagingRowIndex(index);
+
 export function calculatePagerInfo(this: Datagrid, index: number): { page: number } {
   return { page: pageOf(index, this.settings.pagesize) };
 }

@@ -65,21 +65,25 @@ export function renderRows(this: Datagrid): void {
 export function renderRow(this: Datagrid, item: Row, _location?: string | number): void {
   chooseLines(this, item);
   renderColumns(this);
-  const added = patchLines(this, linesInWindow(this));
-  this.refreshIndexes();
-  finish(this, added);
+  finish(this, followLines(this));
 }
 
 /** Follows rows that have moved, opened or closed. Those that stay on the page keep their elements. */
 export function relist(this: Datagrid): void {
   chooseLines(this);
-  const added = patchLines(this, linesInWindow(this));
-  putInOrder(this);
-  this.refreshIndexes();
+  const added = followLines(this);
   this.preventSelection = true;
   finish(this, added);
   this.preventSelection = false;
-  fitFrozenDetails(this);
+}
+
+/** Brings the drawn rows in line with new lines, and gives those that had to be drawn. */
+function followLines(grid: Datagrid): DrawnRow[] {
+  const added = patchLines(grid, linesInWindow(grid));
+  putInOrder(grid);
+  grid.refreshIndexes();
+  for (const { line, nodes } of grid.drawn) $(nodes).toggleClass('is-hidden', Boolean(line.isHidden));
+  return added;
 }
 
 function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
@@ -87,7 +91,8 @@ function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
   grid.checkEmptyMessage();
   grid.setupTooltips(grid.drawn.some(({ line }) => line.item.rowStatus));
   grid.afterRender(added);
-  // Last, because it lays the page out.
+  // These come last, because they lay the page out.
+  fitFrozenDetails(grid);
   grid.setScrollClass();
 }
 

@@ -81,9 +81,6 @@ export function renderWindow(this: Datagrid): void {
   const lines = linesInWindow(this);
   const { first, end } = this.virtualRange ?? {};
   if (before?.first === first && before?.end === end) return;
-  const editing = this.lineOf(this.editor && this.activeCell.node);
-  if (editing && !lines.includes(editing)) this.commitCellEdit();
-
   const focused = document.activeElement;
   const added = patchLines(this, lines);
   this.setVirtualHeight();

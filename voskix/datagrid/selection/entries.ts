@@ -7,6 +7,7 @@ import { toCamelCase } from '../../core/sanitize';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { pageOf } from '../rows/lines';
+import { fromDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import { showSelection } from './markers';
 
@@ -66,7 +67,7 @@ function entriesOf(grid: Datagrid, indexes: readonly number[]): SelectedRow[] {
       data,
       ...placeOf(data),
       page: activePageOf(grid),
-      pagingIdx: grid.originalDataset ? idx : grid.pagingRowIndex(idx),
+      pagingIdx: fromDataIndex(grid, idx),
       pagesize: grid.settings.pagesize,
       ...(uniqueRowID && { uniqueRowID }),
     };
@@ -122,8 +123,7 @@ export function syncSelectedRows(this: Datagrid): void {
       const item = this.rowData(idx);
       if (!item) continue;
       item._selected = true;
-      const pagingIdx = this.originalDataset ? idx : this.pagingRowIndex(idx);
-      Object.assign(entry, placeOf(item), { idx, pagingIdx });
+      Object.assign(entry, placeOf(item), { idx, pagingIdx: fromDataIndex(this, idx) });
       if (source) entry.page = activePageOf(this);
     }
   }

@@ -8,7 +8,7 @@ import type { Datagrid } from '../Datagrid';
 import type { DrawnRow } from '../rows/drawing';
 import { branchStatus } from './relatives';
 
-const BOXES = '.datagrid-selection-checkbox, .datagrid-selection-radio';
+export const SELECTION_BOX = '.datagrid-selection-checkbox, .datagrid-selection-radio';
 type Status = boolean | 'mixed';
 
 function tick(boxes: JQuery, status: Status): void {
@@ -24,7 +24,7 @@ export function showRow(grid: Datagrid, row: JQuery, isSelected: boolean): void 
     .toggleClass('is-selected', isSelected)
     .toggleClass('hide-selected-color', isSelected && grid.settings.selectable === 'mixed')
     .attr('aria-selected', isSelected ? 'true' : null);
-  tick(row.find(BOXES), isSelected);
+  tick(row.find(SELECTION_BOX), isSelected);
 }
 
 /** Brings drawn rows in line with their marks. In a tree, a parent's box tells of its descendants. */
@@ -35,7 +35,7 @@ export function showSelection(grid: Datagrid, rows: readonly DrawnRow[] = grid.d
     const isSelected = Boolean(line.item._selected);
     if (nodes[0]?.classList.contains('is-selected') !== isSelected) showRow(grid, $(nodes), isSelected);
     if (line.tree?.isParent && selectable === 'multiple' && selectChildren)
-      tick($(nodes).find(BOXES), branchStatus(treeDepth, line.index));
+      tick($(nodes).find(SELECTION_BOX), branchStatus(treeDepth, line.index));
   }
 }
 
@@ -46,7 +46,7 @@ export function getSelectedStatus(this: Datagrid, row: Target): Status {
 /** Brings the boxes of a tree row, and of the parents around it, in line with the selection. */
 export function setNodeStatus(this: Datagrid, row: JQuery): void {
   if (this.settings.selectable === 'multiple') showSelection(this);
-  else tick(row.find(BOXES), row.hasClass('is-selected'));
+  else tick(row.find(SELECTION_BOX), row.hasClass('is-selected'));
 }
 
 /** The data indexes of the page's rows, also of those that a virtual grid has not drawn. */

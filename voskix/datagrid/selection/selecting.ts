@@ -2,15 +2,11 @@
 import type { Target } from '../../core/elementOf';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { fromDataIndex, toDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import { addToSelection, clearSelection, removeFromSelection } from './entries';
 import { pageIndexesOf, showRow } from './markers';
 import { descendantsOf, siblingsOf } from './relatives';
-
-const toDataIndex = (grid: Datagrid, index: number): number =>
-  grid.originalDataset ? index : grid.actualPagingRowIndex(index);
-const fromDataIndex = (grid: Datagrid, index: number): number =>
-  grid.originalDataset ? index : grid.pagingRowIndex(index);
 
 /** The data index of the record that an element shows. It may have been sorted away while a source is asked. */
 export function recordIndexOf(grid: Datagrid, row: Target): number {
@@ -145,6 +141,15 @@ export function selectRowsBetweenIndexes(this: Datagrid, ends: readonly [number,
   );
   this.selectRows(between.map(({ index }) => fromDataIndex(this, index)));
   [this.lastSelectedRow] = ends;
+}
+
+/** Does what Shift adds to a click or to Space: selects from the row that was selected last. False where no range can be. */
+export function selectRangeTo(grid: Datagrid, row: Target): boolean {
+  const { selectable } = grid.settings;
+  if (selectable !== 'multiple' && selectable !== 'mixed') return false;
+  const index = grid.actualRowIndex(row);
+  grid.selectRowsBetweenIndexes([grid.lastSelectedRow ?? index, index]);
+  return true;
 }
 
 export function selectAllRows(this: Datagrid): void {
