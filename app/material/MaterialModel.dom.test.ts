@@ -49,6 +49,22 @@ test('the cart is emptied, and success is said, only once its lines are written'
   expect([MaterialStore.cartMaterials.length, said.toasts]).toEqual([0, [expect.stringMatching(/^1 line/)]]);
 });
 
+test('an item that is not kept in stock asks for its details only where a feature says so', async () => {
+  const { features } = await atWork([], () => undefined);
+  const { MaterialModel } = await import('./MaterialModel');
+  const { MaterialStore } = await import('tavrin-common/stores/MaterialStore');
+  const { WarehouseType } = await import('tavrin-common/common/constants');
+  const model = new MaterialModel(assignment(3), filterGroup(3));
+  vi.spyOn(MaterialStore, 'selectedTabIndex', 'get').mockReturnValue(WarehouseType.NonStockItem);
+  const asked: boolean[] = [];
+  for (const Enabled of [false, true]) {
+    features.list = [{ FeatureID: 'DisplayEditRelatedColumnsNonStockMaterial', Enabled }];
+    await model.add({ row: {}, quantity: 1, unitCode: 'PCS', lineType: 10 });
+    asked.push(model.state.detailsFor === 10);
+  }
+  expect(asked).toEqual([false, true]);
+});
+
 test('with a silent server the search falls back to the van, as it does offline', async () => {
   const { device, during } = await atWork([], () => undefined);
   const { MaterialModel } = await import('./MaterialModel');

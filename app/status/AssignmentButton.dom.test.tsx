@@ -195,8 +195,11 @@ test.each([
 });
 
 /** A tablet whose agenda holds the jobs 2 and 8, with the travel to job 8 started. */
-async function withTravelStarted(AllowParallelOperation: string) {
-  const app = await inTheField({ settings: { ...UNASKED, AllowParallelOperation, syncPointsStatus: '' } });
+async function withTravelStarted(AllowParallelOperation: string, features = {}) {
+  const app = await inTheField({
+    features,
+    settings: { ...UNASKED, AllowParallelOperation, syncPointsStatus: '' },
+  });
   const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');
   const { Dispatcher } = await import('../base/dispatch/Dispatcher');
   const { CalendarFilterStore } = await import('../base/state/CalendarFilterStore');
@@ -223,7 +226,13 @@ test('where only one job may run, a second start is refused', async () => {
   expect(await keptStatuses(app, 2)).toEqual([]);
 });
 
-test('or it stops the first one, if the technician agrees', async () => {
+test('that setting counts only with its feature', async () => {
+  const app = await withTravelStarted('0', { ControlToStartOrReportTimeForMultipleOperations: false });
+  await modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
+  expect([await keptStatuses(app, 8), await keptStatuses(app, 2)]).toEqual([['141'], ['145']]);
+});
+
+test('with the other setting, a second start stops the first one, if the technician agrees', async () => {
   const app = await withTravelStarted('2');
   const model = modelOf(app, job(2, 'Assigned'));
   for (const answer of ['No', 'Yes']) {

@@ -57,6 +57,11 @@ test('the time log shows unsent reports of any list, hides deleted ones, and can
   expect(keysOf(app.resultOf(await lists.filterFilterListContent(layout, '98765')))).toEqual([
     timeReport(900),
   ]);
+
+  app.features.list = [{ FeatureID: 'CacheAndDraftsInTimeLogSummaryScreen', Enabled: true }];
+  expect(await read()).toContain(deleted);
+  app.features.list = [];
+  expect(await read()).toEqual(before);
 });
 
 test('a list that was never read fails offline, and one that was is shown', async () => {

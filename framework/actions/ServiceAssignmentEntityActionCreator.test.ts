@@ -3,7 +3,7 @@ import { machines } from 'tavrin-server/data/machines';
 import { services, workCenter } from 'tavrin-server/data/services';
 import { expect, test } from 'vitest';
 import { recordsOf, withValues } from '../api/entityLists';
-import { TableIDs } from '../common/constants';
+import { type FeatureConstants, TableIDs } from '../common/constants';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import type { CreationMode, NewWork } from './assignments/NewWork';
 import { atWork, type Work } from './testing/atWork';
@@ -108,55 +108,61 @@ test('a new order can be worked on offline: it has its tasks and meters, and tak
   );
 });
 
-test('a service with a product structure gives one request, an assignment for each operation, and its costs', async () => {
-  const app = await atWork(['MiscCostReporting'], ({ server: { store } }) => {
-    const ServiceFacilityID = other(802);
-    for (const n of [1, 2]) {
-      const PrimaryKey = other(9100 + n);
-      store
-        .table('ProductStructureOperation')
-        .save({ PrimaryKey, OperationNumber: `${n}0`, SeqNo: n, Description: `Step ${n}` });
-      store
-        .table('ServiceMaterialOperation')
-        .save({ PrimaryKey, ServiceFacilityID, ProductStructureOperationID: PrimaryKey });
-    }
-    // A seal from the warehouse, and a parking fee.
-    for (const n of [1, 5]) {
-      const PrimaryKey = other(9200 + n);
-      store
-        .table('ProductStructureMaterial')
-        .save({ PrimaryKey, ProductID: product(n), Quantity: 2, SequenceNumber: n });
-      store.table('ServiceMaterialOperation').save({
-        PrimaryKey,
-        ServiceFacilityID,
-        ProductStructureOperationID: other(9102),
-        ProductStructureMaterialID: PrimaryKey,
-      });
-    }
-  });
-  const { BaseDataActionCreator } = await import('./BaseDataActionCreator');
-  await app.during(BaseDataActionCreator.fetchDeferredBaseData());
-  app.ServiceAssignmentLocalStorage.miscCostFilterGroupId.set(filterGroup(4));
-  await save(app, (await filledIn(app, 'CreateWorkOrder')).work);
-  await app.device.advance(120_000);
+test.each<[FeatureConstants[], string | null]>([
+  [['MiscCostReporting'], 'ServiceLine'],
+  [['MiscCostReporting', 'UseTkw402MiForMiscCost'], null],
+  [['PredefinedMiscCostForTkw402', 'UseTkw402MiForMiscCost'], 'ServiceMiscCostLine'],
+])(
+  'a product structure gives one request, an assignment for each operation, and the costs of %j',
+  async (enabled, table) => {
+    const app = await atWork(enabled, ({ server: { store } }) => {
+      const ServiceFacilityID = other(802);
+      for (const n of [1, 2]) {
+        const PrimaryKey = other(9100 + n);
+        store
+          .table('ProductStructureOperation')
+          .save({ PrimaryKey, OperationNumber: `${n}0`, SeqNo: n, Description: `Step ${n}` });
+        store
+          .table('ServiceMaterialOperation')
+          .save({ PrimaryKey, ServiceFacilityID, ProductStructureOperationID: PrimaryKey });
+      }
+      // A seal from the warehouse, and a parking fee.
+      for (const n of [1, 5]) {
+        const PrimaryKey = other(9200 + n);
+        store
+          .table('ProductStructureMaterial')
+          .save({ PrimaryKey, ProductID: product(n), Quantity: 2, SequenceNumber: n });
+        store.table('ServiceMaterialOperation').save({
+          PrimaryKey,
+          ServiceFacilityID,
+          ProductStructureOperationID: other(9102),
+          ProductStructureMaterialID: PrimaryKey,
+        });
+      }
+    });
+    const { BaseDataActionCreator } = await import('./BaseDataActionCreator');
+    await app.during(BaseDataActionCreator.fetchDeferredBaseData());
+    app.ServiceAssignmentLocalStorage.miscCostFilterGroupId.set(filterGroup(4));
+    await save(app, (await filledIn(app, 'CreateWorkOrder')).work);
+    await app.device.advance(120_000);
 
-  expect(app.posts.map(({ address }) => address)).toEqual([ORDER, STATUS, STATUS]);
-  const sent = recordsOf(app.posts[0]?.body as EntityListItem[], 'ServiceAssignment');
-  expect(sent.map((one) => [one.ServiceAssignmentNumber, one.Description])).toEqual([
-    ['10', 'Pump leaks'],
-    ['20', 'Step 2'],
-  ]);
-  const costs = await app.LocalCache.getCachedFilterEntities(filterGroup(4), {}, true);
-  expect(costs.map(({ entityMap }) => entityMap.ServiceLine)).toMatchObject([
-    {
+    expect(app.posts.map(({ address }) => address)).toEqual([ORDER, STATUS, STATUS]);
+    const sent = recordsOf(app.posts[0]?.body as EntityListItem[], 'ServiceAssignment');
+    expect(sent.map((one) => [one.ServiceAssignmentNumber, one.Description])).toEqual([
+      ['10', 'Pump leaks'],
+      ['20', 'Step 2'],
+    ]);
+    const costs = await app.LocalCache.getCachedFilterEntities(filterGroup(4), {}, true);
+    const fee = {
       ServiceAssignmentID: sent[1]?.PrimaryKey,
       ProductNo: 'PARKING',
       UsedQty: 2,
-      LineType: 2,
       Remark: '(to be updated)',
-    },
-  ]);
-});
+    };
+    const line = table === 'ServiceLine' ? { ...fee, LineType: 2 } : fee;
+    expect(costs.map(({ entityMap }) => entityMap)).toMatchObject(table ? [{ [table]: line }] : []);
+  },
+);
 
 test('an operation of another service is sent as cancelled, and nothing of it is kept', async () => {
   const app = await atWork(['OperationCreationInVoklUsingDifferentService'], withBaseData);

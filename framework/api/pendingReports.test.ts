@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { onJob } from './testing/onJob';
 
 const RECORDS = 'ServiceMiscCostLine';
+const NOT_RETAINED = { RetainCompletedWOWithPendingTimeReportsInAgendaList: false };
 
 test.each([
   [{}, 'ServiceLine', { LineType: 2, MiscCostStatus: 30 }, false],
@@ -16,6 +17,13 @@ test.each([
     false,
   ],
   [{}, 'ServiceAssignmentReportedTime', { Status: 20 }, false],
+  [NOT_RETAINED, 'ServiceAssignmentReportedTime', { Status: 20 }, true],
+  [
+    { ...NOT_RETAINED, FlagTimeReportStatus20AsPending: true },
+    'ServiceAssignmentReportedTime',
+    { Status: 20 },
+    false,
+  ],
 ] as const)(
   'with %j and a %s %j, that nothing is pending is %s',
   async (features, table, fields, expected) => {

@@ -145,9 +145,11 @@ test('an empty mandatory field is named, on the selected tab only', () => {
 });
 
 test('a refused work order with another equipment is created anew and keeps what was entered', () => {
-  features.list = [{ FeatureID: 'HandleFailedCreateWOOrWRTransactions', Enabled: true }];
   open({ ServiceAssignment: { EquipmentID: 'old', ServiceID: 's', Description: 'leaks' } });
   DetailStore.updateDeltaEntityValueMap('ServiceAssignment.EquipmentID', 'new');
+  DetailStore.isEntitiesChanged(null, '9');
+  expect(ViewTransactionStore.isDeleteAndCreateNewEntities).toBe(false);
+  features.list = [{ FeatureID: 'HandleFailedCreateWOOrWRTransactions', Enabled: true }];
   DetailStore.isEntitiesChanged(null, '12');
   expect(ViewTransactionStore.isDeleteAndCreateNewEntities).toBe(false);
   DetailStore.isEntitiesChanged(null, '9');

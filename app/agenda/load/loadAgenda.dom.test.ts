@@ -56,12 +56,14 @@ test('work that went to someone else leaves, also offline, and its unsent change
   expect(await app.load()).toContain(8);
 });
 
-test('a load uploads work that was handed on just before the app stopped, and no other', async () => {
+test('a load uploads work that reached a sync point just before the app stopped, and no other', async () => {
   const app = await onAgenda();
   const { ServiceAssignmentService } = await import('tavrin-common/services/ServiceAssignmentService');
   for (const [job, status] of [
     [8, 119],
     [9, 141],
+    [2, 144],
+    [2, 145],
   ] as const) {
     const { data } = app.requestFor(job, 'Deferred');
     const entityMap = {
@@ -75,8 +77,27 @@ test('a load uploads work that was handed on just before the app stopped, and no
   expect(await app.arrived(8)).toEqual([]);
   await app.load();
   expect((await app.arrived(8)).map(({ Status }) => Status)).toEqual([119]);
+  expect((await app.arrived(2)).map(({ Status }) => Status)).toEqual([144, 145]);
   expect(await app.arrived(9)).toEqual([]);
 });
+
+test.each([
+  [false, []],
+  [true, [141]],
+])(
+  'a refresh uploads what waits for a sync point: %s',
+  async (UploadCachedTransactionsOnFilterRefresh, sent) => {
+    const app = await onAgenda({
+      features: { UploadCachedTransactionsOnFilterRefresh },
+      settings: { syncPointsStatus: '' },
+    });
+    await app.change(9, 'TravelStarted');
+    await app.load();
+    expect(await app.arrived(9)).toEqual([]);
+    await app.during(app.ListActionCreator.fetchCalendarFilterList(AGENDA, false, true), 50);
+    expect((await app.arrived(9)).map(({ Status }) => Status)).toEqual(sent);
+  },
+);
 
 test('what could not be read ahead is tried again by the next load, and the rest is not', async () => {
   const app = await onAgenda();

@@ -116,6 +116,19 @@ test('a closed order is rescinded only after Yes, also when its report is not se
   await app.until(() => expect(app.asked('/ServiceAssignment/Update/Rescinded')).toHaveLength(1));
 });
 
+test('where the office does not complete orders, a closed one only has its transactions cancelled', async () => {
+  const app = await onScreen({ features: { HandleCompletedWOInK8: false } });
+  app.show();
+  await app.open(13);
+  await app.answer(/has been cancelled/, 'Yes');
+  await app.until(() => expect(app.asked('/Transaction/Cancel')).toHaveLength(1));
+  await app.device.advance(60_000);
+  expect([screen.queryByRole('dialog'), app.asked('/ServiceAssignment/Update/Rescinded')]).toEqual([
+    null,
+    [],
+  ]);
+});
+
 test('a running time report of deallocated work ends at the deallocation and is sent, its status change is not', async () => {
   const app = await onScreen();
   const takenAt = app.device.now - HOUR_MS;

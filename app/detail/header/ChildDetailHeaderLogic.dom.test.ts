@@ -51,6 +51,11 @@ const cost = (MiscCostStatus: number): Case => ({
   loaded: { ServiceMiscCostLine: { MiscCostStatus } },
   feature: 'UseTkw402MiForMiscCost',
 });
+const metersOf = (Status: number, feature?: string): Case => ({
+  view: { editableListRowLink: 'EquipmentMeterReading' },
+  loaded: { Equipment: { Status } },
+  feature,
+});
 
 afterEach(() => {
   features.list = [];
@@ -64,6 +69,9 @@ test.each<[string, Case, string]>([
   ['a read-only tab', { view: { areFieldsReadOnly: true } }, 'upload documents more'],
   ['approved work', { status: 190 }, 'more'],
   ['meters of approved work', { status: 190, view: { list: 'equipmentMeter' } }, 'upload edit more'],
+  ['meters of preliminary equipment', metersOf(10), 'upload documents edit more'],
+  ['the same in the full view', metersOf(10, 'UseFullEquipmentView'), 'upload documents more'],
+  ['other meters in the full view', metersOf(20, 'UseFullEquipmentView'), 'upload documents edit more'],
   [
     'a printed report',
     { loaded: { ServiceAssignment: { ServiceReportStatus: '30' } } },
@@ -160,6 +168,16 @@ test.each<[string, Case, string]>([
     { feature: 'DispatchPositionBasedServicesInVokl', summary: { Service_ServiceCategory: '4' } },
     `${FILES} PrintDocument`,
   ],
+  [
+    'on an equipment',
+    { feature: 'DispatchEquipmentBasedServicesInVokl', summary: { Service_ServiceCategory: '3' } },
+    `${FILES} PrintDocument`,
+  ],
+  ...['3', '4'].map((Service_ServiceCategory): [string, Case, string] => [
+    `category ${Service_ServiceCategory} without its feature`,
+    { summary: { Service_ServiceCategory } },
+    `CreateNewAssignment ${FILES} PrintDocument`,
+  ]),
 ])('usable entries of the menu: %s', (_, given, entries) => {
   StatusFlowLocalStorage.saveCustomerSignatureMultipleEnabledStorage(true);
   const usable = optionsMenu(recordOf(given)).filter(({ disabled }) => !disabled);

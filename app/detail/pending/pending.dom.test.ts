@@ -162,3 +162,18 @@ test.each([
     expect(await app.stored(line(301))).toBeNull();
   },
 );
+
+test.each([
+  [true, 'MO_0053 Far from the average', /flagged deviating/],
+  [true, 'No such meter', /resend the old/],
+  [false, 'MO_0053 Far from the average', /resend the old/],
+])(
+  'meter readings are flagged: %s; a resend after "%s" asks %s',
+  async (MeterReadingFlagging, refusal, asked) => {
+    const app = await inDetail(3, { features: { MeterReadingFlagging } });
+    const { resendTransaction } = await import('./failedTransaction');
+    app.DetailStore.setResponseMessage(refusal);
+    await app.during(resendTransaction(app.record()));
+    expect(app.asked[0]?.message).toMatch(asked);
+  },
+);

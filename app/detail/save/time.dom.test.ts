@@ -38,6 +38,13 @@ test('future time is kept as a draft, which is not sent', async () => {
   expect(app.SyncPointStore.isSyncPointReached()).toBe(false);
 });
 
+test('where future time is not handled, it is refused without a question', async () => {
+  const app = await inDetail(2, { features: { HandlingFutureTimeInterval: false } });
+  const key = await newReport(app, during(app, 1, 2));
+  expect([await app.save(), await app.stored(key), app.asked]).toEqual(['stopped', null, []]);
+  expect(app.told).toEqual([expect.stringMatching(/future/i)]);
+});
+
 test('where one operation runs at a time, a report is saved only once its work is started', async () => {
   const app = await inDetail(2);
   const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');

@@ -127,6 +127,17 @@ test('time in the future or of more than a day has to be corrected, and is not o
   }
 });
 
+test('without the features that look at it, such time is offered for approval like any other', async () => {
+  const app = await inTheField({ features: { HandlingFutureTimeInterval: false } });
+  app.save('ServiceAssignmentReportedTime', {
+    PrimaryKey: timeReport(6),
+    TimeReportLineType: 32,
+    ActualStartDATE: app.device.now - 25 * HOUR_MS,
+    ActualFinishDATE: app.device.now + HOUR_MS,
+  });
+  expect(told(await app.change(4, 'WorkCompleted', { miscCost: true }))[0]).toBe('HAS_PENDING_TIME_REPORT');
+});
+
 test('a hand-back is only checked, and written unchecked once time is skipped', async () => {
   const app = await inTheField();
   expect(told(await app.change(4, 'ToBeReassigned'))[0]).toBe('HAS_PENDING_MISC_COST');

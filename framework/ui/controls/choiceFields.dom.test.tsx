@@ -1,7 +1,9 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { account, product, warehouse } from 'tavrin-server/data/keys';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { languages } from 'tavrin-server/data/people';
+import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { atWork } from '../../actions/testing/atWork';
+import { HuxTableIDs } from '../../common/constants';
 import type { EntityMap } from '../../common/records/uploads';
 import type { ColumnUpdate } from '../kit/fields/fieldTypes';
 import { field, fieldText, options, shown } from './testing/shown';
@@ -33,6 +35,8 @@ const onSetValueOfCustomizedComboBox = (updates: readonly ColumnUpdate[]) =>
 afterEach(() => {
   cleanup();
   linked.length = 0;
+  app.features.list = [];
+  vi.restoreAllMocks();
 });
 
 /** Lets the reads end that a drawing has begun, and those that their answers begin. */
@@ -91,6 +95,48 @@ test.each([
   ['ServiceMiscCostLine.MiscCostStatus', 0, 'D - Dirt'],
 ])('%s read-only shows %s as "%s"', (controlName, value, text) => {
   shown(app.ComboBoxControl, { controlName, codeGroup, value, isReadOnly: true });
+  expect(fieldText()).toBe(text);
+});
+
+test.each([
+  ['CodeDisplayOptions', 'T.Cause', 1, 'W - Wear', 'W'],
+  ['CodeDisplayOptions', 'T.Cause', 2, 'W - Wear', 'Wear'],
+  ['DisplayShutdownFlagInAssignmentDetails', 'ServiceOrderHead.ShutdownFlag', 0, '', '0 - No'],
+  ['DisplayShutdownFlagInAssignmentDetails', 'ServiceOrderHead.ShutdownFlag', 1, 'W - Wear', '1 - Yes'],
+])('%s turns the text of %s %i from "%s" into "%s"', (FeatureID, controlName, value, ...texts) => {
+  const codes = [1, 2].map((n) => ({
+    PrimaryKey: `${n}`,
+    GlobalCodeId: 'W',
+    Description: 'Wear',
+    FlagField: n,
+  }));
+  const textWith = (Enabled: boolean) => {
+    cleanup();
+    app.features.list = [{ FeatureID, Enabled }];
+    shown(app.ComboBoxControl, { controlName, codeGroup: codes, value, isReadOnly: true });
+    return fieldText();
+  };
+  expect([textWith(false), textWith(true)]).toEqual(texts);
+});
+
+test.each([
+  [false, ''],
+  [true, 'English'],
+])("the other application asks the server for an account's terms: %s", async (Enabled, text) => {
+  const { application } = await import('../../common/facts/application');
+  const { DetailControlStore } = await import('../../stores/DetailControlStore');
+  application.id = 'HUX';
+  onTestFinished(() => {
+    application.id = 'VOKL';
+  });
+  vi.spyOn(DetailControlStore, 'getCurrentEntity').mockReturnValue(HuxTableIDs.KEY_MAINTABLE_ACCOUNT);
+  app.features.list = [{ FeatureID: 'IntegrationOfAccountTermsAndAdressToK8', Enabled }];
+  shown(app.ComboBoxControl, {
+    controlName: 'AccountTerms.LanguageID',
+    value: languages.english,
+    isReadOnly: true,
+  });
+  await settle();
   expect(fieldText()).toBe(text);
 });
 

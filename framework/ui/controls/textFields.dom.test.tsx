@@ -1,8 +1,9 @@
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { openSystem } from 'platform/links';
 import { afterEach, expect, test, vi } from 'vitest';
-import { CodeGroupIDs } from '../../common/constants';
+import { CodeGroupIDs, HuxTableIDs } from '../../common/constants';
 import { CommonDispatcher, dispatch } from '../../common/dispatch/CommonDispatcher';
+import { features } from '../../common/facts/features';
 import { base64 } from '../../core/codec/base64';
 import { DetailStore } from '../../stores/DetailStore';
 import { flushChanges } from '../kit/fields/useDelayedChange';
@@ -18,6 +19,7 @@ afterEach(() => {
   cleanup();
   vi.restoreAllMocks();
   DetailStore.clearAll();
+  features.list = [];
 });
 const controlName = 'Account.City';
 const errors = () => DetailStore.getFieldErrors().map(({ errorMessage }) => errorMessage);
@@ -38,6 +40,18 @@ test.each([
   expect(values()).toEqual([]);
   act(flushChanges);
   expect([values(), field().value]).toEqual([[kept], kept]);
+});
+
+const KEY = 'A5500000-0000-4000-8000-000000000001';
+test.each([
+  ['', KEY, KEY],
+  ['LinkK8ProductRecordsToOpportunityMobile', KEY, ''],
+  ['LinkK8ProductRecordsToActivityMobile', KEY, ''],
+  ['LinkK8ProductRecordsToActivityMobile', 'Seal', 'Seal'],
+])('with the feature "%s", a product line shows %s as "%s"', (FeatureID, value, text) => {
+  features.list = [{ FeatureID, Enabled: true }];
+  shown(SingleLineTextBox, { controlName, value, mainTableId: HuxTableIDs.KEY_MAINTABLE_ACTIVITYPRODUCT });
+  expect(field().value).toBe(text);
 });
 
 const formatted = { controlName, userDefinedData: { type: '@FormatField', Format: ['(nnn) nnn-nnnn'] } };

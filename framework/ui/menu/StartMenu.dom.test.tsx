@@ -103,8 +103,11 @@ test('the way out asks first, also while the menu is closed', async () => {
 });
 
 test('a user adds, changes and deletes shortcuts, all of them web addresses', () => {
-  features.list = [{ FeatureID: FeatureConstants.NewShortcutsMenu, Enabled: true }];
   dispatch('SIGNIN_DONE', { user: { PrimaryKey: '1', AddShortcuts: 1 }, authToken: '' } as never);
+  const withoutFeature = render(<Home />);
+  expect(screen.queryByRole('button', { name: 'Shortcuts' })).toBeNull();
+  withoutFeature.unmount();
+  features.list = [{ FeatureID: FeatureConstants.NewShortcutsMenu, Enabled: true }];
   const open = vi.spyOn(globalThis, 'open').mockReturnValue(null);
   const type = (label: RegExp, value: string) =>
     fireEvent.change(screen.getByLabelText(label), { target: { value } });

@@ -52,6 +52,16 @@ test('choices hold from the moment they are saved, and not before', async () => 
 });
 
 test.each([
+  [FeatureConstants.NewUiAndEnhancedUxForMobile, /classic/i],
+  [FeatureConstants.DeviceRegionalSettings, /locale/],
+  [FeatureConstants.DeviceTimezoneSettings, /time zone/],
+])('without %s its choice is not offered', async (feature, name) => {
+  features.list = features.list.filter(({ FeatureID }) => FeatureID !== feature);
+  await open();
+  expect(screen.queryByRole('switch', { name })).toBeNull();
+});
+
+test.each([
   ['45', '30'],
   ['0', '1'],
   ['', '7'],

@@ -255,6 +255,7 @@ test.each<
     state: Partial<RecordState>,
     values: unknown[],
     type?: string,
+    hasDefaultText?: boolean,
   ]
 >([
   ['A.Qty', 'bigint', 'clear', {}, [0]],
@@ -262,6 +263,8 @@ test.each<
   ['A.Qty', 'datetime', 'clear', {}, [null]],
   [NOTES, 'binary', 'clear', { isEditMode: false }, []],
   [NOTES, 'binary', 'text', {}, ['text']],
+  [NOTES, 'binary', 'clear', { isEditMode: false }, [''], TEXT, false],
+  [NOTES, 'binary', 'text', {}, [], TEXT, false],
   ['A.Qty', 'int', '2.5', {}, []],
   ['A.Qty', 'int', '2.5', { isNewEntity: true }, [2]],
   ['A.Absent', 'float', '2.5', {}, [2.5]],
@@ -271,21 +274,24 @@ test.each<
   [CAUSE, 'char', 'C2', {}, ['C2']],
   [CAUSE, 'char', 'C2', { isEditMode: false }, []],
   ['Account.Responsible', 'char', '[CRMUser.UserAlias]', {}, ['MLIND']],
-])('a trigger on %s (%s) orders "%s" in %j: %j', (name, dbtype, order, state, values, type = TEXT) => {
-  switchOn('DefaultServiceErrorReportText');
-  dispatch('FETCH_CRM_USER_LIST_DONE', { U1: { UserAlias: 'MLIND' } });
-  const ordered =
-    order === 'clear' ? { clearValue: true } : { setValue: true, value: order, columnToSet: name };
-  const map = {
-    group: [],
-    section: [],
-    column: [{ name, visible: true, enable: true, mandatory: false, ...ordered }],
-  };
-  const entities = {
-    ...A,
-    ServiceAssignment: { ServiceErrorCauseCODE: 'C1' },
-    ServiceRepairNotebook: { TextData: 'old' },
-  };
-  const updates = triggerValues([field(name, undefined, { dbtype, type })], map, record(entities, state));
-  expect(updates.map(({ Value }) => Value)).toEqual(values);
-});
+])(
+  'a trigger on %s (%s) orders "%s" in %j: %j',
+  (name, dbtype, order, state, values, type = TEXT, hasDefaultText = true) => {
+    if (hasDefaultText) switchOn('DefaultServiceErrorReportText');
+    dispatch('FETCH_CRM_USER_LIST_DONE', { U1: { UserAlias: 'MLIND' } });
+    const ordered =
+      order === 'clear' ? { clearValue: true } : { setValue: true, value: order, columnToSet: name };
+    const map = {
+      group: [],
+      section: [],
+      column: [{ name, visible: true, enable: true, mandatory: false, ...ordered }],
+    };
+    const entities = {
+      ...A,
+      ServiceAssignment: { ServiceErrorCauseCODE: 'C1' },
+      ServiceRepairNotebook: { TextData: 'old' },
+    };
+    const updates = triggerValues([field(name, undefined, { dbtype, type })], map, record(entities, state));
+    expect(updates.map(({ Value }) => Value)).toEqual(values);
+  },
+);

@@ -1,11 +1,16 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { features } from '../../../common/facts/features';
 import { regional } from '../../../common/facts/regional';
 import { dayAfterKey, firstDayOfWeek, monthGrid } from './monthGrid';
 import { choiceOf, type PickRules, pickedInstant } from './pickedInstant';
 import { displayClock, hourEntry, hourList, minuteList } from './timeLists';
 
 const before = { ...regional };
-afterEach(() => void Object.assign(regional, before));
+afterEach(() => {
+  Object.assign(regional, before);
+  features.list = [];
+  vi.unstubAllGlobals();
+});
 const useLocale = (serverLocale: string) => Object.assign(regional, { useDeviceLocale: false, serverLocale });
 const short = (day: Date | undefined): string => `${day?.getDate()}.${(day?.getMonth() ?? 0) + 1}.`;
 
@@ -24,6 +29,21 @@ test('weeks start on Sunday unless the locale counts', () => {
   useLocale('de-DE');
   expect(firstDayOfWeek()).toBe(1);
 });
+
+test.each([
+  ['', 0, false],
+  ['CalendarAndDatePickerLabelsBasedOnSystemUserLanguage', 1, false],
+  ['ExtendLocaleSelection', 0, true],
+])(
+  "with the feature '%s', the device's locale gives the first day %i and twelve hours: %s",
+  (FeatureID, firstDay, isTwelveHour) => {
+    features.list = [{ FeatureID, Enabled: true }];
+    vi.stubGlobal('navigator', { language: 'de-DE' });
+    expect(firstDayOfWeek()).toBe(firstDay);
+    vi.stubGlobal('navigator', { language: 'en-US' });
+    expect(displayClock().isTwelveHour).toBe(isTwelveHour);
+  },
+);
 
 test.each([
   ['PageDown', '28.2.'],

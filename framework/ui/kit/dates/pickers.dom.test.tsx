@@ -33,6 +33,15 @@ function choose(list: string, name: string): void {
   fireEvent.click(screen.getByRole('option', { name }));
 }
 
+test('minutes cannot be typed unless a feature allows it', () => {
+  render(
+    <DateTimePicker controlName="A.B" label="Ready" value={NOW} isTimeEnabled onValueChange={vi.fn()} />,
+  );
+  open('Ready');
+  open('Minute');
+  expect([screen.getAllByRole('option').length, screen.queryByRole('searchbox')]).toEqual([60, null]);
+});
+
 test('a field shows and picks on the clocks of the display zone, and reports the true instant', () => {
   features.list = [{ FeatureID: 'MinuteIntervalOptions', Enabled: true }];
   const heard = vi.fn();

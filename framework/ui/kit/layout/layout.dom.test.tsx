@@ -57,10 +57,11 @@ test('a bar without tabs is no level; one that returns to its default says so on
 });
 
 test.each([
-  [TableIDs.ServiceAssignmentReportedTime.toLowerCase(), 0],
-  [TableIDs.ServiceLine, 3],
-])("beside a tablet's list of %s there are %i tabs", (MainTableID, count) => {
-  features.list = [{ FeatureID: 'CacheAndDraftsInTimeLogSummaryScreen', Enabled: true }];
+  [TableIDs.ServiceAssignmentReportedTime.toLowerCase(), true, 0],
+  [TableIDs.ServiceAssignmentReportedTime, false, 3],
+  [TableIDs.ServiceLine, true, 3],
+])("beside a tablet's list of %s, with drafts: %s, there are %i tabs", (MainTableID, Enabled, count) => {
+  features.list = [{ FeatureID: 'CacheAndDraftsInTimeLogSummaryScreen', Enabled }];
   CurrentScreenLocalStorage.setCurrentScreen(ScreenTypes.GENERIC_FILTER_TABLET_SCREEN);
   vi.spyOn(FilterListStore, 'getLayout').mockReturnValue({ MainTableID } as never);
   show();

@@ -118,11 +118,35 @@ test('a deleted time report is not listed, and an attribute has one value', () =
     ],
     { MainTableID: TableIDs.EquipmentAttribute, RowLink: RowLinks.equipmentAttribute },
   );
-  const shown = shownRows({ layout: attributes, rows: [rowOf('A', [2, 5, '']), rowOf('B', [1, 0, 'red'])] });
-  expect(shown.map(({ cells }) => cells.map(({ value }) => value))).toEqual([
+  const values = () =>
+    shownRows({ layout: attributes, rows: [rowOf('A', [2, 5, '']), rowOf('B', [1, 0, 'red'])] }).map(
+      ({ cells }) => cells.map(({ value }) => value),
+    );
+  expect(values()).toEqual([
     [2, 5],
     [1, 'red'],
   ]);
+  features.list = [];
+  expect(values()[1]).toEqual([1, 0, 'red']);
+});
+
+test('without their features a list is not sorted, has one editable column, and takes time unasked', () => {
+  features.list = [];
+  const sorted = shownRows({
+    layout,
+    rows,
+    sort: { selectedSortBy: 'Name', selectedSortOrderType: 'Ascending' },
+  });
+  expect(sorted.map(({ filterRow }) => filterRow.PrimaryKey).join('')).toBe('BAC');
+  expect(editableColumnsOf({ Col: ['A', 'B'] })).toEqual({ columnName: 'A' });
+  const reports = layoutOf([], { MainTableID: TableIDs.ServiceAssignmentReportedTime });
+  const unplanned = {
+    ServiceAssignment: { PlannedCompletionTime: 0 },
+    ServiceAssignmentElement: { ElementType: '2', RunTime: 4 },
+  };
+  expect(
+    zeroRunTimeOf(reports, unplanned, { reportsZeroTime: false, isWarningHidden: false }),
+  ).toBeUndefined();
 });
 
 const act = (): void => undefined;

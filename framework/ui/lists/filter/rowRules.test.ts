@@ -36,6 +36,8 @@ test('rows are sorted by text, then by number; the time log keeps its order', ()
   }));
   expect(inListOrder(layoutOf([]), rows).map(({ PrimaryKey }) => PrimaryKey)).toEqual(['a9', 'a10', 'b2']);
   expect(inListOrder(reports, rows)).toEqual(rows);
+  features.list = [];
+  expect(inListOrder(reports, rows)).toEqual(rows.toReversed());
 });
 
 test.each([
@@ -47,6 +49,7 @@ test.each([
     false,
   ],
 ])('the short card of %s', (_, values, lines, isDraft) => {
+  features.list = [{ FeatureID: 'TimeLogSummaryScreen', Enabled: true }];
   const cells = values.map((value, place) => [`ColumnOrder${place + 1}`, value]);
   expect(timeReportCard(reports, { PrimaryKey: 'A', ...Object.fromEntries(cells) }, {})).toMatchObject({
     lines,
