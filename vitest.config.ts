@@ -26,8 +26,16 @@ const optimizeDeps = {
     'react/jsx-dev-runtime',
     'react-resizable-panels',
     '@tanstack/react-virtual',
+    '@testing-library/dom',
     '@testing-library/react',
   ],
+};
+/** Limits that only a test which hangs will reach. A file's first test also loads the app's modules. */
+const patient = {
+  testTimeout: 120_000,
+  hookTimeout: 120_000,
+  expect: { poll: { timeout: 20_000 } },
+  setupFiles: ['./tools/patience.ts'],
 };
 /** One for each project: its runner writes into it. */
 const browser = (isMeasured = false) => ({
@@ -58,7 +66,7 @@ export default defineConfig({
       {
         test: {
           name: 'unit',
-          testTimeout: 20_000, // a busy machine is no fault
+          ...patient,
           environment: 'node',
           include: [`${everywhere}/*.test.{ts,tsx}`],
           exclude: [...skip, '**/*.dom.test.*', '**/*.seeds.test.*', '**/*.browser.test.*'],
@@ -69,7 +77,7 @@ export default defineConfig({
         plugins: [cultureModules()],
         test: {
           name: 'dom',
-          testTimeout: 20_000,
+          ...patient,
           environment: 'jsdom',
           include: [`${everywhere}/*.dom.test.{ts,tsx}`],
           exclude: skip,
@@ -83,8 +91,7 @@ export default defineConfig({
           name: 'browser',
           include: [`${everywhere}/*.browser.test.{ts,tsx}`],
           exclude: skip,
-          testTimeout: 60_000,
-          expect: { poll: { timeout: 10_000 } },
+          ...patient,
           fileParallelism: false, // the files share one origin: its storage and its locks
           browser: browser(),
         },

@@ -137,6 +137,7 @@ export function createServer(options: ServerOptions = {}): DemoServer {
     app.get(endpoint, (c) => c.body(null, 200)); // also answers HEAD, by which clients test whether we are there
     app.route(endpoint, core);
   }
+  app.get('/kabro', (c) => c.body(null, 200));
   app.route('/kabro', documents);
   app.route('/gateway/:tenant/KABRO', documents);
   app.route('/gateway', serverOf(demo, [gateway]));

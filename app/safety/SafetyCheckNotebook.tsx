@@ -1,6 +1,7 @@
 import './SafetyCheckNotebook.css';
 import { useEffect, useState } from 'react';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
+import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { base64 } from 'tavrin-common/core/codec/base64';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
@@ -30,11 +31,14 @@ function decoded(textData = ''): string {
   }
 }
 
-/** Gives null when there is no such entry, or it cannot be read. */
-async function readEntry(assignmentId: string, timeId: string): Promise<Entry | null> {
+/** Gives the entry, or the sentence that stands in its place. */
+async function readEntry(assignmentId: string, timeId: string): Promise<Entry | string> {
   const outcome = await SafetyCheckActionCreator.fetchSafetyNotebookLog(assignmentId, timeId);
-  if (!outcome.ok || StringUtils.isEmpty(outcome.result)) return null;
-  return { title: outcome.result.Block ?? '', lines: decoded(outcome.result.TextData ?? '') };
+  const entry = outcome.ok ? outcome.result : undefined;
+  if (!entry && !ZelkUtils.isServerUsable())
+    return text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.');
+  if (!entry || StringUtils.isEmpty(entry)) return text('Label_NoRecordsFound', 'No records found.');
+  return { title: entry.Block ?? '', lines: decoded(entry.TextData ?? '') };
 }
 
 /** One entry of an assignment's log of safety checks, to be read. */
@@ -43,15 +47,16 @@ export function SafetyCheckNotebook({
   serviceAssignmentTimeID,
   onClose,
 }: SafetyCheckNotebookProps) {
-  const [entry, setEntry] = useState<Entry | null>();
+  const [found, setFound] = useState<Entry | string>();
   useEffect(() => {
     let isShown = true;
-    void readEntry(serviceAssignmentId, serviceAssignmentTimeID).then((read) => isShown && setEntry(read));
+    void readEntry(serviceAssignmentId, serviceAssignmentTimeID).then((read) => isShown && setFound(read));
     return () => {
       isShown = false;
     };
   }, [serviceAssignmentId, serviceAssignmentTimeID]);
 
+  const entry = typeof found === 'object' ? found : undefined;
   const name = entry?.title || text('Label_Safety_Check');
   return (
     <ModalShell label={name} onDismiss={onClose}>
@@ -61,8 +66,8 @@ export function SafetyCheckNotebook({
           <IconButton source="#icon-close" label={text('Button_Close', 'Close')} onClick={onClose} />
         </header>
         <div className="common-modal-body-wrapper">
-          {entry === undefined && <BusyIndicator text={text('Label_Loading', 'Loading..')} />}
-          {entry === null && <h2>{text('Label_NoRecordsFound', 'No records found.')}</h2>}
+          {found === undefined && <BusyIndicator text={text('Label_Loading', 'Loading..')} />}
+          {typeof found === 'string' && <h2>{found}</h2>}
           {entry && (
             <div className="field safety-note-text-lines">
               <textarea

@@ -18,7 +18,7 @@ import { announce } from './announce';
 import { LatestReads } from './LatestReads';
 import { forEachChildList } from './lists/childLayouts';
 import { readChildList, withPendingChanges } from './lists/childList';
-import { readListContent, withChangesOfItsRows } from './lists/listContent';
+import { readListContent, sentParams, withChangesOfItsRows } from './lists/listContent';
 
 const NAME = 'FilterListActionCreator';
 const PAGE_SIZE = 100;
@@ -111,7 +111,7 @@ export const FilterListActionCreator = {
       async work(isLatest) {
         const answer = await FilterListService.getFilterContent(
           { ...filter, ...page, isPaging: true },
-          params,
+          sentParams(filter, params),
         );
         const content = await withChangesOfItsRows(answer, filterGroupId, params);
         if (!isLatest()) return undefined;

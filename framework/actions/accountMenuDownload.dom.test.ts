@@ -25,4 +25,4 @@ test("an account menu's list is downloaded for the account, with the records of 
   expect(contacts).not.toEqual([]);
   for (const { PrimaryKey } of contacts)
     expect(await during(EntityService.get('Contact', PrimaryKey))).toMatchObject({ PrimaryKey });
-}, 90_000);
+});

@@ -209,6 +209,40 @@ test('a waiting creation that is saved again while it is being queued is sent wi
   expect(writes[0]?.body).toMatchObject([{ Value: { Description: 'Second' } }]);
 });
 
+test('a start queues the first status of a creation that was queued without it, once', async () => {
+  const { LocalCache, device, writes } = await withChanges();
+  const { carrying, queueCreation, sendWaitingCreations } = await import('../api/assignmentCreation');
+  const { TableIDs } = await import('../common/constants');
+  const entityId = other(9100);
+  const Value = { PrimaryKey: entityId };
+  const first = { assignmentId: entityId, queueId: entityId, elementId: other(9101), status: 140, date: 1 };
+  const creation = {
+    entityName: 'ServiceAssignment',
+    list: [{ TableID: TableIDs.ServiceAssignment, Value }],
+    requests: [{ queueId: entityId }],
+    firstStatuses: [first],
+  } as const;
+  device.setConnection('none');
+  await LocalCache.upsertEntityAndMergeEntityMap(
+    carrying(
+      {
+        entityId,
+        entityName: 'ServiceAssignment',
+        status: 'CACHED_NEW',
+        entityMap: { ServiceAssignment: Value },
+      },
+      creation,
+    ),
+  );
+  await queueCreation({ ...creation, firstStatuses: [] }, [{ entityId }]); // as far as the killed app came
+
+  await sendWaitingCreations();
+  await sendWaitingCreations();
+  device.setConnection('wifi');
+  await device.advance(60_000);
+  expect(writes.map(({ body }) => JSON.stringify(body).includes('"Status":140'))).toEqual([false, true]);
+});
+
 test('a new assignment that was never queued is not sent as an update, and its lines wait for it', async () => {
   const { keep, uploadPendingChanges, sent } = await setUp();
   const job = other(9003);

@@ -2,8 +2,6 @@ import { expect, test, vi } from 'vitest';
 import { createDevice } from '../core/testing/device';
 import { CachedTransactionsCountAPI } from './CachedTransactionsCountAPI';
 
-vi.setConfig({ testTimeout: 30_000 }); // the first test also loads the whole framework
-
 const ANN = ['ann', 'https://server.test/REST'] as const;
 const application = { applicationId: 'VOKL', formFactor: '2' } as const;
 

@@ -119,7 +119,7 @@ export const ServiceErrorReportAPI = {
   /** Lets the server forget the failed transaction of a service line of the open assignment. */
   async ignoreEntityError(change: EntityUpload): Promise<void> {
     requireComplete(change, change.entityName);
-    const assignmentId = String(ParamLocalStorage.getAllParams().P0 ?? '');
+    const assignmentId = ParamLocalStorage.getParentKey();
     await queueAndMark(change, ({ entityMap, entityName, entityId }, { carries }) => {
       const lineId = String(entityMap[entityName]?.PrimaryKey ?? entityId);
       return ServiceAssignmentService.emptyTransactionServiceLine(assignmentId, lineId, { carries });

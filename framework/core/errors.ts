@@ -30,3 +30,12 @@ export class RequestError extends Error {
     super(message, options);
   }
 }
+/** What services reject with when the server has said nothing. */
+export class NoAnswerError extends RequestError {}
+
+/** Whether all that has gone wrong is that the server is out of reach. */
+export function isOutOfReach(error: unknown): boolean {
+  if (error instanceof ServerAndCacheError) return isOutOfReach(error.serverError);
+  if (error instanceof ServerError) return !error.data.status;
+  return error instanceof NoAnswerError || error instanceof TimeOutError;
+}

@@ -1,10 +1,9 @@
 // Checks of the answers from which every start builds its first screen. A malformed one that was kept would break
 // each later start too, also those without a network.
+import { isRecord } from '../core/isRecord';
 
 type Fields = Readonly<Record<string, unknown>>;
 
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const isListOf = (value: unknown, isEntry: (entry: Fields) => boolean): boolean =>
   Array.isArray(value) && value.every((entry) => isRecord(entry) && isEntry(entry));
 

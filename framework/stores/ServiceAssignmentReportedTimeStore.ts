@@ -1,4 +1,4 @@
-import { ServiceAssignmentReportedTimeLineTypes } from '../common/constants';
+import { isByHours, type ServiceAssignmentReportedTimeLineTypes } from '../common/constants';
 import type { ServiceAssignmentReportedTime } from '../common/records/transactions';
 import { type ActionHandlers, Store } from './Store';
 
@@ -10,9 +10,6 @@ declare module '../common/dispatch/ActionData' {
     FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED: undefined;
   }
 }
-
-const { LaborByHours, TravelByHours } = ServiceAssignmentReportedTimeLineTypes;
-const isByHours = (lineType: number): boolean => lineType === LaborByHours || lineType === TravelByHours;
 
 interface Events {
   FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS: undefined;

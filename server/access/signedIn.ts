@@ -4,7 +4,7 @@ import { Refusal } from '../http/Refusal';
 import type { Store } from '../store/Store';
 import type { StoredRecord } from '../store/Table';
 
-export function findUser(store: Store, loginName: string): StoredRecord | undefined {
+function findUser(store: Store, loginName: string): StoredRecord | undefined {
   const name = loginName.toLowerCase();
   return store
     .table('CRMUser')

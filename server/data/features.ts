@@ -14,6 +14,7 @@ export const usualFeatures: ReadonlySet<string> = new Set([
   known.HandlingFutureTimeInterval,
   known.TimeLogSummaryScreen,
   known.EditEditableTimeSummaryScreen,
+  known.CacheAndDraftsInTimeLogSummaryScreen,
   known.ControlToStartOrReportTimeForMultipleOperations,
   known.EnhancedItemSearch,
   known.CachedTransactionsCount,

@@ -37,7 +37,7 @@ export type SaveStep = (save: Save) => SaveEnd | undefined | Promise<SaveEnd | u
 
 export async function beginSave(record: OpenRecord, startWork: StartWork, isUpload: boolean): Promise<Save> {
   const { route, view, table, row, current } = record;
-  const assignmentId = String(ParamLocalStorage.getAllParams().P0 ?? '');
+  const assignmentId = ParamLocalStorage.getParentKey();
   const around = { rowLink: route.rowLink, hasNotebookField: view.hasNotebookField, panel: row };
   const lineTimes = table === 'ServiceLine' ? await LocalCache.getTimeReport(assignmentId) : [];
   const check = { ...readRecordCheck({ ...around, lineTimes }), current };

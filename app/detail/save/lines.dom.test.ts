@@ -52,6 +52,16 @@ test('a new line survives a failed write as it was entered, and a double tap sav
   expect(app.onServer('ServiceLine').get(String(key))).toMatchObject({ LineType: 10, UsedQty: 1 });
 });
 
+test('a new line is compared with the stock that its item has brought', async () => {
+  const app = await inDetail(3);
+  await app.open(LISTS.material);
+  app.type('ProductWarehouse', { StockQuantity: 2 });
+  app.type('ServiceLine', { ProductNo: 'BELT-40', Qty: 3, UsedQty: 1 });
+  expect([await app.save(), app.asked.length]).toEqual(['stopped', 1]);
+  app.type('ServiceLine', { Qty: 2 });
+  expect([await app.save(), app.asked.length]).toEqual(['saved', 1]);
+});
+
 test('an unsent quantity can be corrected to 0, while a line that stays unused is not saved', async () => {
   const app = await inDetail(3);
   const report = async (UsedQty: number) => {

@@ -36,7 +36,6 @@ import { awaitedBy, prepareTimeReport } from './timeReport';
 type Send = (save: Save) => Promise<SaveEnd | undefined>;
 
 const INSPECTION = 'ServiceAssignmentElementValue';
-const openAssignmentId = (): string => String(ParamLocalStorage.getAllParams().P0 ?? '');
 
 /** Sends the record's change with that request. */
 const by =
@@ -82,11 +81,11 @@ const UPDATES: Readonly<Record<string, Send>> = {
 };
 const READINGS: Readonly<Record<string, Send>> = {
   [RowLinks.assignmentMeterReading]: by((change) =>
-    MeterActionCreator.updateAssignmentMeterEntity(openAssignmentId(), change),
+    MeterActionCreator.updateAssignmentMeterEntity(ParamLocalStorage.getParentKey(), change),
   ),
   [RowLinks.equipmentMeterReading]: by(MeterActionCreator.updateEquipmentMeterEntity),
   [RowLinks.asBuiltMeterReading]: by((change) =>
-    MeterActionCreator.updateAsBuiltMeterEntity(openAssignmentId(), change),
+    MeterActionCreator.updateAsBuiltMeterEntity(ParamLocalStorage.getParentKey(), change),
   ),
 };
 const anyUpdate = by((change) => EntityActionCreator.updateEntityMainOnly(change));

@@ -1,12 +1,11 @@
 import 'tavrin-common/ui/testing/jsdom';
-import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { atWork } from 'tavrin-common/actions/testing/atWork';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { account, equipment } from 'tavrin-server/data/keys';
 import { afterEach, expect, test, vi } from 'vitest';
 
-configure({ asyncUtilTimeout: 20_000 });
 afterEach(cleanup);
 vi.stubGlobal(
   'IntersectionObserver',

@@ -146,7 +146,7 @@ export class GenericListModel extends ScreenModel {
     const { filterGroupId } = this;
     if (FilterListStore.getMetaData(filterGroupId)?.UsePaging === 1)
       return this.#set({ reloads: this.state.reloads + 1 });
-    const request = { filterGroupId, filterId: currentSubFilterId(filterGroupId), mode };
+    const request = { filterGroupId, filterId: currentSubFilterId(filterGroupId), mode, standsAlone: true };
     await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams(), {
       keepsFilterId: this.isTimeLog,
     });

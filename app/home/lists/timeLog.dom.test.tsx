@@ -1,5 +1,5 @@
 import 'tavrin-common/ui/testing/jsdom';
-import { act, cleanup, configure, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { atWork } from 'tavrin-common/actions/testing/atWork';
 import { TableIDs } from 'tavrin-common/common/constants';
@@ -8,8 +8,6 @@ import { timeLog } from 'tavrin-server/data/lists/ofAssignment';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { StatusChangeRequest } from '../../status/StatusChange';
 
-configure({ asyncUtilTimeout: 20_000 });
-vi.setConfig({ testTimeout: 90_000 }); // each test starts the app and loads its base data
 afterEach(cleanup);
 vi.mock('tavrin-common/ui/kit/layout/SplitPane', () => ({
   SplitPane: ({ left, right }: Record<string, ReactNode>) => (
@@ -29,7 +27,12 @@ const travelTime = () => screen.getByLabelText<HTMLInputElement>('Travel time');
 /** The time log on a tablet. */
 async function showTimeLog() {
   const work = await atWork(
-    ['TimeLogSummaryScreen', 'EditEditableTimeSummaryScreen', 'EnhancedTimeReporting'],
+    [
+      'TimeLogSummaryScreen',
+      'EditEditableTimeSummaryScreen',
+      'CacheAndDraftsInTimeLogSummaryScreen',
+      'EnhancedTimeReporting',
+    ],
     () => undefined,
   );
   const { ScreenUtils } = await import('tavrin-common/common/device/ScreenUtils');
@@ -117,6 +120,18 @@ test('deleting a report never deletes the failed request of the one that was ope
   await answer('Button_Delete');
   await waitFor(() => expect(remove).toHaveBeenCalledWith(expect.objectContaining({ entityId: LABOUR })));
   expect(deleteRequest).not.toHaveBeenCalled();
+});
+
+test('a report that is saved without a network shows so in its row', async () => {
+  const { open, device } = await showTimeLog();
+  await open(TRAVEL);
+  device.setConnection('none');
+  await press('Edit');
+  fireEvent.change(travelTime(), { target: { value: '1.45' } });
+  await press('Save');
+  await waitFor(() =>
+    expect(document.querySelector(`[data-row="${TRAVEL}"]`)?.textContent).toMatch(/1 \S+ 45 /),
+  );
 });
 
 test('a refresh also reads the record beside the list', async () => {

@@ -4,10 +4,9 @@ import { newDevice } from 'tavrin-common/actions/testing/newDevice';
 import { assignment, element, equipment, filterGroup, other } from 'tavrin-server/data/keys';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { DemoServer } from 'tavrin-server/server';
-import { afterEach, vi } from 'vitest';
+import { afterEach } from 'vitest';
 import type { AssignmentForStatus, StatusChoice } from '../gates/StatusChoice';
 
-vi.setConfig({ testTimeout: 90_000 }); // each test signs in and loads the base data
 afterEach(cleanup);
 
 type Switches = Parameters<DemoServer['switchTo']>[0];

@@ -37,7 +37,7 @@ const AS_SERVICE_LINE = {
 };
 
 /** Makes the record of one line; none when the order has no assignment for the line's operation. */
-export function predefinedLineRecord(row: MaterialRow, lines: Lines): EntityUpload | undefined {
+function predefinedLineRecord(row: MaterialRow, lines: Lines): EntityUpload | undefined {
   const { entityName, template, address, currencies, operations } = lines;
   const number = row.ProductStructureOperation_OperationNumber;
   const operation =

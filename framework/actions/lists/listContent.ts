@@ -24,6 +24,10 @@ type Rows = readonly FilterRow[];
 const isOfTimeReports = ({ MainTableID }: { readonly MainTableID?: string }): boolean =>
   MainTableID?.toUpperCase() === TableIDs.ServiceAssignmentReportedTime;
 
+/** The parameters that a list is asked for with. Were a selected row's among them, no kept answer would fit offline. */
+export const sentParams = ({ standsAlone }: FilterRequest, params: Params): Params =>
+  standsAlone && params ? Object.fromEntries(Object.keys(params).map((name) => [name, null])) : params;
+
 /** Reads a whole list as the technician is to see it: the server's rows with the changes of this device. */
 export async function readListContent(
   filter: FilterRequest,
@@ -31,7 +35,8 @@ export async function readListContent(
   keepsFilterId: boolean,
 ): Promise<FilterContentResponse> {
   const { filterGroupId } = filter;
-  const withDay = params && { ...params, P8: params.P8 ?? startOfToday() };
+  const sent = sentParams(filter, params);
+  const withDay = sent && { ...sent, P8: sent.P8 ?? startOfToday() };
   // The service has logged why there is no answer.
   const content = await FilterListService.getFilterContent(filter, withDay, keepsFilterId).catch(() => null);
   if (!content) throw new RequestError(`No Layout/FilterRow retrieved for ${filterGroupId}`);

@@ -3,7 +3,6 @@ import { vi } from 'vitest';
 import { createDevice } from '../../core/testing/device';
 
 // The first test of a file also loads the whole framework.
-vi.setConfig({ testTimeout: 30_000 });
 
 export const ENDPOINT = 'https://server.test/REST';
 

@@ -7,7 +7,7 @@ import { announce } from '../announce';
 type Row = Pick<TransactionRow, 'ServiceAssignmentID' | 'Key' | 'ChangeID'>;
 
 /** Finds the assignment of a row; '' when it has none, or its change cannot be read. */
-export async function assignmentIdOf({ ServiceAssignmentID, ChangeID, Key }: Row): Promise<string> {
+async function assignmentIdOf({ ServiceAssignmentID, ChangeID, Key }: Row): Promise<string> {
   if (ServiceAssignmentID) return ServiceAssignmentID.toUpperCase();
   const change = await LocalCache.getEntityUpload(ChangeID ?? Key).catch(() => null);
   return change ? assignmentOf(change).toUpperCase() : '';

@@ -8,7 +8,8 @@ import { type Reading, readWithChanges } from '../assignmentRecords';
 
 export const COST_RECORD = 'ServiceMiscCostLine';
 
-const isCost = ({ LineType }: EntityRecord): boolean => ParseUtils.parseInt(LineType) === ServiceLineTypes.MiscCost;
+const isCost = ({ LineType }: EntityRecord): boolean =>
+  ParseUtils.parseInt(LineType) === ServiceLineTypes.MiscCost;
 const isSent = ({ status }: EntityUploadRecord): boolean => status === 'QM_SYNC_WITH_SUCCESS';
 const keyOf = ({ PrimaryKey }: EntityRecord): string => String(PrimaryKey).toUpperCase();
 
@@ -25,20 +26,21 @@ async function withSentCosts(
   const stored = await changes.catch(() => []);
   if (reading.isCertain) return reading;
   const byKey = new Map(reading.records.map((line) => [keyOf(line), line]));
-  for (const own of stored.filter(isSent).flatMap(({ entityMap }) => entityMap[table] ?? [])) {
+  for (const { entityMap } of stored.filter(isSent)) {
+    const own = entityMap[table];
+    if (!own || !isWanted(own)) continue;
     const kept = byKey.get(keyOf(own));
-    const isOutdated = !kept || ParseUtils.parseInt(kept.MiscCostStatus) <= ServiceLineMiscCostStatuses.Preliminary;
-    if (isWanted(own) && isOutdated) byKey.set(keyOf(own), { ...own, ...kept, MiscCostStatus: own.MiscCostStatus });
+    const isOutdated =
+      !kept || ParseUtils.parseInt(kept.MiscCostStatus) <= ServiceLineMiscCostStatuses.Preliminary;
+    if (isOutdated) byKey.set(keyOf(own), { ...own, ...kept, MiscCostStatus: own.MiscCostStatus });
   }
   return { records: [...byKey.values()], isCertain: false };
 }
 
 /** Reads the assignment's open service lines that are costs. Never rejects. */
 export async function readCostServiceLines(assignmentId: string): Promise<Reading<EntityRecord>> {
-  const { serverServiceLines, cachedServiceLines, isCertain } = await TransactionService.fetchPendingLinesInFull(
-    assignmentId,
-    isCost,
-  );
+  const { serverServiceLines, cachedServiceLines, isCertain } =
+    await TransactionService.fetchPendingLinesInFull(assignmentId, isCost);
   const reading = { records: [...serverServiceLines, ...cachedServiceLines], isCertain };
   return withSentCosts(reading, 'ServiceLine', LocalCache.getServiceLines(assignmentId), isCost);
 }
@@ -48,6 +50,10 @@ export async function readCostRecords(assignmentId: string): Promise<Reading<Ent
   const changes = LocalCache.getServiceMiscCostLines(assignmentId);
   // The server no longer lists a line that it has approved; the copy that was sent must not bring it back.
   const unsent = changes.then((all) => all.filter((change) => !isSent(change)));
-  const reading = await readWithChanges(COST_RECORD, MiscCostService.getPendingCostLines(assignmentId), unsent);
+  const reading = await readWithChanges(
+    COST_RECORD,
+    MiscCostService.getPendingCostLines(assignmentId),
+    unsent,
+  );
   return withSentCosts(reading, COST_RECORD, changes);
 }

@@ -60,7 +60,8 @@ const fillMaterial: Kind['fill'] = (list) => {
       WarehouseLocationID: user?.WarehouseLocationID ?? null,
     })),
     { TableID: TableIDs.Product, Value: { InventoryAccounting: 1 } },
-    { TableID: TableIDs.ProductWarehouse, Value: { WarehouseID } },
+    // A form writes only into columns that its record has, and the picked item brings its stock.
+    { TableID: TableIDs.ProductWarehouse, Value: { WarehouseID, StockQuantity: null } },
     { TableID: TableIDs.Warehouse, Value: { WarehouseID } },
   ];
 };

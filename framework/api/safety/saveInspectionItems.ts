@@ -25,7 +25,7 @@ function changeOfItem(key: string, value: unknown, { layout, content }: ChildLis
       SequenceNumber: InspectionTaskStore.getServiceAssignmentElementSequenceNumber()[key],
     },
   });
-  const assignmentId = String(ParamLocalStorage.getAllParams().P0 ?? '');
+  const assignmentId = ParamLocalStorage.getParentKey();
   const filterGroupId =
     (layout ?? ServiceAssignmentLocalStorage.inspectionTaskLayout.get())?.FilterGroupID ?? '';
   const change = changeOfTask(records, { assignmentId, filterGroupId });

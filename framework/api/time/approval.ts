@@ -2,6 +2,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { isWaiting } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import {
+  isByHours,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ServiceAssignmentReportedTimeStatus as Status,
   TimeReportingPriorToOperationCompletionTypes,
@@ -23,7 +24,6 @@ import {
   REPORT,
   statusOf,
 } from './readReports';
-import { isByHours } from './timeValues';
 
 const { STOP_TECH, USE_RUNTIME } = TimeReportingPriorToOperationCompletionTypes;
 

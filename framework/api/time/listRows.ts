@@ -1,4 +1,6 @@
 // Time reports of this device as rows of the time log.
+
+import { isByHours } from '../../common/constants';
 import { isUnsentStatus } from '../../common/constants/syncStatuses';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
@@ -10,11 +12,10 @@ import type { EntityMap, EntityUploadRecord } from '../../common/records/uploads
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { REPORT } from './readReports';
-import { isByHours } from './timeValues';
 
 type Maybe<T> = T | null | undefined;
 type Rows = readonly FilterRow[];
-type Change = Pick<EntityUploadRecord, 'entityId' | 'entityMap' | 'status'>;
+type Change = Pick<EntityUploadRecord, 'entityId' | 'entityMap' | 'status'> & { readonly errorMsg?: string };
 
 const ID = `${REPORT}.${REPORT}ID`;
 const UPDATED = `${REPORT}.UpdateDATE`;
@@ -115,14 +116,16 @@ export function mergeServiceAssignmentReportedTimeResults(
   const updated = (row: FilterRow) => getValueFromFilterRow(layout, row, UPDATED);
   const merged = [...rows];
   const places = new Map(rows.map((row, place) => [upper(getValueFromFilterRow(layout, row, ID)), place]));
-  for (const { entityId, entityMap, status } of changes) {
+  for (const { entityId, entityMap, status, errorMsg } of changes) {
     const report = entityMap[REPORT];
     const [own] = report ? transformEntityMapDataIntoFilterRow({ [REPORT]: report }, layout, DATES) : [];
     if (!own) continue;
     const place = places.get(upper(entityId)) ?? merged.length;
     const held = merged[place];
     if (held && !isUnsentStatus(status) && compareListValues(updated(held), updated(own)) >= 0) continue;
-    merged[place] = setServiceAssignmentDetails(laidOver(own, held), layout, agendaRows, agendaLayout);
+    const row = setServiceAssignmentDetails(laidOver(own, held), layout, agendaRows, agendaLayout);
+    // Without its own status the row would tell how the report's last request ended.
+    merged[place] = isUnsentStatus(status) ? { ...row, CacheStatus: status, ErrorMsg: errorMsg } : row;
   }
   return merged;
 }

@@ -1,12 +1,11 @@
 import { LocalCache } from '../../common/cache/LocalCache';
-import { ServiceAssignmentReportedTimeStatus as Status } from '../../common/constants';
+import { isByHours, ServiceAssignmentReportedTimeStatus as Status } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
 import { type Reading, readWithChanges, withChanges } from '../assignmentRecords';
-import { isByHours } from './timeValues';
 
 export const REPORT = 'ServiceAssignmentReportedTime';
 

@@ -1,4 +1,5 @@
 import {
+  isByHours,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ServiceAssignmentReportedTimeStatus as Status,
 } from '../../common/constants';
@@ -14,8 +15,6 @@ type Time = number | string | null | undefined;
 /** Records carry epoch ms, list rows UTC text. */
 const toEpoch = (time: Time): number =>
   typeof time === 'string' ? DateUtils.utcDateTimeToEpochTime(time) : (time ?? Number.NaN);
-export const isByHours = (lineType: number): boolean =>
-  lineType === LineTypes.LaborByHours || lineType === LineTypes.TravelByHours;
 
 /** A report that is still open counts 0. */
 export function getTotalTimeInMins(lineType: unknown, hours: unknown, start: Time, finish: Time): number {

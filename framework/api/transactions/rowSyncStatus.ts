@@ -1,5 +1,6 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { type EntitySyncStatus, TransactionQueueStatus } from '../../common/constants';
+import { recordKeyOf } from '../../common/entities/recordKeyOf';
 import type { FilterContentResponse, FilterRow } from '../../common/records/lists';
 import type { EntityUploadRecord } from '../../common/records/uploads';
 
@@ -11,12 +12,6 @@ export interface SyncedFilterRow extends FilterRow {
   readonly ServiceOrderHeadInternalOrderNumber?: string;
 }
 type Content = Omit<FilterContentResponse, 'FilterRow'> & { readonly FilterRow: readonly SyncedFilterRow[] };
-
-/**
- * Gives the key of a record's assignment. Under that key lies the assignment itself; its status changes have "_" and
- * a time behind the key.
- */
-const keyOf = ({ entityId }: EntityUploadRecord): string => (entityId.split('_', 1)[0] ?? '').toUpperCase();
 
 /** The rows with what has become of the changes to their assignments. */
 export async function updateCompleteFilterRowWithSyncStatus(
@@ -31,8 +26,8 @@ export async function updateCompleteFilterRowWithSyncStatus(
   for (const change of changes.toReversed()) {
     const isStatusChange = change.entityId.includes('_');
     const number = change.entityMap.ServiceOrderHead?.InternalOrderNumber;
-    latest.set(keyOf(change), {
-      ...latest.get(keyOf(change)),
+    latest.set(recordKeyOf(change), {
+      ...latest.get(recordKeyOf(change)),
       ...(isStatusChange && { elementSyncStatus: change.status }),
       ...(!isStatusChange && number ? { ServiceOrderHeadInternalOrderNumber: String(number) } : {}),
     });

@@ -122,6 +122,10 @@ const SAVES: Readonly<Record<string, Sender>> = {
   AsBuiltStructureMeters: (change) => MeterAPI.updateAsBuiltMeterEntity(assignmentOf(change), change, false),
   AsBuiltRemoveInstall: AsBuiltRemoveInstallAPI.saveAsBuiltRemoveInstall,
   ServiceAssignmentElementValue: sendInspection,
+  Opportunity: (change) =>
+    change.serverHasIt === 'YES'
+      ? sendMainRecord(change)
+      : EntityAPI.saveEntityMainOnly(change, { isSave: true, isResponsible: true }),
   ServiceAssignment: (change) =>
     (OF_ASSIGNMENT.find(([fits]) => fits(change))?.[1] ?? sendMainRecord)(change),
   ServiceAssignment_Close: (change) =>

@@ -87,5 +87,5 @@ export const EquipmentServiceHistoryActionTypes = keySet(
 );
 export type EquipmentServiceHistoryActionTypes = ValueOf<typeof EquipmentServiceHistoryActionTypes>;
 
-export const FilterSearchActionTypes = keySet('TRIGGER_SEARCH');
+const FilterSearchActionTypes = keySet('TRIGGER_SEARCH');
 export type FilterSearchActionTypes = ValueOf<typeof FilterSearchActionTypes>;

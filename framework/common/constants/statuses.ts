@@ -112,6 +112,11 @@ export const ServiceAssignmentReportedTimeLineTypes = {
 } as const;
 export type ServiceAssignmentReportedTimeLineTypes = ValueOf<typeof ServiceAssignmentReportedTimeLineTypes>;
 
+/** Whether a time report of this line type gives hours, and no start and finish. */
+export const isByHours = (lineType: number): boolean =>
+  lineType === ServiceAssignmentReportedTimeLineTypes.LaborByHours ||
+  lineType === ServiceAssignmentReportedTimeLineTypes.TravelByHours;
+
 export const ServiceAssignmentReportedTimeInjuryFreeFlags = {
   Blank: 0,
   Yes: 1,

@@ -33,6 +33,5 @@ const isIn =
 
 export const isDraftStatus = isIn(SyncStatuses.draft);
 export const isKeptStatus = isIn(SyncStatuses.kept);
-export const isQueuedStatus = isIn(SyncStatuses.queued);
 export const isFailedStatus = isIn(SyncStatuses.failed);
 export const isUnsentStatus = isIn(SyncStatuses.unsent);

@@ -1,5 +1,6 @@
 import { saveFile } from 'platform/openFile';
 import { environment } from '../../core/environment';
+import { isOutOfReach } from '../../core/errors';
 import { audit } from '../../core/log/audit';
 import { logger } from '../../core/log/logger';
 import { logSettingConstants } from '../constants';
@@ -15,9 +16,13 @@ export const LoggerUtils = {
   warn,
   error,
 
-  /** One line of a failed request; its details may be whatever was sent and answered. */
+  /**
+   * One line of a failed request; its details may be whatever was sent and answered. A server that is out of reach is
+   * only warned of: that is a technician's ordinary day, and would bury the errors.
+   */
   logZelkError(prefix: string, ...details: readonly unknown[]): void {
-    error([prefix, ...details.map(logText)].join(' '));
+    const write = details.some(isOutOfReach) ? warn : error;
+    write([prefix, ...details.map(logText)].join(' '));
   },
 
   /** Removes what is older than that many days, or everything. */

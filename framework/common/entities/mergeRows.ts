@@ -7,12 +7,10 @@ import type { FilterColumn, FilterLayoutResponse, FilterRow, LayoutAndContent } 
 import type { EntityMap, EntityUpload } from '../records/uploads';
 import { convertIfColumnNameIsPrimaryKey, convertMapToEntityAll, splitColumnName } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
+import { recordKeyOf } from './recordKeyOf';
 
 /** What is merged: a pending change, or a record that looks like one. */
 type Change = EntityUpload & { readonly entityMap: EntityMap };
-
-/** Gives the key of a change's record. A status change's entity id is the assignment's, then "_" and a time. */
-const keyOf = ({ entityId }: Change): string => (entityId.split('_', 1)[0] ?? '').toUpperCase();
 
 /** The rows with the changes of this device: in the cells of their row, or as a row of their own. */
 export function getMergedFilterRow(
@@ -28,7 +26,7 @@ export function getMergedFilterRow(
       : changes;
   const byKey = new Map<string, Change[]>();
   for (const change of pending.toSorted((a, b) => (a.updateDate ?? 0) - (b.updateDate ?? 0))) {
-    const key = keyOf(change);
+    const key = recordKeyOf(change);
     if (key) byKey.set(key, [...(byKey.get(key) ?? []), change]);
   }
   const changesOf = ({ PrimaryKey }: FilterRow): readonly Change[] =>

@@ -70,6 +70,8 @@ export interface FilterRequest {
   dateRangeCodeV2?: string | null;
   mode?: ReadMode;
   filterParams?: ParamMap;
+  /** The list is a screen of its own. The parameters at hand are then those of its selected row, and are not sent. */
+  standsAlone?: boolean;
 }
 export interface CardViewItem {
   PrimaryKey: string;

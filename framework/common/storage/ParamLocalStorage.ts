@@ -31,6 +31,8 @@ const level = (fromTop: number): Required<ParamMap> => ({
 export const ParamLocalStorage = {
   getAllParams: (): Required<ParamMap> => level(1),
   getAllPrevParams: (): Required<ParamMap> => level(2),
+  /** P0 of the top level as a text: in a job and its lines, the assignment's id. */
+  getParentKey: (): string => String(level(1).P0 ?? ''),
 
   /** Lays the parameters over those of the top level, which stays below them when `push` is set. */
   addParams(params: ParamMap, push = false): void {

@@ -25,9 +25,6 @@ export const UserLocalStorage = {
   userContext: storedJson<UserContext | null>('KEY_USER_CONTEXT_STORAGE', null),
 
   ...credentials,
-  async clearCredentials(): Promise<void> {
-    await Promise.all(Object.values(credentials).map((secret) => secret.set(null)));
-  },
 
   setShouldImpersonateUser: (isWanted: boolean): void => shouldImpersonate.set(String(isWanted)),
   shouldImpersonateUser: (): boolean => StringUtils.isTrue(shouldImpersonate.get()),

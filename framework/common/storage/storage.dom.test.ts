@@ -116,6 +116,6 @@ test('credentials lie in the protected store only', async () => {
   UserLocalStorage.setImpersonatedUser('tina@example.com');
   expect(UserLocalStorage.authToken.get()).toBe('Basic abc');
   expect({ ...localStorage }).toEqual({ KEY_IMPERSONATED_USER: 'tina' });
-  await UserLocalStorage.clearCredentials();
+  await UserLocalStorage.authToken.set(null);
   expect(secrets.size).toBe(0);
 });

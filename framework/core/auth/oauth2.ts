@@ -2,7 +2,7 @@ import { environment } from '../environment';
 import { ZelkError } from '../errors';
 import { logger } from '../log/logger';
 import { sendRequest } from '../net/http';
-import { serverOf } from '../net/serverAddress';
+import { serverOf, withSlash } from '../net/serverAddress';
 import { watchForSilence } from '../net/silenceWatch';
 import { settings } from '../settings';
 import type { RequestOptions } from '../types';
@@ -72,8 +72,6 @@ function isTokenDue(): boolean {
   const until = expiry > RENEW_AHEAD_MS ? expiry - RENEW_AHEAD_MS : expiry;
   return !(until > environment.now());
 }
-
-const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
 
 /** The token endpoint counts as a server of its own: it can be silent while the gateway's other paths answer. */
 function tokenEndpoint(): string | undefined {

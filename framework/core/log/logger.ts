@@ -1,6 +1,6 @@
 import { environment } from '../environment';
 
-export const LOG_LEVELS = ['trace', 'debug', 'info', 'warn', 'error'] as const;
+const LOG_LEVELS = ['trace', 'debug', 'info', 'warn', 'error'] as const;
 export type LogLevel = (typeof LOG_LEVELS)[number];
 export interface LogLine {
   readonly level: LogLevel;

@@ -24,3 +24,6 @@ export function serverOf(endpoint = settings.peek('endpointUrl') ?? ''): string 
     return undefined;
   }
 }
+
+/** Gives a configured path the leading slash that it needs behind a server's address. */
+export const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);

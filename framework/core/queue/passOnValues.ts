@@ -1,7 +1,8 @@
 // A correction that goes to another address than its record's older events cannot take their place: each address does
 // work of its own on the server. It hands them its values instead.
+
+import { isRecord } from '../isRecord';
 import type { QmEvent } from '../types';
-import { isRecord } from '../write/entityRequests';
 import { idsInAddress, isOlderSave, isRemoval, keyOf, rowsIn } from './sameRecord';
 import { isRefused, isRefusedOrUnposted, type StoredEvent } from './storedEvent';
 

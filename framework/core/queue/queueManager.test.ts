@@ -47,7 +47,7 @@ test('1,000 changes over 50 queues, made offline, arrive after a restart: in ord
   }
   expect(server.sideBySide).toBe(4);
   expect(await restarted.queueManager.getQueueIdForAllNonEmptyQueues()).toEqual([]);
-}, 30_000);
+});
 
 test.each<[fate: Fate, outcome: string, response: unknown]>([
   ['refused', 'SYNC_STOPPED_ON_ERROR', { status: 400, responseText: '{"Title":"No"}' }],

@@ -1,6 +1,7 @@
 // Which events a new one replaces, and what it looks like in their place.
+
+import { isRecord } from '../isRecord';
 import type { QmEvent, RequestOptions } from '../types';
-import { isRecord } from '../write/entityRequests';
 import type { NewEvent } from './queueTables';
 import { isOfSameKind, isOfSameRecord, isRemoval } from './sameRecord';
 import { isRefused, isRefusedOrUnposted, type StoredEvent } from './storedEvent';

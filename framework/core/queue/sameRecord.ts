@@ -1,6 +1,8 @@
 // Rules that tell from two events whether they are about the same thing.
+
+import { isRecord } from '../isRecord';
 import type { QmEvent } from '../types';
-import { entityRequest, isRecord } from '../write/entityRequests';
+import { entityRequest } from '../write/entityRequests';
 
 export const isRemoval = ({ type, url, ajaxOptions }: QmEvent): boolean =>
   type === 'DELETE' || ajaxOptions.type === 'DELETE' || url.includes('/Remove?');

@@ -44,7 +44,7 @@ test("a rebuild of the database keeps everyone's changes in order, wherever it i
     await device.advance(60_000);
     expect(server.saves.map(({ PrimaryKey }) => PrimaryKey)).toEqual(['A-1', 'A-2', 'A-3', 'B-1']);
   }
-}, 30_000);
+});
 
 test('a damaged database loses no change that can still be read', async () => {
   const device = await createDevice();

@@ -2,6 +2,7 @@ import { authorize } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
 import { environment } from '../environment';
 import { ZelkError } from '../errors';
+import { isRecord } from '../isRecord';
 import { sendRequest } from '../net/http';
 import type { RequestOptions } from '../types';
 import { isName } from './names';
@@ -77,9 +78,6 @@ async function ask(options: RequestOptions, owner: string): Promise<unknown> {
   if (currentOwner() !== owner) throw new ZelkError('Base data cannot be loaded: the user has changed');
   return body;
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const isTableEntry = (entry: unknown): entry is TableEntry =>
   isRecord(entry) &&

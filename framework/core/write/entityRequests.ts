@@ -1,3 +1,4 @@
+import { isRecord } from '../isRecord';
 import type { RequestOptions } from '../types';
 
 export type EntityRecord = Readonly<Record<string, unknown>>;
@@ -7,9 +8,6 @@ export interface EntityRequest {
   /** The fields that the request carries. */
   record?: EntityRecord;
 }
-
-export const isRecord = (value: unknown): value is EntityRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The one record that "/Entity/Operation" is about; requests of any other form concern no single one. */
 export function entityRequest({ urlResource, data }: RequestOptions): EntityRequest | undefined {

@@ -1,7 +1,14 @@
 import { logged } from '../../common/device/logged';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { getString } from '../../common/facts/texts';
-import { RequestError, ServerAndCacheError, ServerError, TimeOutError } from '../../core/errors';
+import {
+  isOutOfReach,
+  NoAnswerError,
+  RequestError,
+  ServerAndCacheError,
+  ServerError,
+  TimeOutError,
+} from '../../core/errors';
 import { messageOf } from '../../core/messageOf';
 import type { ServerResponse } from '../../core/types';
 
@@ -49,6 +56,7 @@ export function toRequestError(error: unknown): RequestError {
   if (cause instanceof RequestError) return cause;
   const isUnanswered = cause instanceof TimeOutError || cause instanceof ServerError;
   const text = getErrorMessage(error) || (isUnanswered ? noAnswer() : messageOf(cause));
+  if (isOutOfReach(cause)) return new NoAnswerError(text);
   return new RequestError(text, refusalStatus(error), isUnanswered ? undefined : { cause });
 }
 

@@ -6,7 +6,7 @@ import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { environment } from '../../core/environment';
 import { RequestError } from '../../core/errors';
 import { sendRequest } from '../../core/net/http';
-import { serverAddress } from '../../core/net/serverAddress';
+import { serverAddress, withSlash } from '../../core/net/serverAddress';
 import { refusalStatus } from '../executor/errorText';
 import { SettingsService } from '../SettingsService';
 
@@ -33,7 +33,6 @@ const base64 = (bytes: Uint8Array): string => btoa(String.fromCharCode(...bytes)
 const base64Url = (bytes: Uint8Array): string =>
   base64(bytes).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
 const bytesOf = (text: string): Uint8Array<ArrayBuffer> => new TextEncoder().encode(text);
-const pathOf = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
 
 /**
  * Signs in at the gateway: the user on its own page, the app with the code that comes back from there. The code is
@@ -67,7 +66,7 @@ async function askForCode(clientId: string, redirectUrl: string, verifier: strin
     crypto.subtle.digest('SHA-256', bytesOf(verifier)),
   ]);
   try {
-    const page = new URL(serverAddress(server) + pathOf(path));
+    const page = new URL(serverAddress(server) + withSlash(path));
     page.searchParams.set('response_type', 'code');
     page.searchParams.set('client_id', clientId);
     page.searchParams.set('redirect_uri', redirectUrl);
@@ -93,7 +92,7 @@ async function exchange(form: Record<string, string>): Promise<GatewayTokens> {
     const { body } = await sendRequest({
       type: 'POST',
       endpointUrl: await SettingsService.getOrrexApiAuthorizationServer(),
-      urlResource: pathOf(await SettingsService.getOrrexApiConnectToken()),
+      urlResource: withSlash(await SettingsService.getOrrexApiConnectToken()),
       headers: {
         'Content-Type': 'application/x-www-form-urlencoded',
         ...(clientSecret && { Authorization: credentials }),

@@ -155,7 +155,7 @@ test('killed at any step of a save behind its refused request, a record never re
     await device.advance();
     expect(await (await start(device)).later('A')).not.toEqual(['QM_SYNC_IN_PROGRESS']);
   }
-}, 60_000);
+});
 
 test('a change does not pass to the user who signs in while it is being queued', async () => {
   const { server, zelk, later } = await createPlace();

@@ -1,9 +1,6 @@
 import { mara } from 'tavrin-server/data/people';
 import { createServer } from 'tavrin-server/server';
-import { vi } from 'vitest';
 import { createDevice } from '../../core/testing/device';
-
-vi.setConfig({ testTimeout: 30_000 }); // each start loads the app's modules anew, which a busy machine is slow at
 
 export const HOUR_MS = 3_600_000;
 export const LINE = '11111111-AAAA-4AAA-8AAA-111111111111';

@@ -27,7 +27,7 @@ async function start() {
 let app: Awaited<ReturnType<typeof start>>;
 beforeAll(async () => {
   app = await start();
-}, 120_000);
+});
 
 const linked: Record<string, unknown>[] = [];
 const onSetValueOfCustomizedComboBox = (updates: readonly ColumnUpdate[]) =>

@@ -1,5 +1,5 @@
 import '../testing/jsdom';
-import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
@@ -14,7 +14,6 @@ import type { DetailProps } from './detailProps';
 import { renderers } from './factory/renderers';
 import { dialogOf, field, group, mainTableId, order, provide, when } from './testing/definitions';
 
-configure({ asyncUtilTimeout: 15_000 });
 afterEach(() => {
   cleanup();
   DetailStore.clearAll();
@@ -36,7 +35,7 @@ const edit = (isOn = true) =>
     DetailStore.setIsEditMode(isOn);
   });
 const syncEnds = () => act(async () => void eventEmitter.emit('QM_SYNC_WITH_SUCCESS', { queueId: 'other' }));
-const faults = () => [...document.querySelectorAll('.form-faults li')].map((item) => item.textContent);
+const faults = () => [...document.querySelectorAll('.definition-faults li')].map((item) => item.textContent);
 
 async function show(dialog: DialogDefinition, record: EntityRecord, props: DetailProps = {}) {
   const given = provide(dialog, record);

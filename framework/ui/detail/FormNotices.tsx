@@ -2,7 +2,7 @@ import { EmptyStateIconTypes } from '../../common/constants';
 import { useStore } from '../kit/follow';
 import { BusyIndicator } from '../kit/notices/BusyIndicator';
 import { EmptyStateComponent } from '../kit/notices/EmptyStateComponent';
-import { FieldHelperMessage } from '../kit/notices/FieldHelperMessage';
+import { FaultNotice } from '../kit/notices/FaultNotice';
 import { text } from '../kit/text';
 import { useIsServerUsable } from '../kit/useIsOnline';
 import type { FormFaults } from './form/FormFaults';
@@ -60,23 +60,12 @@ export function NoRecord({ absence, showsLoading, onReload }: NoRecordProps) {
   }
 }
 
-/** One line above a form whose definition has faults; a tap lists them for whoever is asked to mend them. */
-export function FaultNotice({ faults }: { faults: FormFaults }) {
-  const list = useStore(faults, (followed) => followed.list);
-  if (!list.length) return null;
+/** Says above a form what is wrong with its definition. */
+export function FormFaultNotice({ faults }: { faults: FormFaults }) {
   return (
-    <details className="form-faults">
-      <summary>
-        <FieldHelperMessage
-          type="warn"
-          message={text('Label_FormHasFaults', 'Parts of this form do not work. Tell your administrator.')}
-        />
-      </summary>
-      <ul className="note">
-        {list.map((fault) => (
-          <li key={fault}>{fault}</li>
-        ))}
-      </ul>
-    </details>
+    <FaultNotice
+      message={text('Label_FormHasFaults', 'Parts of this form do not work. Tell your administrator.')}
+      faults={useStore(faults, ({ list }) => list)}
+    />
   );
 }

@@ -14,7 +14,7 @@ export interface ShortcutPopupProps {
 }
 
 /** "example.com" is one as well. */
-export function webAddress(typed: string): string | undefined {
+function webAddress(typed: string): string | undefined {
   const address = /^\w+:\/\//.test(typed) ? typed : `https://${typed}`;
   if (/\s/.test(address) || !URL.canParse(address)) return undefined; // browsers differ about spaces
   const { protocol, username } = new URL(address);

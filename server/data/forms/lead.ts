@@ -6,6 +6,7 @@ import {
   mandatory,
   onlineSearch,
   picked,
+  readOnly,
   relation,
   reminder,
   responsible,
@@ -43,19 +44,14 @@ export const leadForm: Form = {
         {
           title: 'Opportunity',
           fields: [
-            picked(
-              'Opportunity.AccountID',
-              'Customer',
-              { Tbl: 'Account', Col: ['Account.Name1'], Pk: 'Account.PrimaryKey', OrderBy: 'Account.Name1' },
-              mandatory,
-            ),
             longText('Opportunity.Description', 'Description', mandatory),
-            onlineSearch('Opportunity.ProductID', 'Item', {
+            onlineSearch('ItemSearch', 'Search for the item', {
               ESType: 'Item',
               ESSubType: 'ItemProduct',
               Cols: [['Product.ProductNo'], ['ProductDescription.ProductName']],
               SetVal: ['Product.PrimaryKey=Opportunity.ProductID'],
             }),
+            picked('Opportunity.ProductID', 'Item', { Tbl: 'Product', Col: ['Product.ProductNo'] }, readOnly),
             text('Opportunity.ProductText', 'Item that is not listed', disabledBy('Opportunity.ProductID')),
             decimalNumber(
               'Opportunity.Amount',
@@ -70,7 +66,11 @@ export const leadForm: Form = {
           title: 'Whom to ask',
           fields: [
             relation('Opportunity.ContactID', 'Contact', 'Opportunity', 'Contact'),
-            text('Opportunity.Phone', 'Phone', formatted('+1 nnn nnn nnnn', '+1 nnn nnnn')),
+            text(
+              'Opportunity.Phone',
+              'Phone',
+              formatted('+n nnn nnn nnnn', 'nnn nnn nnnn', '+n nnn nnnn', 'nnn nnnn'),
+            ),
             text('Opportunity.EMail', 'E-mail', matching(/^\S+@\S+\.\S+$/, 'This is no e-mail address.', 60)),
             text('Opportunity.City', 'City', whenEmpty('Opportunity.City', 'Account.City')),
             checkBox(CALL_BACK, 'Wants to be called back'),

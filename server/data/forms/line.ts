@@ -25,7 +25,24 @@ const FROM_ITEM = [
   'ProductDescription.ProductName=ServiceLine.ProductName',
   'Product.BasicUnitCODE=ServiceLine.QtyBasicUnitCODE',
   'Product.SalesPrice=ServiceLine.SalesPrice',
+  'ProductWarehouse.StockQuantity',
 ];
+
+/**
+ * A line is offered what lies in its warehouse, and what lies in none, such as costs. The row of the item that it has
+ * is that of its warehouse too: the ordered quantity is compared with that row's stock.
+ */
+const IN_OWN_WAREHOUSE = {
+  BTreeFilter: {
+    Op: 'OR',
+    Left: { Ftr: 'ProductWarehouse.WarehouseID=', Val: 'ServiceLine.WarehouseID' },
+    Right: { Ftr: 'ProductWarehouse.WarehouseID', Val: 'IS NULL' },
+  },
+  DisregardDefaultFtr: true,
+  Ftr: ['Product.ProductNo=', 'ProductWarehouse.WarehouseID='],
+  Val: ['ServiceLine.ProductNo', 'ServiceLine.WarehouseID'],
+  Op: ['AND'],
+};
 
 const item: Section = {
   title: 'Item',
@@ -34,10 +51,14 @@ const item: Section = {
       'ServiceLine.ProductNo',
       'Item number',
       {
-        Tbl: ['Product', 'ProductDescription'],
+        Tbl: ['Product', 'ProductDescription', 'ProductWarehouse'],
         Col: ['Product.ProductNo', 'ProductDescription.ProductName'],
         Pk: 'Product.ProductNo',
-        LeftJoin: [['PrimaryKey', 'ProductID']],
+        LeftJoin: [
+          ['PrimaryKey', 'ProductID'],
+          ['ProductID', 'ProductID'],
+        ],
+        ...IN_OWN_WAREHOUSE,
         OrderBy: 'Product.ProductNo',
         SearchCol: 'ProductDescription.ProductName',
         SetVal: FROM_ITEM,

@@ -38,6 +38,7 @@ export const stockBrowse: ListDefinition = {
       from: 'Product.BasicUnitCODE',
       codes: codeGroups.unit,
     }),
+    hidden('ProductWarehouse.StockQuantity', decimal),
     hidden('ServiceLine.SalesPrice', { from: 'Product.SalesPrice', ...decimal }),
   ],
 };

@@ -25,12 +25,13 @@ export function unreadableField({ groups }: DialogDefinition): UnreadableField |
   )[0];
 }
 
-/** A table of the form without a record may have any column. */
+/** A table of the form may have any column while it has no record, or only one that the device has made up. */
 function isMissing(columnName: string, { maintables, subtables }: DialogDefinition, entities: EntityMap) {
   const [table, column] = splitColumnName(columnName);
   const [, keptAs] = splitColumnName(convertIfColumnNameIsPrimaryKey(columnName));
   const record = entities[table];
-  if (!record)
+  const isMain = table === maintables.table['@attributes'].name;
+  if (!record || !(isMain || record.PrimaryKey))
     return ![maintables.table, ...subtables.table].some((one) => one['@attributes'].name === table);
   return (
     !EntityUtils.isHuxNotebook(table) && !Object.hasOwn(record, column) && !Object.hasOwn(record, keptAs)

@@ -9,7 +9,6 @@ import { CalendarV2 } from './CalendarV2';
 import type { PlannedEvent } from './calendarTypes';
 import { EventTimer } from './EventTimer';
 
-vi.setConfig({ testTimeout: 60_000 });
 const PATIENTLY = { timeout: 30_000 };
 const SETTINGS = { eventTypes: [], showEventLegend: false, showViewChanger: true, startHour: 0, endHour: 23 };
 const usual = { ...regional };

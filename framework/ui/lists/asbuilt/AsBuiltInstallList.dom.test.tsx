@@ -1,8 +1,7 @@
-import { cleanup, configure, fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 
-configure({ asyncUtilTimeout: 20_000 });
 afterEach(cleanup);
 
 test('a component is searched for in any letter case, and fills the two columns that were named at the start', async () => {

@@ -1,10 +1,9 @@
-import { act, cleanup, configure, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 import type { GenericBaseDataType } from '../../../common/constants';
 import type { BaseDataRowsOptions } from './BaseDataRows';
 
-configure({ asyncUtilTimeout: 20_000 });
 afterEach(cleanup);
 // The customers' pictures never come into view.
 vi.mock('../../kit/paging/useVisible', () => ({ useVisible: () => undefined }));

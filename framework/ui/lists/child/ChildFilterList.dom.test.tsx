@@ -1,12 +1,11 @@
 import '../../testing/jsdom';
-import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { assignment, filterGroup } from 'tavrin-server/data/keys';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 import type { FeatureConstants } from '../../../common/constants';
 import type { ChildFilterListProps } from './ChildFilterList';
 
-configure({ asyncUtilTimeout: 20_000 });
 afterEach(cleanup);
 
 const JOB = assignment(3);
@@ -28,7 +27,7 @@ async function show(list: ChildFilterListProps, enabled: FeatureConstants[] = []
     <ChildFilterList {...list} {...heard} serviceAssignmentID={JOB} isEditMode={isEditMode} />
   );
   const { rerender } = render(draw(false));
-  await screen.findByRole('list');
+  await screen.findAllByRole('list');
   const entries = () =>
     Object.values(work.EditableFilterStore.getEditedItems()).map(({ reportValue }) => reportValue);
   return { ...work, ...heard, entries, edit: (isOn: boolean) => rerender(draw(isOn)) };
@@ -44,6 +43,12 @@ test('a tap opens a row, and a tap on its error tells it without opening', async
   expect(displayErrorMsg.mock.calls).toEqual([['Item not at warehouse']]);
   press(/^FILTER-3/);
   expect(onListItemClick).toHaveBeenCalledOnce();
+});
+
+test('a column that the list lacks is named above its rows', async () => {
+  await show(editable(3, 'ServiceLine.Gone'));
+  expect(screen.getAllByText('The list has no column ServiceLine.Gone.')).toHaveLength(1);
+  expect(screen.getAllByRole('button', { name: /^FILTER-3/ })).toHaveLength(1);
 });
 
 test('entries outlive a search, and go with a cancelled edit', async () => {

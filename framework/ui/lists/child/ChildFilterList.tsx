@@ -9,6 +9,7 @@ import { useModel, useStore } from '../../kit/follow';
 import { ListToolbar, useListSearch } from '../../kit/search/ListToolbar';
 import { text } from '../../kit/text';
 import { ListBody } from '../cards/ListBody';
+import { MissingColumns, missingColumns } from '../cards/MissingColumns';
 import { TimeReportFooter } from '../cards/TimeReportFooter';
 import { isTimeReportList } from '../cards/timeReportTotals';
 import { currentTabName } from '../currentTabName';
@@ -72,6 +73,9 @@ function OneList(props: ChildFilterListProps) {
   const texts = { statusList, codeGroups: DetailStore.getCodeGroups() };
   const rows = list ? shownRows({ ...list, ...texts, warranty, sort, searchText: search.text }) : [];
   const Row = layout && rowRendererOf(layout, listType, editableColumns);
+  const namedColumns = editableColumns.flatMap((one) =>
+    [one.columnName, one.readOnlyColumnName ?? []].flat(),
+  );
   const name = label || currentTabName();
   // Adding leaves the screen, and with it what is being typed.
   const onAdd = list && !isEdited && offersAdd(props, list.layout) ? () => model.add() : undefined;
@@ -101,6 +105,12 @@ function OneList(props: ChildFilterListProps) {
         onRefresh={onRefresh}
         onAdd={onAdd}
       />
+      {list && (
+        <MissingColumns
+          listId={filterGroupId}
+          columns={missingColumns(list.layout, list.rows, namedColumns)}
+        />
+      )}
       <ListBody
         isLoading={model.isLoading && !rows.length}
         empty={notDownloaded ? { ...empty, messageInfo: notDownloaded } : empty}

@@ -1,6 +1,5 @@
 import { EditableFilterActionCreator } from '../../../actions/EditableFilterActionCreator';
 import { InspectionTaskActionCreator } from '../../../actions/InspectionTaskActionCreator';
-import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import type { FilterLayoutResponse } from '../../../common/records/lists';
 import { EditableFilterStore } from '../../../stores/EditableFilterStore';
 import { InspectionTaskStore } from '../../../stores/InspectionTaskStore';
@@ -20,7 +19,6 @@ export class ListEditing {
   readonly columns: readonly EditableColumn[];
   readonly #field: EditableField;
   readonly #given: ReturnType<typeof editableColumnsOf>;
-  #knowsLayout = false;
 
   constructor(field: EditableField) {
     this.#field = field;
@@ -38,19 +36,10 @@ export class ListEditing {
     if (userDefinedData) EditableFilterActionCreator.onEditableFilterRemoved(filterGroupId);
   }
 
-  /** Where the rows turn out to be costs, even a single column is registered as a list. A missing one is logged once. */
+  /** Where the rows turn out to be costs, even a single column is registered as a list. */
   takeLayout(layout: FilterLayoutResponse): void {
     if (this.#given && hasCostRows(layout))
       EditableFilterActionCreator.setEditableFilterParams(this.#field.filterGroupId, this.columns);
-    if (this.#knowsLayout) return;
-    this.#knowsLayout = true;
-    const missing = this.columns
-      .flatMap(({ columnName, readOnlyColumnName }) => [columnName, readOnlyColumnName ?? []].flat())
-      .filter((name) => !layout.ColumnList.some(({ ColumnName }) => ColumnName === name));
-    if (missing.length)
-      LoggerUtils.warn(
-        `[ChildFilterList] The list ${layout.FilterGroupID} has no column ${missing.join(', ')}`,
-      );
   }
 
   /** Forgets the entries of an edit that has ended without saving them, or the next save would take them along. */

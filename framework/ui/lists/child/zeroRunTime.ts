@@ -15,7 +15,7 @@ export interface ZeroSettings {
 }
 
 /** The hours that were planned for the open assignment; undefined when that is not known. */
-export function runTimeOf({ ServiceAssignment, ServiceAssignmentElement }: EntityMap): number | undefined {
+function runTimeOf({ ServiceAssignment, ServiceAssignmentElement }: EntityMap): number | undefined {
   if (!ServiceAssignment || !ServiceAssignmentElement) return undefined;
   const hoursOf = (value: unknown): number | undefined => {
     const hours = ParseUtils.parseWithDefault(value, -1, ParseUtils.parseFloat);

@@ -1,11 +1,10 @@
-import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { filterGroup } from 'tavrin-server/data/keys';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 import { FilterSelectedItemLocalStorage } from '../../../common/storage/FilterSelectedItemLocalStorage';
 import type { FilterListProps } from './FilterList';
 
-configure({ asyncUtilTimeout: 20_000 });
 afterEach(cleanup);
 
 const RECEIVING = filterGroup(17);

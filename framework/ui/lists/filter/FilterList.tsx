@@ -12,6 +12,7 @@ import { useModel, useStore } from '../../kit/follow';
 import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { ListBody, listEmptyState } from '../cards/ListBody';
+import { MissingColumns, missingColumns } from '../cards/MissingColumns';
 import { TimeReportFooter } from '../cards/TimeReportFooter';
 import { FilterListItemVer2 } from './FilterListItemVer2';
 import { FilterRows } from './FilterRows';
@@ -43,11 +44,15 @@ export const FilterList = (props: FilterListProps) => <OneList key={props.filter
 
 function OneList(props: FilterListProps) {
   const { filterGroupId, syncData, isEditMode } = props;
-  const model = useModel(() => new FilterRows(filterGroupId));
+  const model = useModel(() => new FilterRows(filterGroupId, { standsAlone: true }));
   const { layout, rawRows, arrivals } = model;
   useEffect(() => void (props.reloadKey && model.load()), [model, props.reloadKey]);
   const isModern = useLook() === 'modern';
   const rows = useMemo(() => (layout ? inListOrder(layout, model.rows) : []), [layout, model.rows]);
+  const missing = useMemo(
+    () => (layout ? missingColumns(layout, [...rawRows.values()]) : []),
+    [layout, rawRows],
+  );
 
   // The first row is the selected one until the technician has chosen one, by a tap or by editing it.
   const [hasChosen, setHasChosen] = useState(false);
@@ -120,6 +125,7 @@ function OneList(props: FilterListProps) {
   return (
     <div className={`filter-list ${hasTotals ? 'has-time-log-summary-footer' : ''}`.trim()}>
       {model.isPaging && <BusyIndicator text={`Fetching data ${rawRows.size}`} />}
+      <MissingColumns listId={filterGroupId} columns={missing} />
       <ListBody isLoading={isBusy} empty={empty} aria-label={name}>
         {layout &&
           rows.map((row) => (

@@ -34,12 +34,14 @@ export class FilterRows extends ScreenModel {
   arrivals = 0;
 
   readonly #filterGroupId: string;
+  readonly #standsAlone: boolean;
   /** The sub-filter that the rows belong to. */
   #subFilterId: string | undefined;
   #loads = 0;
 
-  constructor(filterGroupId: string) {
+  constructor(filterGroupId: string, { standsAlone = false } = {}) {
     super();
+    this.#standsAlone = standsAlone;
     this.#filterGroupId = filterGroupId;
   }
 
@@ -77,7 +79,11 @@ export class FilterRows extends ScreenModel {
     if (!isCurrent()) return;
     this.#set({ layout, codeGroups: codes?.ok ? codes.result : null });
 
-    const request = { filterGroupId, filterId: currentSubFilterId(filterGroupId) };
+    const request = {
+      filterGroupId,
+      filterId: currentSubFilterId(filterGroupId),
+      standsAlone: this.#standsAlone,
+    };
     if (metadata.UsePaging === 1) return this.#readPages(request, isCurrent);
     const keepsFilterId = isTimeLog(layout);
     await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams(), {

@@ -1,6 +1,7 @@
 import { ServiceAssignmentReportedTimeAPI } from '../../../api/ServiceAssignmentReportedTimeAPI';
 import type { FlatRow } from '../../../common/cache/filterRows';
 import {
+  isByHours,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ScreenTypes,
   ServiceAssignmentReportedTimeStatus,
@@ -32,7 +33,6 @@ export function timeReportCard(
   const read = (name: string) =>
     row[`ColumnOrder${columnOf(name)?.ColumnOrder ?? 0}`] as string | number | undefined;
   const lineType = ParseUtils.parseInt(read('TimeReportLineType'));
-  const isByHours = lineType === LineTypes.LaborByHours || lineType === LineTypes.TravelByHours;
   const hours = read(lineType === LineTypes.LaborByHours ? 'LaborRunTimeHrs' : 'TravelTimeHrs');
   const { getTotalTimeInMins, getEnhancedTotalTimeDisplay } = ServiceAssignmentReportedTimeAPI;
   const minutes = getTotalTimeInMins(lineType, hours, read('ActualStartDATE'), read('ActualFinishDATE'));
@@ -44,7 +44,7 @@ export function timeReportCard(
     switch (lineOf(column) > 0 && column.ColumnName) {
       case `${REPORT}ActualStartDATE`:
       case `${REPORT}ActualFinishDATE`:
-        return isByHours ? '' : usual();
+        return isByHours(lineType) ? '' : usual();
       case `${REPORT}LaborRunTimeHrs`:
       case `${REPORT}TravelTimeHrs`: {
         const once = total;

@@ -1,10 +1,9 @@
 import '../../testing/jsdom';
-import { cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { filterGroup } from 'tavrin-server/data/keys';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 
-configure({ asyncUtilTimeout: 20_000 });
 afterEach(cleanup);
 
 const camera = vi.hoisted(() => ({ sees: '' }));

@@ -1,8 +1,7 @@
-import { cleanup, configure, fireEvent, render, screen, within } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, within } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 
-configure({ asyncUtilTimeout: 20_000 });
 afterEach(cleanup);
 
 const CUSTOMERS = {

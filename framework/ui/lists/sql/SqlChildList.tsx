@@ -7,8 +7,9 @@ import { ListToolbar, useListSearch } from '../../kit/search/ListToolbar';
 import { cardFrom } from '../cards/cardOf';
 import { ListBody, listEmptyState } from '../cards/ListBody';
 import { ListCard } from '../cards/ListCard';
+import { MissingColumns } from '../cards/MissingColumns';
 import { currentTabName } from '../currentTabName';
-import { rowsWith, rowTexts } from './rowTexts';
+import { cardColumns, rowsWith, rowTexts } from './rowTexts';
 import { type SqlListField, SqlRows } from './SqlRows';
 
 export interface SqlChildListProps extends SqlListField {
@@ -40,6 +41,8 @@ function ListOfRecord(props: SqlChildListProps) {
   const search = useListSearch();
   const definition = props.userDefinedData ?? {};
   const name = currentTabName();
+  const [first] = model.rows;
+  const missing = first ? cardColumns(definition).filter((column) => !Object.hasOwn(first, column)) : [];
   const empty = listEmptyState({
     name,
     hasError: model.hasError,
@@ -50,6 +53,7 @@ function ListOfRecord(props: SqlChildListProps) {
   return (
     <div className="sql-child-list">
       <ListToolbar search={search} listName={name} />
+      <MissingColumns listId={props.controlName} columns={missing} />
       <ListBody isLoading={model.isLoading} empty={empty}>
         {rowsWith(search.text, model.rows, definition).map((row, index) => (
           <SqlChildListItem

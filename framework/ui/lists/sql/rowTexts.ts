@@ -6,6 +6,12 @@ const namesOf = (given: unknown): string[] => [given ?? []].flat(2).map(String);
 const linesOf = ({ itemsCol }: UserDefinedData): readonly unknown[] =>
   Array.isArray(itemsCol) ? itemsCol : [];
 
+/** The columns that the definition puts on a card. */
+export const cardColumns = (definition: UserDefinedData): string[] => [
+  ...namesOf(definition.headerCol),
+  ...namesOf(linesOf(definition)),
+];
+
 /** The formats of `utcDateTimeToLocalDateTime`. */
 const DATE_FORMATS = { short: { day: 5, time: 6 }, long: { day: 2, time: 1 } } as const;
 export type DateLength = keyof typeof DATE_FORMATS;
@@ -38,7 +44,7 @@ export function rowsWith(
 ): readonly EntityRecord[] {
   if (!searchString) return rows;
   const wanted = searchString.toLowerCase();
-  const columns = [...namesOf(definition.headerCol), ...namesOf(linesOf(definition))];
+  const columns = cardColumns(definition);
   const hasText = (value: unknown): boolean =>
     typeof value === 'string' && value.toLowerCase().includes(wanted);
   return rows.filter((row) => columns.some((column) => hasText(row[column])));

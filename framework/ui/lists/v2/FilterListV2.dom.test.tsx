@@ -1,11 +1,12 @@
-import { cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { account } from 'tavrin-server/data/keys';
+import { listsOfBaseData } from 'tavrin-server/data/lists/ofBaseData';
 import { receiving as definition } from 'tavrin-server/data/lists/receiving';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 import { HuxTableIDs } from '../../../common/constants';
 import { selectionStateOf } from './rowSelection';
 
-configure({ asyncUtilTimeout: 15_000 });
 afterEach(cleanup);
 const { KEY_MAINTABLE_ACCOUNT: ACCOUNT, KEY_MAINTABLE_CONTACT: CONTACT } = HuxTableIDs;
 
@@ -57,4 +58,16 @@ test('a paged list shows 30 rows, 30 more when its end comes into view, and none
 
   fireEvent.click(screen.getAllByRole('button')[1] as HTMLElement);
   expect(onItemSelected).toHaveBeenCalledOnce();
+});
+
+test('the rows of the first page can be picked once their rights have been read', async () => {
+  await atWork([], () => undefined);
+  const { FilterListV2 } = await import('./FilterListV2');
+  render(
+    <FilterListV2 filterGroupId={listsOfBaseData.contacts.id} accountId={account(1)} isMultiSelection />,
+  );
+  const box = () => screen.getByRole<HTMLInputElement>('checkbox', { name: /Okafor/ });
+  await waitFor(() => expect(box().disabled).toBe(false));
+  fireEvent.click(box());
+  expect(box().checked).toBe(true);
 });

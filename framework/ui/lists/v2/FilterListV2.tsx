@@ -64,6 +64,10 @@ function OneList(props: FilterListV2Props) {
   );
   const rows = model.rows.filter(({ CardHeading }) => CardHeading || !(isModern && isFilterEquipmentNotes));
   const endOfRows = useVisible(() => model.loadNextPage(), rows.length);
+  const shownKeys = rows.map(({ PrimaryKey }) => PrimaryKey).join();
+  useEffect(() => {
+    if (isMultiSelection && isOnline && shownKeys) void model.readRights();
+  }, [model, isMultiSelection, isOnline, shownKeys]);
 
   if (fetching && !props.disabled)
     return isRefreshing ? null : <BusyIndicator text={text('ToolTip_Loading', 'Loading...')} />;

@@ -2,11 +2,12 @@ import { announce } from '../../../actions/announce';
 import { FilterListActionCreatorV2 as Lists } from '../../../actions/FilterListActionCreatorV2';
 import { LocalCache } from '../../../common/cache/LocalCache';
 import { DateUtils } from '../../../common/dates/DateUtils';
+import { YorpUtils } from '../../../common/device/YorpUtils';
 import { DeletedItemsLocalStorage } from '../../../common/storage/DeletedItemsLocalStorage';
 import { SettingsService } from '../../../services/SettingsService';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { FilterListState, ListCard } from '../../../stores/FilterListState';
-import { FilterListStoreV2 } from '../../../stores/FilterListStoreV2';
+import { FilterListStoreV2, ROWS_PER_PAGE } from '../../../stores/FilterListStoreV2';
 import { listen, ScreenModel } from '../../kit/follow';
 import { firstPageRequest, nextPageRequest, type RequestFacts } from './requestParameters';
 
@@ -41,6 +42,8 @@ export class ListV2 extends ScreenModel {
   };
   readonly filterGroupId: string;
   #dateRange: string | null = null;
+  /** Keys of the rows whose rights are on their way. */
+  readonly #awaitingRights = new Set<string>();
 
   constructor(
     filterGroupId: string,
@@ -133,6 +136,19 @@ export class ListV2 extends ScreenModel {
     await this.loadRows(true);
   }
 
+  /** Reads the rights that the shown rows lack, a page at a time. Without them their check boxes stay locked. */
+  async readRights(): Promise<void> {
+    const { layout, accessRights } = this.list;
+    if (!layout || !YorpUtils.canDelete(layout.MainTableID)) return;
+    const awaiting = this.#awaitingRights;
+    const rows = this.rows.filter(({ PrimaryKey: key }) => !(key in accessRights) && !awaiting.has(key));
+    for (const { PrimaryKey } of rows) awaiting.add(PrimaryKey);
+    for (let first = 0; first < rows.length; first += ROWS_PER_PAGE) {
+      const page = rows.slice(first, first + ROWS_PER_PAGE);
+      if (!(await Lists.getAccessRights(layout.MainTableID, this.filterGroupId, page)).ok) break;
+    }
+    for (const { PrimaryKey } of rows) awaiting.delete(PrimaryKey);
+  }
   togglePicked(primaryKey: string): void {
     const selectedItems = new Set(this.state.selectedItems);
     if (!selectedItems.delete(primaryKey)) selectedItems.add(primaryKey);
