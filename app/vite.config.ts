@@ -75,6 +75,7 @@ export default defineConfig({
     VitePWA({
       registerType: 'prompt', // a new version waits until the app says so: open forms survive
       workbox: {
+        clientsClaim: true, // the page that has installed the app gets its further screens without a network, too
         globPatterns: ['**/*.{js,css,html,wasm,png,svg,jpg,ttf,woff2}'],
         maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
         navigateFallback: 'index.html',

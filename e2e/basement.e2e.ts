@@ -1,7 +1,8 @@
-import type { Page, Route } from 'playwright';
+import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { press } from './testing/hands';
 import { closeLoadAlert, expectHome } from './testing/signIn';
+import { silenceServers } from './testing/silence';
 import { signedIn } from './testing/story';
 
 // Starts at which the device says that it is online, and the server is no help.
@@ -24,16 +25,13 @@ async function restart(page: Page, { loadFails = false } = {}): Promise<() => Pr
 
 test('in a basement the day opens at once and counts as offline; upstairs the data is synced by itself', async () => {
   const { page } = await signedIn();
-  let held: Route[] | undefined = [];
-  await page.context().route(/\/(REST|kabro)\b/, (route) => (held ? held.push(route) : route.continue()));
+  const goUpstairs = await silenceServers(page);
   const said = await restart(page);
   await page.getByText('System offline').waitFor();
   expect(await said()).not.toContain('Data synced');
 
   // What was sent down there is lost; only the probe that goes on finds the server again.
-  const lost = held;
-  held = undefined;
-  await Promise.allSettled(lost.map((route) => route.abort('timedout')));
+  await goUpstairs();
   await page.getByText('Data synced').waitFor();
 });
 

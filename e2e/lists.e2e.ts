@@ -1,7 +1,7 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { expectAccessible } from './testing/accessible';
-import { goTo, press } from './testing/hands';
+import { answer, goTo, press } from './testing/hands';
 import { signedIn } from './testing/story';
 
 const DEVICES = [
@@ -13,10 +13,6 @@ const row = (page: Page, text: string | RegExp) => page.locator('.filter-list li
 async function edit(page: Page, text: string | RegExp): Promise<void> {
   await row(page, text).first().click();
   await press(page, 'Edit');
-}
-async function answer(page: Page, question: string | RegExp, button: string): Promise<void> {
-  const dialog = page.getByRole('alertdialog').filter({ hasText: question });
-  await dialog.getByRole('button', { name: button, exact: true }).click();
 }
 
 test.each(DEVICES)('time is refused, corrected and deleted in the time log of a $screen', async (device) => {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright';
 import { assignment, line } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { expectAccessible } from './testing/accessible';
-import { goTo, press, title } from './testing/hands';
+import { goTo, more, press, title } from './testing/hands';
 import { expectHome } from './testing/signIn';
 import { signedIn } from './testing/story';
 import { leaveUnsent } from './testing/unsentChanges';
@@ -40,10 +40,6 @@ async function expectRows(page: Page, ...expected: string[]): Promise<void> {
         .sort(),
     );
   await expect.poll(read).toEqual(expected.toSorted());
-}
-async function more(page: Page, entry: string): Promise<void> {
-  await press(page, 'More');
-  await page.getByRole('menuitem', { name: entry }).click();
 }
 async function filterBy(page: Page, order: string, status: string): Promise<void> {
   await press(page, 'Filter');

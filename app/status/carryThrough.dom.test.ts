@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/react';
-import { assignment, line, timeReport, other } from 'tavrin-server/data/keys';
+import { assignment, line, other, timeReport } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
 import { inTheField, PATIENTLY, press, read } from './testing/inTheField';
 
@@ -55,8 +55,15 @@ test('a cost that has arrived just before the network went is asked about', asyn
     app.device.setConnection('none');
   }
   expect(await pending()).toEqual([]); // this answer is kept
-  const cost = { PrimaryKey: other(9001), ServiceAssignmentID: assignment(2), LineType: 2, MiscCostStatus: 10 };
-  await LocalCache.upsertEntityAndMergeEntityMap(await changeOf('ServiceLine', cost, { filterGroupId: '', isNew: true }));
+  const cost = {
+    PrimaryKey: other(9001),
+    ServiceAssignmentID: assignment(2),
+    LineType: 2,
+    MiscCostStatus: 10,
+  };
+  await LocalCache.upsertEntityAndMergeEntityMap(
+    await changeOf('ServiceLine', cost, { filterGroupId: '', isNew: true }),
+  );
   await arriveAndGoOffline();
   expect(await pending()).toMatchObject([{ PrimaryKey: other(9001) }]);
 

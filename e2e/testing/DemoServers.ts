@@ -10,6 +10,8 @@ const configFile = fileURLToPath(new URL('../../app/vite.config.ts', import.meta
 export interface ServerOptions extends Switches {
   /** The demo's operation that was taken away. Only stories about it want its notice over their first screen. */
   readonly hasDeallocation?: boolean;
+  /** Where the built app lies. Absent: the build that all stories share. */
+  readonly folder?: string;
 }
 
 /** The built app with demo servers that belong to one story, and what the story can make them do. */
@@ -24,8 +26,15 @@ export class DemoServers {
   }
 
   /** The servers stop when the running test has ended. */
-  static async start({ hasDeallocation = false, ...switches }: ServerOptions = {}): Promise<DemoServers> {
-    const servers = new DemoServers(await preview({ configFile, preview: { port: 0 }, logLevel: 'error' }));
+  static async start({
+    hasDeallocation = false,
+    folder,
+    ...switches
+  }: ServerOptions = {}): Promise<DemoServers> {
+    const build = { outDir: folder };
+    const servers = new DemoServers(
+      await preview({ configFile, build, preview: { port: 0 }, logLevel: 'error' }),
+    );
     onTestFinished(() => servers.stop());
     await servers.switchTo(switches);
     if (!hasDeallocation)

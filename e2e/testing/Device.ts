@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { type BrowserContext, chromium, type Page } from 'playwright';
 import { onTestFinished } from 'vitest';
 import { chromiumPath } from '../../tools/setup.mjs';
+import { watchForFaults } from './faults';
 
 const SCREENS = {
   phone: { width: 390, height: 844 },
@@ -15,14 +16,19 @@ export interface DeviceOptions {
   readonly screen?: keyof typeof SCREENS;
   /** The look that the technician has chosen earlier. Absent: none was chosen. */
   readonly look?: 'modern' | 'classic';
+  /** Whether `faults` are collected. That costs time in the page, so it is not for benchmarks. */
+  readonly isWatched?: boolean;
 }
 
 /** A technician's device: a browser that keeps its files when it is switched off and on again. */
 export class Device {
+  /** What has gone wrong in any window since the device was unpacked. */
+  readonly faults: string[] = [];
   readonly #folder: string;
   readonly #address: string;
   readonly #options: DeviceOptions;
   #browser: BrowserContext | undefined;
+  #isOffline = false;
 
   private constructor(folder: string, address: string, options: DeviceOptions) {
     this.#folder = folder;
@@ -34,7 +40,8 @@ export class Device {
   static async unpack(address: string, options: DeviceOptions = {}): Promise<Device> {
     const folder = await mkdtemp(join(tmpdir(), 'device-'));
     const device = new Device(folder, address, options);
-    onTestFinished(async () => {
+    onTestFinished(async ({ task }) => {
+      if (task.result?.state === 'fail') console.error(await device.#describe());
       await device.switchOff();
       await rm(folder, { recursive: true, force: true });
     });
@@ -49,8 +56,19 @@ export class Device {
     return page;
   }
 
+  /** The device stays so when it is switched off and on again. */
   async setOffline(isOffline: boolean): Promise<void> {
+    this.#isOffline = isOffline;
     await this.#browser?.setOffline(isOffline);
+  }
+
+  /** Ends the app's process as the system would, with no time to finish anything, and switches the device off. */
+  async kill(page: Page): Promise<void> {
+    const session = await page.context().newCDPSession(page);
+    const crashed = page.waitForEvent('crash');
+    session.send('Page.crash').catch(() => undefined); // nobody is left to answer
+    await crashed;
+    await this.switchOff();
   }
 
   async switchOff(): Promise<void> {
@@ -58,16 +76,24 @@ export class Device {
     this.#browser = undefined;
   }
 
+  /** What stands on the screen, for whoever has to understand a story that has failed. */
+  async #describe(): Promise<string> {
+    const screen = this.#browser?.pages().at(-1)?.locator('body').ariaSnapshot({ timeout: 10_000 });
+    return [...this.faults, await screen?.catch(String)].join('\n');
+  }
+
   async #switchOn(): Promise<BrowserContext> {
-    const { screen = 'phone', look } = this.#options;
+    const { screen = 'phone', look, isWatched } = this.#options;
     const browser = await chromium.launchPersistentContext(this.#folder, {
       executablePath: chromiumPath(),
       args: ['--no-sandbox'],
       viewport: SCREENS[screen],
       screen: SCREENS[screen],
       hasTouch: screen !== 'desktop',
+      offline: this.#isOffline,
     });
     browser.setDefaultTimeout(45_000); // a busy machine is no fault
+    if (isWatched) await watchForFaults(browser, this.faults);
     if (look)
       await browser.addInitScript((isModern) => {
         const key = 'KEY_USE_MODERN_UI';

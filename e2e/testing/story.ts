@@ -4,28 +4,41 @@ import { Device, type DeviceOptions } from './Device';
 import { chooseServer, expectHome, signIn } from './signIn';
 
 export interface Story {
-  readonly page: Page;
+  /** The app's window. It is another one after `killAndReopen`. */
+  page: Page;
   readonly device: Device;
   readonly servers: DemoServers;
 }
 type Options = DeviceOptions & ServerOptions;
 
 /** Begins a story at the sign-in screen of an empty device, with servers of its own. Both end with the test. */
-export async function newDevice({ screen, look, ...switches }: Options = {}): Promise<Story> {
+export async function newDevice({ screen, look, isWatched, ...switches }: Options = {}): Promise<Story> {
   const servers = await DemoServers.start(switches);
-  const device = await Device.unpack(servers.address, { screen, look });
+  const device = await Device.unpack(servers.address, { screen, look, isWatched });
   return { page: await device.openApp(), device, servers };
 }
 
-/** Begins a story at the home screen, with the app installed so that it starts without a network. */
-export async function signedIn({ user, ...options }: Options & { user?: string } = {}): Promise<Story> {
+/** Begins a story at the home screen, in the window that has signed in and installed the app. */
+export async function firstSignIn({ user, ...options }: Options & { user?: string } = {}): Promise<Story> {
   const story = await newDevice(options);
   await chooseServer(story.page);
   await signIn(story.page, user);
   await expectHome(story.page);
   await story.page.evaluate(async () => void (await navigator.serviceWorker.ready));
-  // Only a page that was loaded after the installation gets its further screens without a network.
+  return story;
+}
+
+/** Begins a story at the home screen of an app that has started from its kept sign-in. */
+export async function signedIn(options: Options & { user?: string } = {}): Promise<Story> {
+  const story = await firstSignIn(options);
   await story.page.reload();
   await expectHome(story.page);
   return story;
+}
+
+/** The system kills the app, and the technician opens it again. */
+export async function killAndReopen(story: Story): Promise<void> {
+  await story.device.kill(story.page);
+  story.page = await story.device.openApp();
+  await expectHome(story.page);
 }

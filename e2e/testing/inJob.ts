@@ -1,0 +1,103 @@
+// What a technician reports in an open job.
+import type { Page } from 'playwright';
+import { expectAccessible, see } from './accessible';
+import { acceptTime, enter, openTab, pick, press } from './hands';
+
+/** Saves the form, and waits until it has closed. */
+export async function save(page: Page): Promise<void> {
+  await expectAccessible(page);
+  await press(page, 'Save');
+  await page.getByRole('button', { name: 'Documents' }).waitFor();
+}
+
+export async function addTo(page: Page, list: string): Promise<void> {
+  await openTab(page, list);
+  await page.getByRole('tabpanel', { name: list }).getByRole('button', { name: 'Add', exact: true }).click();
+}
+
+export async function reportLabor(page: Page, hoursAndMinutes: string): Promise<void> {
+  await addTo(page, 'Time');
+  await pick(page, 'Type', 'Labor, hours');
+  await enter(page, 'Labor time', hoursAndMinutes);
+  await save(page);
+  await see(page, 'Total labor time');
+}
+
+/** Fills in the form of a new line, and saves it. */
+async function enterLine(page: Page, item: string, quantity: string): Promise<void> {
+  await page.getByRole('combobox', { name: 'Item number' }).click();
+  // The search takes a moment, and moves the entries when it ends. Only the whole list offers "None".
+  const none = page.getByRole('option', { name: 'None', exact: true });
+  await none.waitFor();
+  await page.getByRole('searchbox').fill(item);
+  await none.waitFor({ state: 'detached' });
+  await page.getByRole('option', { name: item }).click();
+  await page.getByRole('dialog', { name: 'Item number' }).waitFor({ state: 'detached' });
+  await enter(page, 'Quantity', quantity);
+  await enter(page, 'Used', quantity);
+  await save(page);
+}
+
+async function takeByCart(page: Page, item: string): Promise<void> {
+  await page.getByRole('searchbox').fill(item);
+  await press(page, 'Go');
+  await page.getByRole('button', { name: `Add: ${item}` }).click();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'My Cart' }).click();
+  await see(page, 'in your bag');
+  await press(page, 'Add Materials');
+  await see(page, 'Used 0');
+  await press(page, 'Edit');
+  await enter(page, 'Used', '1');
+  await save(page);
+}
+
+/** Takes one of that item from the van, and reports it as used. Without a network there is a form in place of the search. */
+export async function fitPart(page: Page, item: string): Promise<void> {
+  const isOnline = await page.evaluate(() => navigator.onLine);
+  await addTo(page, 'Material');
+  await (isOnline ? takeByCart(page, item) : enterLine(page, item, '1'));
+  await see(page, 'Used 1');
+}
+
+export async function addCost(page: Page, item: string, quantity: string): Promise<void> {
+  await addTo(page, 'Costs');
+  await enterLine(page, item, quantity);
+  await see(page, `Quantity ${quantity}`);
+}
+
+/** Reads the first meter of the list. */
+export async function readMeter(page: Page, reading: string): Promise<void> {
+  await openTab(page, 'Meters');
+  await see(page, 'Operating hours');
+  await press(page, 'Edit');
+  await enter(page, 'Reading', reading);
+  await save(page);
+  await see(page, `Reading ${reading}`);
+}
+
+export async function beginReport(page: Page): Promise<void> {
+  await openTab(page, 'Service report');
+  await page.getByRole('heading', { name: 'What was found' }).waitFor();
+  await press(page, 'Edit');
+}
+
+/** Fills in the service report of a leak that was mended just now. */
+export async function describeRepair(page: Page, notes: string): Promise<void> {
+  await pick(page, 'Symptom', 'Leak');
+  await pick(page, 'Action', 'Part changed');
+  await page.getByRole('combobox', { name: 'Repaired' }).click();
+  await acceptTime(page, 'Repaired');
+  await enter(page, 'Repair notes', notes);
+}
+
+/** Signs on the open pad. */
+export async function sign(page: Page, name: string): Promise<void> {
+  const dialog = page.getByRole('dialog', { name: 'signature' });
+  await dialog.getByRole('textbox', { name: 'Signed by' }).fill(name);
+  const pad = dialog.getByRole('img', { name: 'signature' });
+  await pad.dragTo(pad, { sourcePosition: { x: 30, y: 90 }, targetPosition: { x: 200, y: 40 }, steps: 5 });
+  await expectAccessible(page);
+  await dialog.getByRole('button', { name: 'OK' }).click();
+  await dialog.waitFor({ state: 'detached' });
+}

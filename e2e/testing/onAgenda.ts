@@ -1,0 +1,54 @@
+// What a technician does with the cards of the classic agenda. Jobs go by their numbers in the demo.
+import type { Page } from 'playwright';
+import { assignment } from 'tavrin-server/data/keys';
+import { expectAccessible, see } from './accessible';
+import { more, press } from './hands';
+import { expectHome } from './signIn';
+
+export const card = (page: Page, job: number) => page.locator(`[data-key="${assignment(job)}"]`);
+
+export const expectStatus = (page: Page, job: number, name: string) =>
+  card(page, job).getByRole('button', { name, exact: true }).waitFor();
+
+/** Chooses the next step from the menu of the card's status button. */
+export async function takeStep(page: Page, job: number, step: string): Promise<void> {
+  // A card shows its new status before that is queued, and until then no status button answers.
+  await page.locator('.is-status-changing').waitFor({ state: 'detached' });
+  await card(page, job).locator('button.status:not([aria-busy])').click();
+  await press(page, step);
+}
+
+/** A phone shows a job's cards first, and its form in their place. Wider screens show both. */
+const isPhone = (page: Page): boolean => (page.viewportSize()?.width ?? 0) < 600;
+
+export async function openJob(page: Page, job: number): Promise<void> {
+  await card(page, job).getByRole('heading').getByRole('button').first().click();
+  const order = page.locator('.entity-card > button').first();
+  await order.waitFor();
+  await expectAccessible(page);
+  if (isPhone(page)) await order.click();
+  await page.getByRole('tab', { name: 'Details' }).waitFor();
+}
+
+export async function leaveJob(page: Page): Promise<void> {
+  if (isPhone(page)) {
+    await press(page, 'Back');
+    await page.locator('.entity-card').first().waitFor();
+  }
+  await press(page, 'Back');
+  await expectHome(page);
+}
+
+export async function selectJobs(page: Page, ...jobs: readonly number[]): Promise<void> {
+  for (const job of jobs) await card(page, job).getByRole('button', { name: 'Select' }).click();
+}
+
+export async function downloadTheDay(page: Page): Promise<void> {
+  await card(page, 2).waitFor(); // what is downloaded are the cards that stand
+  await more(page, 'offline');
+  await press(page, 'Download');
+  const done = page.getByRole('dialog', { name: 'Offline use' }).getByRole('button', { name: 'OK' });
+  await done.click({ timeout: 180_000 }); // hundreds of requests
+  await press(page, 'Back');
+  await see(page, 'Available offline');
+}
