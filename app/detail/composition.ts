@@ -31,14 +31,25 @@ export function shownRecordOf(route: DetailRoute): ShownRecord {
   return { ...own, ...card, elementId: LeftPanelStore.getServiceAssignmentElementId() };
 }
 
+/** The text of the menu entry that opens a creation form, by its row link. */
+const CREATION_TITLES: Readonly<Partial<Record<string, string>>> = {
+  [RowLinks.createWorkOrder]: 'Button_AddNewWorkOrder',
+  [RowLinks.createWorkRequest]: 'Button_AddNewWorkRequest',
+  [RowLinks.createAssignment]: 'Button_CreateNewAssignment',
+  [RowLinks.createAssignmentFromDetail]: 'Button_CreateNewAssignment',
+};
+
 export function titleOf(
   route: DetailRoute,
   shown: ShownRecord,
   names: Readonly<Record<string, string>>,
 ): string {
   const name = names[shown.mainTableId] ?? '';
-  // A form has a title of its own only where its triggers leave a single tab.
-  if (isCreationScreen(route)) return DetailStore.getDetailScreenHeaderText() || name;
+  if (isCreationScreen(route)) {
+    const key = CREATION_TITLES[route.rowLink ?? ''];
+    // A form has a title of its own only where its triggers leave a single tab.
+    return DetailStore.getDetailScreenHeaderText() || (key ? text(key, name) : name);
+  }
   const isAdded =
     route.mainTableId === TableIDs.Opportunity && DetailStore.isEditMode() && !DetailStore.getCacheStatus();
   return isAdded ? text('Label_AddEntity', undefined, name) : name;

@@ -39,8 +39,6 @@ export interface Surroundings {
   readonly hasUnreportedSafetyCheck: boolean;
 }
 
-const openAssignmentId = (): string => String(ParamLocalStorage.getAllParams().P0 ?? '');
-
 /** Keeps the surroundings of one record up to date. What cannot be read again stays as it was. */
 export class SurroundingsLoader {
   known: Surroundings = { tableNames: {}, summary: readAssignmentSummary(), hasUnreportedSafetyCheck: false };
@@ -70,9 +68,12 @@ export class SurroundingsLoader {
     void this.#readTableNames();
     void this.#showRow().then(() => this.readRow('device'));
     if (this.#isAssignment && SettingsStore.getSelectedInspectionSkillCodes()?.length) checkSafety();
-    if (this.#route.mainTableId === TableIDs.ServiceAssignmentReportedTime && openAssignmentId())
+    if (
+      this.#route.mainTableId === TableIDs.ServiceAssignmentReportedTime &&
+      ParamLocalStorage.getParentKey()
+    )
       void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(
-        openAssignmentId(),
+        ParamLocalStorage.getParentKey(),
       );
     return () => {
       for (const stop of stops) stop();
@@ -151,7 +152,7 @@ export class SurroundingsLoader {
   }
 
   async #checkSafety(): Promise<void> {
-    const assignmentId = openAssignmentId();
+    const assignmentId = ParamLocalStorage.getParentKey();
     if (!assignmentId) return;
     const tasks = await announce('SurroundingsLoader - safety tasks', () =>
       SafetyCheckActionCreator.fetchUnreportedSafetyInspectionTasks(assignmentId),

@@ -8,13 +8,17 @@ import { PictureSurface } from './PictureSurface';
 interface Shown {
   url?: string;
   note?: string;
+  isAbsent?: boolean;
 }
 
 const failedDownload = (): string => text('MessageBox_FailedDownload', undefined, 'Image');
 
+/** What the last look at the sign-in found. The surface takes its room by it at once, so that nothing below it jumps. */
+let wasSignedIn = true;
+
 async function retrieve(productNumber: string, show: (shown: Shown) => void): Promise<void> {
-  const isSignedIn = await KabroService.getKabroIsLogIn().catch(() => false);
-  if (!isSignedIn || !ZelkUtils.isOnline()) return;
+  wasSignedIn = await KabroService.getKabroIsLogIn().catch(() => false);
+  if (!wasSignedIn || !ZelkUtils.isOnline()) return show({ isAbsent: true });
   if (!productNumber) return show({ note: text('Label_NoInternetConnection') });
   show({ note: text('MessageBox_Retrieving') });
   const outcome = await KabroActionCreators.getEquipmentImageKabro(productNumber);
@@ -25,15 +29,16 @@ async function retrieve(productNumber: string, show: (shown: Shown) => void): Pr
 /** The document server's picture of an item. Offline, or signed out of that server, it takes no room. */
 export function EquipmentImageDisplay({ productNumber }: { productNumber?: string | number | null }) {
   const item = String(productNumber ?? '');
-  const [shown, setShown] = useState<Shown & { item: string }>();
+  const [last, setLast] = useState<Shown & { item: string }>();
   useEffect(() => {
     let isWanted = true;
-    void retrieve(item, (next) => isWanted && setShown({ ...next, item }));
+    void retrieve(item, (next) => isWanted && setLast({ ...next, item }));
     return () => {
       isWanted = false;
     };
   }, [item]);
-  if (shown?.item !== item) return null;
+  const shown: Shown = last?.item === item ? last : { isAbsent: !wasSignedIn || !ZelkUtils.isOnline() };
+  if (shown.isAbsent) return null;
   return (
     <PictureSurface
       className="is-on-paper"

@@ -6,7 +6,7 @@ import { SafetyCheckStore, type SafetyTask } from 'tavrin-common/stores/SafetyCh
 import { cardOf, cellText, rawCells } from 'tavrin-common/ui/lists/cards/cardOf';
 
 export const REPORTED_VALUE = `${VALUE}.ReportedValue` as const;
-export const REMARK = `${VALUE}.Remark` as const;
+const REMARK = `${VALUE}.Remark` as const;
 
 const columnOf = (name: string | undefined): FilterColumn | undefined =>
   SafetyCheckStore.getSafetyCheckLayout()?.ColumnList.find(({ ColumnName }) => ColumnName === name);

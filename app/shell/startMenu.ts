@@ -1,10 +1,10 @@
 import { resultOf } from 'tavrin-common/actions/announce';
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
+import { FORM_FACTOR } from 'tavrin-common/common/constants';
 import { zelk } from 'tavrin-common/core/zelk';
 import { getDisplayTextFromError } from 'tavrin-common/services/kabro/errorTexts';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 
-export const FORM_FACTOR = '2';
 const TOAST_MS = 3500;
 
 /** The menu is there, the document server is not. Without a network that is no news. */

@@ -2,6 +2,7 @@ import './allStores';
 import { hideSplash } from 'platform/screen';
 import { ApplicationActionCreator } from 'tavrin-common/actions/ApplicationActionCreator';
 import { resultOf } from 'tavrin-common/actions/announce';
+import { FORM_FACTOR } from 'tavrin-common/common/constants';
 import { startBrowserEnvironment } from 'tavrin-common/common/device/browserEnvironment';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
@@ -12,7 +13,6 @@ import { followBranding } from './branding';
 import { followQueues } from './queueNotice';
 import { showRebuildNotice } from './rebuildNotice';
 import { followSignIn } from './signInState';
-import { FORM_FACTOR } from './startMenu';
 
 const APPLICATION = { applicationId: 'VOKL', formFactor: FORM_FACTOR } as const;
 

@@ -23,6 +23,7 @@ export const codeGroups = {
   priority: code(14),
   referenceCategory: code(15),
   asBuiltType: code(16),
+  equipmentStatus: code(17),
 } as const;
 
 export const electricalSafety = code(1001);
@@ -146,6 +147,16 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     'AsBuiltUpdTransType',
     [asBuiltType(1), 'REMV', 'Worn component removed'],
     [asBuiltType(2), 'INST', 'New component installed'],
+  ],
+  [
+    'equipmentStatus',
+    'EquipmentStatus',
+    [10, '10', 'Preliminary'],
+    [20, '20', 'Serviceable'],
+    [30, '30', 'Serviceable, restricted'],
+    [40, '40', 'Standby'],
+    [50, '50', 'Spare'],
+    [80, '80', 'Unserviceable'],
   ],
 ];
 

@@ -2,7 +2,7 @@ import type { Call } from '../Demo';
 import { parameter } from '../http/input';
 import { Refusal } from '../http/Refusal';
 
-export function wholeNumber(c: Call, name: string, otherwise: number): number {
+function wholeNumber(c: Call, name: string, otherwise: number): number {
   const value = Number(parameter(c, name) ?? otherwise);
   if (!Number.isInteger(value) || value < 0) throw new Refusal(400, `${name} is no whole number`);
   return value;

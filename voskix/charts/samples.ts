@@ -6,7 +6,7 @@ import type { AnyChartSettings } from './plugin';
 import './plugin';
 import type { Series } from './settings';
 
-export const WEEKDAYS = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri'];
+const WEEKDAYS = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri'];
 
 export function series(
   data: Data,

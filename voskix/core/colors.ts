@@ -1,3 +1,5 @@
+import { clamp } from './numbers';
+
 interface RGB {
   r: number;
   g: number;
@@ -72,7 +74,7 @@ function getLuminousColorShade(hex: string | null | undefined, change: string | 
   const { r, g, b } = hexToRgb(hex);
   const channels = [r, g, b].map((channel) => {
     const changed = Math.round(channel * (1 + Number(change)));
-    return Math.min(255, Math.max(0, changed)).toString(16).padStart(2, '0');
+    return clamp(changed, 0, 255).toString(16).padStart(2, '0');
   });
   return `#${channels.join('')}`;
 }

@@ -18,3 +18,5 @@ export function escapeHTML(value: unknown): unknown {
 export function htmlEntities(value: unknown): string {
   return String(value).replace(/[&<>"\\]/g, entity);
 }
+/** Writes any value as escaped text; null and undefined are the empty text. */
+export const asText = (value: unknown): string => escapeHTML(String(value ?? ''));

@@ -10,6 +10,10 @@ export const math = {
   convertDelayToFPS: (delayMs: number): number => Math.max(1, Math.round((delayMs * 60) / 1000)),
 };
 
+/** Keeps a number within bounds. Where they cross, the lower one holds. */
+export const clamp = (value: number, least: number, most: number): number =>
+  Math.max(least, Math.min(value, most));
+
 export const isInt = (value: unknown): boolean => Number.isInteger(value);
 
 /** Rounds to the nearest multiple of an increment, if there is one. */

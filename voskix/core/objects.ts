@@ -8,7 +8,7 @@ export function isPlainObject(value: unknown): value is PlainRecord {
   return prototype === null || Object.getPrototypeOf(prototype) === null;
 }
 
-const isCollection = (value: unknown): value is JQuery =>
+export const isCollection = (value: unknown): value is JQuery =>
   typeof value === 'object' && value !== null && 'jquery' in value;
 
 /**

@@ -11,3 +11,6 @@ export function uniqueId(element?: Target, ...words: (string | undefined)[]): st
   while (document.getElementById(id));
   return id;
 }
+
+/** The id by which pages know a part; where the page has it already, one that begins with it. */
+export const freeId = (id: string): string => (document.getElementById(id) ? uniqueId(undefined, id) : id);

@@ -38,8 +38,16 @@ export function whenCultureLoaded(view: CultureView, run: () => void): void {
 export const cultureNamed = (name: string | null | undefined): CultureRecord =>
   (name && Locale.cultures[Locale.correctLocale(name) ?? '']) || Locale.currentLocale.data;
 
+/** Waits for the view's culture, gives it to the view, and then builds. */
+export function buildInCulture(view: CultureView, build: () => void): void {
+  whenCultureLoaded(view, () => {
+    takeCulture(view);
+    build();
+  });
+}
+
 /** Gives a view its culture, language and calendar, and writes the language into its settings. */
-export function takeCulture(view: CultureView): void {
+function takeCulture(view: CultureView): void {
   const { settings } = view;
   view.locale = cultureNamed(settings.locale);
   if (!settings.language) followers.add(view);

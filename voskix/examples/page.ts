@@ -11,14 +11,13 @@ import '../navigation/expandablearea/ExpandableArea';
 import { setTheme } from '../themes/personalize/Personalize';
 import { theme } from '../themes/theme';
 import { catalogue } from './catalogue';
+import { controlList, markShown, titleOf } from './controlList';
 import { SAMPLE_DATA } from './Example';
 import { field, type Values } from './settingsForm';
 import { settingsOf } from './stage';
 import { workbench } from './workbench';
 
 Locale.culturesPath = `${import.meta.env.BASE_URL}cultures/`;
-
-const titleOf = (name: string): string => name.replace(/(?<=[a-z])(?=[A-Z])/g, ' ');
 
 // ---- The look of the whole page. It stands in the address, so that a link shows the same.
 
@@ -80,26 +79,10 @@ function lookForm(): JQuery {
   );
 }
 
-// ---- The list of controls
-
-function menu(): JQuery {
-  const links = [...catalogue.keys()].map((name) =>
-    $('<li>').append($('<a>', { href: `#${name}`, text: titleOf(name) })),
-  );
-  const search = $('<input type="search">');
-  search.on('input', () => {
-    const words = String(search.val()).toLowerCase();
-    for (const link of links) link.toggleClass('hidden', !link.text().toLowerCase().includes(words));
-  });
-  return $('<nav class="demo-controls expandable-area" aria-label="Controls">').append(
-    $('<div class="expandable-pane">').append(field('Find a control', search), $('<ul>').append(links)),
-  );
-}
-
 // ---- The chosen example
 
 const main = $('<main class="demo-main">');
-const controls = menu();
+const controls = controlList();
 let shownName = '';
 let given: Values = {};
 let endShown = (): void => {};
@@ -116,7 +99,7 @@ async function drawExample(): Promise<void> {
   if (name !== chosenName()) return;
 
   document.title = `${titleOf(name)} - voskix`;
-  controls.find('a').removeAttr('aria-current').filter(`[href="#${name}"]`).attr('aria-current', 'page');
+  markShown(controls, name);
   try {
     endShown();
   } finally {
@@ -156,6 +139,7 @@ $(window).on('hashchange', () => {
   // A link inside an example, such as a tab's, names no example.
   if (!catalogue.has(decodeURIComponent(location.hash.slice(1)))) return;
   controlOf(controls, 'expandablearea')?.close(); // on a phone it covers the example
+  scrollTo(0, 0);
   void drawExample();
 });
 void applyLook();

@@ -2,7 +2,7 @@
 export interface Colour {
   readonly value: string;
 }
-export const SHADES = [10, 20, 30, 40, 50, 60, 70, 80, 90, 100] as const;
+const SHADES = [10, 20, 30, 40, 50, 60, 70, 80, 90, 100] as const;
 export type Shade = (typeof SHADES)[number];
 type Shades = Readonly<Record<Shade, Colour>>;
 

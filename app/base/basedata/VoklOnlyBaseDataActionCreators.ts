@@ -3,6 +3,7 @@ import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { BaseDataLoadingLocalStorage } from 'tavrin-common/common/storage/BaseDataLoadingLocalStorage';
 import { CRMUserLocalStorage } from 'tavrin-common/common/storage/CRMUserLocalStorage';
 import { InternalOrderNumberLocalStorage } from 'tavrin-common/common/storage/InternalOrderNumberLocalStorage';
+import { isRecord } from 'tavrin-common/core/isRecord';
 import {
   type VoklOnlyBaseDataResult,
   VoklOnlyBaseDataService,
@@ -16,9 +17,7 @@ const CLOSED_NUMBER = 210;
 
 /** What is no record counts as not sent: the copy of the last load then stays. */
 const asRecord = <T>(value: unknown): Readonly<Record<string, T>> | undefined =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-    ? (value as Record<string, T>)
-    : undefined;
+  isRecord(value) ? (value as Record<string, T>) : undefined;
 
 function keepStatusFlow(result: VoklOnlyBaseDataResult): void {
   const revertFlow = asRecord<readonly string[]>(result.statusRevertFlow);

@@ -48,7 +48,7 @@ export function detailPath(route: DetailRoute): string {
 }
 
 /** Reads the route from the segments as they stand in the path. */
-export function readDetailRoute(segments: Partial<Record<keyof DetailRoute, string>>): DetailRoute {
+function readDetailRoute(segments: Partial<Record<keyof DetailRoute, string>>): DetailRoute {
   const value = (name: keyof DetailRoute): string | undefined => {
     const segment = segments[name];
     return StringUtils.isNullOrEmptyOrNULLString(segment) ? undefined : decodeURIComponent(segment);

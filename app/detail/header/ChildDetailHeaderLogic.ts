@@ -12,7 +12,7 @@ const isAssignmentAtRest = ({ route, table, isEditMode }: OpenRecord): boolean =
   table === 'ServiceAssignment' && !isCreationScreen(route) && !isEditMode;
 
 /** The rule of each button, in the order of the header. */
-export const HEADER_BUTTONS: Readonly<Record<HeaderButton, (record: OpenRecord) => boolean>> = {
+const HEADER_BUTTONS: Readonly<Record<HeaderButton, (record: OpenRecord) => boolean>> = {
   upload: (record) =>
     isAssignmentAtRest(record) &&
     record.isOnline &&

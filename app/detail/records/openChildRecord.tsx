@@ -35,7 +35,7 @@ async function showSafetyNotebook(cell: Cell): Promise<void> {
   if (ParseUtils.parseInt(cell('ServiceAssignmentTime.Status')) !== StatusType.SafetyCheck) return;
   await askIn<never>((answer) => (
     <SafetyCheckNotebook
-      serviceAssignmentId={String(ParamLocalStorage.getAllParams().P0 ?? '')}
+      serviceAssignmentId={ParamLocalStorage.getParentKey()}
       serviceAssignmentTimeID={cell('ServiceAssignmentTime.ServiceAssignmentTimeID') ?? ''}
       onClose={() => answer()}
     />

@@ -1,5 +1,4 @@
-import { isByHours } from 'tavrin-common/api/time/timeValues';
-import { ServiceAssignmentReportedTimeStatus, StatusType } from 'tavrin-common/common/constants';
+import { isByHours, ServiceAssignmentReportedTimeStatus, StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';

@@ -1,6 +1,5 @@
 // Intervals of reported time, and when two of them share time. Meeting end to end is no overlap.
-import { isByHours } from 'tavrin-common/api/time/timeValues';
-import { ServiceAssignmentReportedTimeStatus } from 'tavrin-common/common/constants';
+import { isByHours, ServiceAssignmentReportedTimeStatus } from 'tavrin-common/common/constants';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { type OtherReport, timeOf } from '../RecordCheck';
 
@@ -33,7 +32,7 @@ export const sharesTime = (own: Interval, other: Interval): boolean =>
   [covers, startsWithin, endsWithin].some((test) => test(own, other));
 
 /** The intervals of the reports that have a place in time: neither by hours nor deleted. */
-export const intervalsOf = (reports: readonly OtherReport[]): Interval[] =>
+const intervalsOf = (reports: readonly OtherReport[]): Interval[] =>
   reports
     .filter(
       ({ TimeReportLineType, Status }) =>

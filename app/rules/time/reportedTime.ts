@@ -1,4 +1,4 @@
-import { isByHours } from 'tavrin-common/api/time/timeValues';
+import { isByHours } from 'tavrin-common/common/constants';
 import { getString } from 'tavrin-common/common/facts/texts';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';

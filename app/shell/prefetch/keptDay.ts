@@ -2,10 +2,10 @@ import { resultOf } from 'tavrin-common/actions/announce';
 import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator';
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
 import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActionCreator';
+import { FORM_FACTOR } from 'tavrin-common/common/constants';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { storedText } from 'tavrin-common/common/storage/LocalStore';
 import { PrefetchActionCreator } from '../../base/access/PrefetchActionCreator';
-import { FORM_FACTOR } from '../startMenu';
 import { applyDeviceSettings } from './prefetchBeside';
 import { readBaseData } from './readBaseData';
 

@@ -2,7 +2,6 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { type EntitySyncStatus, TransactionQueueStatus } from '../../common/constants';
 import { recordKeyOf } from '../../common/entities/recordKeyOf';
 import type { FilterContentResponse, FilterRow } from '../../common/records/lists';
-import type { EntityUploadRecord } from '../../common/records/uploads';
 
 /** A row of the agenda. */
 export interface SyncedFilterRow extends FilterRow {

@@ -7,24 +7,20 @@ const crmUser = storedJson<CrmUser | null>('KEY_CRM_USER_STORAGE', null);
 const shouldImpersonate = storedText('KEY_SHOULD_IMPERSONATE_USER');
 const impersonatedUser = storedText('KEY_IMPERSONATED_USER');
 
-const credentials = {
-  /** Value of the Authorization header of every request. */
-  authToken: storedSecret('KEY_AUTHENTICATION_TOKEN_STORAGE'),
-  orrexApiAuthToken: storedSecret('KEY_ORREX_API_AUTH_TOKEN_STORAGE'),
-  orrexApiClientSecretToken: storedSecret('KEY_ORREX_API_CLIENT_SECRET_TOKEN_STORAGE'),
-  /** A token record as JSON text. */
-  /** The document server's settings as they came last: they hold the gateway's client secret. */
-  guvSettings: storedSecret('KEY_GUV_SETTINGS_STORAGE'),
-  office365Authentication: storedSecret('OFFICE365_AUTHENTICATION'),
-};
-
 /** The signed-in user, and what the user's requests carry. */
 export const UserLocalStorage = {
   crmUser,
   getCrmUserId: (): string | undefined => crmUser.get()?.PrimaryKey,
   userContext: storedJson<UserContext | null>('KEY_USER_CONTEXT_STORAGE', null),
 
-  ...credentials,
+  /** Value of the Authorization header of every request. */
+  authToken: storedSecret('KEY_AUTHENTICATION_TOKEN_STORAGE'),
+  orrexApiAuthToken: storedSecret('KEY_ORREX_API_AUTH_TOKEN_STORAGE'),
+  orrexApiClientSecretToken: storedSecret('KEY_ORREX_API_CLIENT_SECRET_TOKEN_STORAGE'),
+  /** The document server's settings as they came last: they hold the gateway's client secret. */
+  guvSettings: storedSecret('KEY_GUV_SETTINGS_STORAGE'),
+  /** A token record as JSON text. */
+  office365Authentication: storedSecret('OFFICE365_AUTHENTICATION'),
 
   setShouldImpersonateUser: (isWanted: boolean): void => shouldImpersonate.set(String(isWanted)),
   shouldImpersonateUser: (): boolean => StringUtils.isTrue(shouldImpersonate.get()),

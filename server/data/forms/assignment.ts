@@ -103,7 +103,7 @@ export const assignmentForm: Form = {
     },
     ...listTabs,
     {
-      title: 'New order',
+      title: 'What is to be done',
       isQuickEntry: true,
       sections: [
         {

@@ -89,7 +89,7 @@ export const baseDataForms: readonly Form[] = [
               text('Equipment.ModelDescription', 'Model', readOnly),
               text('Equipment.AssetTag', 'Asset tag', readOnly),
               text('Equipment.ManufacturerSerialNumber', 'Maker’s serial number', readOnly),
-              wholeNumber('Equipment.Status', 'Status', readOnly),
+              choice('Equipment.Status', 'Status', codeGroups.equipmentStatus, readOnly),
             ],
           },
           { title: 'Location', fields: address('EquipmentLocation') },

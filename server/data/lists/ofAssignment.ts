@@ -1,7 +1,7 @@
 import { RowLinks } from 'tavrin-common/common/constants/screens';
 import { StatusType } from 'tavrin-common/common/constants/statuses';
 import type { JoinedRow } from '../../lists/JoinedRow';
-import { allHidden, card, decimal, hidden, type ListDefinition } from '../../lists/ListDefinition';
+import { allHidden, card, decimal, hidden, type ListDefinition, shown } from '../../lists/ListDefinition';
 import { codeGroups } from '../codes';
 import { filterGroup } from '../keys';
 
@@ -62,8 +62,8 @@ export const listsOfAssignment = {
     only: (row) => isMaterial(row.main.LineType),
     columns: [
       hidden('ServiceLine.ServiceLineID'),
-      card(1, 'ServiceLine.ServiceLineNumber', 'Line'),
       card(0, 'ServiceLine.ProductNo', 'Item number'),
+      shown('ServiceLine.ServiceLineNumber', 'Line'),
       card(1, 'ServiceLine.ProductName', 'Name'),
       card(2, 'ServiceLine.Qty', 'Quantity', decimal),
       hidden('ServiceLine.OrderedQty', decimal),
@@ -86,8 +86,8 @@ export const listsOfAssignment = {
     only: (row) => Number(row.main.LineType) === 2,
     columns: [
       hidden('ServiceLine.ServiceLineID'),
-      card(2, 'ServiceLine.ServiceLineNumber', 'Line'),
       card(0, 'ServiceLine.ProductNo', 'Item number'),
+      shown('ServiceLine.ServiceLineNumber', 'Line'),
       card(1, 'ServiceLine.ProductName', 'Name'),
       card(2, 'ServiceLine.UsedQty', 'Quantity', decimal),
       card(2, 'ServiceLine.SalesPrice', 'Price', decimal),

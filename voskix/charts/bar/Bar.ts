@@ -1,5 +1,7 @@
 import { max, sum } from 'd3-array';
 import { control } from '../../core/Control';
+import { asText } from '../../core/escape';
+import { clamp } from '../../core/numbers';
 import { translate } from '../../locale/translate';
 import { BarChart, dataOf, MOST_ROWS_ABOVE } from '../bars/BarChart';
 import { drawBar } from '../bars/drawBar';
@@ -8,7 +10,7 @@ import { all, groupOf, positionOf } from '../selection/elements';
 import { axisTextWidth, drawCategoryAxis, drawValueAxis, type Group, valueScale } from '../services/axes';
 import { getLabel, type Viewport, viewportOf } from '../services/labels';
 import { amountOf, numberFormat, shareOf } from '../services/numbers';
-import { asText, boldFirst, swatches, swatchRow } from '../services/swatches';
+import { boldFirst, swatches, swatchRow } from '../services/swatches';
 import { type Aim, above, pageBox } from '../services/tooltip';
 import { CHART_DEFAULTS, type ChartSettings } from '../settings';
 import { setTextValues, watchLongLabels } from './yLabels';
@@ -97,7 +99,7 @@ export class Bar extends BarChart<BarSettings> {
     this.viewport = viewportOf(room.width);
     const labels = this.layout.categories.map((record) => getLabel(record, this.viewport));
     const needed = Math.ceil(max(labels, axisTextWidth) ?? 0) + LABEL_GAP;
-    const left = Math.max(MARGIN.right, Math.min(needed, Math.round(room.width * LABEL_SHARE)));
+    const left = clamp(needed, MARGIN.right, Math.round(room.width * LABEL_SHARE));
     this.ellipsis = { use: needed > left, threshold: Math.floor((left - LABEL_GAP) / LETTER_WIDTH) };
     const plot = {
       width: Math.max(1, room.width - left - MARGIN.right),

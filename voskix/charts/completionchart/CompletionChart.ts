@@ -2,10 +2,10 @@ import $ from 'jquery';
 import { control } from '../../core/Control';
 import { DOM } from '../../core/elements';
 import '../../overlays/tooltip/Tooltip';
+import { asText } from '../../core/escape';
 import { Chart } from '../Chart';
 import { colorOfWord } from '../services/colors';
 import { numberOf, shareOf } from '../services/numbers';
-import { asText } from '../services/swatches';
 import { CHART_DEFAULTS, type ChartSettings } from '../settings';
 import './CompletionChart.css';
 

@@ -1,10 +1,11 @@
 import $ from 'jquery';
+import { asText } from '../../core/escape';
 import { isPlainObject } from '../../core/objects';
 import type { MarkActions } from '../marks';
 import { groupIndexOf } from '../selection/elements';
 import { chartColor } from '../services/colors';
 import { numberFormat } from '../services/numbers';
-import { asText, boldFirst } from '../services/swatches';
+import { boldFirst } from '../services/swatches';
 import { appendTooltip, pageBox, pointTooltip } from '../services/tooltip';
 import { type Point, pointsOf, type Series } from '../settings';
 import type { Frame } from './frame';

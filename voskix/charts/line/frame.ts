@@ -23,7 +23,7 @@ const BUBBLE_RADII = [4, 26] as const;
 const LABEL_LETTERS = 16;
 
 /** A point's value on one axis. A plain number is its y. */
-export const axisValue = ({ value }: Point, axis: 'x' | 'y' | 'z'): number | undefined =>
+const axisValue = ({ value }: Point, axis: 'x' | 'y' | 'z'): number | undefined =>
   numberOf(isPlainObject(value) ? value[axis] : axis === 'y' ? value : undefined);
 
 /** Draws the names of as many categories as have room, and gives the place of each position. */

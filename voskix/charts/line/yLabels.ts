@@ -17,7 +17,7 @@ const PLOT_STARTS = [
   [55, 78],
 ] as const;
 
-export const plotStart = (labelsWidth: number): number | undefined =>
+const plotStart = (labelsWidth: number): number | undefined =>
   labelsWidth < 0 ? undefined : PLOT_STARTS.find(([below]) => labelsWidth < below)?.[1];
 
 const labelOf = (tick: Element): string => tick.querySelector('text')?.textContent ?? '';

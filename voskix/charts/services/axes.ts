@@ -2,6 +2,7 @@ import { extent } from 'd3-array';
 import { axisBottom, axisLeft } from 'd3-axis';
 import { type ScaleLinear, scaleLinear } from 'd3-scale';
 import type { Selection } from 'd3-selection';
+import { clamp } from '../../core/numbers';
 import { calculateTextRenderWidth, trimText, wrap } from './labels';
 import { type Format, tickFormat } from './numbers';
 
@@ -38,7 +39,7 @@ export function drawValueAxis(
   format = formatOf(scale),
 ): Group {
   const isX = name === 'x';
-  const count = Math.min(6, Math.max(2, Math.floor(isX ? plot.width / 80 : plot.height / 44)));
+  const count = clamp(Math.floor(isX ? plot.width / 80 : plot.height / 44), 2, 6);
   const axis = (isX ? axisBottom(scale) : axisLeft(scale))
     .ticks(count)
     .tickSizeInner(isX ? -plot.height : -plot.width)

@@ -1,11 +1,11 @@
+import { asText } from '../../core/escape';
 import type { CustomTooltip, Point, TooltipSubject } from '../settings';
 import type { Format } from './numbers';
-import { asText } from './swatches';
 
 const MOST_PLACEHOLDERS = 9999;
 
 /** Fills "{{field}}" with the record's fields, as text. A number is formatted where that leaves a plain number. */
-export function fillPlaceholders(markup: string, record: Point, format: Format): string {
+function fillPlaceholders(markup: string, record: Point, format: Format): string {
   let count = 0;
   return markup.replace(/\{\{(\w+)\}\}/g, (placeholder, field: string) => {
     if (++count > MOST_PLACEHOLDERS) return placeholder;

@@ -1,7 +1,7 @@
 // Labels of a y axis that are too long for their box: the browser cuts them, and the tooltip shows them whole.
 import { select } from 'd3-selection';
+import { asText } from '../../core/escape';
 import { calculateTextRenderWidth } from './labels';
-import { asText } from './swatches';
 import { showTooltip } from './tooltip';
 
 /** Hides a tick's text behind a box that ends it with an ellipsis. */

@@ -1,7 +1,7 @@
 // The pieces of the tooltips that charts build. Names and values go in as text.
 import { select } from 'd3-selection';
 import $ from 'jquery';
-import { escapeHTML } from '../../core/escape';
+import { asText } from '../../core/escape';
 
 export interface Paint {
   readonly color: string;
@@ -9,8 +9,6 @@ export interface Paint {
 }
 
 export const maskOf = (pattern: string | undefined): string | null => (pattern ? `url(#${pattern})` : null);
-
-export const asText = (value: unknown): string => escapeHTML(String(value ?? ''));
 
 /** A box in a series' colour, or in its pattern. */
 export function colorBox({ color, pattern }: Paint, className = 'swatch-color'): HTMLElement {

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { DOM } from '../../core/elements';
+import { clamp } from '../../core/numbers';
 import { pageElement } from '../../core/pageElement';
 import type { Side } from '../../motion/place/PlacementObject';
 import { state } from './state';
@@ -98,7 +99,7 @@ export function pointTooltip(host: JQuery, content: string, { x, y, placement = 
   if (!content) return;
   const { width, height } = tooltipSize(content);
   const centered = x - width / 2;
-  const left = Math.max(scrollX + 2, Math.min(centered, scrollX + innerWidth - width - 2));
+  const left = clamp(centered, scrollX + 2, scrollX + innerWidth - width - 2);
   const top = Math.max(scrollY + 2, placement === 'top' ? y - height : y);
   appendTooltip().toggleClass('is-personalizable', host.closest('.is-personalizable').length > 0);
   showTooltip(left, top, content, placement, left === centered ? undefined : { arrow: { left: x - left } });

@@ -1,6 +1,7 @@
 // The width of a column: set by the caller, by the handle at the end of its header, or with Alt, Shift and an arrow key.
 import $ from 'jquery';
 import { isRTL } from '../../core/direction';
+import { clamp } from '../../core/numbers';
 import type { Column } from '../columns/column';
 import { columnsUnderHeader } from '../columns/header';
 import { fixedWidthOf } from '../columns/widths';
@@ -128,7 +129,7 @@ function placeHandle({ resizeHandle: handle, currentHeader }: Datagrid): void {
   if (!isInSight) return;
   // It stays inside the pane, or the page would scroll sideways.
   const width = handle.outerWidth() ?? 0;
-  handle.offset({ left: scrollX + Math.max(pane.left, Math.min(edge - width / 2, pane.right - width)) });
+  handle.offset({ left: scrollX + clamp(edge - width / 2, pane.left, pane.right - width) });
 }
 
 export function createResizeHandle(this: Datagrid): void {

@@ -1,5 +1,6 @@
 // The records that describe a grid's columns and rows, and the rules that read them.
-import { escapeHTML } from '../../core/escape';
+
+import { asText } from '../../core/escape';
 import type { Given } from '../../core/settings';
 import type { DateOptions } from '../../locale/formatDate';
 import type { NumberOptions } from '../../locale/formatNumber';
@@ -181,7 +182,7 @@ export function calculatePlaceholder(shown: unknown, ...cell: CellArguments): st
   const [, , , { placeholder }, item] = cell;
   if (!placeholder || shown !== '') return '';
   if (typeof placeholder === 'function') return placeholder(...cell) ?? '';
-  return item && Object.hasOwn(item, placeholder) ? escapeHTML(String(item[placeholder] ?? '')) : placeholder;
+  return item && Object.hasOwn(item, placeholder) ? asText(item[placeholder]) : placeholder;
 }
 
 export function isColumnDisabled(...cell: CellArguments): boolean {

@@ -1,4 +1,6 @@
 // Ending an edit.
+
+import { isPromise } from '../../core/answers';
 import { fieldValue } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
@@ -32,8 +34,8 @@ export function commitCellEdit(this: Datagrid, input?: JQuery): void {
     );
     if (this.edit === edit) focused[0]?.focus();
   };
-  const value = editor.val() as Partial<Promise<unknown>> | undefined;
-  edit.isWaiting = typeof value?.then === 'function';
+  const value = editor.val();
+  edit.isWaiting = isPromise(value);
   if (edit.isWaiting) Promise.resolve(value).then(finish, () => finish(UNCHANGED));
   else finish(value);
 }

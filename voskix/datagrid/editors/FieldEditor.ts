@@ -5,6 +5,7 @@ import type { Column, Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { type CellEditor, type EditorArguments, keyOf } from '../editing/Edit';
 import { shownText } from '../formatters/markup';
+import { addStandardInputFeatures } from './inputFeatures';
 
 /**
  * What the library's editors share. The constructor builds the control through `init`, before the fields of a
@@ -59,6 +60,12 @@ export abstract class FieldEditor implements CellEditor {
     this.#undo.unwind();
   }
 
+  /** Gives the field its column's alignment, limits and mask. */
+  protected addInputFeatures(): void {
+    const { input, row, cell, originalValue, column, item } = this;
+    const mask = addStandardInputFeatures(input, row, cell, originalValue, column, item);
+    if (mask) this.own(mask);
+  }
   /** The column's options for the wrapped control. What an editor adds to them stays for later edits. */
   protected get options(): Record<string, unknown> {
     this.column.editorOptions ??= {};

@@ -1,7 +1,6 @@
 import { keyOf } from '../editing/Edit';
 import { Lookup } from '../lookup/Lookup';
 import { FieldEditor } from './FieldEditor';
-import { addStandardInputFeatures } from './inputFeatures';
 
 /** The editor whose value is typed, or chosen from another grid in a dialog. */
 export class LookupEditor extends FieldEditor {
@@ -13,15 +12,7 @@ export class LookupEditor extends FieldEditor {
     this.input = this.addField('lookup')
       .toggleClass('align-text-right', column.align === 'right')
       .attr('data-init', 'false');
-    const mask = addStandardInputFeatures(
-      this.input,
-      this.row,
-      this.cell,
-      this.originalValue,
-      column,
-      this.item,
-    );
-    if (mask) this.own(mask);
+    this.addInputFeatures();
 
     options.options ??= {};
     const dialogGrid = options.options as { toolbar?: { title?: string } | false };

@@ -10,7 +10,7 @@ import { fieldValue } from '../columns/column';
 import { formatters } from '../formatters';
 import { escapeValue } from '../formatters/markup';
 import { FieldEditor } from './FieldEditor';
-import { addStandardInputFeatures, limitText } from './inputFeatures';
+import { limitText } from './inputFeatures';
 
 /** Multiplies without the noise of binary fractions: 0.07 times 100 is 7. */
 const scaled = (value: number, factor: number): number => Number((value * factor).toPrecision(15));
@@ -24,15 +24,7 @@ export class InputEditor extends FieldEditor {
     this.input = column.inlineEditor
       ? container.find('input')
       : this.addField().attr('type', column.inputType || 'text');
-    const mask = addStandardInputFeatures(
-      this.input,
-      this.row,
-      this.cell,
-      this.originalValue,
-      column,
-      this.item,
-    );
-    if (mask) this.own(mask);
+    this.addInputFeatures();
     if (column.inlineEditor)
       this.undo(() => void this.input.toggleClass('is-number-mask', column.align === 'right'));
   }

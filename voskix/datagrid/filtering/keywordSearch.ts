@@ -9,7 +9,7 @@ import type { DrawnRow } from '../rows/drawing';
 const NEVER_MARKED = 'i, option, textarea, style, svg *, .audible, .hidden, .is-editing *';
 
 /** The text of the keyword search that is in force, if any. */
-export const keywordOf = ({ filterExpr: [first] }: Datagrid): string =>
+const keywordOf = ({ filterExpr: [first] }: Datagrid): string =>
   first?.column === 'all' ? String(first.value ?? '') : '';
 
 export function keywordSearch(this: Datagrid, text?: string | null): void {

@@ -1,5 +1,5 @@
 // Cells that show a choice: a tick, a star, a colour, one or several options.
-import { escapeHTML } from '../../core/escape';
+import { asText, escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
 import { stripHTML } from '../../core/sanitize';
 import { translate } from '../../locale/translate';
@@ -82,7 +82,7 @@ function choice(label: string, ...cell: CellArguments): string {
     return `<span class="${classes('trigger dropdown-trigger', placeholder && 'is-placeholder')}">${shown}</span>${arrow}`;
 
   const options = (column.options ?? []).map((option) => {
-    const own = escapeHTML(String(option.value ?? ''));
+    const own = asText(option.value);
     const isSelected = option.selected || standsFor(option, value, column.caseInsensitive);
     return `<option${attribute('id', option.id)} value="${own}"${isSelected ? ' selected' : ''}>${option.label || own}</option>`;
   });

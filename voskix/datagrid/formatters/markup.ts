@@ -1,5 +1,5 @@
 // The pieces that formatters share.
-import { escapeHTML } from '../../core/escape';
+import { asText, escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
 import { stripHTML } from '../../core/sanitize';
 
@@ -27,7 +27,7 @@ export const shownText = (markup: string): string => unescaped(stripHTML(markup)
 export function textOf(value: unknown): string {
   if (typeof value === 'string') return value;
   if (typeof value === 'number') return String(value);
-  return Array.isArray(value) ? value.map(textOf).join(',') : escapeHTML(String(value ?? ''));
+  return Array.isArray(value) ? value.map(textOf).join(',') : asText(value);
 }
 
 /** Joins the class names that are there. */

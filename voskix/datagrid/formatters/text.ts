@@ -1,6 +1,6 @@
 // Cells that show a text, a link or a button.
 import { isSafeUrl } from '../../core/addresses';
-import { escapeHTML } from '../../core/escape';
+import { asText, escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
 import { stripTags } from '../../core/sanitize';
 import { translate } from '../../locale/translate';
@@ -36,8 +36,7 @@ export function Input(row: number, cell: number, value: unknown, column: Column)
 
 export function Lookup(...[row, cell, value, column, item]: [...CellArguments, ...unknown[]]): string {
   const field = column.editor && column.editorOptions?.field;
-  const text =
-    typeof field === 'function' ? escapeHTML(String(field(item, null, null) ?? '')) : textOf(value);
+  const text = typeof field === 'function' ? asText(field(item, null, null)) : textOf(value);
   const placeholder = calculatePlaceholder(text, row, cell, value, column, item);
   if (!column.editor) return placeholder ? `<span class="is-placeholder">${placeholder}</span>` : text;
   const names = classes(

@@ -15,7 +15,7 @@ export interface DrawnRow {
 }
 
 /** The elements of rows together with their detail rows. */
-export const withDetails = (rows: readonly DrawnRow[]): HTMLElement[] =>
+const withDetails = (rows: readonly DrawnRow[]): HTMLElement[] =>
   rows.flatMap(({ nodes }) =>
     nodes.flatMap((node) => {
       const next = node.nextElementSibling;

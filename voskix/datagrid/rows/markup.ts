@@ -17,9 +17,9 @@ import { GroupFooterRow, GroupRow, isGroupOpen } from '../formatters/rows';
 import type { Line } from './lines';
 
 /** The cell under the column that `spacerColumn` adds. */
-export const SPACER_CELL = '<td class="datagrid-spacer" aria-hidden="true"></td>';
+const SPACER_CELL = '<td class="datagrid-spacer" aria-hidden="true"></td>';
 
-export const perPane = (markup: (pane: Pane) => string): PaneMarkup => ({
+const perPane = (markup: (pane: Pane) => string): PaneMarkup => ({
   left: markup('left'),
   center: markup('center'),
   right: markup('right'),

@@ -4,7 +4,7 @@ import type { Datagrid } from '../Datagrid';
 import { rowComparison, type SortColumn, sortRows } from './sortOrder';
 
 /** The column of an id. An id that no column has names a field. */
-export function sortColumnOf(grid: Datagrid, id: string): SortColumn {
+function sortColumnOf(grid: Datagrid, id: string): SortColumn {
   const { field, sortFunction } = grid.columnSettings(grid.columnIdxById(id));
   return { field: field || id, sortFunction };
 }

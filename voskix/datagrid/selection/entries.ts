@@ -11,7 +11,7 @@ import { fromDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import { showSelection } from './markers';
 
-export const spansPages = ({ settings }: Datagrid): boolean =>
+const spansPages = ({ settings }: Datagrid): boolean =>
   Boolean(settings.source && settings.allowSelectAcrossPages);
 const isKeyed = (grid: Datagrid): boolean => spansPages(grid) && grid.settings.columnIds.length > 0;
 const activePageOf = (grid: Datagrid): number => grid.pagerAPI?.activePage ?? 1;
@@ -30,7 +30,7 @@ export function getUniqueRowID(this: Datagrid, item: Row): string | null {
 }
 
 /** Gives the function that finds an entry's row among those that the grid holds; -1 when it is not there. */
-export function rowFinder(grid: Datagrid): (entry: SelectedRow) => number {
+function rowFinder(grid: Datagrid): (entry: SelectedRow) => number {
   const { columnIds, source, pagesize } = grid.settings;
   const keyed = isKeyed(grid);
   const identity = (row?: Row): unknown =>

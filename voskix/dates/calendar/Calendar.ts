@@ -4,7 +4,7 @@ import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
 import type { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { ViewName } from '../calendartoolbar/settings';
-import { settleLanguage, takeCulture, whenCultureLoaded } from '../culture';
+import { buildInCulture, settleLanguage } from '../culture';
 import type { CalendarEvent, EventChange, EventDraft } from '../events/CalendarEvent';
 import { changeEvents, cleanEvent, removeEvents } from '../events/calendarShared';
 import { EventTooltips } from '../events/EventTooltips';
@@ -87,10 +87,7 @@ export class Calendar extends Control<CalendarSettings> {
     return this.setLocaleThenBuild();
   }
   setLocaleThenBuild(): this {
-    whenCultureLoaded(super.teardown(), () => {
-      takeCulture(this);
-      super.init();
-    });
+    buildInCulture(super.teardown(), () => super.init());
     return this;
   }
   override build(): void {

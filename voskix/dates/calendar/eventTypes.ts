@@ -1,8 +1,8 @@
 // The types of events: the check boxes that filter by them, and the legend of their colours.
 import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
+import { freeId } from '../../core/uniqueId';
 import { textIn } from '../culture';
-import { freeId } from '../freeId';
 import type { Calendar } from './Calendar';
 
 export function renderEventTypes(this: Calendar): void {

@@ -1,9 +1,10 @@
 // The markup of the bar.
 import $ from 'jquery';
 import { addAttributes, attributeValues } from '../../core/attributes';
+import { audibleText } from '../../core/audibleText';
 import { createIcon } from '../../core/icons';
+import { freeId } from '../../core/uniqueId';
 import { textIn } from '../culture';
-import { freeId } from '../freeId';
 import type { CalendarToolbar } from './CalendarToolbar';
 
 const VIEWS = { month: 'Month', week: 'Week', day: 'Day' } as const;
@@ -18,7 +19,7 @@ function marked(bar: CalendarToolbar, part: JQuery, suffix: string): JQuery {
 }
 
 function iconButton(bar: CalendarToolbar, icon: string, textKey: string): JQuery {
-  return button('btn-icon').append(createIcon(icon), $('<span class="audible">').text(textIn(bar, textKey)));
+  return button('btn-icon').append(createIcon(icon), audibleText(textIn(bar, textKey)));
 }
 
 function stepButton(bar: CalendarToolbar, step: 'prev' | 'next'): JQuery {

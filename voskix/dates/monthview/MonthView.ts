@@ -5,7 +5,7 @@ import { stringUtils } from '../../core/strings';
 import { Locale } from '../../locale/Locale';
 import type { DateParts } from '../../locale/state';
 import type { CalendarToolbar } from '../calendartoolbar/CalendarToolbar';
-import { chooseCalendar, settleLanguage, takeCulture, whenCultureLoaded } from '../culture';
+import { buildInCulture, chooseCalendar, settleLanguage } from '../culture';
 import { asDate, type DayValue, dayInMonth, monthLength, partsOf, partsOfKey, startOfDay } from '../days';
 import type { CalendarEvent } from '../events/CalendarEvent';
 import { LEGEND_DEFAULTS } from '../legend';
@@ -126,10 +126,7 @@ export class MonthView extends Control<MonthViewSettings> {
     return this.setLocaleThenBuild();
   }
   setLocaleThenBuild(): this {
-    whenCultureLoaded(this.teardown(), () => {
-      takeCulture(this);
-      super.init();
-    });
+    buildInCulture(this.teardown(), () => super.init());
     return this;
   }
   setCurrentCalendar(): void {

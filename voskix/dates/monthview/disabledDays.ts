@@ -1,6 +1,8 @@
 // The days that cannot be chosen, and the months that cannot be reached.
+
+import { isPromise } from '../../core/answers';
 import { Locale } from '../../locale/Locale';
-import { disablesNow, isAvailable, isPromised, withLists } from '../../validation/rules/disabledDays';
+import { disablesNow, isAvailable, withLists } from '../../validation/rules/disabledDays';
 import { asDate, type DayValue, dateOf, daysBetween, keyOf, partsOf, readDate } from '../days';
 import type { MonthView } from './MonthView';
 
@@ -22,9 +24,7 @@ export function isKnownDisabled(view: MonthView, date: Date): boolean {
   const { disable } = view.settings;
   if (!disable.callback) return !isAvailable(date, disable);
   const answer = disable.callback(...partsOf(view, date));
-  return (
-    disablesNow(answer) || (isPromised(answer) && view.cellOf(keyOf(view, date)).hasClass('is-disabled'))
-  );
+  return disablesNow(answer) || (isPromise(answer) && view.cellOf(keyOf(view, date)).hasClass('is-disabled'));
 }
 
 export function setDisabled(this: MonthView, cell: JQuery, year: number, month: number, day: number): void {

@@ -1,6 +1,7 @@
 // The month list and the year list of the pane.
 import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
+import { audibleText } from '../../core/audibleText';
 import { createIcon } from '../../core/icons';
 import { Locale } from '../../locale/Locale';
 import type { MonthView } from './MonthView';
@@ -32,10 +33,7 @@ function valueItem(view: MonthView, unit: Unit, value: number): JQuery {
 function arrowItem(view: MonthView, unit: Unit, way: 'up' | 'down'): JQuery {
   const link = $('<a tabindex="0">')
     .attr('href', way === 'up' ? '#' : null)
-    .append(
-      $('<span class="audible">').text(Locale.translate(ARROW_TEXTS[unit][way])),
-      createIcon(`caret-${way}`),
-    );
+    .append(audibleText(Locale.translate(ARROW_TEXTS[unit][way])), createIcon(`caret-${way}`));
   return item(view, link, `${unit}-${way}`).addClass(way);
 }
 

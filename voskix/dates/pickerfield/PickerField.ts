@@ -8,6 +8,7 @@ import type { MaskInputSettings } from '../../masks/maskinput/MaskInput';
 import '../../masks/maskinput/MaskInput';
 import '../../overlays/button/Button';
 import '../../validation/Validator';
+import { audibleText } from '../../core/audibleText';
 import type { CultureSettings } from '../culture';
 import './PickerField.css';
 
@@ -112,9 +113,7 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
       .add(element.siblings('label'))
       .filter((_index, each) => each.getAttribute('for') === id);
     this.label.children('.audible').remove();
-    this.label.each(
-      (_index, each) => void this.own($('<span class="audible">').text(`. ${hint}`).appendTo(each)),
-    );
+    this.label.each((_index, each) => void this.own(audibleText(`. ${hint}`).appendTo(each)));
   }
 
   addDateMask(settings: Given<MaskInputSettings>): void {

@@ -2,8 +2,8 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import type { Given } from '../../core/settings';
+import { freeId } from '../../core/uniqueId';
 import { Popover, type Tooltip, type TooltipSettings } from '../../overlays/tooltip/Tooltip';
-import { freeId } from '../freeId';
 import type { PickerField, PickerFieldSettings } from './PickerField';
 
 type Picker = Omit<PickerField<PickerFieldSettings>, 'updated' | 'merge' | 'settle'>;

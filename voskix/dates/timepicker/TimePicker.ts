@@ -4,7 +4,7 @@ import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
 import { Locale } from '../../locale/Locale';
-import { chooseCalendar, settleLanguage, takeCulture, textIn, whenCultureLoaded } from '../culture';
+import { buildInCulture, chooseCalendar, settleLanguage, textIn } from '../culture';
 import { PickerField } from '../pickerfield/PickerField';
 import * as popup from './popup';
 import { selectedParts } from './selectors';
@@ -73,8 +73,7 @@ export class TimePicker extends PickerField<TimePickerSettings> {
     return this.followsCulture ? { ...settings, timeFormat: given.timeFormat } : settings;
   }
   override init(): this {
-    whenCultureLoaded(this, () => {
-      takeCulture(this);
+    buildInCulture(this, () => {
       this.setup();
       this.followsCulture = !this.settings.timeFormat;
       this.setCurrentCalendar();

@@ -1,8 +1,8 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { freeId } from '../../core/uniqueId';
 import { Button } from '../../overlays/button/Button';
 import { textIn } from '../culture';
-import { freeId } from '../freeId';
 import { closeOtherPickers, cycleFocus, removePopover, showPopover } from '../pickerfield/popover';
 import { bindSelectors, drawSelectors } from './selectors';
 import type { TimePicker } from './TimePicker';

@@ -5,7 +5,7 @@ import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
 import { breakpoints } from '../../page/breakpoints';
 import type { CalendarToolbar } from '../calendartoolbar/CalendarToolbar';
-import { settleLanguage, takeCulture, whenCultureLoaded } from '../culture';
+import { buildInCulture, settleLanguage } from '../culture';
 import { asKey } from '../days';
 import type { CalendarEvent, EventChange } from '../events/CalendarEvent';
 import { changeEvents, eventOf, removeEvents } from '../events/calendarShared';
@@ -90,10 +90,7 @@ export class WeekView extends Control<WeekViewSettings> {
     return this.setLocaleThenBuild();
   }
   setLocaleThenBuild(): this {
-    whenCultureLoaded(this.teardown(), () => {
-      takeCulture(this);
-      super.init();
-    });
+    buildInCulture(this.teardown(), () => super.init());
     return this;
   }
   override build(): void {

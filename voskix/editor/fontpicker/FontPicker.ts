@@ -6,6 +6,7 @@ import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
 import '../../overlays/button/Button';
 import '../../overlays/popupmenu/PopupMenu';
+import { audibleText } from '../../core/audibleText';
 import type { PopupMenu, PopupMenuSettings } from '../../overlays/popupmenu/PopupMenu';
 import { FontPickerStyle } from './FontPickerStyle';
 import './FontPicker.css';
@@ -106,9 +107,7 @@ export class FontPicker extends Control<FontPickerSettings, HTMLElement> {
     this.label.text(this.selected.displayName);
     this.audible = button.find('span.audible');
     if (!this.audible.length)
-      this.audible = this.own(
-        $('<span class="audible">').text(Locale.translate('FontPickerStyle')).prependTo(button),
-      );
+      this.audible = this.own(audibleText(Locale.translate('FontPickerStyle')).prependTo(button));
     return this;
   }
   buildMenuHTML(): string {

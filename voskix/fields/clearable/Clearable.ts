@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
 import '../../core/hidefocus/HideFocus';
+import { audibleText } from '../../core/audibleText';
 import { createIcon } from '../../core/icons';
 import type { Given } from '../../core/settings';
 import { translate } from '../../locale/translate';
@@ -22,7 +23,7 @@ export class Clearable extends Control<ClearableSettings> {
     const { tabbable } = this.settings;
     const present = this.element.find('.icon.close').first();
     if (tabbable) {
-      const label = $('<span class="audible">').text(translate('Clear'));
+      const label = audibleText(translate('Clear'));
       this.xButton = this.own($('<button type="button" class="btn-icon hide-focus close">'));
       this.xButton.append(createIcon('close'), label);
     } else

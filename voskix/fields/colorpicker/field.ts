@@ -4,6 +4,7 @@ import { controlOf } from '../../core/Control';
 import { createIconElement } from '../../core/icons';
 import { Locale } from '../../locale/Locale';
 import '../../masks/maskinput/MaskInput';
+import { audibleText } from '../../core/audibleText';
 import type { ColorPicker } from './ColorPicker';
 
 const HEX_MASK = ['#', ...Array<RegExp>(6).fill(/[\da-fA-F]/)];
@@ -48,7 +49,7 @@ export function addAria(this: ColorPicker): void {
   const label = $('label').filter(
     (_index, each) => !!element.attr('id') && each.getAttribute('for') === element.attr('id'),
   );
-  this.own($('<span class="audible">').text(Locale.translate('UseArrow')).appendTo(label.first()));
+  this.own(audibleText(Locale.translate('UseArrow')).appendTo(label.first()));
 }
 
 export function setCustomWidth(this: ColorPicker): void {

@@ -1,5 +1,6 @@
 // What the closed field shows and says of the choice.
 import $ from 'jquery';
+import { audibleText } from '../../core/audibleText';
 import { escapeHTML } from '../../core/escape';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { Dropdown } from './Dropdown';
@@ -31,7 +32,7 @@ export function setDisplayedValues(this: Dropdown): void {
     removeTagList(this);
     const maxLength = Number(this.element.attr('maxlength')) || undefined;
     const text = this.getOptionText(chosen).slice(0, maxLength).trim();
-    const audible = $('<span class="audible">').text(`${labelTextOf(this)} `);
+    const audible = audibleText(`${labelTextOf(this)} `);
     textElementOf(this).text(text).prepend(audible);
     this.setPlaceholder(text);
     // The search field covers the field, so it shows the choice until something is typed.

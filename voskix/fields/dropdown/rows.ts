@@ -43,7 +43,7 @@ export const badgeClassOf = (option?: HTMLElement): string =>
 export const textOf = (option: HTMLOptionElement): string =>
   option.text || (option.classList.contains('clear') ? translate('ClearSelection') : '');
 
-export const iconOf = ({ listIcon }: Dropdown, option: HTMLOptionElement): IconEntry | undefined =>
+const iconOf = ({ listIcon }: Dropdown, option: HTMLOptionElement): IconEntry | undefined =>
   listIcon.hasIcons ? listIcon.items[option.index] : undefined;
 
 type Content = Pick<Row, 'option' | 'text' | 'icon'>;

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
+import { audibleText } from '../../core/audibleText';
 import { Control, control } from '../../core/Control';
 import { createIcon } from '../../core/icons';
 import { raise } from '../../core/raise';
@@ -67,7 +68,7 @@ export class FileUpload extends Control<FileUploadSettings> {
     const parent = this.element.parent();
     if (!parent.find('input[type="text"]').length) {
       const id = `${this.name}-filename`;
-      const hint = $('<span class="audible">').text(translate('FileUpload'));
+      const hint = audibleText(translate('FileUpload'));
       const label = $('<label>').attr('for', id).text(labelText).append(hint);
       const input = $('<input type="text" readonly class="fileupload-background-transparent">').attr({ id });
       this.element.before(this.own(label), this.own(input.addClass(this.fileInput.attr('class') ?? '')));

@@ -4,6 +4,7 @@ import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
 import { Button } from '../../overlays/button/Button';
 import '../../page/findComponents';
+import { audibleText } from '../../core/audibleText';
 import { Progress } from '../progress/Progress';
 import type { FileUploadAdvanced } from './FileUploadAdvanced';
 
@@ -22,7 +23,7 @@ export interface UploadStatus {
 
 function actionButton(label: string): JQuery {
   const button = $('<button type="button" class="btn-icon action">');
-  return new Button(button.append(createIcon('close'), $('<span class="audible">').text(label))).element;
+  return new Button(button.append(createIcon('close'), audibleText(label))).element;
 }
 
 function addRow(upload: FileUploadAdvanced, file?: File): JQuery {

@@ -4,8 +4,9 @@ import { Control, control, controlOf } from '../../core/Control';
 import { elementOf, type Target } from '../../core/elementOf';
 import type { ListView } from '../../lists/listview/ListView';
 import '../../lists/listview/ListView';
+import { isPromise } from '../../core/answers';
+import { isCollection } from '../../core/objects';
 import type { Arrange } from '../../motion/arrange/Arrange';
-import { isCollection } from '../listfilter/searchableText';
 import * as automation from './automation';
 import * as changes from './changes';
 import * as editing from './editing';
@@ -137,7 +138,7 @@ export class ListBuilder extends Control<ListBuilderSettings> {
       | Partial<JQuery.Promise<unknown>>
       | undefined;
     if (typeof answer?.done === 'function') answer.done(goOn);
-    else if (typeof answer?.then === 'function') answer.then(goOn, () => {});
+    else if (isPromise(answer)) answer.then(goOn, () => {});
     else goOn();
   }
   /** Raises one of the events that "updated" follows. Its handler is bound anew, so that it runs after the page's. */

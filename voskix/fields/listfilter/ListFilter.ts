@@ -1,6 +1,7 @@
 import { warnAboutDeprecation } from '../../core/deprecation';
+import { isCollection } from '../../core/objects';
 import { toLowerCase } from '../../locale/state';
-import { isCollection, searchableText } from './searchableText';
+import { searchableText } from './searchableText';
 
 export const filterModes = [
   'startsWith',

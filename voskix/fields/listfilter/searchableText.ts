@@ -1,12 +1,10 @@
+import { isCollection } from '../../core/objects';
 import { sanitizeHTML } from '../../core/sanitize';
 
 /** The keys that the list view adds to its records. */
 const INTERNAL_KEYS = ['node', '_isFilteredOut'];
 /** Markup that holds code. Only such a text is cleaned: cleaning would also rewrite "a<b" and "R&D". */
 const CODE = /<(?:script|iframe)\b|<[a-z][^>]*\son\w+\s*=/i;
-
-export const isCollection = (value: unknown): value is JQuery =>
-  typeof value === 'object' && value !== null && 'jquery' in value;
 
 const withoutCode = (text: string): string => (CODE.test(text) ? sanitizeHTML(text) : text);
 

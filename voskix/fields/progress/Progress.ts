@@ -1,5 +1,6 @@
 import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control } from '../../core/Control';
+import { clamp } from '../../core/numbers';
 import type { Given } from '../../core/settings';
 import './Progress.css';
 
@@ -15,7 +16,7 @@ export const PROGRESS_DEFAULTS: ProgressSettings = { animationLength: 300, attri
 export class Progress extends Control<ProgressSettings> {
   override build(): void {
     const { element, settings } = this;
-    const value = Math.min(Math.max(Number.parseFloat(element.attr('data-value') ?? '') || 0, 0), 100);
+    const value = clamp(Number.parseFloat(element.attr('data-value') ?? '') || 0, 0, 100);
     this.setAttr(element, {
       role: 'progressbar',
       'aria-valuemin': 0,

@@ -8,6 +8,7 @@ import { type Given, mergeSettings } from '../../core/settings';
 import { translate } from '../../locale/translate';
 import type { TagList } from '../taglist/TagList';
 import './Tag.css';
+import { audibleText } from '../../core/audibleText';
 import { settingsInMarkup, type TagStyle, tagElementOf, tagStyles } from './tagElement';
 
 export interface TagSettings {
@@ -48,9 +49,8 @@ export const TAG_DEFAULTS: TagSettings = {
   value: undefined,
 };
 
-const audible = (text: string): JQuery => $('<span class="audible">').text(text);
 const button = (name: string, icon: string, label: string): JQuery =>
-  $(`<button type="button" class="${name}" focusable="false">`).append(createIcon(icon), audible(label));
+  $(`<button type="button" class="${name}" focusable="false">`).append(createIcon(icon), audibleText(label));
 
 /** A small labelled chip: a text or a link, which may be clicked or dismissed. */
 @control('tag', TAG_DEFAULTS, { selector: '.tag', bare: 'A tag needs an element', restarts: true })
@@ -132,7 +132,7 @@ export class Tag extends Control<TagSettings, HTMLElement> {
     const content = this.drawContent();
     tag.contents().not(content).remove();
     if (!content.parent().is(tag)) tag.append(content);
-    if (audibleContent) tag.prepend(audible(stripHTML(audibleContent)));
+    if (audibleContent) tag.prepend(audibleText(stripHTML(audibleContent)));
     if (isLinkable) tag.append(button('btn-linkable', 'caret-right', translate('Link')));
     if (dismissible) tag.append(button('btn-dismissible', 'close', translate('Close')));
     this.drawState(Boolean(disabled));

@@ -2,7 +2,10 @@ import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
 import type { Target } from '../../core/elementOf';
 import type { Given } from '../../core/settings';
+// The lists are loaded first, so that `Initialize` starts them before the layout looks for them.
+import '../../navigation/accordion/Accordion';
 import { breakpoints } from '../../page/breakpoints';
+import '../listview/ListView';
 import {
   findElement,
   LIST_DETAIL_DEFAULTS,

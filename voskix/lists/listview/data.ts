@@ -1,5 +1,6 @@
 // Where the records come from, and which page of them is shown.
 import $ from 'jquery';
+import { clamp } from '../../core/numbers';
 import { Pager, type PagingInfo } from '../../navigation/pager/Pager';
 import { shownPage } from '../../navigation/pager/state';
 import type { ListView } from './ListView';
@@ -71,7 +72,7 @@ export function render(this: ListView, records: ListRecord[], info: PagingInfo =
   if (pagerAPI && !isPagedBySource) {
     const pagesize = info.pagesize || pagerAPI.settings.pagesize;
     // The last page may have lost its last record.
-    const within = (page = 1): number => Math.max(1, Math.min(page, Math.ceil(records.length / pagesize)));
+    const within = (page = 1): number => clamp(page, 1, Math.ceil(records.length / pagesize));
     const paging = filteredDataset
       ? {
           total: this.records.length,

@@ -10,7 +10,7 @@ export const BOX = '.listview-selection-checkbox';
 export type RowTarget = JQuery | HTMLElement | number;
 type Span = readonly [from: number, to: number];
 
-export const rowOf = (list: ListView, target: RowTarget): JQuery =>
+const rowOf = (list: ListView, target: RowTarget): JQuery =>
   typeof target === 'number' ? list.rows.slice(target, target + 1) : $(target);
 
 export const recordOf = ({ list }: ListView, row: JQuery): ListRecord | undefined =>

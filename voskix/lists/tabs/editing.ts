@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
 import { controlOf } from '../../core/Control';
+import { clamp } from '../../core/numbers';
 import { nodesExcept } from '../../overlays/nodesExcept';
 import { firstAnchorOf } from './activation';
 import {
@@ -39,7 +40,7 @@ function insert(tabs: Tabs, item: JQuery, index: unknown): void {
   const least = items.filter('.application-menu-trigger').length;
   const most = items.length - items.last().filter('.add-tab-button').length;
   const wanted = typeof index === 'number' && !Number.isNaN(index) ? index : most;
-  const next = items.eq(Math.max(least, Math.min(wanted, most)));
+  const next = items.eq(clamp(wanted, least, most));
   if (next.length) next.before(item);
   else tabs.tablist.append(item);
 }

@@ -6,7 +6,7 @@ import type { Tabs } from './Tabs';
 
 /** The items of the list that can never be selected. */
 export const NO_TAB = '.separator, .application-menu-trigger, .add-tab-button';
-export const UNREACHABLE = '.separator, .is-disabled, .hidden';
+const UNREACHABLE = '.separator, .is-disabled, .hidden';
 
 /** A tab as callers name it: by an event on it, by its item or anchor, or by its id. */
 export type TabRef = JQuery.TriggeredEvent | JQuery | string | null | undefined;

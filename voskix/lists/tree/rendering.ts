@@ -1,20 +1,19 @@
 // Writes nodes as markup. All that comes from a record is escaped; only an icon after a label is markup, cleaned.
 import { safeUrl } from '../../core/addresses';
 import { cleanMarkup } from '../../core/cleanMarkup';
-import { escapeHTML } from '../../core/escape';
+import { asText } from '../../core/escape';
 import { createIcon } from '../../core/icons';
 import { folderIcon, iconName, isPaired } from './icons';
 import type { Tree } from './Tree';
 import { parseBool, type TreeBadge, type TreeNode } from './TreeNode';
 
-export const BADGE_TYPE = /info|good|error|alert|pending/i;
+const BADGE_TYPE = /info|good|error|alert|pending/i;
 const COLOUR = /^(?:#?\w+|\w+\([\w\s.,%/-]+\))$/;
 const REFERENCE = /&#?[^\s&;]{2,10};/g;
 const ICON_ONLY = { USE_PROFILES: { svg: true }, ADD_TAGS: ['use'], FORBID_TAGS: ['a', 'image', 'style'] };
 
-const text = (value: unknown): string => escapeHTML(String(value ?? ''));
 const attribute = (name: string, value: unknown): string =>
-  value === undefined || value === null ? '' : ` ${name}="${text(value)}"`;
+  value === undefined || value === null ? '' : ` ${name}="${asText(value)}"`;
 
 /** A text with its character references read. They are taken one by one, so that tags around them stay text. */
 const decoded = (label: string): string =>
@@ -25,10 +24,10 @@ const decoded = (label: string): string =>
   );
 
 export function labelHtml(given: unknown): string {
-  if (!/[&<]/.test(String(given))) return text(given);
+  if (!/[&<]/.test(String(given))) return asText(given);
   const label = decoded(String(given));
   const [, words, icon, rest] = /^(.+?)(<svg.*<\/svg>)(.*)$/s.exec(label) ?? [];
-  return icon ? text(words) + cleanMarkup(icon, ICON_ONLY) + text(rest) : text(label);
+  return icon ? asText(words) + cleanMarkup(icon, ICON_ONLY) + asText(rest) : asText(label);
 }
 
 export function getBadgeHtml(badge?: TreeBadge | null): string {
@@ -45,8 +44,8 @@ export function getBadgeHtml(badge?: TreeBadge | null): string {
     .map(([name, colour]) => `${name}: ${colour} !important`)
     .join('; ');
   // The colours are applied by script: a strict content-security policy refuses styles in markup.
-  const shown = /pending/i.test(type) ? '' : text(label);
-  return `<span class="${text(classes)}"${attribute('data-style', style || null)}>${shown}</span>`;
+  const shown = /pending/i.test(type) ? '' : asText(label);
+  return `<span class="${asText(classes)}"${attribute('data-style', style || null)}>${shown}</span>`;
 }
 
 /** Applies the styles that the markup of `getBadgeHtml` and `getNodeHtml` asks for. */
@@ -68,7 +67,7 @@ export function getExpandTargetHtml(this: Tree, isOpen = false): string {
 
 export function getChildrenCountHtml(this: Tree, record?: TreeNode): string {
   if (!this.settings.showChildrenCount) return '';
-  return `<span class="tree-children-count">${text(record?.childrenCount)}</span>`;
+  return `<span class="tree-children-count">${asText(record?.childrenCount)}</span>`;
 }
 
 /** The markup of each tree icon, which is the same for thousands of nodes. */
@@ -102,9 +101,9 @@ export function partsHtml(tree: Tree, record: TreeNode, label: string, alertIcon
 function dropdownHtml({ data = [], text: chosen }: TreeNode, level: number): string {
   const options = data.map(
     (each) =>
-      `<option value="${text(each.value)}"${each.value === chosen ? ' selected' : ''}>${text(each.text)}</option>`,
+      `<option value="${asText(each.value)}"${each.value === chosen ? ' selected' : ''}>${asText(each.text)}</option>`,
   );
-  const shown = text(data.find((each) => each.value === chosen)?.text);
+  const shown = asText(data.find((each) => each.value === chosen)?.text);
   return (
     `<div class="treeDropdown" role="treeitem" aria-level="${level}" aria-selected="false">` +
     `<select class="dropdown" close-on-select="true" aria-label="${shown}">${options.join('')}</select>` +
@@ -128,8 +127,8 @@ export function getNodeHtml(
   const iconClass = icon && (!isFolder || isPaired(icon)) ? ` ${icon}` : '';
   const link =
     `<a role="treeitem" aria-selected="false" tabindex="-1" aria-level="${depth + 1}" aria-posinset="${index + 1}"` +
-    ` aria-setsize="${setSize}"${attribute('id', record.id)} href="${record.href ? text(safeUrl(record.href, '#')) : '#'}"` +
-    ` class="hide-focus${isDisabled ? ' is-disabled' : ''}${text(iconClass)}"` +
+    ` aria-setsize="${setSize}"${attribute('id', record.id)} href="${record.href ? asText(safeUrl(record.href, '#')) : '#'}"` +
+    ` class="hide-focus${isDisabled ? ' is-disabled' : ''}${asText(iconClass)}"` +
     (isFolder ? ` aria-expanded="${!!open}"` : '') +
     (isDisabled ? ' aria-disabled="true"' : '') +
     (isDropdown ? ' data-style="display: none"' : '') +

@@ -1,5 +1,6 @@
 import { Control, control } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import { clamp } from '../../core/numbers';
 import { copyOver, followPointer } from '../followPointer';
 
 export interface DragSettings {
@@ -39,8 +40,6 @@ function pageEdges(): Edges {
   const left = Environment.rtl ? clientWidth - scrollWidth - scrollX : -scrollX;
   return { left, top: -scrollY, right: left + scrollWidth, bottom: scrollHeight - scrollY };
 }
-const between = (value: number, least: number, most: number): number =>
-  Math.max(least, Math.min(value, most));
 
 /** The press that is under way. Some controls make an element draggable only when it has been pressed already. */
 let press: PointerEvent | undefined;
@@ -105,8 +104,8 @@ export class Drag extends Control<DragSettings> {
         return true;
       },
       move: (x, y) => {
-        const left = axis === 'y' ? 0 : between(x, area.left - box.left, area.right - box.right);
-        const top = axis === 'x' ? 0 : between(y, area.top - box.top, area.bottom - box.bottom);
+        const left = axis === 'y' ? 0 : clamp(x, area.left - box.left, area.right - box.right);
+        const top = axis === 'x' ? 0 : clamp(y, area.top - box.top, area.bottom - box.bottom);
         position = { ...position, left: origin.left + left, top: origin.top + top };
         if (!this.raise('drag', position, this.copy)) return;
         if (this.copy && clonePosIsFixed) this.copy.css({ left: position.left, top: position.top });

@@ -1,11 +1,8 @@
-import type { Given } from '../../core/settings';
-
 export const PLACE_STRATEGIES = ['nudge', 'clockwise', 'flip', 'shrink', 'shrink-x', 'shrink-y'] as const;
 export const PLACE_POSITIONS = ['top', 'left', 'right', 'bottom', 'center'] as const;
 export const PLACE_X_ALIGNMENTS = ['left', 'center', 'right'] as const;
 export const PLACE_Y_ALIGNMENTS = ['top', 'center', 'bottom'] as const;
 
-export type Strategy = (typeof PLACE_STRATEGIES)[number];
 export type Position = (typeof PLACE_POSITIONS)[number];
 export type Side = Exclude<Position, 'center'>;
 export type Bleeds = Readonly<Record<Side, number | null>>;
@@ -32,7 +29,6 @@ export interface PlacementRequest {
   /** The strategies that are tried, in this order, while the element does not fit. */
   strategies?: readonly string[] | null;
 }
-export type GivenPlacement = Given<PlacementRequest>;
 
 const oneOf = <T extends string>(known: readonly T[], value: unknown, otherwise: T): T =>
   known.find((each) => each === value) ?? otherwise;

@@ -1,3 +1,4 @@
+import { clamp } from '../../core/numbers';
 import type { Place } from './Place';
 import type { PlacementObject, Position } from './PlacementObject';
 
@@ -19,7 +20,7 @@ export function shrink(this: Place, placement: PlacementObject, axis?: 'x' | 'y'
     let [from, to] = [Math.max(start, first), Math.min(end, last)];
     const isBeside = !!placement.parent && sides.includes(placement.placement);
     if (!isBeside || to - from < Math.min(LEAST_SIZE, end - start)) {
-      from = Math.max(first, Math.min(start, last - (end - start)));
+      from = clamp(start, first, last - (end - start));
       to = Math.min(last, from + end - start);
     }
     return { shift: from - start, size: Math.floor(to - from) };

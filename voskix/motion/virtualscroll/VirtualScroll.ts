@@ -1,5 +1,5 @@
 import { Control, control } from '../../core/Control';
-import { escapeHTML } from '../../core/escape';
+import { asText } from '../../core/escape';
 import type { Given } from '../../core/settings';
 import { type DrawnRows, drawRows } from './drawRows';
 import './VirtualScroll.css';
@@ -194,6 +194,6 @@ export class VirtualScroll extends Control<VirtualScrollSettings> {
   /** Fills each "${field}" with the item's field, as text. */
   injectTemplate(text: string, item: unknown): string {
     const fields = item as Readonly<Record<string, unknown>>;
-    return text.replace(/\$\{(.+?)\}/g, (_, name: string) => escapeHTML(String(fields[name] ?? '')));
+    return text.replace(/\$\{(.+?)\}/g, (_, name: string) => asText(fields[name]));
   }
 }

@@ -12,7 +12,7 @@ import { getElements, PANE } from './outline';
 
 const DECORATIVE = { role: 'presentation', 'aria-hidden': 'true' };
 
-export function writeAttributes(drawn: UndoStack, target: JQuery, values: Record<string, string>): void {
+function writeAttributes(drawn: UndoStack, target: JQuery, values: Record<string, string>): void {
   for (const element of target)
     for (const [name, value] of Object.entries(values)) drawn.setAttribute(element, name, value);
 }

@@ -6,6 +6,7 @@ import { unescapeHTML } from '../../core/sanitize';
 import { translate } from '../../locale/translate';
 import '../../overlays/button/Button.css';
 import '../../overlays/popupmenu/PopupMenu';
+import { audibleText } from '../../core/audibleText';
 import type { BreadcrumbItem } from '../breadcrumbitem/BreadcrumbItem';
 import type { Breadcrumb } from './Breadcrumb';
 
@@ -23,7 +24,7 @@ export function renderOverflow(trail: Breadcrumb, list: HTMLElement): void {
   if (!trail.overflowContainerElem) {
     const button = $('<button type="button" class="btn-actions overflow-btn">').append(
       createIcon('more'),
-      $('<span class="audible">').text(translate('MoreBreadcrumbs')),
+      audibleText(translate('MoreBreadcrumbs')),
     );
     const menu = $('<ul class="popupmenu">');
     const container = $('<div class="breadcrumb-overflow-container">').append(button, menu);

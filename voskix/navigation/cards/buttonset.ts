@@ -5,6 +5,7 @@ import { createIconElement } from '../../core/icons';
 import { translate } from '../../locale/translate';
 import '../../overlays/button/Button.css';
 import '../../overlays/popupmenu/PopupMenu';
+import { audibleText } from '../../core/audibleText';
 import type { Cards } from './Cards';
 
 const NARROW_PX = 360;
@@ -13,7 +14,7 @@ const UNITS = 4;
 const MOST_ICONS = 3;
 
 /** How many of the buttons fit, from the first on. */
-export function fittingCount(buttons: readonly Element[]): number {
+function fittingCount(buttons: readonly Element[]): number {
   let [units, icons] = [0, 0];
   for (const [index, button] of buttons.entries()) {
     const isIcon = button.matches('.btn-icon');
@@ -55,7 +56,7 @@ const drawMore = (): JQuery =>
   $('<div class="card-content-action">').append(
     $('<button type="button" class="btn-actions">')
       .attr('title', translate('More'))
-      .append(createIconElement('more'), $('<span class="audible">').text(translate('MoreActions'))),
+      .append(createIconElement('more'), audibleText(translate('MoreActions'))),
     '<ul class="popupmenu"></ul>',
   );
 

@@ -1,5 +1,6 @@
 // What happens in a card's content: the detail view, and the line under what stays while it scrolls.
 import $ from 'jquery';
+import { audibleText } from '../../core/audibleText';
 import { createIconElement } from '../../core/icons';
 import { translate } from '../../locale/translate';
 import type { Cards } from './Cards';
@@ -10,7 +11,7 @@ export function addBackButton(this: Cards): void {
   if (header.hasClass('has-back-button')) return;
   const button = $('<button type="button" class="btn-icon go-back btn-system">')
     .attr('id', document.getElementById('go-back') ? `${this.id}-go-back` : 'go-back')
-    .append($('<span class="audible">').text(translate('ShowNavigation')), createIconElement('arrow-left'));
+    .append(audibleText(translate('ShowNavigation')), createIconElement('arrow-left'));
   this.setClass(header, 'has-back-button');
   this.own($('<div class="widget-header-section go-back-button">').append(button).prependTo(header));
 }

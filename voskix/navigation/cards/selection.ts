@@ -1,5 +1,6 @@
 // Selecting the cards of a container.
 import $ from 'jquery';
+import { audibleText } from '../../core/audibleText';
 import { uniqueId } from '../../core/uniqueId';
 import { translate } from '../../locale/translate';
 import type { Cards } from './Cards';
@@ -31,9 +32,7 @@ function addBox(self: Cards, card: JQuery, index: number): void {
   const box = $('<input type="checkbox" class="checkbox" tabindex="0">')
     .attr({ id, 'aria-label': title ? `${translate('Select')} ${title}` : null })
     .prop('checked', card.hasClass('is-selected'));
-  const label = $('<label class="checkbox-label">').append(
-    $('<span class="audible">').text(translate('Select')),
-  );
+  const label = $('<label class="checkbox-label">').append(audibleText(translate('Select')));
   card.find(part('content')).first().prepend(self.own(box), self.own(label));
   self.mark(label, `checkbox-label-${index}`);
   self.mark(box, `checkbox-${index}`);

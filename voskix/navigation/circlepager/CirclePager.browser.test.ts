@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
+import { Tabs } from '../../lists/tabs/Tabs';
 import '../../locale/english';
 import { CirclePager, type CirclePagerSettings } from './CirclePager';
 
@@ -91,4 +92,19 @@ test('the keys reach only what is in view', async () => {
   expect(inView(pager)).toEqual(['1']);
   expect(await press('{Shift>}{Tab}{Tab}{/Shift}')).toBe('1');
   expect(await press('{Tab}{Tab}{Tab}{Tab}')).toBe('after');
+});
+
+test('in a tab that was hidden, a view gets its slides when the tab is shown', async () => {
+  const page = $(`<div style="width: 600px">
+    <div class="tab-container"><ul class="tab-list">
+      <li class="tab is-selected"><a href="#job">Job</a></li><li class="tab"><a href="#steps">Steps</a></li>
+    </ul></div>
+    <div class="tab-panel-container"><div id="job" class="tab-panel"></div><div id="steps" class="tab-panel"></div></div>
+  </div>`).appendTo('body');
+  const tabs = new Tabs(page.children().first());
+  const pager = carousel(0, 6, { slidesToShow: 3 });
+  host.css('width', '').appendTo('#steps').circlepager();
+  tabs.activate('#steps');
+  await expect.poll(() => pager.isActive && inView(pager)).toEqual(['0', '1', '2']);
+  page.destroy().remove();
 });

@@ -81,10 +81,11 @@ export class CirclePager extends Control<CirclePagerSettings> {
   /** Lays the carousel out anew for the element's width, or with that number of slides in a view. */
   responsiveSlidesToShow(count?: number): void {
     if (!this.isActive) return;
-    this.slidesToShow = count || this.setResponsiveSlidesToShow();
     this.unbind();
     this.drawn.push(
       this.after(0, () => {
+        // The width is read only now: tabs say "activated" before they show the panel.
+        this.slidesToShow = count || this.setResponsiveSlidesToShow();
         this.createControls();
         this.handleEvents();
         this.start();

@@ -6,20 +6,20 @@ import { createIconElement } from '../../core/icons';
 import { translate } from '../../locale/translate';
 import '../../overlays/button/Button';
 import '../../page/findComponents';
+import { audibleText } from '../../core/audibleText';
 import { Pager } from '../pager/Pager';
 import type { CirclePager } from './CirclePager';
 import { bulletsFit, layoutFor, type View, viewsOf } from './views';
 
-const audible = (text: string): JQuery => $('<span class="audible">').text(text);
 const button = (classes: string, icon: string, text: 'Previous' | 'Next'): JQuery =>
   $('<button type="button">')
     .addClass(classes)
-    .append(createIconElement(icon), audible(translate(text)));
+    .append(createIconElement(icon), audibleText(translate(text)));
 
 function bullet({ href, text, isDisabled }: View): JQuery {
   const link = $('<a class="control-button hyperlink hide-focus is-ripple">')
     .attr({ href })
-    .append(audible(text));
+    .append(audibleText(text));
   return isDisabled ? link.attr({ disabled: 'disabled', 'aria-disabled': 'true', tabindex: -1 }) : link;
 }
 

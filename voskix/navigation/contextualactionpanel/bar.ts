@@ -1,5 +1,6 @@
 // The panel's header: a toolbar with the title, the buttons and the close button.
 import $ from 'jquery';
+import { audibleText } from '../../core/audibleText';
 import { createIcon } from '../../core/icons';
 import { translate } from '../../locale/translate';
 import type { ContextualActionPanel } from './ContextualActionPanel';
@@ -34,7 +35,7 @@ export function findCloseButton({ header, toolbar, settings }: ContextualActionP
   if (found.length || !showCloseBtn) return found;
   const button = $('<button type="button" class="btn-close">')
     .attr('title', translate('Close'))
-    .append(createIcon('close'), $('<span class="audible">').text(translate('Close')));
+    .append(createIcon('close'), audibleText(translate('Close')));
   const buttonset = toolbar.find('.buttonset').first();
   if (!useFlexToolbar) return button.appendTo(buttonset.length ? buttonset : toolbar);
   const [before] = [...toolbar.find('.toolbar-section.more'), ...buttonset];

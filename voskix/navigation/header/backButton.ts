@@ -5,6 +5,7 @@ import { createIcon } from '../../core/icons';
 import { translate } from '../../locale/translate';
 import '../../page/listeners';
 import '../applicationmenu/ApplicationMenu';
+import { audibleText } from '../../core/audibleText';
 import type { Header } from './Header';
 
 const MENU_ICON = '.icon.app-header';
@@ -13,7 +14,7 @@ const clickOf = (header: Header): string => `click.header.${header.uid}`;
 function addBackButton(header: Header): void {
   const title = header.toolbarElem.find('.title').first();
   header.backButton = $('<button type="button" class="btn-icon back-button">').append(
-    $('<span class="audible">').text(translate('Drillup')),
+    audibleText(translate('Drillup')),
     createIcon('arrow-left'),
   );
   if (header.settings.useFlexToolbar && !title.prev().is('.toolbar-section'))

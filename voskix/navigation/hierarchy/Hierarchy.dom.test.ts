@@ -146,3 +146,8 @@ test('without data it shows the empty message, until there is some', () => {
   chart.reload({ templateId: 'leaf', dataset: [team()] });
   expect([host.hasClass('empty-message'), host.find('.root').length]).toEqual([false, 1]);
 });
+
+test('a leaf reports its id, also one that cleaning takes off its element', () => {
+  const { press } = chartOf(team({ id: 'title' }));
+  expect(press('.sub-level .leaf')?.id).toBe('title');
+});

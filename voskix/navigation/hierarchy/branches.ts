@@ -21,8 +21,8 @@ function turn(self: Hierarchy, leaf: JQuery, isOpen: boolean): void {
 export function expand(this: Hierarchy, _event: unknown, record: LeafRecord, { leaf }: BranchParts): void {
   this.closePopupMenu(leaf);
   listsUnder(leaf).off('.closing').removeClass('is-closed').addClass('is-sliding').animateOpen();
-  turn(this, leaf, true);
   this.raise('expanded', record, this.settings.dataset);
+  turn(this, leaf, true);
 }
 
 export function collapse(this: Hierarchy, _event: unknown, record: LeafRecord, { leaf }: BranchParts): void {

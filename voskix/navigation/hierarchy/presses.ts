@@ -84,7 +84,8 @@ function report(self: Hierarchy, pressed: HTMLElement, { button, pageX, pageY }:
   const reference = eventType === 'action' ? control.attr('data-action-reference') : undefined;
   raise(leaf, 'selected', {
     ...selectionOf(self, data, eventType),
-    id: leaf.attr('id'),
+    // Cleaning drops an id that is also a property of the document, such as "title".
+    id: leaf.attr('id') ?? data.id,
     actionReference: reference ? JSON.parse(reference) : null,
     targetInfo: { target: control[0] ?? pressed, pageX, pageY },
     eventType,

@@ -3,6 +3,7 @@ import { arrayIndexMove } from '../../core/arrayIndexMove';
 import { Control, control } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import '../../page/breakpoints';
+import '../cards/Cards.css';
 import { initEdit } from './editing';
 import * as packing from './packing';
 import { removeHandles } from './resizing';

@@ -1,5 +1,7 @@
 // Edit mode: switching it, and removing and moving cards.
 import $ from 'jquery';
+import { isPromise } from '../../core/answers';
+import { audibleText } from '../../core/audibleText';
 import { controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { createIconElement } from '../../core/icons';
@@ -38,7 +40,7 @@ export function initEdit(this: Homepage): void {
 
 const removeButton = (): JQuery =>
   $('<button type="button" class="card-remove">').append(
-    $('<span class="audible">').text(translate('RemoveWidget')),
+    audibleText(translate('RemoveWidget')),
     createIconElement('close').attr({ icon: 'close', 'vosk-icon': '' }),
   );
 
@@ -48,8 +50,7 @@ function askToRemove(page: Homepage, card: JQuery): void {
   const remove = (): void => {
     if (controlOf(page.element, 'homepage') === page && card.parent().length) removeCard(page, card);
   };
-  const later = answer as Partial<PromiseLike<unknown>> | undefined;
-  if (typeof later?.then === 'function') later.then(remove, () => {});
+  if (isPromise(answer)) answer.then(remove, () => {});
   else if (answer) remove();
 }
 

@@ -1,7 +1,7 @@
 // The markup that a switcher makes where the page has none.
 import $ from 'jquery';
 import { createIcon } from '../../core/icons';
-import { uniqueId } from '../../core/uniqueId';
+import { freeId } from '../../core/uniqueId';
 import { translate } from '../../locale/translate';
 
 export interface Role {
@@ -14,8 +14,6 @@ export interface Role {
 
 export const SWITCHER_ICON_HTML = createIcon('service');
 
-/** The id itself, unless another switcher of the page has it. */
-const freeId = (id: string): string => (document.getElementById(id) ? uniqueId(undefined, id) : id);
 const quoted = (text: string): string => `'${text.replace(/['\\]/g, '\\$&')}'`;
 
 export function moduleButtonSection(text: string): JQuery {

@@ -1,4 +1,6 @@
 // Counting pages, and choosing one.
+
+import { clamp } from '../../core/numbers';
 import type { Pager } from './Pager';
 import { STEPS } from './settings';
 
@@ -139,6 +141,6 @@ export function updatePagingInfo(this: Pager, info?: PagingInfo, noTrigger = fal
 /** The numbers of the pages that get a button: as many as fit, around the active one. */
 export function pageWindow(page: number, pages: number, slots: number): number[] {
   const count = Math.min(pages, Math.max(0, 2 * Math.floor(slots / 2) + 1));
-  const start = Math.max(1, Math.min(page - Math.floor(slots / 2), pages - count + 1));
+  const start = clamp(page - Math.floor(slots / 2), 1, pages - count + 1);
   return Array.from({ length: count }, (_each, index) => start + index);
 }

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control } from '../../core/Control';
 import { isRTL } from '../../core/direction';
+import { clamp } from '../../core/numbers';
 import { canUseLocalStorage } from '../../overlays/toast/dragging';
 import { bindHandlers } from './handlers';
 import { arrangePanes, drawBar } from './markup';
@@ -81,6 +82,10 @@ export class Splitter extends Control<SplitterSettings> {
   unbind(): this {
     return this.teardown();
   }
+  override destroy(): this {
+    super.destroy();
+    return this;
+  }
 
   setSplitterContainer(fallback?: JQuery | null): void {
     if (!this.element.closest('.splitter-container').length) this.setClass(fallback, 'splitter-container');
@@ -145,7 +150,7 @@ export class Splitter extends Control<SplitterSettings> {
   }
   private tellPosition(position: number): void {
     const percent = Math.round((100 * position) / (this.extent || 1));
-    this.setAttr(this.element, { 'aria-valuenow': Math.max(0, Math.min(percent, 100)) });
+    this.setAttr(this.element, { 'aria-valuenow': clamp(percent, 0, 100) });
   }
 
   private savedPosition(): number | undefined {

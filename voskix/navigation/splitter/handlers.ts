@@ -1,5 +1,6 @@
 // The ways to move the bar: keys, the pointer, the collapse button.
 import $ from 'jquery';
+import { clamp } from '../../core/numbers';
 import { followPointer } from '../../motion/followPointer';
 import type { Splitter } from './Splitter';
 
@@ -27,7 +28,7 @@ function drag(splitter: Splitter, press: PointerEvent): () => void {
       return true;
     },
     move: (x, y) => {
-      position = Math.round(Math.max(least, Math.min(from + (isHorizontal ? y : x), most)));
+      position = Math.round(clamp(from + (isHorizontal ? y : x), least, most));
       if (isImmediate) splitter.splitTo(position);
       else splitter.setStyle(element, { translate: `${isHorizontal ? '0 ' : ''}${position - from}px` });
     },

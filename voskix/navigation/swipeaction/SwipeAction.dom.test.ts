@@ -10,8 +10,8 @@ function row(swipeType: string) {
   Object.defineProperty(swipe.container[0], 'scrollWidth', { value: 200 });
   const pressed: string[] = [];
   element.on('click', ({ target }) => void pressed.push(target.textContent));
-  const touch = (type: string, screenX: number) =>
-    element[0]?.dispatchEvent(Object.assign(new Event(type), { changedTouches: [{ screenX }] }));
+  const touch = (type: string, screenX: number, screenY = 0) =>
+    element[0]?.dispatchEvent(Object.assign(new Event(type), { changedTouches: [{ screenX, screenY }] }));
   const scroll = (left: number) => swipe.container.scrollLeft(left).trigger('scroll');
   return { swipe, pressed, touch, scroll };
 }
@@ -40,4 +40,11 @@ test('a finger presses the opposite action once, also when it scrolls to the end
     touch('touchend', endX);
   }
   expect(pressed).toEqual(['right', 'left']);
+});
+
+test('a finger that scrolls the page presses nothing, though it drifts sideways', () => {
+  const { pressed, touch } = row('continuous');
+  touch('touchstart', 50, 300);
+  touch('touchend', 44, 120);
+  expect(pressed).toEqual([]);
 });

@@ -9,11 +9,18 @@ export interface SwipeActionSettings {
 export const SWIPE_CONTAINER_DEFAULTS: SwipeActionSettings = { swipeType: 'reveal' };
 
 type Side = 'left' | 'right';
+type Point = { x: number; y: number };
 const BUTTONS = '.btn-swipe-action-left, .btn-swipe-action-right';
 /** The width of an action area, as in the style sheet. */
 const ACTION_WIDTH_PX = 85;
 /** A swipe is over when the finger is up and the container has rested this long. */
 const REST_MS = 200;
+
+/** The side whose action a touch asks for. A finger that scrolls the page drifts sideways too, and asks for none. */
+function sideOf(start: Point, end: Point): Side | undefined {
+  if (end.x === start.x || Math.abs(end.y - start.y) > Math.abs(end.x - start.x)) return undefined;
+  return end.x < start.x ? 'right' : 'left';
+}
 
 /** A row or card with an action at each side, which a swipe reaches. */
 @control('swipeaction', SWIPE_CONTAINER_DEFAULTS, { key: 'swipe-container', selector: '.swipe-action' })
@@ -53,7 +60,7 @@ export class SwipeAction extends Control<SwipeActionSettings> {
 
   private handleSwipes(): void {
     // A finger both scrolls the container to its end and lifts; its action must still run only once.
-    let swipe: { startX: number; isLifted: boolean; pressed: Set<Side> } | undefined;
+    let swipe: { start: Point; isLifted: boolean; pressed: Set<Side> } | undefined;
     const endSoon = this.debounced(REST_MS, () => {
       if (swipe?.isLifted) swipe = undefined;
     });
@@ -63,11 +70,12 @@ export class SwipeAction extends Control<SwipeActionSettings> {
       for (const button of this.element.find(`.swipe-action-${side} button`)) button.click();
     };
 
-    this.onTouch('touchstart', (startX) => {
-      swipe = { startX, isLifted: false, pressed: new Set() };
+    this.onTouch('touchstart', (start) => {
+      swipe = { start, isLifted: false, pressed: new Set() };
     });
-    this.onTouch('touchend', (x) => {
-      if (swipe && x !== swipe.startX) press(x < swipe.startX ? 'right' : 'left');
+    this.onTouch('touchend', (end) => {
+      const side = swipe && sideOf(swipe.start, end);
+      if (side) press(side);
       if (swipe) swipe.isLifted = true;
       this.closeMenu();
       endSoon();
@@ -87,9 +95,10 @@ export class SwipeAction extends Control<SwipeActionSettings> {
     });
   }
   /** Binds a passive listener, which jQuery cannot. */
-  private onTouch(type: 'touchstart' | 'touchend' | 'touchcancel', handle: (screenX: number) => void): void {
+  private onTouch(type: 'touchstart' | 'touchend' | 'touchcancel', handle: (onScreen: Point) => void): void {
     const [host] = this.element;
-    const listener = (event: TouchEvent): void => handle(event.changedTouches[0]?.screenX ?? 0);
+    const listener = ({ changedTouches }: TouchEvent): void =>
+      handle({ x: changedTouches[0]?.screenX ?? 0, y: changedTouches[0]?.screenY ?? 0 });
     host?.addEventListener(type, listener, { passive: true });
     this.undo(() => host?.removeEventListener(type, listener));
   }

@@ -1,6 +1,7 @@
 // The more button and its menu, as the toolbar and the contextual flex toolbar both have them.
 import $ from 'jquery';
 import { type AutomationAttribute, type AutomationAttributes, attributeValues } from '../../core/attributes';
+import { audibleText } from '../../core/audibleText';
 import { type Control, controlOf } from '../../core/Control';
 import { createIcon } from '../../core/icons';
 import type { Given } from '../../core/settings';
@@ -44,7 +45,7 @@ export function findMoreButton(owner: MenuOwner, sectionClasses: string): JQuery
   const section = element.find('.more').first();
   const button = $('<button type="button" class="btn-actions">')
     .attr('title', Locale.translate('More'))
-    .append(createIcon('more'), $('<span class="audible">').text(Locale.translate('MoreActions')))
+    .append(createIcon('more'), audibleText(Locale.translate('MoreActions')))
     .appendTo(section.length ? section : owner.own($('<div>').addClass(sectionClasses).appendTo(element)));
   return owner.own(button);
 }

@@ -1,6 +1,7 @@
 // The markup of the about box.
 import $ from 'jquery';
 import { safeUrl } from '../../core/addresses';
+import { audibleText } from '../../core/audibleText';
 import { Environment } from '../../core/Environment';
 import { DOM } from '../../core/elements';
 import { escapeHTML } from '../../core/escape';
@@ -52,7 +53,7 @@ export function dialogOf(about: About): JQuery {
   const { appName, productName, version, content, useDefaultCopyright, deviceSpecs } = about.settings;
   const close = $('<button name="close" type="button" class="btn-icon btn-close hide-focus">').append(
     createIcon({ icon: 'close', classes: 'icon-close' }),
-    $('<span class="audible">').text(Locale.translate('Close')),
+    audibleText(Locale.translate('Close')),
   );
   const header = $('<div class="modal-header">').append(
     $('<div class="close-container">').append(close),

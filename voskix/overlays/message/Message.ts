@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import type { AutomationAttributes } from '../../core/attributes';
+import { audibleText } from '../../core/audibleText';
 import { Control, control } from '../../core/Control';
 import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
@@ -137,8 +138,7 @@ export class Message extends Control<MessageSettings> {
   private drawTitle(): void {
     const { title, status, audibleLabel } = this.settings;
     this.write(this.title, title);
-    if (audibleLabel)
-      this.title.prepend($('<span class="audible">').text(`${Locale.translate(audibleLabel)} `));
+    if (audibleLabel) this.title.prepend(audibleText(`${Locale.translate(audibleLabel)} `));
     if (MESSAGE_STATUSES.includes(status))
       this.title
         .addClass(`has-status is-${status}`)

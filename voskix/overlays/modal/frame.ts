@@ -6,6 +6,7 @@ import { createIcon } from '../../core/icons';
 import { sanitizeHTML } from '../../core/sanitize';
 import { Locale } from '../../locale/Locale';
 import '../tooltip/Tooltip';
+import { audibleText } from '../../core/audibleText';
 import { showCloseRoom } from './layout';
 import type { Modal } from './Modal';
 import type { ModalContent } from './settings';
@@ -39,7 +40,7 @@ export function reveal(content: JQuery): void {
 export const closeButton = (tooltipKey = 'Close'): JQuery =>
   $('<button type="button" class="btn-icon btn-close">')
     .attr('title', Locale.translate(tooltipKey, { showBrackets: false }))
-    .append(createIcon('close'), $('<span class="audible">').text(Locale.translate('Close')));
+    .append(createIcon('close'), audibleText(Locale.translate('Close')));
 
 function buildFrame(modal: Modal): JQuery {
   const { maxWidth, id, attributes } = modal.settings;

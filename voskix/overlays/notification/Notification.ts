@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { safeUrl } from '../../core/addresses';
 import '../../core/animation';
 import type { AutomationAttributes } from '../../core/attributes';
+import { audibleText } from '../../core/audibleText';
 import { Control, control } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { DOM } from '../../core/elements';
@@ -54,7 +55,7 @@ export class Notification extends Control<NotificationSettings> {
     if (isRTL()) text.prepend(anchor).append(LEFT_TO_RIGHT_MARK);
     else text.append(anchor);
     const close = $('<button type="button" class="notification-close">');
-    close.append(createIcon('close'), $('<span class="audible">').text(translate('Close')));
+    close.append(createIcon('close'), audibleText(translate('Close')));
     const bar = $('<div class="notification">')
       .addClass(type)
       .attr('role', type === 'error' ? 'alert' : 'status');

@@ -1,3 +1,4 @@
+import { clamp } from '../../core/numbers';
 import { Locale } from '../../locale/Locale';
 import { isClipped } from '../places';
 import type { Popdown } from './Popdown';
@@ -18,9 +19,9 @@ export function position(this: Popdown): void {
   const [width, height] = [popdown.outerWidth() ?? 0, popdown.outerHeight() ?? 0];
   const rightLimit =
     (document.documentElement.clientWidth || innerWidth) - MARGIN[Locale.isRTL() ? 'rtl' : 'ltr'];
-  const left = Math.max(0, Math.min(trigger.left, rightLimit - width));
+  const left = clamp(trigger.left, 0, rightLimit - width);
   const below = trigger.bottom + GAP;
-  const top = Math.max(0, Math.min(below, innerHeight - height));
+  const top = clamp(below, 0, innerHeight - height);
   popdown.offset({ left: left + scrollX, top: top + scrollY });
 
   const tip = trigger.left + trigger.width / 2 - left;

@@ -1,6 +1,6 @@
 // Menus as records: to markup and back.
 import $ from 'jquery';
-import { escapeHTML } from '../../core/escape';
+import { asText } from '../../core/escape';
 import { createIcon } from '../../core/icons';
 import { nodesExcept } from '../nodesExcept';
 import type { PopupMenu } from './PopupMenu';
@@ -33,7 +33,7 @@ export interface PopupMenuItemData extends Partial<PopupMenuData> {
 type Renderable = PopupMenuItemData | readonly PopupMenuItemData[] | null | undefined;
 export type Refreshed = (this: PopupMenu, item: HTMLElement, data: PopupMenuItemData) => void;
 
-export const ITEM_CLASS = { single: 'is-selectable', multiple: 'is-multiselectable' } as const;
+const ITEM_CLASS = { single: 'is-selectable', multiple: 'is-multiselectable' } as const;
 export const SECTION_CLASS = {
   single: 'single-selectable-section',
   multiple: 'multi-selectable-section',
@@ -47,8 +47,7 @@ export const submenuOf = (item: JQuery): JQuery => item.find('ul.popupmenu').fir
 export const iconOf = (anchor: JQuery): JQuery =>
   anchor.children('svg.icon').not('.close, .icon-dropdown, .image-user-status *').first();
 
-const text = (value: unknown): string => escapeHTML(String(value ?? ''));
-const id = (value: string | undefined): string => (value ? ` id="${text(value)}"` : '');
+const id = (value: string | undefined): string => (value ? ` id="${asText(value)}"` : '');
 const classes = (...names: unknown[]): string => ` class="${names.filter(Boolean).join(' ')}"`;
 
 export function renderItem(given?: Renderable): string {
@@ -56,7 +55,7 @@ export function renderItem(given?: Renderable): string {
   const data: PopupMenuItemData = Array.isArray(given) ? { menu: given } : (given as PopupMenuItemData);
   if (data.separator !== undefined) {
     const section = data.nextSectionSelect && SECTION_CLASS[data.nextSectionSelect];
-    const heading = data.heading ? `<li class="heading">${text(data.heading)}</li>` : '';
+    const heading = data.heading ? `<li class="heading">${asText(data.heading)}</li>` : '';
     return `<li${classes('separator', section)}></li>${heading}`;
   }
   if (data.menu) {
@@ -72,7 +71,7 @@ export function renderItem(given?: Renderable): string {
     data.selectable && ITEM_CLASS[data.selectable],
     hasSubmenu && 'submenu',
   );
-  const label = `${data.icon ? createIcon(data.icon) : ''}<span>${text(data.text)}</span>`;
+  const label = `${data.icon ? createIcon(data.icon) : ''}<span>${asText(data.text)}</span>`;
   const [arrow, submenu] = hasSubmenu ? [submenuArrow(), renderItem(data.submenu)] : ['', ''];
   return `<li${state}><a${id(data.id)} href="#">${label}${arrow}</a>${submenu}</li>`;
 }

@@ -1,3 +1,4 @@
+import { clamp } from '../../core/numbers';
 import type { Box } from '../../motion/place/bleeds';
 
 interface Size {
@@ -26,6 +27,6 @@ export function submenuBox(
   const left = beside ?? (isRTL ? 0 : view.width - width);
 
   const height = size.height > view.height ? view.height - SPARE_HEIGHT : size.height;
-  const top = Math.max(0, Math.min(item.top - RISE, view.height - bottomMargin - height));
+  const top = clamp(item.top - RISE, 0, view.height - bottomMargin - height);
   return { left, top, width, height };
 }

@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { audibleText } from '../../core/audibleText';
 import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
 import { stripTags } from '../../core/sanitize';
@@ -26,7 +27,7 @@ export function toastElement({ title, message, allowLink, progressBar, audibleOn
   const close = Locale.translate('Close');
   const button = $('<button type="button" class="btn-icon btn-close">')
     .attr({ title: close, ...(audibleOnly && { 'aria-hidden': 'true', tabindex: -1 }) })
-    .append(createIcon('close'), $('<span class="audible">').text(close));
+    .append(createIcon('close'), audibleText(close));
 
   return $('<div class="toast">')
     .addClass(audibleOnly ? 'audible' : 'effect-scale')

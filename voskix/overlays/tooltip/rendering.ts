@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { attributeValues } from '../../core/attributes';
+import { audibleText } from '../../core/audibleText';
 import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
 import { Locale } from '../../locale/Locale';
@@ -83,7 +84,7 @@ function drawTitle(tip: Tooltip): void {
   if (!closebutton) return;
   const button = $('<button type="button" class="btn-icon l-pull-right btn-close">')
     .append(createIcon({ icon: 'close', classes: 'icon-close' }))
-    .append($('<span class="audible">').text(Locale.translate('Close')))
+    .append(audibleText(Locale.translate('Close')))
     .on('click', () => tip.hide(true))
     .appendTo(bar);
   tip.mark(button, 'btn-close');

@@ -1,3 +1,4 @@
+import { isPromise } from '../../core/answers';
 import { dateToUTC } from '../../locale/parseDate';
 
 type Day = Date | string;
@@ -33,11 +34,10 @@ export function withLists(disable: DisabledDays): DisabledDays {
 
 /** Whether a callback's answer disables its day at once. A promise does not: its answer is still to come. */
 export function disablesNow(answer: unknown): boolean {
-  if (!isPromised(answer)) return Boolean(answer);
+  if (!isPromise(answer)) return Boolean(answer);
   Promise.resolve(answer).catch(() => undefined);
   return false;
 }
-export const isPromised = (answer: unknown): boolean => answer instanceof Object && 'then' in answer;
 
 /** Whether a picker's `disable` setting leaves a day available. */
 export function isAvailable(given: Date, disable: DisabledDays, useUTC = false): boolean {

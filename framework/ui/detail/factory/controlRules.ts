@@ -52,7 +52,7 @@ const isProductOrQuote: Test = ({ field }) =>
   );
 
 /** The order matters: the first rule that fits decides. */
-export const controlRules: readonly ControlRule[] = [
+const controlRules: readonly ControlRule[] = [
   { type: 'AddressControl', fits: endsWith('Address') },
   { type: 'PhoneControl', fits: endsWith('CellPhone', 'Phone', 'ContactNumber', 'Fax') },
   {

@@ -9,7 +9,7 @@ const EDGE_PX = 8;
  * Where a popup stands beside its button: under it, or above where there is more room. Given as custom
  * properties, since on a phone it stands on the lower edge whatever they say.
  */
-export function placeBeside(anchor: Element, side: Side): CSSProperties {
+function placeBeside(anchor: Element, side: Side): CSSProperties {
   const { top, bottom, left, right, width } = anchor.getBoundingClientRect();
   const above = top - GAP_PX;
   const below = innerHeight - bottom - GAP_PX;
