@@ -62,7 +62,7 @@ export const customers: Tables = {
     [
       contact(1),
       account(1),
-      'P-501',
+      'Ines Okafor',
       'Plant manager',
       'Ines',
       'Okafor',
@@ -73,7 +73,7 @@ export const customers: Tables = {
     [
       contact(2),
       account(2),
-      'P-502',
+      'Tomas Reyes',
       'Shift lead',
       'Tomas',
       'Reyes',
@@ -84,7 +84,7 @@ export const customers: Tables = {
     [
       contact(4),
       account(4),
-      'P-504',
+      'Ada Novak',
       'Facility manager',
       'Ada',
       'Novak',
@@ -95,7 +95,7 @@ export const customers: Tables = {
     [
       contact(6),
       account(6),
-      'P-506',
+      'Leo Marsh',
       'House technician',
       'Leo',
       'Marsh',

@@ -21,7 +21,11 @@ function AssignmentPanel({ model, list }: { model: DetailModel; list: LayoutAndC
     <>
       <div className="in-hand">
         {productNumber && <EquipmentImageDisplay productNumber={productNumber} />}
-        {assignment ? <StatusButton model={model.statusButton} isLoading={isLoading} /> : <div className="status-to-come" />}
+        {assignment ? (
+          <StatusButton model={model.statusButton} isLoading={isLoading} />
+        ) : (
+          <div className="status-to-come" />
+        )}
       </div>
       <ul>
         {panelCards(list, panel.codes, countries).map((card) => (

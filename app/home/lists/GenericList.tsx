@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { Detail } from 'tavrin-common/ui/detail/Detail';
 import { SplitPane } from 'tavrin-common/ui/kit/layout/SplitPane';
+import { text } from 'tavrin-common/ui/kit/text';
 import { FilterList } from 'tavrin-common/ui/lists/filter/FilterList';
 import { SubFilterList } from 'tavrin-common/ui/lists/filter/SubFilterList';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
@@ -55,10 +56,15 @@ export function GenericList({ model, isSearching }: { model: GenericListModel; i
     />
   );
 
+  // The classic look opens no record until a row is tapped.
+  const hint = model.state.hasRows && (
+    <p className="generic-list-hint">{text('Label_TapRowToOpen', 'Tap a row to open it.')}</p>
+  );
+
   if (ScreenUtils.isTablet())
     return (
       <div className="main-content">
-        <SplitPane left={list} right={detail} />
+        <SplitPane left={list} right={detail ?? hint} />
       </div>
     );
   return (

@@ -69,7 +69,7 @@ export function handleKeydown(this: SearchField, event: JQuery.TriggeredEvent): 
   // An open list of results has taken the arrow key for itself.
   if (!/^(?:Arrow)?(?:Up|Down)$/.test(key) || event.isDefaultPrevented() || !this.isContainedByFlexToolbar)
     return;
-  if (this.toolbarFlexItem?.toolbarAPI?.items.length > 1) void this.collapse();
+  if ((this.toolbarFlexItem?.toolbarAPI?.items.length ?? 0) > 1) void this.collapse();
 }
 
 export function saveFocus(this: SearchField): void {

@@ -8,6 +8,15 @@ import { HuxTableIDs } from '../../../common/constants';
 import { selectionStateOf } from './rowSelection';
 
 afterEach(cleanup);
+const observers = new Set<IntersectionObserverCallback>();
+vi.stubGlobal(
+  'IntersectionObserver',
+  class {
+    constructor(readonly report: IntersectionObserverCallback) {}
+    observe = () => observers.add(this.report);
+    disconnect = () => observers.delete(this.report);
+  },
+);
 const { KEY_MAINTABLE_ACCOUNT: ACCOUNT, KEY_MAINTABLE_CONTACT: CONTACT } = HuxTableIDs;
 
 test.each([
@@ -28,15 +37,6 @@ test.each([
 );
 
 test('a paged list shows 30 rows, 30 more when its end comes into view, and none that was deleted', async () => {
-  const observers = new Set<IntersectionObserverCallback>();
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      constructor(readonly report: IntersectionObserverCallback) {}
-      observe = () => observers.add(this.report);
-      disconnect = () => observers.delete(this.report);
-    },
-  );
   await atWork([], () => undefined);
   const { FilterListV2 } = await import('./FilterListV2');
   const { FilterListStoreV2 } = await import('../../../stores/FilterListStoreV2');
@@ -61,7 +61,16 @@ test('a paged list shows 30 rows, 30 more when its end comes into view, and none
 });
 
 test('the rows of the first page can be picked once their rights have been read', async () => {
-  await atWork([], () => undefined);
+  // The demo's contacts go by a drill-down parameter, which this list does not send.
+  await atWork([], ({ device }) => {
+    const send = device.fetch;
+    device.fetch = (request) =>
+      send(
+        request.url.includes('/GetFilterContent')
+          ? new Request(request.url.replace('?', `?DrillDownStringParam1=${account(1)}&`), request)
+          : request,
+      );
+  });
   const { FilterListV2 } = await import('./FilterListV2');
   render(
     <FilterListV2 filterGroupId={listsOfBaseData.contacts.id} accountId={account(1)} isMultiSelection />,
