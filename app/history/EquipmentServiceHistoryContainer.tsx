@@ -2,17 +2,17 @@ import './EquipmentServiceHistoryContainer.css';
 import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { moveAlongTabs } from 'tavrin-common/ui/kit/layout/TabBar';
-import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
 import type { ServiceHistoryTab } from '../base/AppConstants';
-import { TitleWithButtons } from '../base/kit/TitleWithButtons';
 import { RouterAPI } from '../base/navigation/RouterAPI';
+import { EquipmentServiceHistoryDetails } from './EquipmentServiceHistoryDetails';
+import { EquipmentServiceHistoryHeader } from './EquipmentServiceHistoryHeader';
+import { EquipmentServiceHistoryMeterReadings } from './EquipmentServiceHistoryMeterReadings';
 import { EquipmentServiceHistoryOperationNotes } from './EquipmentServiceHistoryOperationNotes';
+import { EquipmentServiceHistoryServiceErrorReport } from './EquipmentServiceHistoryServiceErrorReport';
 import { EquipmentServiceHistoryTab } from './EquipmentServiceHistoryTab';
-import { HistoryBlocks } from './HistoryBlocks';
 import { HistoryModel } from './HistoryModel';
-import { detailBlocks, meterBlocks, reportBlocks } from './historyFields';
 import { NoRecords } from './NoRecords';
 
 const TABS: readonly (readonly [ServiceHistoryTab, key: string, fallback: string])[] = [
@@ -29,14 +29,7 @@ export function EquipmentServiceHistoryContainer() {
   const [, key = '', fallback] = TABS.find(([tab]) => tab === model.selectedTab) ?? [];
   return (
     <>
-      <header className="header">
-        <TitleWithButtons
-          title={text('Label_EquipmentServiceHistory', 'Equipment Service History')}
-          detailView
-          isForChildView
-          onActionButtonClick={() => model.goBack()}
-        />
-      </header>
+      <EquipmentServiceHistoryHeader onBack={() => model.goBack()} />
       <main className="service-history">
         <div className="tabs">
           {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of tabs */}
@@ -62,12 +55,10 @@ export function EquipmentServiceHistoryContainer() {
 
 function TabContent({ model }: { model: HistoryModel }) {
   const { entry, report, selectedTab } = model;
-  const nothing = <NoRecords icon={EmptyStateIconTypes.EmptyNoData} />;
-  if (!entry) return nothing;
-  if (selectedTab === 'DETAILS') return <HistoryBlocks blocks={detailBlocks(entry)} />;
-  if (selectedTab === 'METER_READINGS') return <HistoryBlocks blocks={meterBlocks(entry)} />;
+  if (!entry) return <NoRecords icon={EmptyStateIconTypes.EmptyNoData} />;
+  if (selectedTab === 'DETAILS') return <EquipmentServiceHistoryDetails entry={entry} />;
+  if (selectedTab === 'METER_READINGS') return <EquipmentServiceHistoryMeterReadings entry={entry} />;
   if (selectedTab === 'OPERATION_NOTES')
     return <EquipmentServiceHistoryOperationNotes notes={entry.MappedHistoryData.OperationNotes} />;
-  if (model.isLoading) return <BusyIndicator />;
-  return report ? <HistoryBlocks blocks={reportBlocks(report)} /> : nothing;
+  return <EquipmentServiceHistoryServiceErrorReport isLoading={model.isLoading} report={report} />;
 }

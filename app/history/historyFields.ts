@@ -1,5 +1,5 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import type { HistoryEntry, HistoryField } from 'tavrin-common/stores/EquipmentServiceHistoryStore';
+import type { HistoryField } from 'tavrin-common/stores/EquipmentServiceHistoryStore';
 import { text } from 'tavrin-common/ui/kit/text';
 
 /** A labelled value as the screen shows it. */
@@ -24,7 +24,7 @@ export function fieldOf(fields: Fields, name: string): HistoryField {
 }
 
 /** Makes cells of these fields. A field that carries no key has no label, whatever the fallback. */
-function cellsOf(fields: Fields) {
+export function cellsOf(fields: Fields) {
   const read = (name: string): string => fieldOf(fields, name).Value;
   function cell(name: string, fallback: string, value = read(name)): Cell {
     const { StringKey } = fieldOf(fields, name);
@@ -46,70 +46,4 @@ function cellsOf(fields: Fields) {
     lines: (name: string, fallback: string): Cell =>
       multiline(`${name}1`, fallback, `${read(`${name}1`)}\n${read(`${name}2`)}`.trim()),
   };
-}
-
-const joined = (...parts: readonly string[]): string => parts.filter(Boolean).join('-');
-
-export function detailBlocks(entry: HistoryEntry): Block[] {
-  const { read, cell, multiline, date } = cellsOf(entry.MappedHistoryData);
-  const reference = ['ReferenceOrderCategory', 'ReferenceOrderNumber', 'ReferenceOrderLineNumber'].map(read);
-  return [
-    {
-      heading: text('Label_WorkOrderInformation', 'Work Order Information'),
-      cells: [
-        cell('WorkOrderNumber', 'Work order number', joined(entry.OrderNumber, entry.OperationNumber)),
-        cell('ReferenceOrderNumber', 'Reference order number', joined(...reference)),
-        cell('Service', 'Service number'),
-        cell('OrderType', 'Order type'),
-      ],
-    },
-    {
-      heading: text('Label_OperationInformation', 'Operation Information'),
-      cells: [
-        cell('OperationDescription', 'Operation description'),
-        cell('WorkCenter', 'Work center'),
-        cell('TravelTime', 'Travel time'),
-        cell('LaborTime', 'Labor time'),
-        date('ActualStartDate', 'Actual start date and time'),
-        date('ActualFinishDate', 'Actual finish date and time'),
-        date('ReportingDate', 'Last report date and time'),
-        cell('Responsible', 'Reponsible'),
-        multiline('TextLine1', 'Text Line 1'),
-        multiline('TextLine2', 'Text Line 2'),
-        cell('Downtime', 'Downtime'),
-      ],
-    },
-  ];
-}
-
-/** One row for each meter that was read; no block at all without one. */
-export function meterBlocks(entry: HistoryEntry): Block[] {
-  const { read, cell } = cellsOf(entry.MappedHistoryData);
-  const cells = [1, 2, 3, 4]
-    .filter((n) => read(`Meter${n}`))
-    .flatMap((n) => [cell(`Meter${n}`, 'Meter'), cell(`MeterValue${n}`, 'Meter value since installation')]);
-  return cells.length ? [{ heading: text('Label_MeterReading', 'Meter Reading'), cells }] : [];
-}
-
-export function reportBlocks(report: Fields): Block[] {
-  const { cell, lines } = cellsOf(report);
-  const codes = ['ServiceErrorSymptom', 'ServiceErrorCause', 'ServiceAction'].flatMap((name, at) => [
-    cell(`${name}CODE`, `Error code ${at + 1}`),
-    lines(`${name}Text`, `Error code ${at + 1} text lines`),
-  ]);
-  return [
-    {
-      cells: [
-        cell('ItemNumber', 'Item causing failure - Item number'),
-        lines('ItemCausingFailureText', 'Item causing failure text lines'),
-        cell('SerialNumber', 'Item causing failure - Serial Number'),
-        cell('BreakdownCause', 'Service breakdown cause code'),
-      ],
-    },
-    { cells: [...codes, cell('Technician', 'Technician')] },
-    {
-      heading: cell('ServiceRepairNotebookID', 'Repair Notes').label,
-      cells: [lines('ServiceRepairNotebookText', 'Text')],
-    },
-  ];
 }

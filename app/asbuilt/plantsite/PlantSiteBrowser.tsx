@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 import { announce } from 'tavrin-common/actions/announce';
 import { PlantSiteService } from 'tavrin-common/services/PlantSiteService';
-import { text } from 'tavrin-common/ui/kit/text';
-import { StructureDialog, type StructureNode } from '../tree/StructureDialog';
+import { PlantSiteBrowserModalDialog } from './PlantSiteBrowserModalDialog';
 import { type Position, positionTree } from './positionTree';
 
 export interface PlantSiteProps {
@@ -12,44 +11,34 @@ export interface PlantSiteProps {
   searchString: string;
 }
 
-const nodeOf = ({ lines, children }: Position): StructureNode => ({
-  topText: lines[0] ?? '',
-  text: lines.join(''),
-  lineCount: lines.length,
-  title: (
-    <>
-      <b>{lines[0]}</b>
-      {lines[1] && <p className="note">{lines[1]}</p>}
-    </>
-  ),
-  children: children.map(nodeOf),
-});
+/** A site that has been read. One without positions has no tree. */
+interface Site {
+  readonly tree: Position | undefined;
+}
 
 /** Reads the site's positions. A failure is logged, and shows like a site without any. */
-async function readForest(modelSite: string, description: string): Promise<StructureNode[]> {
+async function readSite(modelSite: string, description: string): Promise<Site> {
   const outcome = await announce('Error fetching PlantSiteData', async () =>
     positionTree(await PlantSiteService.getPlantSiteData(modelSite), modelSite, description),
   );
-  return outcome.ok && outcome.result ? [nodeOf(outcome.result)] : [];
+  return { tree: outcome.ok ? outcome.result : undefined };
 }
 
 /** The positions of a plant as a tree, only to be read. It is fetched at every opening. */
 export function PlantSiteBrowser(props: PlantSiteProps & { onClose: () => void }) {
   const { modelSite, modelSiteDescription } = props;
-  const [forest, setForest] = useState<readonly StructureNode[]>();
-  const isLoading = forest === undefined;
+  const [site, setSite] = useState<Site>();
+  const isLoading = site === undefined;
   useEffect(() => {
-    if (isLoading) void readForest(modelSite, modelSiteDescription).then(setForest);
+    if (isLoading) void readSite(modelSite, modelSiteDescription).then(setSite);
   }, [isLoading, modelSite, modelSiteDescription]);
 
   return (
-    <StructureDialog
-      title={text('Label_PlantSiteBrowser', 'Plant/Site Browser')}
-      emptyText={text('Label_PlantSiteNotCreated', 'Plant/site structure has not been created.')}
-      forest={forest}
+    <PlantSiteBrowserModalDialog
+      tree={site?.tree}
+      isLoading={isLoading}
       preset={props.searchString}
-      onForestChange={setForest}
-      onRefresh={() => setForest(undefined)}
+      onRefresh={() => setSite(undefined)}
       onClose={props.onClose}
     />
   );

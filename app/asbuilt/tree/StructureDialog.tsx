@@ -1,13 +1,10 @@
 import './StructureDialog.css';
 import { type ReactNode, useState } from 'react';
-import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { ModalShell } from 'tavrin-common/ui/kit/dialogs/ModalShell';
-import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
-import { FilterSearchBar } from 'tavrin-common/ui/kit/search/FilterSearchBar';
-import { text } from 'tavrin-common/ui/kit/text';
 import { setAllExpanded, type TreeNode } from 'tavrin-common/ui/kit/tree/forest';
 import { TreeViewComponent } from 'tavrin-common/ui/kit/tree/TreeViewComponent';
+import type { StructureControls } from './StructureHeader';
 
 export interface StructureNode extends TreeNode<StructureNode> {
   /** The node's first line, by which a preset names it. */
@@ -24,8 +21,7 @@ export interface StructureDialogProps {
   forest: readonly StructureNode[] | undefined;
   /** The top text of the job's own node, which is marked while nothing else is searched. */
   preset?: string;
-  /** Stand before the dialog's own buttons. */
-  buttons?: ReactNode;
+  renderHeader: (controls: StructureControls) => ReactNode;
   /** Covers the tree while something that was picked in it is prepared. */
   isBusy?: boolean;
   onForestChange: (forest: StructureNode[]) => void;
@@ -36,7 +32,7 @@ export interface StructureDialogProps {
 /** The least height of a row in px, by the number of its lines. */
 const ROW_HEIGHTS = [62, 62, 75, 100, 120, 150];
 
-/** A tree in a large dialog, with search, expand-all and refresh above it. */
+/** A tree in a large dialog, searched, expanded and refreshed from the header above it. */
 export function StructureDialog(props: StructureDialogProps) {
   const { title, forest, preset = '', onForestChange, onClose } = props;
   /** The search text; undefined while the search bar is hidden. */
@@ -44,9 +40,6 @@ export function StructureDialog(props: StructureDialogProps) {
   /** The search bar was left: the way to the preset opens, also from a closed root. */
   const [seeksPreset, setSeeksPreset] = useState(false);
   const isRootOpen = Boolean(forest?.[0]?.expanded);
-  const [wasExpanded, setWasExpanded] = useState(false);
-  // A tree that comes with its root open is first expanded by the button, then collapsed.
-  const isExpanded = isRootOpen && (wasExpanded || props.preset !== undefined);
   const searchString = typed ?? (isRootOpen || seeksPreset ? preset : '');
   const isMatch = (node: StructureNode, query: string): boolean =>
     typed === undefined ? node.topText.toUpperCase() === query : node.text.toUpperCase().includes(query);
@@ -55,9 +48,8 @@ export function StructureDialog(props: StructureDialogProps) {
     setSeeksPreset(false);
     onForestChange(changed);
   }
-  function toggleExpansion(): void {
-    setWasExpanded(!isExpanded);
-    if (forest) change(setAllExpanded(forest, !isExpanded));
+  function expandAll(isExpanded: boolean): void {
+    if (forest) change(setAllExpanded(forest, isExpanded));
   }
   function endSearch(): void {
     setTyped(undefined);
@@ -67,41 +59,15 @@ export function StructureDialog(props: StructureDialogProps) {
   return (
     <ModalShell label={title} ignoresTapsBeside onDismiss={onClose} className="structure-container">
       <div className="structure-dialog">
-        {typed === undefined ? (
-          <div className="structure-header">
-            <Icon source="#icon-process" />
-            <h1>{title}</h1>
-            {props.buttons}
-            <IconButton
-              source="#icon-search"
-              label={text('Button_Search', 'Search')}
-              onClick={() => setTyped('')}
-            />
-            <IconButton
-              source="#icon-expand-all"
-              className={isExpanded ? 'is-expanded' : ''}
-              label={
-                isExpanded ? text('Label_CollapseAll', 'Collapse all') : text('Label_ExpandAll', 'Expand all')
-              }
-              onClick={toggleExpansion}
-            />
-            <IconButton
-              source="#icon-refresh"
-              label={text('Button_Refresh', 'Refresh')}
-              onClick={props.onRefresh}
-            />
-            <IconButton source="#icon-close" label={text('Button_Close', 'Close')} onClick={onClose} />
-          </div>
-        ) : (
-          <FilterSearchBar
-            className="structure-header"
-            text={typed}
-            hasBackButton
-            hasBarcode
-            onSearchClick={setTyped}
-            onBackButtonClick={endSearch}
-          />
-        )}
+        {props.renderHeader({
+          typed,
+          isRootOpen,
+          onType: setTyped,
+          onEndSearch: endSearch,
+          onExpandAll: expandAll,
+          onRefresh: props.onRefresh,
+          onClose,
+        })}
         <div className="structure-content">
           {!forest && <BusyIndicator />}
           {props.isBusy && <BusyIndicator overlay />}

@@ -7,8 +7,8 @@ import { SigninStore } from 'tavrin-common/stores/SigninStore';
 import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
-import { EntryDialog } from '../EntryDialog';
 import type { GivenSignature, SignatureKind } from '../signatureRecords';
+import { SignatureModalDialog } from './SignatureModalDialog';
 import { SignaturePad } from './SignaturePad';
 import { signatureTitle } from './signatureTitle';
 import { isSigned, pictureOf, type Stroke } from './strokes';
@@ -45,17 +45,15 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
   }
 
   return (
-    <EntryDialog
-      name="SignatureModal"
-      title={signatureTitle(kind)}
-      width="560px"
-      hasEntries={Boolean(signer || comment || strokes.length)}
-      ignoresTapsBeside
-      saveText={text('Button_Ok')}
-      canSave={Boolean(signer.trim()) && isSigned(strokes)}
-      save={save}
-      onSaved={onClose}
-      onCancel={() => onClose()}
+    <SignatureModalDialog
+      kind={kind}
+      entry={{
+        hasEntries: Boolean(signer || comment || strokes.length),
+        canSave: Boolean(signer.trim()) && isSigned(strokes),
+        save,
+        onSaved: onClose,
+      }}
+      onClose={() => onClose()}
     >
       {!isOneOfSeveral && <p>{text(NOTES[kind])}</p>}
       <Textbox
@@ -88,6 +86,6 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
         <Icon source="#icon-close" />
         {text('Button_Clear')}
       </button>
-    </EntryDialog>
+    </SignatureModalDialog>
   );
 }

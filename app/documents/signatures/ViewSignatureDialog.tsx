@@ -1,11 +1,11 @@
 import './ViewSignatureDialog.css';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { SigInfo } from '../Documents';
 import { PictureSurface } from '../PictureSurface';
 import type { SignatureKind } from '../signatureRecords';
+import { SignatureModalDialog } from './SignatureModalDialog';
 import { type Absence, SignatureViewModel } from './SignatureViewModel';
 import { signatureTitle } from './signatureTitle';
 
@@ -64,14 +64,8 @@ function Signature({
 export function ViewSignatureDialog({ kind, guvIdentifier, sigInfo, onClose }: ViewSignatureDialogProps) {
   const id = guvIdentifier || sigInfo?.guvIdentifier || '';
   return (
-    <ModalDialog
-      name="SignatureModal"
-      title={signatureTitle(kind)}
-      disableCloseOverlayOnClick
-      onClose={onClose}
-      primaryButtonText={text('Button_Close')}
-      onPrimaryButtonClick={onClose}
-      content={<Signature key={id} id={id} kind={kind} sigInfo={sigInfo} />}
-    />
+    <SignatureModalDialog kind={kind} onClose={onClose}>
+      <Signature key={id} id={id} kind={kind} sigInfo={sigInfo} />
+    </SignatureModalDialog>
   );
 }

@@ -1,10 +1,9 @@
 import type { EntityRecord } from '../../../common/records/uploads';
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
+import { ElasticSearchResultItem } from './ElasticSearchResultItem';
 import { indexPages } from './indexPages';
-import { OnlineCard } from './OnlineCard';
 import { OnlineDialog } from './OnlineDialog';
 import { OnlineResults } from './OnlineResults';
-import { resultLines } from './searchResult';
 
 export interface ElasticSearchDisplayProps {
   /** The index ("ESType", "ESSubType", "ESParams") and its cards ("Cols", "barcodeEnabled"). */
@@ -29,10 +28,11 @@ export function ElasticSearchDisplay(props: ElasticSearchDisplayProps) {
       hasBarcode={userDefinedData.barcodeEnabled === 'true'}
       onOnlyResult={choose}
       renderRow={(result) => (
-        <OnlineCard
-          lines={resultLines(result, userDefinedData)}
-          itemNumber={isESDisplayImage ? String(result.Product_ProductNo ?? '') : undefined}
-          onClick={() => choose(result)}
+        <ElasticSearchResultItem
+          row={result}
+          userDefinedData={userDefinedData}
+          isESDisplayImage={isESDisplayImage}
+          onItemSelected={choose}
         />
       )}
     />

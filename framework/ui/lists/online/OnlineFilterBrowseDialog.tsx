@@ -1,12 +1,10 @@
-import { FilterUtils } from '../../../common/lists/FilterUtils';
 import type { FilterColumn, FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
 import { useModel } from '../../kit/follow';
 import { text } from '../../kit/text';
-import { cardLines, cellText, rawCells } from '../cards/cardOf';
 import { BrowsedList } from './BrowsedList';
-import { OnlineCard } from './OnlineCard';
 import { OnlineDialog } from './OnlineDialog';
+import { OnlineFilterBrowseItem } from './OnlineFilterBrowseItem';
 import { OnlineMessage } from './OnlineMessage';
 import { OnlineResults } from './OnlineResults';
 
@@ -28,7 +26,8 @@ export interface OnlineFilterBrowseDisplayProps {
 /** Lists and searches a list of the server, to pick one row. */
 export function OnlineFilterBrowseDisplay(props: OnlineFilterBrowseDisplayProps) {
   const list = useModel(() => new BrowsedList(props.filterGroupId, props.onLayoutRetrieved));
-  if (!list.definition) {
+  const { definition } = list;
+  if (!definition) {
     const error = list.hasError ? new Error(text('Label_ErrorLoadingData', 'Error Loading Data')) : undefined;
     return (
       <div className="online-results">
@@ -36,7 +35,7 @@ export function OnlineFilterBrowseDisplay(props: OnlineFilterBrowseDisplayProps)
       </div>
     );
   }
-  const { layout, codeGroups } = list.definition;
+  const { layout } = definition;
   function choose(row: FilterRow): void {
     props.onFilterBrowseSelect?.(layout.ColumnList, row, layout);
     props.onClose();
@@ -47,15 +46,7 @@ export function OnlineFilterBrowseDisplay(props: OnlineFilterBrowseDisplayProps)
       pagesFor={(searchString) => list.pagesFor(searchString, props.userDefinedData?.Params)}
       hasBarcode={props.userDefinedData?.barcodeEnabled === 'true'}
       onOnlyResult={choose}
-      renderRow={(row) => (
-        <OnlineCard
-          lines={cardLines(layout.ColumnList, (column) =>
-            cellText(column, rawCells(row)(column), { codeGroups }),
-          )}
-          itemNumber={String(FilterUtils.getValueFromFilterRow(layout, row, 'ServiceLine.ProductNo') ?? '')}
-          onClick={() => choose(row)}
-        />
-      )}
+      renderRow={(row) => <OnlineFilterBrowseItem row={row} definition={definition} onSelect={choose} />}
     />
   );
 }

@@ -6,10 +6,9 @@ import { IconButton } from '../../kit/buttons/IconButton';
 import { Checkbox } from '../../kit/fields/Checkbox';
 import { text } from '../../kit/text';
 import { EntityImageView } from '../cards/FilterListImage';
-import { ListCard } from '../cards/ListCard';
 import { ItemSlidingMenu } from './ItemSlidingMenu';
 import type { SelectionState } from './rowSelection';
-import { useSwipe } from './useSwipe';
+import { SwipeWrapper } from './SwipeWrapper';
 
 const MAX_DRAG_PX = 70;
 /** The tables whose rows show a picture, with their names. */
@@ -52,16 +51,13 @@ export function FilterListItem(props: FilterListItemProps) {
   );
   const hasMenu = !hasDeleteButton && !selectionState;
   const slide = (isOpen: boolean): void => props.handleSwipeAction(isOpen && hasMenu ? row.PrimaryKey : null);
-  const swipe = useSwipe({
-    maxDrag: MAX_DRAG_PX,
-    onSwipeLeft: () => slide(true),
-    onSwipeRight: () => slide(false),
-  });
   const entityName = PICTURED[mainTableId.toUpperCase()];
 
   return (
-    <ListCard
-      {...swipe}
+    <SwipeWrapper
+      maxDrag={MAX_DRAG_PX}
+      onSwipeLeft={() => slide(true)}
+      onSwipeRight={() => slide(false)}
       className={selectionState ? 'text-wrap has-checkbox' : 'text-wrap'}
       primaryKey={row.PrimaryKey}
       title={row.CardHeading}
@@ -112,6 +108,6 @@ export function FilterListItem(props: FilterListItemProps) {
           onClick={() => slide(!isSlidingMenuVisible)}
         />
       )}
-    </ListCard>
+    </SwipeWrapper>
   );
 }

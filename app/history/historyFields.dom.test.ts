@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
-import { type Block, detailBlocks, meterBlocks, reportBlocks } from './historyFields';
+import { detailBlocks } from './EquipmentServiceHistoryDetails';
+import { meterBlocks } from './EquipmentServiceHistoryMeterReadings';
+import { reportBlocks } from './EquipmentServiceHistoryServiceErrorReport';
+import type { Block } from './historyFields';
 
 const fields = (values: Record<string, string>) =>
   Object.fromEntries(

@@ -1,0 +1,44 @@
+import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
+import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { HistoryBlocks } from './HistoryBlocks';
+import { type Block, cellsOf, type Fields } from './historyFields';
+import { NoRecords } from './NoRecords';
+
+export function reportBlocks(report: Fields): Block[] {
+  const { cell, lines } = cellsOf(report);
+  const codes = ['ServiceErrorSymptom', 'ServiceErrorCause', 'ServiceAction'].flatMap((name, at) => [
+    cell(`${name}CODE`, `Error code ${at + 1}`),
+    lines(`${name}Text`, `Error code ${at + 1} text lines`),
+  ]);
+  return [
+    {
+      cells: [
+        cell('ItemNumber', 'Item causing failure - Item number'),
+        lines('ItemCausingFailureText', 'Item causing failure text lines'),
+        cell('SerialNumber', 'Item causing failure - Serial Number'),
+        cell('BreakdownCause', 'Service breakdown cause code'),
+      ],
+    },
+    { cells: [...codes, cell('Technician', 'Technician')] },
+    {
+      heading: cell('ServiceRepairNotebookID', 'Repair Notes').label,
+      cells: [lines('ServiceRepairNotebookText', 'Text')],
+    },
+  ];
+}
+
+/** The tab with the operation's service report: what failed, why, and what was done about it. */
+export function EquipmentServiceHistoryServiceErrorReport({
+  isLoading,
+  report,
+}: {
+  isLoading: boolean;
+  report: Fields | undefined;
+}) {
+  if (isLoading) return <BusyIndicator />;
+  return report ? (
+    <HistoryBlocks blocks={reportBlocks(report)} />
+  ) : (
+    <NoRecords icon={EmptyStateIconTypes.EmptyNoData} />
+  );
+}
