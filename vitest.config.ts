@@ -1,5 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import type { BrowserCommandContext } from 'vitest/node';
 import { chromiumPath } from './tools/setup.mjs';
 import { cultureModules } from './voskix/testing/cultureModules.mjs';
 
@@ -50,6 +51,7 @@ const browser = (isMeasured = false) => ({
     },
   }),
   instances: [{ browser: 'chromium' as const }],
+  commands: { parkPointer: ({ page }: BrowserCommandContext) => page.mouse.move(-1, -1) },
 });
 /** Keeps the error of one file that fails to load from covering the pages of all tests. */
 const noErrorOverlay = {
@@ -92,6 +94,7 @@ export default defineConfig({
           include: [`${everywhere}/*.browser.test.{ts,tsx}`],
           exclude: skip,
           ...patient,
+          setupFiles: [...patient.setupFiles, './tools/parkPointer.ts'],
           fileParallelism: false, // the files share one origin: its storage and its locks
           browser: browser(),
         },
