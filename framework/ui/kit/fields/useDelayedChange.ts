@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 
 export const TYPING_DELAY_MS = 300;
 
@@ -65,14 +65,15 @@ export function useDelayedChange<T>(
     });
   }
 
-  useEffect(() => {
+  // Both run as the field is drawn: a key can come before the later effects, and would be lost.
+  useLayoutEffect(() => {
     typing.report = (typed) => {
       setField((now) => ({ ...now, reported: toldOf(typed) }));
       onChange?.(typed);
     };
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each replacement drops what was typed before it
-  useEffect(() => typing.drop(), [typing, field.replacements]);
+  useLayoutEffect(() => typing.drop(), [typing, field.replacements]);
   useEffect(() => typing.flush, [typing]);
 
   return {
