@@ -33,7 +33,7 @@ const LETTER_WIDTH = 7.5;
 type Caption = readonly [name: string, figure: string];
 const captionOf = (part: Element): Caption => select<Element, Caption>(part).datum();
 
-/** For each row, a bar of what was reached, over bands that rate it and a mark for the target. */
+/** A chart of progress against a target. Each row has a bar, bands behind it that rate it, and a target mark. */
 @control('bullet', BULLET_DEFAULTS, { plugin: false })
 export class Bullet extends Chart<BulletSettings> {
   protected override draw(): void {

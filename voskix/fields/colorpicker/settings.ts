@@ -16,7 +16,7 @@ export interface ColorPickerSettings {
   editable: boolean;
   disabled: boolean;
   uppercase: boolean;
-  /** Only the swatch shows. */
+  /** Whether the picker shows its swatch alone, without the text field. */
   colorOnly: boolean;
   /** The list ends with a swatch for no colour, which has the name `clearableText`. */
   clearable: boolean;

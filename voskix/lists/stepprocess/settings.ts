@@ -11,7 +11,7 @@ export interface LaterAnswer {
 
 /** The parts are named by selectors, in which a bare word is a class. */
 export interface StepprocessSettings {
-  /** Only the previous and next buttons move; a click on a step does not. */
+  /** Whether steps are taken in order: by the previous and next buttons, not by a click on a step. */
   linearProgression: boolean;
   folderIconOpen: string;
   folderIconClosed: string;

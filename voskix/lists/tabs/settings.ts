@@ -15,7 +15,7 @@ export interface TabsSettings {
   /** Starts a module set with a tab that opens the application menu. */
   appMenuTrigger: boolean;
   appMenuTriggerText: string | undefined;
-  /** Only screen readers get the trigger's text. */
+  /** Whether the text of the application menu's trigger is hidden, and only read out by screen readers. */
   appMenuTriggerTextAudible: boolean;
   ajaxOptions: JQuery.AjaxSettings | null;
   /** Is asked before each activation, which takes place when it calls `proceed`. That gives its flag back. */

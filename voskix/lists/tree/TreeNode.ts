@@ -20,7 +20,7 @@ export interface TreeNode {
   /** A selected node also takes the focus. */
   focus?: boolean;
   disabled?: boolean | string;
-  /** Only for `updateNode`. */
+  /** Enables a disabled node. Only `updateNode` reads it. */
   enabled?: boolean | string;
   /** Null gives a node its usual icon back in `updateNode`. */
   icon?: string | null;
@@ -37,7 +37,7 @@ export interface TreeNode {
   type?: string;
   data?: readonly { value: string; text: string }[];
   attributes?: AutomationAttributes;
-  /** Only for `updateNode`. */
+  /** The number of children to show beside a folder's name. Only `updateNode` reads it. */
   childrenCount?: number;
   /** The node's link. */
   node?: JQuery;

@@ -13,7 +13,7 @@ export interface SplitterSettings {
   axis: 'x' | 'y';
   /** The side of the sized pane on which the bar stands: "left" sizes the second pane, "right" the first. */
   side: 'left' | 'right';
-  /** With "immediate" the panes follow the drag; otherwise they change at its end. */
+  /** The moment at which the panes change size: during the drag for "immediate", otherwise at its end. */
   resize: string;
   /** The element that the bar cannot be dragged out of. */
   containment: JQuery | HTMLElement | null;

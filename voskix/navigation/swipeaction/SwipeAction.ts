@@ -3,7 +3,7 @@ import { Control, control, controlOf } from '../../core/Control';
 import './SwipeAction.css';
 
 export interface SwipeActionSettings {
-  /** With "continuous" the swipe presses the action. Any other text means "reveal": the swipe shows its button. */
+  /** What a swipe does: "continuous" presses the action; "reveal", like any other text, shows its button. */
   swipeType: string;
 }
 export const SWIPE_CONTAINER_DEFAULTS: SwipeActionSettings = { swipeType: 'reveal' };
