@@ -37,7 +37,7 @@ export interface TreeNode {
   type?: string;
   data?: readonly { value: string; text: string }[];
   attributes?: AutomationAttributes;
-  /** The number of children to show beside a folder's name. Only `updateNode` reads it. */
+  /** The number of children to show beside a folder's name, while its children are not loaded. */
   childrenCount?: number;
   /** The node's link. */
   node?: JQuery;
