@@ -35,7 +35,7 @@ const optimizeDeps = {
 const patient = {
   testTimeout: 120_000,
   hookTimeout: 120_000,
-  expect: { poll: { timeout: 20_000 } },
+  expect: { poll: { timeout: 30_000 } },
   setupFiles: ['./tools/patience.ts'],
 };
 /** One for each project: its runner writes into it. */

@@ -55,7 +55,7 @@ test('a clip is stored and can be played', async () => {
   });
   const recorded = video();
   await tap('Record');
-  await expect.poll(() => bytes, { timeout: 12_000 }).toBeGreaterThan(0);
+  await expect.poll(() => bytes).toBeGreaterThan(0);
   await tap('Stop');
   const { name, fullPath, size } = await recorded;
   const file = await files.file(fullPath);

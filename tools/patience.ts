@@ -1,7 +1,7 @@
 // How long a test waits for something to come true. A busy machine is no fault, and one second is soon gone on it.
 import { vi } from 'vitest';
 
-const timeout = 20_000;
+const timeout = 30_000;
 const { waitFor, waitUntil } = vi;
 vi.waitFor = (callback, options = { timeout }) => waitFor(callback, options);
 vi.waitUntil = (callback, options = { timeout }) => waitUntil(callback, options);

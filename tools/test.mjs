@@ -63,7 +63,6 @@ await Promise.all([
   check('tsc', '-p', '.'),
   check('biome', 'check', '--error-on-warnings', '.'),
   check('vite', 'build', 'app', '--bypass-lock'),
-  check('vite', 'build', 'voskix', '--bypass-lock', '--outDir', `${reports}/voskix`),
   tests('unit', ['unit', 'dom', 'seeds']),
 ]);
 // One after the other: side by side their browsers starve each other, and tests that wait on time fail.

@@ -9,8 +9,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 Element.prototype.scrollIntoView = () => undefined;
 afterEach(cleanup);
 
-const PATIENTLY = { timeout: 20_000 };
-
 /** Job 2 of the demo: a voltage of at most 5, and "Area secured?". `inspection` changes the element of its tasks. */
 async function beforeWork(inspection: object = {}, ...features: FeatureConstants[]) {
   const app = await atWork(features, ({ server }) => {
@@ -34,14 +32,14 @@ async function beforeWork(inspection: object = {}, ...features: FeatureConstants
     },
   };
 }
-const voltage = () => screen.findByLabelText<HTMLInputElement>('Voltage at the isolator', {}, PATIENTLY);
+const voltage = () => screen.findByLabelText<HTMLInputElement>('Voltage at the isolator');
 const type = (box: HTMLElement, value: string) => fireEvent.change(box, { target: { value } });
-const overList = async () => within(await screen.findByRole('alertdialog', {}, PATIENTLY));
+const overList = async () => within(await screen.findByRole('alertdialog'));
 const press = (name: string, place: Pick<typeof screen, 'getByRole'> = screen) =>
   fireEvent.click(place.getByRole('button', { name }));
 async function secureArea(): Promise<void> {
   fireEvent.click(screen.getByRole('combobox'));
-  fireEvent.click(await screen.findByRole('option', { name: 'Yes' }, PATIENTLY));
+  fireEvent.click(await screen.findByRole('option', { name: 'Yes' }));
 }
 
 test('a refused check stays open with its tasks marked, and a double tap saves the corrected one once', async () => {
@@ -90,7 +88,7 @@ test('cancelling asks only after an entry; the old value is kept for the button 
   expect([await kept, await app.onServer()]).toEqual(['closed', ['4', '']]);
 
   const anew = app.runSafetyCheck(assignment(2));
-  await vi.waitFor(async () => expect((await voltage()).value).toBe(''), PATIENTLY);
+  await vi.waitFor(async () => expect((await voltage()).value).toBe(''));
   press('Button_Cancel');
   expect([await anew, await app.onServer()]).toEqual(['closed', ['', '']]);
   expect(await app.runSafetyCheck(assignment(1))).toBe('nothing to check');
@@ -139,7 +137,7 @@ test('with remarks each task has an input for every column, and a refused value 
   });
 
   const end = app.runSafetyCheck(assignment(2));
-  const task = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }, PATIENTLY));
+  const task = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }));
   const [value, remark] = [task.getByLabelText(/^Result/), task.getByLabelText<HTMLInputElement>('Remark')];
   type(value, '9');
   type(remark, 'Still live');
@@ -163,5 +161,5 @@ test.each([
   await atWork();
   const { SafetyCheckNotebook } = await import('./SafetyCheckNotebook');
   render(<SafetyCheckNotebook serviceAssignmentId={assignment(3)} serviceAssignmentTimeID={other(key)} />);
-  expect(await screen.findByText(shown, {}, PATIENTLY)).toBeTruthy();
+  expect(await screen.findByText(shown)).toBeTruthy();
 });

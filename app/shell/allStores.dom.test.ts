@@ -25,7 +25,7 @@ function answersOf(store: object): [string, unknown][] {
   return answers;
 }
 
-test('another user finds every store as empty as the first one did', { timeout: 120_000 }, async () => {
+test('another user finds every store as empty as the first one did', async () => {
   const { start, during } = await newDevice();
   const app = await start();
   const { frameworkStores } = await import('tavrin-common/stores/allStores');

@@ -4,7 +4,7 @@ import { assignment, code, element, equipment } from 'tavrin-server/data/keys';
 import { jonas } from 'tavrin-server/data/people';
 import { expect, test, vi } from 'vitest';
 import type { AssignmentForStatus } from './gates/StatusChoice';
-import { inTheField, job, PATIENTLY, pick, press, read } from './testing/inTheField';
+import { inTheField, job, pick, press, read } from './testing/inTheField';
 
 const UNASKED = { hidedatepickeronstatuschange: 'true', inspectionsSkillCodes: '' };
 const statuses = (times: readonly Record<string, unknown>[]) => times.map(({ Status }) => Status);
@@ -73,7 +73,7 @@ test('a closed order opens its own dialog, unless time or costs are still to be 
     <app.AssignmentButton assignment={job(13, 'WorkStarted')} onClosedOrder={onClosedOrder} />,
   );
   await press('Working');
-  await vi.waitFor(() => expect(onClosedOrder).toHaveBeenCalledOnce(), PATIENTLY);
+  await vi.waitFor(() => expect(onClosedOrder).toHaveBeenCalledOnce());
   rerender(<app.AssignmentButton assignment={job(3, 'WorkStarted')} onClosedOrder={onClosedOrder} />);
   await press('Working');
   await read('Stop work');
@@ -102,7 +102,7 @@ test('work starts only at the equipment with the right tag', async () => {
   await untagged;
 
   const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
-  const box = await screen.findByLabelText('Scan or type the asset tag', {}, PATIENTLY);
+  const box = await screen.findByLabelText('Scan or type the asset tag');
   type(box, 'TAG-0008');
   await press('Confirm');
   screen.getByText('The tag does not match the equipment');
@@ -213,7 +213,7 @@ async function withTravelStarted(AllowParallelOperation: string, features = {}) 
     maxChangeStatusList: [],
   });
   await modelOf(app, job(8, 'Assigned')).choose('TravelStarted');
-  await vi.waitFor(() => expect(CalendarFilterStore.getMaxChangeStatusList()).toHaveLength(1), PATIENTLY);
+  await vi.waitFor(() => expect(CalendarFilterStore.getMaxChangeStatusList()).toHaveLength(1));
   return app;
 }
 

@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import { assignment, line, other, timeReport } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
-import { inTheField, PATIENTLY, press, read } from './testing/inTheField';
+import { inTheField, press, read } from './testing/inTheField';
 
 const ALL = { miscCost: true, timeReport: true };
 const COSTS = 'These costs are pending. Submit them and go on?';
@@ -137,7 +137,7 @@ test('or it waits for a report by hand, and is then sent behind that', async () 
   await press('Report time manually');
   expect([await end, app.waitingChange(), await app.waiting(5)]).toEqual(['stopped', app.request, []]);
   expect(RouterAPI.history.location.pathname).toMatch(/^\/childdetail\/FA78ACC3-.*\/TimeReport\/null$/);
-  await vi.waitFor(() => expect(app.ServiceAssignmentStatusStore.isLoading()).toBe(false), PATIENTLY);
+  await vi.waitFor(() => expect(app.ServiceAssignmentStatusStore.isLoading()).toBe(false));
 
   await app.completeWaitingChange(app.request, timeReport(99));
   expect(app.waitingChange()).toBeUndefined();

@@ -1,7 +1,7 @@
 import { assignment, element, line, timeReport } from 'tavrin-server/data/keys';
 import { mara } from 'tavrin-server/data/people';
 import { expect, test, vi } from 'vitest';
-import { inTheField, modules, PATIENTLY, press, read } from './testing/inTheField';
+import { inTheField, modules, press, read } from './testing/inTheField';
 
 const MINUTE_MS = 60_000;
 const ALL = { miscCost: true, timeReport: true };
@@ -37,10 +37,7 @@ test('a reset is followed by "Assigned", and the screens hear of it once', async
   expect(statuses(await app.arrived(2))).toEqual([200, 140]);
   const pair = { assignmentId: assignment(2), elementId: element(2) };
   expect(await app.LocalCache.getMaxChangeStatusDatePerId([pair], mara)).toMatchObject([{ Status: 140 }]);
-  await vi.waitFor(
-    () => expect(done).toHaveBeenCalledExactlyOnceWith({ assignmentID: assignment(2) }),
-    PATIENTLY,
-  );
+  await vi.waitFor(() => expect(done).toHaveBeenCalledExactlyOnceWith({ assignmentID: assignment(2) }));
 });
 
 test('new dates of a deferral go out at once, while its status waits', async () => {
@@ -70,10 +67,7 @@ test('an approval sends the definite report, the status and the closing, whateve
     ServiceReportStatus: 20,
     IsComplete: 1,
   });
-  await vi.waitFor(
-    () => expect(app.ServiceAssignmentStatusStore.getLastStatusRequest()).toBe(210),
-    PATIENTLY,
-  );
+  await vi.waitFor(() => expect(app.ServiceAssignmentStatusStore.getLastStatusRequest()).toBe(210));
 });
 
 test('killed at any write, the device has an approval with its report and closing, or nothing of it', async () => {
@@ -102,7 +96,7 @@ test('a change that cannot be written is refused, and the screens stop waiting',
   const refusal = { type: null, text: 'The disk is full' };
   expect(await app.change(2, 'TravelStarted')).toEqual({ end: 'refused', refusal });
   const store = app.ServiceAssignmentStatusStore;
-  await vi.waitFor(() => expect(store.getRefusal()).toEqual(refusal), PATIENTLY);
+  await vi.waitFor(() => expect(store.getRefusal()).toEqual(refusal));
   expect([
     store.isLoading(),
     store.getLastStatusRequest(),

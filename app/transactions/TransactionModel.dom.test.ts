@@ -2,8 +2,6 @@ import { withChanges } from 'tavrin-common/actions/testing/withChanges';
 import { assignment, line, request } from 'tavrin-server/data/keys';
 import { expect, onTestFinished, test, vi } from 'vitest';
 
-const until = (check: () => void) => vi.waitFor(check, 20_000);
-
 /** The open transaction manager of a technician with so many unsent deletions. */
 async function opened(unsent = 0) {
   const work = await withChanges('AllowTechEditCacheInTransactionManager', 'CachedTransactionsCount');
@@ -14,7 +12,7 @@ async function opened(unsent = 0) {
   const { ViewTransactionStore } = await import('tavrin-common/stores/ViewTransactionStore');
   const model = new (await import('./TransactionModel')).TransactionModel();
   onTestFinished(model.start());
-  await until(() => expect(model.total).toBe(5));
+  await vi.waitFor(() => expect(model.total).toBe(5));
 
   /** Holds back the server's answers until the function that it gives is called. */
   function holdAnswers(): () => void {

@@ -238,7 +238,7 @@ test('login, logout and searches are tried again with a new token after a 401, a
     await vi.waitFor(async () => {
       await device.advance(100); // the pause before the next attempt
       expect(tokens()).toHaveLength(2);
-    }, 20_000);
+    });
     await asked;
     expect(new Set(tokens()).size).toBe(2);
   }

@@ -83,7 +83,7 @@ test.each<[string, number, Failure, status: string, text: string]>([
   const { state, reachSyncPoint, hasArrived } = await leaveFor(visit);
   expect([await state(), requests]).toEqual([['CACHED', ''], []]);
   await reachSyncPoint();
-  await expect.poll(state, { timeout: 10_000 }).toEqual([`QM_SYNC_${status}`, text]);
+  await expect.poll(state).toEqual([`QM_SYNC_${status}`, text]);
   expect(hasArrived()).toBe(status === 'WITH_SUCCESS');
   expect(count('UpdateMultiple/Status')).toBe(failure.kind === 'answerLost' ? 2 : 1);
   expect(count('/Transaction?')).toBeGreaterThan(0);
@@ -98,7 +98,7 @@ test('refused three times, the user has to sign in again; the change waits for i
   server.failures.clear();
   expect([await state(), hasArrived()]).toEqual([['QM_SYNC_IN_PROGRESS', ''], false]);
   await app.signIn();
-  await expect.poll(state, { timeout: 10_000 }).toEqual(['QM_SYNC_WITH_SUCCESS', '']);
+  await expect.poll(state).toEqual(['QM_SYNC_WITH_SUCCESS', '']);
   expect(hasArrived()).toBe(true);
 });
 

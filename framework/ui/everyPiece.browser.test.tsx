@@ -266,7 +266,7 @@ async function show(name: string): Promise<void> {
     if (animation.effect?.getTiming().iterations === 1) animation.finish();
 }
 
-test.each(theme.themes().map(({ id }) => id))('axe finds nothing in %s', { timeout: 60_000 }, async (id) => {
+test.each(theme.themes().map(({ id }) => id))('axe finds nothing in %s', async (id) => {
   await page.viewport(id.includes('classic') ? 390 : 1280, 844);
   document.documentElement.className = id;
   ToastActionCreator.displayToast(LONG, 60_000, 'error');

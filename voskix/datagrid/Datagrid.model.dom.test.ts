@@ -12,7 +12,7 @@ const [BOX, ID, NAME, HOURS] = [0, 1, 2, 3];
 /** `GRID_SEEDS=200` makes a longer hunt. */
 const SEEDS = Array.from({ length: Number(process.env.GRID_SEEDS ?? 6) }, (_each, at) => at + 1);
 
-test.each(SEEDS)('seed %i', { timeout: 120_000 }, (seed) => {
+test.each(SEEDS)('seed %i', (seed) => {
   let state = seed * 7919;
   const below = (count: number): number => {
     state = (state * 48271) % 2147483647;

@@ -84,7 +84,7 @@ const WAYS: Record<string, (editor: Editor, html: string) => void> = {
   },
 };
 
-test.each(Object.keys(WAYS))('no known attack survives being %s', { timeout: 120_000 }, async (way) => {
+test.each(Object.keys(WAYS))('no known attack survives being %s', async (way) => {
   const editor = editorOf('', { buttons: {}, showHtmlView: way.includes('source') });
   const left: string[] = [];
   let arrived = 0;

@@ -4,7 +4,7 @@ import { catalogue } from './catalogue';
 import { faultsOf } from './testing/faultsOf';
 
 for (const [name, load] of catalogue)
-  test(name, { timeout: 120_000 }, async () => {
+  test(name, async () => {
     const faults = await faultsOf(await load());
     if (faults.length) expect.fail(`${name}:\n- ${faults.join('\n- ')}`);
   });

@@ -7,11 +7,9 @@ import { theme } from '../themes/theme';
 import { catalogue } from './catalogue';
 import { applyLook } from './page';
 
-const WAIT = { timeout: 20_000 };
-
 beforeAll(() => loadCulture('he-IL'));
 
-test.each(theme.themes().map(({ id }) => id))('axe finds nothing in %s', { timeout: 60_000 }, async (id) => {
+test.each(theme.themes().map(({ id }) => id))('axe finds nothing in %s', async (id) => {
   await page.viewport(id.includes('classic') ? 390 : 1280, 900);
   location.hash = 'ExpandableArea';
   await applyLook({ theme: id, culture: id.endsWith('dark') ? 'he-IL' : 'en-US' });
@@ -20,25 +18,25 @@ test.each(theme.themes().map(({ id }) => id))('axe finds nothing in %s', { timeo
   expect(violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.target}`))).toEqual([]);
 });
 
-test('an example that cannot be loaded says so, and the page goes on', { timeout: 60_000 }, async () => {
+test('an example that cannot be loaded says so, and the page goes on', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   (catalogue as Map<string, unknown>).set('Broken', () => Promise.reject(new Error('half written')));
   location.hash = 'Broken';
-  await expect.poll(() => $('[role="alert"]').text(), WAIT).toContain('half written');
+  await expect.poll(() => $('[role="alert"]').text()).toContain('half written');
   location.hash = 'Styles';
-  await expect.poll(() => $('.stage').text(), WAIT).toContain('Next step');
+  await expect.poll(() => $('.stage').text()).toContain('Next step');
 });
 
-test('from the list to a control and its settings by keyboard', { timeout: 60_000 }, async () => {
+test('from the list to a control and its settings by keyboard', async () => {
   await page.viewport(1280, 900);
   await applyLook({ culture: 'en-US' });
   $('.demo-controls input').trigger('focus');
   await userEvent.keyboard('expandable area{Tab}{Enter}');
-  await expect.poll(() => $('h1').text(), WAIT).toBe('Expandable Area');
+  await expect.poll(() => $('h1').text()).toBe('Expandable Area');
   const area = $('.stage .expandable-area');
   await userEvent.keyboard('{Tab}{Enter}');
   expect(document.activeElement).toBe(area.find('.expandable-header')[0]);
-  await expect.poll(() => $('.demo-log').text(), WAIT).toContain('afterexpand');
+  await expect.poll(() => $('.demo-log').text()).toContain('afterexpand');
   await userEvent.keyboard('{Tab}{Tab}{Tab} ');
   expect(area.hasClass('has-bottom-border')).toBe(true);
   expect($('code').text()).toBe('$(element).expandablearea({ bottomBorder: true });');

@@ -7,13 +7,10 @@ import { Calendar } from './Calendar';
 import { swipeDirection } from './useSwipe';
 
 const shown = (expected: string) =>
-  waitFor(
-    () => {
-      const days = [...document.querySelectorAll('td')].map((day) => day.textContent);
-      expect(`${document.querySelector('th')?.textContent} ${days[0]}-${days.at(-1)}`).toBe(expected);
-    },
-    { timeout: 20_000 },
-  );
+  waitFor(() => {
+    const days = [...document.querySelectorAll('td')].map((day) => day.textContent);
+    expect(`${document.querySelector('th')?.textContent} ${days[0]}-${days.at(-1)}`).toBe(expected);
+  });
 
 test('the strip pages by what it shows, and comes back to the week of the selected day', async () => {
   Object.assign(regional, { useDeviceLocale: false, serverLocale: 'en-GB' });

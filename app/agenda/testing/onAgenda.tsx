@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react';
 import { assignment, filterGroup } from 'tavrin-server/data/keys';
 import { expect, vi } from 'vitest';
-import { inTheField, PATIENTLY } from '../../status/testing/inTheField';
+import { inTheField } from '../../status/testing/inTheField';
 
 export const AGENDA = filterGroup(1);
 Element.prototype.scrollIntoView = () => undefined;
@@ -46,7 +46,7 @@ export async function onAgenda(switches?: Parameters<typeof inTheField>[0]) {
       vi.waitFor(async () => {
         await app.device.advance();
         check();
-      }, PATIENTLY),
+      }),
     show(isEnabled = true) {
       const calls = { open: vi.fn(), closed: vi.fn(), report: vi.fn() };
       const view = render(

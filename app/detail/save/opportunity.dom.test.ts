@@ -1,7 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { inDetail } from '../testing/inDetail';
 
-vi.setConfig({ testTimeout: 120_000 }); // the first test also loads the app's modules
 const OPPORTUNITIES = 22;
 
 test.each(['at once', 'as a draft'])(

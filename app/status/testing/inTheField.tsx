@@ -11,8 +11,6 @@ afterEach(cleanup);
 
 type Switches = Parameters<DemoServer['switchTo']>[0];
 
-export const PATIENTLY = { timeout: 30_000 };
-
 /** One of the demo's jobs, signed by both, as a card would hand it to its button. */
 export const job = (
   number: number,
@@ -127,10 +125,10 @@ export async function inTheField(switches: Switches = {}) {
   };
 }
 
-export const read = (words: string | RegExp) => screen.findByText(words, {}, PATIENTLY);
+export const read = (words: string | RegExp) => screen.findByText(words);
 export const press = async (name: string | RegExp) =>
-  fireEvent.click(await screen.findByRole('button', { name }, PATIENTLY));
+  fireEvent.click(await screen.findByRole('button', { name }));
 export async function pick(label: string, option: string): Promise<void> {
-  fireEvent.click(await screen.findByRole('combobox', { name: label }, PATIENTLY));
-  fireEvent.click(await screen.findByRole('option', { name: option }, PATIENTLY));
+  fireEvent.click(await screen.findByRole('combobox', { name: label }));
+  fireEvent.click(await screen.findByRole('option', { name: option }));
 }

@@ -40,9 +40,7 @@ test.each([1, 2, 3, 4])(
         }
       };
       void work();
-      await expect
-        .poll(() => confirmed.length, { interval: 1, timeout: 20_000 })
-        .toBeGreaterThanOrEqual(closesAfter);
+      await expect.poll(() => confirmed.length, { interval: 1 }).toBeGreaterThanOrEqual(closesAfter);
       await sleep(random() * 10);
       frame.remove();
     }
@@ -50,7 +48,7 @@ test.each([1, 2, 3, 4])(
     troubles = 0;
     const { frame, app } = await openFrame(server);
     const { resend, unsent } = await app;
-    await expect.poll(() => resend().then(unsent), { timeout: 30_000 }).toEqual([]);
+    await expect.poll(() => resend().then(unsent)).toEqual([]);
     frame.remove();
     const arrived = new Set(server.saves.map(({ PrimaryKey }) => PrimaryKey));
     expect(confirmed.filter(({ PrimaryKey }) => !arrived.has(PrimaryKey))).toEqual([]);

@@ -13,7 +13,7 @@ import { Signin } from './Signin';
 const field = (name: string) => page.getByLabelText(name);
 const focused = () => document.activeElement?.getAttribute('name');
 
-test('a new user finds the way in with the keyboard alone', { timeout: 30_000 }, async () => {
+test('a new user finds the way in with the keyboard alone', async () => {
   const server = createServer();
   await startBrowserEnvironment();
   setEnvironment({ fetch: server.fetch });
@@ -39,5 +39,5 @@ test('a new user finds the way in with the keyboard alone', { timeout: 30_000 },
   await userEvent.keyboard('{Enter}');
   await vi.waitFor(() => expect(focused()).toBe('signin-password'));
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Tab}demo{Enter}');
-  await vi.waitFor(() => expect(SigninStore.getCurrentUser()?.user.LoginName).toBe('mlind'), 10_000);
+  await vi.waitFor(() => expect(SigninStore.getCurrentUser()?.user.LoginName).toBe('mlind'));
 });

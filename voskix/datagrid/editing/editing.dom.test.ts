@@ -180,7 +180,7 @@ test('Delete empties a file’s cell, and a closed chooser leaves it', async () 
   grid.makeCellEditable(1, 0, key('Enter'));
   expect(grid.editor?.input.is('[multiple][accept=".jpg,.png"]')).toBe(true);
   grid.editor?.input.trigger('cancel');
-  await vi.waitFor(() => expect(grid.editor).toBeNull(), 10_000);
+  await vi.waitFor(() => expect(grid.editor).toBeNull());
   expect(rows).toEqual([{ value: '' }, { value: 'b.jpg' }]);
 });
 

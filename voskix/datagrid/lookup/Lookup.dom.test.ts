@@ -23,7 +23,7 @@ function makeLookup(value: string, { options, ...settings }: Given<LookupSetting
 }
 async function open(lookup: Lookup): Promise<void> {
   lookup.icon.trigger('click');
-  await vi.waitUntil(() => lookup.modal?.visible, { timeout: 20_000 });
+  await vi.waitUntil(() => lookup.modal?.visible);
 }
 const selected = ({ grid }: Lookup): unknown[] => grid?._selectedRows.map(({ data }) => data.id) ?? [];
 const clickRow = ({ grid }: Lookup, at: number): void => grid?.tableBody.find('td')[at]?.click();
@@ -59,7 +59,7 @@ test('Cancel, and Apply without a change, leave the input; the rows keep no mark
   await open(lookup);
   expect([selected(lookup), lookup.grid?.drawn.length, $('.lookup-modal').length]).toEqual([[1], 4, 1]);
   press(lookup, 'Apply');
-  await vi.waitUntil(() => !$('.lookup-modal').length, { timeout: 20_000 });
+  await vi.waitUntil(() => !$('.lookup-modal').length);
   expect([lookup.text, dataset.some((row) => row._selected || row._isFilteredOut)]).toEqual(['1,9', false]);
 });
 

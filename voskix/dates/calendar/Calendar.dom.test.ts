@@ -228,7 +228,7 @@ describe('the event form', () => {
         expect({ starts: new Date(event.starts), ends: new Date(event.ends) }, name).toEqual(times);
       }
     }
-  }, 120_000);
+  });
 });
 
 test("the context menu is the browser's until there is one, whose item deletes the event", () => {

@@ -81,7 +81,7 @@ describe('the grid', () => {
       ]);
       view.destroy();
     }
-  }, 120_000);
+  });
 
   test('another locale brings its language along', async () => {
     await loadCulture('de-DE');

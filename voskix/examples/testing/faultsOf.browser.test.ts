@@ -98,17 +98,17 @@ test.each<[string, (control: Planted) => unknown, RegExp]>([
   ['a warning', () => console.warn('old name'), /console.warn: old name/],
   ['a late error', () => Promise.reject(new Error('late')), /uncaught: Error: late/],
   ['an error', () => JSON.parse('{'), /thrown: SyntaxError/],
-])('finds %s', { timeout: 60_000 }, async (_, plant, fault) => {
+])('finds %s', async (_, plant, fault) => {
   expect((await faultsOf(withPlant(plant))).join('\n')).toMatch(fault);
 });
 
-test('finds nothing in a sound control, also after the broken ones', { timeout: 60_000 }, async () => {
+test('finds nothing in a sound control, also after the broken ones', async () => {
   expect(await faultsOf(withPlant(nothing))).toEqual([]);
   const leave = ({ element }: Planted) => element.addClass('is-done').append('<i class="receipt">');
   expect(await faultsOf(withPlant(leave, { stays: ['.is-done', '.receipt'] }))).toEqual([]);
 });
 
-test('finds records that the attack would pass by', { timeout: 60_000 }, async () => {
+test('finds records that the attack would pass by', async () => {
   const settings = { label: 'Valve', dataset: [{ name: 'Pump' }] } as never;
   expect(await faultsOf(withPlant(nothing, { settings }))).toEqual([expect.stringContaining('"dataset"')]);
 });

@@ -23,7 +23,7 @@ test('activates a tab, says so in order, and keeps it through `updated`', async 
   tabs.element.on('afteractivated', (_event, anchor: JQuery) => void after.push(anchor.text()));
   tabs.element.parent().on('activated', () => void heard.push('outside'));
   tabs.getAnchor('c').trigger($.Event('mousedown', { button: 0 }));
-  await vi.waitFor(() => expect(after).toContain('c'), 20_000);
+  await vi.waitFor(() => expect(after).toContain('c'));
   tabs.updated();
   expect(heard).toEqual(['beforeactivated', 'activated']);
   expect(shownPanel(tabs)).toBe('c');
@@ -93,7 +93,7 @@ test('a dropdown tab is selected for the tabs of its menu, and goes with the las
   tabs.remove('job-meters');
   expect(shownPanel(tabs)).toBe('job-time');
   tabs.remove('job-time');
-  await vi.waitFor(() => expect(labels(tabs)).not.toContain('Reports'), 20_000);
+  await vi.waitFor(() => expect(labels(tabs)).not.toContain('Reports'));
   expect([shownPanel(tabs), $('.dropdown-tab').length]).toEqual(['job-material', 0]);
 });
 

@@ -56,7 +56,7 @@ test('a click selects and toggles a folder, and says each once', async () => {
     'open-folder',
     '3,2,2',
   ]);
-  await vi.waitFor(() => expect(heard).toEqual(['expanded pump', 'selected pump']), 20_000);
+  await vi.waitFor(() => expect(heard).toEqual(['expanded pump', 'selected pump']));
   $('#pump').trigger('click');
   tree.updated();
   expect([idsOf('.is-open'), idsOf('.is-selected'), iconOf('pump')]).toEqual([

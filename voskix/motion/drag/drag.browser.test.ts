@@ -271,9 +271,9 @@ test('without a handle a finger that rests drags, and one that moves on scrolls'
     5000,
   );
   for (const y of [70, 150, 90]) await finger('touchMove', [50, y]);
-  await vi.waitFor(() => expect(middleOf(arrange.placeholderTouch)[1]).toBeCloseTo(90, 0), 5000);
+  await vi.waitFor(() => expect(middleOf(arrange.placeholderTouch)[1]).toBeCloseTo(90, 0));
   await finger('touchEnd');
-  await vi.waitFor(() => expect(order(element)).toBe('bcadefghij'), 5000);
+  await vi.waitFor(() => expect(order(element)).toBe('bcadefghij'));
   expect(element.scrollTop()).toBe(0);
 
   // The clock stands still, so that a busy machine does not make the finger rest.
@@ -282,6 +282,6 @@ test('without a handle a finger that rests drags, and one that moves on scrolls'
   for (const y of [140, 100, 60]) await finger('touchMove', [50, y]);
   await finger('touchEnd');
   vi.useRealTimers();
-  await vi.waitFor(() => expect(element.scrollTop()).toBeGreaterThan(0), 5000);
+  await vi.waitFor(() => expect(element.scrollTop()).toBeGreaterThan(0));
   expect(order(element)).toBe('bcadefghij');
 });

@@ -20,7 +20,7 @@ function choose(toolbar: Toolbar, button: JQuery): void {
 }
 beforeAll(async () => {
   await page.viewport(1200, 700);
-  await vi.waitUntil(() => innerWidth === 1200, 10_000);
+  await vi.waitUntil(() => innerWidth === 1200);
   await new Promise(requestAnimationFrame); // "resize" comes with the next frame
 });
 afterEach(() => void $('main').destroy().remove());

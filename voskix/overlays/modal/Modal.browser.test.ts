@@ -11,9 +11,8 @@ import '../message/Message';
 import '../popupmenu/PopupMenu';
 import { Modal } from './Modal';
 
-const PATIENT = { timeout: 15_000 };
 const focused = () => document.activeElement?.id;
-const focusComesTo = (id: string) => expect.poll(focused, PATIENT).toBe(id);
+const focusComesTo = (id: string) => expect.poll(focused).toBe(id);
 
 function dialogOf(fields: string) {
   const saved: unknown[] = [];
@@ -74,7 +73,7 @@ test('by keyboard: Escape closes a list, a menu, a message above and then the di
   await userEvent.keyboard('{Enter}');
   await focusComesTo('van-shdo');
   await userEvent.keyboard('{ArrowDown}');
-  await expect.poll(() => dropdown?.isOpen(), PATIENT).toBe(true);
+  await expect.poll(() => dropdown?.isOpen()).toBe(true);
   await userEvent.keyboard('{Escape}');
   await focusComesTo('van-shdo');
 

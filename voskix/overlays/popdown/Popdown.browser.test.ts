@@ -12,7 +12,7 @@ function popdownOf(settings?: Given<PopdownSettings>) {
     <button id="next">Next</button><p style="margin-top: 300px">Elsewhere</p></main>`);
   return new Popdown($('#trigger'), settings);
 }
-const settled = (popdown: Popdown) => expect.poll(() => popdown.isAnimating, { timeout: 15_000 }).toBe(false);
+const settled = (popdown: Popdown) => expect.poll(() => popdown.isAnimating).toBe(false);
 async function opened(popdown: Popdown): Promise<void> {
   await settled(popdown);
   popdown.trigger[0]?.focus();

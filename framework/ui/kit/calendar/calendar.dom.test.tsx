@@ -9,7 +9,6 @@ import { CalendarV2 } from './CalendarV2';
 import type { PlannedEvent } from './calendarTypes';
 import { EventTimer } from './EventTimer';
 
-const PATIENTLY = { timeout: 30_000 };
 const SETTINGS = { eventTypes: [], showEventLegend: false, showViewChanger: true, startHour: 0, endHour: 23 };
 const usual = { ...regional };
 Element.prototype.scrollIntoView = () => undefined;
@@ -55,7 +54,7 @@ const drawn = (selector: string) =>
     const [found] = all(selector);
     if (!found) throw new Error(`No ${selector}`);
     return found;
-  }, PATIENTLY);
+  });
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 
 test('the banner shows the next event, then that of the day or the event that is tapped, in every view', async () => {

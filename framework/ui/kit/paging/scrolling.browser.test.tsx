@@ -6,7 +6,6 @@ import { useEndlessScroll } from './useEndlessScroll';
 import { useVisible } from './useVisible';
 
 afterEach(cleanup);
-const patiently = { timeout: 10_000 };
 
 /** 200 rows of uneven height, ten to a page, of which those that `isShown` names are drawn. */
 function List({ isShown = () => true }: { isShown?: (row: number) => boolean }) {
@@ -31,12 +30,12 @@ const rows = () => [...document.querySelectorAll<HTMLElement>('li')];
 test('the rows in view stay in place while pages come and go, down and up again', async () => {
   render(<List />);
   const list = screen.getByRole('list');
-  await expect.poll(() => rows().length, patiently).toBe(10);
+  await expect.poll(() => rows().length).toBe(10);
   for (const edge of [-1, -1, -1, -1, -1, 0, 0, 0]) {
     const row = rows().at(edge);
     list.scrollTop = edge ? list.scrollHeight : 0;
     const top = row?.getBoundingClientRect().top;
-    await expect.poll(() => rows().at(edge) !== row, patiently).toBe(true);
+    await expect.poll(() => rows().at(edge) !== row).toBe(true);
     expect(row?.getBoundingClientRect().top).toBe(top);
     expect(rows().length).toBeLessThanOrEqual(30);
   }
@@ -45,7 +44,7 @@ test('the rows in view stay in place while pages come and go, down and up again'
 
 test('a list that shows few of its rows reads on until it can be scrolled, and drops none', async () => {
   render(<List isShown={(row) => row % 14 === 0} />);
-  await expect.poll(() => rows().length, patiently).toBe(8);
+  await expect.poll(() => rows().length).toBe(8);
   expect(rows()[0]?.dataset.row).toBe('0');
 });
 
@@ -61,7 +60,7 @@ test('an element is reported when it is scrolled into view', async () => {
       <Mark name="last" />
     </ul>,
   );
-  await expect.poll(() => seen.mock.calls, patiently).toEqual([['first']]);
+  await expect.poll(() => seen.mock.calls).toEqual([['first']]);
   screen.getByRole('list').scrollTop = 300;
-  await expect.poll(() => seen.mock.calls, patiently).toEqual([['first'], ['last']]);
+  await expect.poll(() => seen.mock.calls).toEqual([['first'], ['last']]);
 });

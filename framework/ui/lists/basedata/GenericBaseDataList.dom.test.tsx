@@ -31,7 +31,7 @@ async function opened(type: GenericBaseDataType, options: BaseDataRowsOptions = 
   const model = new app.BaseDataRows(type, options);
   const start = async (): Promise<void> => {
     model.start();
-    await vi.waitFor(() => expect(model.isLoading).toBe(false), 20_000);
+    await vi.waitFor(() => expect(model.isLoading).toBe(false));
   };
   return { ...work, ...app, model, start };
 }
