@@ -11,6 +11,8 @@ import { useOneAtATime } from './useOneAtATime';
 export interface EntryDialogProps<T> {
   name: string;
   title: string;
+  /** What the message of a failed save calls the entry; by default the title. */
+  entryName?: string;
   width?: string;
   /** Whether cancelling would lose something. */
   hasEntries: boolean;
@@ -30,7 +32,7 @@ export interface EntryDialogProps<T> {
  * succeeded, or the technician has agreed to lose the entries. After a failed save all of them are still there.
  */
 export function EntryDialog<T>(props: EntryDialogProps<T>) {
-  const { title, hasEntries, busyText, onCancel } = props;
+  const { title, entryName = title, hasEntries, busyText, onCancel } = props;
   const [isSaving, run] = useOneAtATime();
   const [isAsking, setIsAsking] = useState(false);
   const [failure, setFailure] = useState<string>();
@@ -38,7 +40,7 @@ export function EntryDialog<T>(props: EntryDialogProps<T>) {
   async function save(): Promise<void> {
     const outcome = await props.save();
     if (outcome.ok) props.onSaved(outcome.result);
-    else setFailure(failureText(outcome.error) || text('MessageBox_FailedUpload', undefined, title));
+    else setFailure(failureText(outcome.error) || text('MessageBox_FailedUpload', undefined, entryName));
   }
   function cancel(): void {
     if (isSaving) return;

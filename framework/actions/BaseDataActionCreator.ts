@@ -36,8 +36,20 @@ async function missingDeferredTableIds(): Promise<readonly string[]> {
   return first && (await isEmpty(first[0])) ? deferred.map(([, id]) => id) : [];
 }
 
+/** The actions that tell the stores how a load of tables has ended. */
+const outcomes = {
+  fetchDeferredBaseDataDone: (): void => dispatch('FETCH_DEFERRED_BASEDATA_DONE'),
+  fetchDeferredBaseDataFailed: (error: unknown): void =>
+    dispatch('FETCH_DEFERRED_BASEDATA_FAILED', { error }),
+  reloadTableDataDone: (baseDataType: GenericBaseDataType): void =>
+    dispatch('RELOAD_TABLEDATA_DONE', { baseDataType }),
+  reloadTableDataFailed: (baseDataType: GenericBaseDataType, error: unknown): void =>
+    dispatch('RELOAD_TABLEDATA_FAILED', { baseDataType, error }),
+};
+
 /** The browse screens of the base data, and the tables that are left for after the first start. */
 export const BaseDataActionCreator = {
+  ...outcomes,
   /** Reads rows for the browse screen that is open; none when no such screen is. */
   async fetchSelectQuery(
     { sql, values }: ListQuery,
@@ -108,18 +120,13 @@ export const BaseDataActionCreator = {
   /** Loads the tables that were left for later, once: afterwards the first of them has rows. */
   async fetchDeferredBaseData(): Promise<Outcome> {
     const what = `${NAME} - fetchDeferredBaseData`;
-    const failed = (error: unknown): void => dispatch('FETCH_DEFERRED_BASEDATA_FAILED', { error });
+    const { fetchDeferredBaseDataDone: done, fetchDeferredBaseDataFailed: failed } = outcomes;
     const missing = await announce(what, missingDeferredTableIds, undefined, failed);
     if (!missing.ok) return missing;
     const tableIDs = missing.result;
     if (!tableIDs.length) return NOTHING_TO_DO;
     dispatch('FETCH_DEFERRED_BASEDATA', { tableIDs });
-    return announce(
-      what,
-      () => reloadTables(tableIDs),
-      () => dispatch('FETCH_DEFERRED_BASEDATA_DONE'),
-      failed,
-    );
+    return announce(what, () => reloadTables(tableIDs), done, failed);
   },
   /** The tables of a browse screen anew. */
   reloadTableData(baseDataType: GenericBaseDataType, tableIDs: readonly string[]): Promise<Outcome> {
@@ -142,8 +149,8 @@ const announceReload = (baseDataType: GenericBaseDataType, reload: () => Promise
   announce(
     `${NAME} - reload of ${baseDataType}`,
     reload,
-    () => dispatch('RELOAD_TABLEDATA_DONE', { baseDataType }),
-    (error) => dispatch('RELOAD_TABLEDATA_FAILED', { baseDataType, error }),
+    () => outcomes.reloadTableDataDone(baseDataType),
+    (error) => outcomes.reloadTableDataFailed(baseDataType, error),
   );
 
 const withoutMissing = (entities: Readonly<Record<string, EntityRecord | null>>): EntityMap =>

@@ -22,7 +22,6 @@ import { readListContent, sentParams, withChangesOfItsRows } from './lists/listC
 
 const NAME = 'FilterListActionCreator';
 const PAGE_SIZE = 100;
-const LIST_FIELDS = ['FilterListControl', 'EditableFilterControl', 'FilterBrowseControl'];
 
 const lists = new LatestReads();
 const childLists = new LatestReads();
@@ -41,6 +40,8 @@ async function keepRows(filterGroupId: string, rawContent: FilterContentResponse
   await LocalCache.saveFilterContent(filterGroupId, '', rawContent);
   return { filterGroupId, rawContent, content: await LocalCache.getFilterContent(filterGroupId) };
 }
+
+const fetchFilterContentFailed = (error: unknown): void => dispatch('FETCH_FILTER_CONTENT_FAILED', { error });
 
 /**
  * The lists that the server defines: on a screen of their own, within a record, or behind a browse field. A read of rows
@@ -97,8 +98,18 @@ export const FilterListActionCreator = {
         return isLatest() ? keepRows(filter.filterGroupId, content, true) : undefined;
       },
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
-      failed: (error) => dispatch('FETCH_FILTER_CONTENT_FAILED', { error }),
+      failed: fetchFilterContentFailed,
     }),
+  /** Makes rows that the caller has read the list's content. */
+  fetchFilterContentDone: (filterGroupId: string, content: FilterContentResponse) =>
+    lists.announce({
+      what: `${NAME} - fetchFilterContentDone`,
+      key: filterGroupId,
+      work: () => keepRows(filterGroupId, content, true),
+      done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
+      failed: fetchFilterContentFailed,
+    }),
+  fetchFilterContentFailed,
   /** Adds a page of 100 rows to those that the list has. The first page begins it anew, as for another sub-filter. */
   fetchFilterContentByPage(filter: FilterRequest, params?: Params) {
     const { filterGroupId } = filter;
@@ -158,7 +169,7 @@ export const FilterListActionCreator = {
   /** Asks for the layouts of the lists in a table's form, so that they are known without a network too. */
   fetchChildFilterLayouts: (tableId: string) =>
     announce(`${NAME} - fetchChildFilterLayouts`, () =>
-      forEachChildList(tableId, LIST_FIELDS, FilterListService.getFilterLayout),
+      forEachChildList(tableId, FilterListService.getFilterLayout),
     ),
 
   filterBrowseFilterList: (text: string): void => dispatch('FILTER_BROWSE_FILTER_LIST', text),

@@ -23,14 +23,36 @@ function signatureOf({ items }: KabroSearchAnswer): TechnicianSignature {
   };
 }
 
+/** The actions that tell the store how a read has ended. */
+const outcomes = {
+  /** An answer without a whole signature counts as a failure. */
+  getTechSignatureInKabroDone(answer: KabroSearchAnswer): void {
+    try {
+      dispatch('GET_TECH_SIGNATURE_FROM_KABRO_DONE', signatureOf(answer));
+    } catch (error) {
+      outcomes.getTechSignatureInKabroFailed(error);
+    }
+  },
+  getTechSignatureInKabroFailed: (error: unknown): void =>
+    dispatch('GET_TECH_SIGNATURE_FROM_KABRO_FAILED', { error }),
+  getEquipmentImageKabroDone: (answer: KabroSearchAnswer): void =>
+    dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE', answer),
+  getEquipmentImageKabroFailed: (error: unknown): void =>
+    dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_FAILED', { error }),
+  getKabroDocsDone: (answers: Readonly<Record<string, KabroSearchAnswer>>): void =>
+    dispatch('GET_KABRO_DOCS_DONE', answers),
+  getKabroDocsFailed: (error: unknown): void => dispatch('GET_KABRO_DOCS_FAILED', { error }),
+};
+
 /** The framework's own reads from the document server. */
 export const KabroActionCreator = {
+  ...outcomes,
   getTechSignatureInKabro: (itemId: string) =>
     announce(
       'KabroActionCreator - getTechSignatureInKabro',
       async () => signatureOf(await KabroService.searchItemInKabro(itemId)),
       (signature) => dispatch('GET_TECH_SIGNATURE_FROM_KABRO_DONE', signature),
-      (error) => dispatch('GET_TECH_SIGNATURE_FROM_KABRO_FAILED', { error }),
+      outcomes.getTechSignatureInKabroFailed,
     ),
   /** Finds the picture of an item. The store holds only the last answer: a list of items uses the outcome. */
   getEquipmentImageKabro: (request: Pick<DocumentRequest, 'item'>) =>
@@ -38,14 +60,14 @@ export const KabroActionCreator = {
       'KabroActionCreator - getEquipmentImageKabro',
       async () =>
         KabroService.getEquipmentImageFromKabro(await KabroService.getKabroConnectionSettings(), request),
-      (answer) => dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE', answer),
-      (error) => dispatch('GET_EQUIPMENT_IMAGE_FROM_KABRO_FAILED', { error }),
+      outcomes.getEquipmentImageKabroDone,
+      outcomes.getEquipmentImageKabroFailed,
     ),
   getKabroDocs: (request: DocumentRequest) =>
     announce(
       'KabroActionCreator - getKabroDocs',
       async () => KabroService.getKABRODocuments(await KabroService.getKabroConnectionSettings(), request),
-      (answers) => dispatch('GET_KABRO_DOCS_DONE', answers),
-      (error) => dispatch('GET_KABRO_DOCS_FAILED', { error }),
+      outcomes.getKabroDocsDone,
+      outcomes.getKabroDocsFailed,
     ),
 };

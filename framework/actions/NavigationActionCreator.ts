@@ -6,10 +6,10 @@ import type { ReadMode } from '../core/types';
 import { NavigationService } from '../services/NavigationService';
 import { SettingsService } from '../services/SettingsService';
 import type { ReceivedMenuEntry } from '../stores/NavigationStore';
-import { readPollIntervalMs, readSettingsDocument } from '../stores/settings/serverSettings';
+import { getSyncPoints, readPollIntervalMs, readSettingsDocument } from '../stores/settings/serverSettings';
 import { announce, type Outcome } from './announce';
-import { applyDocumentArchiveSettings } from './navigation/documentArchiveSettings';
-import { applyFieldServiceSettings, showKeptFieldServiceSettings } from './navigation/fieldServiceSettings';
+import { processGuvSettings } from './navigation/documentArchiveSettings';
+import { processFsSettings, showKeptFieldServiceSettings } from './navigation/fieldServiceSettings';
 import { ownShortcuts, type Shortcut, toMenuEntry } from './navigation/shortcuts';
 
 const NAME = 'NavigationActionCreator';
@@ -49,17 +49,23 @@ async function readKeptMenu(formFactor: string): Promise<StartMenu> {
 
 async function applyGuvAndFsSettings(): Promise<void> {
   const [documentServer, fieldService] = await NavigationService.getGuvAndFsSettings();
-  const steps = [applyFieldServiceSettings(fieldService), applyDocumentArchiveSettings(documentServer)];
+  const steps = [processFsSettings(fieldService), processGuvSettings(documentServer.FileData)];
   await Promise.allSettled(steps); // one failure does not cut the other step short
   await Promise.all(steps);
 }
 
-async function applyBaseDataSettings(): Promise<void> {
-  const { FileData } = await NavigationService.getBaseDataSettings();
-  if (!FileData) return;
-  const document = readSettingsDocument(FileData, 'offlinebasedatasettings');
+async function processBaseDataSettings(fileData: string): Promise<void> {
+  const document = readSettingsDocument(fileData, 'offlinebasedatasettings');
   await SettingsService.setTransactionPollingRetryInterval(readPollIntervalMs(document));
 }
+
+async function applyBaseDataSettings(): Promise<void> {
+  const { FileData } = await NavigationService.getBaseDataSettings();
+  if (FileData) await processBaseDataSettings(FileData);
+}
+
+const fetchStartMenuFailed = (error: unknown): void =>
+  dispatch('FETCH_START_MENU_FAILED', { error: messageOf(error) });
 
 /** The start menu and what else the server configures. */
 export const NavigationActionCreator = {
@@ -69,8 +75,9 @@ export const NavigationActionCreator = {
       `${NAME} - fetchStartMenu`,
       () => fetchMenuAndSettings(formFactor),
       showMenu,
-      (error) => dispatch('FETCH_START_MENU_FAILED', { error: messageOf(error) }),
+      fetchStartMenuFailed,
     ),
+  fetchStartMenuFailed,
   /** Shows the menu as it was the last time, without a request. Fails when there is none. */
   openKeptStartMenu: (formFactor: string): Promise<Outcome<StartMenu>> =>
     announce(`${NAME} - openKeptStartMenu`, () => readKeptMenu(formFactor), showMenu),
@@ -95,6 +102,12 @@ export const NavigationActionCreator = {
   /** Applies how often the server is asked what became of a change. Without an answer that stays as it is. */
   fetchBaseDataSettings: (): Promise<Outcome> =>
     announce(`${NAME} - fetchBaseDataSettings`, applyBaseDataSettings),
+
+  // These apply a document that is at hand. They reject when it cannot be read or applied.
+  processGuvSettings,
+  processFsSettings,
+  processBaseDataSettings,
+  getSyncPoints,
 
   // The user's own entries outlive the next download of the menu.
   addNewShortcutMenu(shortcut: Omit<Shortcut, 'id'>): void {

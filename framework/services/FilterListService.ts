@@ -8,16 +8,17 @@ import type {
   LayoutAndContent,
 } from '../common/records/lists';
 import { RequestError } from '../core/errors';
-import type { ReadMode } from '../core/types';
+import type { ReadMode, RequestOptions } from '../core/types';
 import { toRequestError } from './executor/errorText';
 import {
   allParamsRequest,
   choiceRequest,
+  drillDownFields,
   listRequest,
   offlineRequest,
   type Params,
-  paramsRequest,
   startOfToday,
+  wholeListRequest,
 } from './filterlists/contentRequest';
 import {
   getEquipmentAttributeNotes,
@@ -33,24 +34,28 @@ export interface AccessRight {
   readonly SecurityCode: number;
 }
 
+type LayoutRequest = RequestOptions & { readonly data: { readonly FilterGroupID: string } };
+
 /** Lists are defined by the server: their columns ("layout"), their parts ("metadata") and their rows ("content"). */
 export const FilterListService = {
+  getFilterLayout: (filterGroupId: string, mode?: ReadMode): Promise<FilterLayoutResponse> =>
+    FilterListService.getFilterLayoutFromCacheOrNetwork({
+      urlResource: '/Filter/FilterLayout',
+      data: { FilterGroupID: filterGroupId.toUpperCase() },
+      zelk: { mode },
+    }),
   /** Asks the server once; from then on the device's own copy counts, until all base data is loaded anew. */
-  async getFilterLayout(filterGroupId: string, mode?: ReadMode): Promise<FilterLayoutResponse> {
-    const FilterGroupID = filterGroupId.toUpperCase();
+  async getFilterLayoutFromCacheOrNetwork(options: LayoutRequest): Promise<FilterLayoutResponse> {
+    const FilterGroupID = options.data.FilterGroupID.toUpperCase();
     const kept = await LocalCache.getFilterLayoutWebResponse(FilterGroupID);
     if (kept) return kept as FilterLayoutResponse;
-    const layout = await WebAPIExecutor.getRequest<FilterLayoutResponse>({
-      urlResource: '/Filter/FilterLayout',
-      data: { FilterGroupID },
-      zelk: { mode },
-    });
+
+    const layout = await WebAPIExecutor.getRequest<FilterLayoutResponse>(options);
     await LocalCache.saveFilterLayoutWebResponse(FilterGroupID, layout).catch((error: unknown) =>
       LoggerUtils.logZelkError('[FilterListService - getFilterLayout] The layout is not kept:', error),
     );
     return layout;
   },
-
   getMetadata: (filterGroupId: string, mode?: ReadMode): Promise<FilterGroupMetadata> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Filter/FilterGroupMetaData',
@@ -91,10 +96,13 @@ export const FilterListService = {
       throw new RequestError('error retrieving list', toRequestError(error).status); // the cause is in the log
     }
   },
+  /** Sends a request for rows with the parent record's parameters added to its data. */
+  runFilterApi: (options: RequestOptions, params: Params): Promise<FilterContentResponse> =>
+    WebAPIExecutor.getRequest({ ...options, data: { ...Object(options.data), ...drillDownFields(params) } }),
   getFilterContentForOffline: (filter: FilterRequest): Promise<FilterContentResponse> =>
     WebAPIExecutor.getRequest(offlineRequest(filter)),
   getFilterContentWithParams: (filterGroupId: string, params: Params): Promise<FilterContentResponse> =>
-    WebAPIExecutor.getRequest(paramsRequest(filterGroupId, params)),
+    FilterListService.runFilterApi(wholeListRequest(filterGroupId), params),
 
   /**
    * Reads a list's layout and rows, and rejects without a layout. Rows that cannot be read are no failure: the answer

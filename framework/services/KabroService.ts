@@ -155,6 +155,8 @@ export const KabroService = {
 
   /** Stores a document's content on this device and gives the file's address. Its `signal` stops it. */
   downloadFileFromKabro: downloadFile,
+  /** Stops the download that was given this controller's signal, if there is one. */
+  abortFileDownloadFromKABRO: (download?: AbortController): void => download?.abort(),
 
   async setToEmptyKABROSettings(): Promise<void> {
     await SettingsService.setGuvUrl('');

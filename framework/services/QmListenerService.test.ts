@@ -120,10 +120,11 @@ test('taking over new work leaves what waits on it as it is', async () => {
     entityMap: { ServiceAssignment: { PrimaryKey: assignmentId, ServiceActionText: 'Seal changed' } },
     status: 'CACHED',
   });
-  await ServiceAssignmentService.updateAllTechAllocatedToDispatchStatus([
+  const [queued] = await ServiceAssignmentService.updateAllTechAllocatedToDispatchStatus([
     { assignmentId, elementId, status: 140, date: device.now, queueId: assignmentId },
   ]);
   await device.advance(HOUR_MS);
+  expect(server.store.table('ServiceAssignmentTime').get(queued?.assignmentTimeID ?? '')?.Status).toBe(140);
   expect(server.store.table('ServiceAssignmentElement').get(elementId)?.Status).toBe(140);
   expect(await stateOf(assignmentId)).toEqual(['CACHED', '']);
 });

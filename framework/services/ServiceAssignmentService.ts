@@ -22,6 +22,12 @@ export interface AllocatedAssignment extends StatusChange {
   readonly filterGroupId?: string;
 }
 
+/** An allocated assignment whose new status is queued. */
+export interface DispatchedAssignment extends AllocatedAssignment {
+  /** The key of the record that says who set the status when. */
+  readonly assignmentTimeID: string;
+  readonly eventId: string;
+}
 /** A record to keep. With `change` it becomes that status change, and holds what the lists show meanwhile. */
 export interface KeptRecord {
   readonly record: EntityUpload;
@@ -123,15 +129,14 @@ export const ServiceAssignmentService = {
   /** Queues all and gives those that could be. Assignments that go to somebody else leave nothing behind here. */
   async updateAllTechAllocatedToDispatchStatus(
     assignments: readonly AllocatedAssignment[],
-  ): Promise<readonly AllocatedAssignment[]> {
+  ): Promise<readonly DispatchedAssignment[]> {
     const settled = await Promise.allSettled(assignments.map(dispatchAssignment));
-    return settled.flatMap((result, index) => {
-      const assignment = assignments[index];
+    return settled.flatMap((result) => {
       if (result.status === 'rejected') {
         LoggerUtils.logZelkError('update tech allocated to dispatch error:', result.reason);
         return [];
       }
-      return assignment && !isReassigned(assignment) ? [assignment] : [];
+      return result.value ?? [];
     });
   },
 
@@ -216,16 +221,20 @@ export const ServiceAssignmentService = {
 
 const isReassigned = ({ status }: StatusChange): boolean => status === StatusType.ToBeReasigned;
 
-async function dispatchAssignment(assignment: AllocatedAssignment): Promise<void> {
+/** Queues the new status. Gives undefined for an assignment that goes to somebody else. */
+async function dispatchAssignment(
+  assignment: AllocatedAssignment,
+): Promise<DispatchedAssignment | undefined> {
   const { assignmentId, queueId, parentQueueId, filterGroupId } = assignment;
   const isLeaving = isReassigned(assignment);
   const timeId = UuidGenerator.generateUUID();
   const body = statusChangeBody(isLeaving ? assignment : { ...assignment, elementUserId: null }, timeId);
   if (isLeaving) {
     await sendStatus(body, { queueId, dependedQueueId: parentQueueId });
-    return;
+    return undefined;
   }
   const [, element] = body;
+  let eventId: string = NO_EVENT_ID; // stays so while the change waits for a new parent
   await queueAndMark(
     {
       ...ownRecord(assignmentId, assignmentId, body),
@@ -238,7 +247,11 @@ async function dispatchAssignment(assignment: AllocatedAssignment): Promise<void
         ServiceAssignmentElement: element?.Value ?? {},
       },
     },
-    (_, write) => sendStatus(body, write),
+    async (_, write) => {
+      eventId = await sendStatus(body, write);
+      return eventId;
+    },
   );
   await keepStatusTime({ ...assignment, status: StatusType.Assigned }, timeId);
+  return { ...assignment, assignmentTimeID: timeId, eventId };
 }

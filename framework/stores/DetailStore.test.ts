@@ -104,6 +104,17 @@ test('default values alone are no change, and hide none that the technician made
   expect(DetailStore.isEntitiesChanged({ ServiceOrderHead: '' })).toBe(false);
 });
 
+test('a write that is called a default afterwards hides no earlier change either', () => {
+  open({ ServiceAssignment: { Note: null } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', 'default');
+  DetailStore.setIsForInitialValue(true);
+  expect(DetailStore.isEntitiesChanged()).toBe(false);
+  DetailStore.setIsForInitialValue(false);
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', 'other default');
+  DetailStore.setIsForInitialValue(true);
+  expect(DetailStore.isEntitiesChanged()).toBe(true);
+});
+
 const at = (time: string): number => Date.parse(`2030-01-01T${time}Z`);
 test.each([
   ['Opportunity', 'StartDATE', '10:00', ['10:00', '10:30']],

@@ -9,8 +9,8 @@ export type ActionHandlers<A = ActionData> = { readonly [T in keyof A]?: (data: 
 /** Events that have the name and the data of an action. */
 export type Relayed<T extends keyof ActionData> = Pick<ActionData, T>;
 
-/** A store's own events, and the plain change that every store has. */
-type WithChange<E> = E & { CHANGE_EVENT: undefined };
+/** A store's own events, and the plain change that every store has. A store that sends data with it names its type. */
+type WithChange<E> = E & { CHANGE_EVENT: unknown };
 export type StoreChange<E> = { [N in keyof E]: { readonly event: N; readonly data: E[N] } }[keyof E];
 /** Names of the actions whose data is fit for the event of the same name. */
 type Relayable<E, A> = { [T in keyof E & keyof A]: A[T] extends E[T] ? T : never }[keyof E & keyof A] &
@@ -30,14 +30,16 @@ export abstract class Store<E = object, A = ActionData> {
   readonly events = new Proxy({}, { get: (_, name) => name }) as { readonly [N in keyof WithChange<E>]: N };
   /** Exists for the compiler only: `listen` takes the types of the events from it. */
   declare readonly eventData: WithChange<E>;
+  /** The token by which another listener of the dispatcher lets this store hear an action first: see `waitFor`. */
+  readonly dispatchToken: string;
 
   readonly #emitter = new EventEmitter();
   readonly #followers = new Set<() => void>();
   readonly #held: { reset(): void }[] = [];
   #version = 0;
 
-  constructor(dispatcher: { register(listener: (action: Heard) => void): void } = CommonDispatcher) {
-    dispatcher.register((action) => this.#hear(action));
+  constructor(dispatcher: { register(listener: (action: Heard) => void): string } = CommonDispatcher) {
+    this.dispatchToken = dispatcher.register((action) => this.#hear(action));
     if (dispatcher === CommonDispatcher) return;
     CommonDispatcher.register((action) => {
       if (Object.hasOwn(LifecycleActionTypes, action.type)) this.#hear(action);
@@ -74,6 +76,9 @@ export abstract class Store<E = object, A = ActionData> {
   }
   emitChange(): void {
     this.#emit('CHANGE_EVENT', undefined);
+  }
+  emitChangeWithData(data: WithChange<E>['CHANGE_EVENT']): void {
+    this.#emit('CHANGE_EVENT', data);
   }
   #emit(event: string, data: unknown): void {
     this.changed();

@@ -77,3 +77,15 @@ test('a change of held state and a handled action redraw; the same value again d
   Dispatcher.dispatch('CALENDAR_SHOW');
   await vi.waitFor(() => expect(redraw).toHaveBeenCalledTimes(2));
 });
+
+test('a listener that waits for a store by its token finds the action handled', async () => {
+  const found = vi.fn();
+  Dispatcher.register(({ type }) => {
+    if (type !== 'CALENDAR_SHOW') return;
+    Dispatcher.waitFor([later.dispatchToken]);
+    found([...later.state.seen]);
+  });
+  const later = new Notice();
+  Dispatcher.dispatch('CALENDAR_SHOW');
+  await vi.waitFor(() => expect(found).toHaveBeenCalledWith(['calendar']));
+});

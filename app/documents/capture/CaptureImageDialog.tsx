@@ -41,6 +41,7 @@ export function CaptureImageDialog({ imageData, onClose }: CaptureImageDialogPro
     <EntryDialog
       name="CaptureImage"
       title={text('Label_CaptureImage')}
+      entryName={text('Label_CapturedImages')}
       hasEntries
       saveText={text('Button_Upload')}
       canSave

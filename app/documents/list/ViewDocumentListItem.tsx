@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { KabroService } from 'tavrin-common/services/KabroService';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -34,7 +35,7 @@ export function ViewDocumentListItem({ row, onShowSignature, onDelete }: ViewDoc
     setDownload((running) => (running === own ? undefined : running));
   }
   function cancelDownload(): void {
-    download?.abort();
+    KabroService.abortFileDownloadFromKABRO(download);
     setDownload(undefined);
   }
 

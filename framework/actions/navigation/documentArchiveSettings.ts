@@ -3,7 +3,6 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { application } from '../../common/facts/application';
 import { storedText } from '../../common/storage/LocalStore';
 import { KabroService } from '../../services/KabroService';
-import type { SettingsFile } from '../../services/NavigationService';
 import { orrexAPIService } from '../../services/orrexAPIService';
 import { SettingsService } from '../../services/SettingsService';
 import { readSettingsDocument, type SettingsDocument } from '../../stores/settings/serverSettings';
@@ -76,9 +75,9 @@ async function connectGateway(document: SettingsDocument): Promise<void> {
 }
 
 /** Which document server there is, and the login to it. Rejects when it cannot be reached or refuses. */
-export async function applyDocumentArchiveSettings({ FileData }: SettingsFile): Promise<void> {
-  if (!FileData) return;
-  const document = readSettingsDocument(FileData, 'guvsettings');
+export async function processGuvSettings(fileData?: string | null): Promise<void> {
+  if (!fileData) return;
+  const document = readSettingsDocument(fileData, 'guvsettings');
   guvDisabled.clear();
   if (document.usekabroguv === '1') await connectArchive(document.guvserverurl);
   else if (document.useorrexapi === '1') await connectGateway(document);

@@ -17,7 +17,7 @@ const read = ({ FileData }: SettingsFile): SettingsDocument =>
   readSettingsDocument(FileData, 'fieldservicesettings');
 
 /** How the field service works. */
-export async function applyFieldServiceSettings(file: SettingsFile): Promise<void> {
+export async function processFsSettings(file: SettingsFile): Promise<void> {
   const document = read(file);
   await Promise.all(KEPT.map((key) => zelk.settings.set(key, document[key] ?? '')));
   dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', document);

@@ -36,6 +36,7 @@ function runAs(name: string | undefined): void {
 
 async function storeCredentials({ authToken, tokens, ...credentials }: Credentials): Promise<void> {
   runAs(credentials.runAs);
+  UserLocalStorage.setloggedIn(false); // `handOver` has dropped the token of Office 365
   await UserLocalStorage.authToken.set(authToken);
   await SettingsService.setIsORREXAPI(tokens !== undefined);
   await SettingsService.setApplicationConnectionType(tokens ? 'ORREXAPI' : '');

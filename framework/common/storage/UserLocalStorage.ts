@@ -5,6 +5,7 @@ import { storedSecret } from './SecretStore';
 
 const crmUser = storedJson<CrmUser | null>('KEY_CRM_USER_STORAGE', null);
 const shouldImpersonate = storedText('KEY_SHOULD_IMPERSONATE_USER');
+const loggedIn = storedText('LOGGED_IN');
 const impersonatedUser = storedText('KEY_IMPERSONATED_USER');
 
 /** The signed-in user, and what the user's requests carry. */
@@ -21,6 +22,9 @@ export const UserLocalStorage = {
   guvSettings: storedSecret('KEY_GUV_SETTINGS_STORAGE'),
   /** A token record as JSON text. */
   office365Authentication: storedSecret('OFFICE365_AUTHENTICATION'),
+  /** Notes whether the user is signed in to Office 365; it is read back as "true" or "false". */
+  setloggedIn: (isSignedIn: boolean): void => loggedIn.set(String(isSignedIn)),
+  getloggedIn: loggedIn.get,
 
   setShouldImpersonateUser: (isWanted: boolean): void => shouldImpersonate.set(String(isWanted)),
   shouldImpersonateUser: (): boolean => StringUtils.isTrue(shouldImpersonate.get()),

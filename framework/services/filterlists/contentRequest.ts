@@ -105,10 +105,10 @@ export function offlineRequest(filter: FilterRequest): RequestOptions {
   };
 }
 
-/** Asks for the rows of a whole list by the parameters that have a value. */
-export const paramsRequest = (filterGroupId: string, params: Params): RequestOptions => ({
+/** Asks for the rows of a whole list. */
+export const wholeListRequest = (filterGroupId: string): RequestOptions => ({
   urlResource: CONTENT,
-  data: { FilterGroupID: filterGroupId, ...drillDownFields(params) },
+  data: { FilterGroupID: filterGroupId },
 });
 
 /** Asks for the rows of a whole list with all fourteen parameters, empty or not. */

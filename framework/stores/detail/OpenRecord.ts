@@ -14,6 +14,8 @@ export abstract class OpenRecord extends FormNotes {
     entities: {} as EntityMap,
     /** Changes that the form itself made, such as default values: they are saved, but nobody misses them. */
     givenValues: new Set<string>(),
+    /** The column that was written last, and whether it had no change of the technician's before. */
+    lastWrite: { key: '', wasUntouched: false },
   }));
 
   protected setDialog(dialog: DialogMeta | null): void {
@@ -71,11 +73,23 @@ export abstract class OpenRecord extends FormNotes {
     const before = this.getDeltaEntityData();
     // What is undefined would be missing in the stored text, and an emptied field have its old value again.
     const after = { ...before, [key]: value ?? null };
-    if (isInitialValue && !Object.hasOwn(before, key)) this.#state.givenValues.add(key);
-    else if (!isInitialValue) this.#state.givenValues.delete(key);
+    const wasUntouched = !Object.hasOwn(before, key) || this.#state.givenValues.has(key);
+    Object.assign(this.#state.lastWrite, { key, wasUntouched }); // in place: the change below redraws
+    this.#markLastWrite(isInitialValue);
     this.#setChanges(column ? keepDatesInOrder(before, after, column, this.getMainTableEntity()) : after);
   }
+  /** Says afterwards whether the last write was the form's own. A change of the technician's never becomes one. */
+  setIsForInitialValue(isInitialValue: boolean): void {
+    this.#markLastWrite(isInitialValue);
+    this.changed();
+  }
+  #markLastWrite(isInitialValue: boolean): void {
+    const { key, wasUntouched } = this.#state.lastWrite;
+    if (isInitialValue && wasUntouched) this.#state.givenValues.add(key);
+    else this.#state.givenValues.delete(key);
+  }
   clearDeltaEntityValueMap(): void {
+    this.#state.lastWrite.wasUntouched = false;
     this.#state.givenValues.clear();
     if (Object.keys(this.getDeltaEntityData()).length) this.#setChanges({});
   }

@@ -35,9 +35,14 @@ const isExactlyOn = (value: string): boolean => value === 'true';
 const isSet = (value: string): boolean => !['', 'false'].includes(value.toLowerCase());
 const list = (value: string): readonly string[] => value.split(/[\s,]+/).filter(Boolean);
 
+/** Gives the names and the numbers of status codes, in their order. A code without a name has undefined in its place. */
+export function getSyncPoints(codes?: readonly string[] | null) {
+  const syncPointsStatusInNumeral = (codes ?? []).map(Number);
+  return { syncPointsStatus: syncPointsStatusInNumeral.map(statusTypeName), syncPointsStatusInNumeral };
+}
 function syncPoints(value: string) {
-  const statusInNumeral = list(value).map(Number);
-  return { status: statusInNumeral.map(statusTypeName), statusInNumeral };
+  const { syncPointsStatus, syncPointsStatusInNumeral } = getSyncPoints(list(value));
+  return { status: syncPointsStatus, statusInNumeral: syncPointsStatusInNumeral };
 }
 function warehouses(value: string): readonly WarehouseType[] {
   const all = Object.values(WarehouseType);

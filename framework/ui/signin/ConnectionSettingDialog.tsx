@@ -6,25 +6,42 @@ import { Textbox } from '../kit/fields/Textbox';
 import { useModel } from '../kit/follow';
 import { text } from '../kit/text';
 import { LogSettings } from '../settings/LogSettings';
-import { ConnectionSettings } from './ConnectionSettings';
+import { type ConnectionPresets, ConnectionSettings } from './ConnectionSettings';
 
-export interface ConnectionSettingDialogProps {
+/** Texts that are left out come from the string table. */
+export interface ConnectionSettingDialogProps extends ConnectionPresets {
   /** Single sign-on: the address comes with a code only. */
   isOrrexapi: boolean;
   onDialogClose: () => void;
+  dialogTitle?: string;
+  serverUrlDescription?: string;
+  primaryButtonText?: string;
+  secondaryButtonText?: string;
+  reloadCheckBoxText?: string;
+  clearUserDataCheckBoxText?: string;
 }
 
-export function ConnectionSettingDialog({ isOrrexapi, onDialogClose }: ConnectionSettingDialogProps) {
-  const model = useModel(() => new ConnectionSettings(isOrrexapi, onDialogClose));
+export function ConnectionSettingDialog({
+  isOrrexapi,
+  onDialogClose,
+  dialogTitle = text('Label_ConnectionSettings', 'Connection Settings'),
+  serverUrlDescription = text('Label_ServerURLDescription', 'Server URL to connect to.'),
+  primaryButtonText = text('Label_Save', 'Save'),
+  secondaryButtonText = text('Button_Cancel', 'Cancel'),
+  reloadCheckBoxText = text('Label_RetriggerBaseDataLoading', 'Reload base data upon sign in.'),
+  clearUserDataCheckBoxText = text('Label_ClearUserData', 'Clear the user data upon sign in.'),
+  ...presets
+}: ConnectionSettingDialogProps) {
+  const model = useModel(() => new ConnectionSettings(isOrrexapi, onDialogClose, presets));
   if (!model.isLoaded) return null;
   return (
     <Dialog
-      title={text('Label_ConnectionSettings', 'Connection Settings')}
+      title={dialogTitle}
       onDismiss={onDialogClose}
       buttons={[
-        { text: text('Button_Cancel', 'Cancel'), click: onDialogClose },
+        { text: secondaryButtonText, click: onDialogClose },
         {
-          text: text('Label_Save', 'Save'),
+          text: primaryButtonText,
           click: () => void model.save(),
           isPrimary: true,
           disabled: !model.canSave,
@@ -41,7 +58,7 @@ export function ConnectionSettingDialog({ isOrrexapi, onDialogClose }: Connectio
       >
         <Textbox
           name="connection-setting-endpoint"
-          label={text('Label_ServerURLDescription', 'Server URL to connect to.')}
+          label={serverUrlDescription}
           placeholder={isOrrexapi ? undefined : 'https://'}
           inputMode="url"
           required
@@ -64,20 +81,24 @@ export function ConnectionSettingDialog({ isOrrexapi, onDialogClose }: Connectio
           </p>
         )}
       </form>
-      {model.hasData && (
+      {(model.offersReload || model.offersClearing) && (
         <div>
-          <Checkbox
-            controlName="reload-checkbox"
-            label={text('Label_RetriggerBaseDataLoading', 'Reload base data upon sign in.')}
-            value={model.reloadsBaseData}
-            onValueChange={(reloadsBaseData) => model.change({ reloadsBaseData })}
-          />
-          <Checkbox
-            controlName="reload-clear"
-            label={text('Label_ClearUserData', 'Clear the user data upon sign in.')}
-            value={model.clearsUserData}
-            onValueChange={(clearsUserData) => model.change({ clearsUserData })}
-          />
+          {model.offersReload && (
+            <Checkbox
+              controlName="reload-checkbox"
+              label={reloadCheckBoxText}
+              value={model.reloadsBaseData}
+              onValueChange={(reloadsBaseData) => model.change({ reloadsBaseData })}
+            />
+          )}
+          {model.offersClearing && (
+            <Checkbox
+              controlName="reload-clear"
+              label={clearUserDataCheckBoxText}
+              value={model.clearsUserData}
+              onValueChange={(clearsUserData) => model.change({ clearsUserData })}
+            />
+          )}
         </div>
       )}
       <LogSettings isTrace={model.isTrace} onTraceChange={(isTrace) => model.change({ isTrace })} />

@@ -1,6 +1,7 @@
 import { managedConfig } from 'tavrin-server/access/managedConfig';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ENDPOINT, newDevice } from '../../actions/testing/newDevice';
+import type { ConnectionPresets } from './ConnectionSettings';
 
 const toasts: string[] = [];
 const camera = { sees: '' };
@@ -12,13 +13,13 @@ beforeEach(() => {
   toasts.length = 0;
 });
 
-async function opened(usesGateway: boolean) {
+async function opened(usesGateway: boolean, presets?: ConnectionPresets) {
   const { start, device } = await newDevice();
   await start();
   const { ConnectionSettings } = await import('./ConnectionSettings');
   const { SettingsService } = await import('../../services/SettingsService');
   const close = vi.fn();
-  const settings = new ConnectionSettings(usesGateway, close);
+  const settings = new ConnectionSettings(usesGateway, close, presets);
   settings.start();
   await device.advance();
   const scan = (text: string) => {
@@ -70,4 +71,15 @@ test('without a server the level of the log can still be set', async () => {
   expect(close).toHaveBeenCalledOnce();
   const { LoggingSettingsLocalStorage } = await import('../../common/storage/LoggingSettingsLocalStorage');
   expect(LoggingSettingsLocalStorage.isTraceLogLevelFromLocalStorage()).toBe(true);
+});
+
+test('a tick counts only where its choice is offered', async () => {
+  const { settings, SettingsService } = await opened(false, {
+    showReloadCheckBox: true,
+    isReloadChecked: true,
+    isClearUserDataChecked: true,
+  });
+  await settings.save();
+  const stored = await SettingsService.getSettings(['forceReloadBaseData', 'isClearUserDataChecked']);
+  expect(stored).toEqual(['TRUE', 'FALSE']);
 });

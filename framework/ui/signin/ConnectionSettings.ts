@@ -26,6 +26,19 @@ function forgetAuditLog(): void {
     .catch((error: unknown) => LoggerUtils.logZelkError('[ConnectionSettings - forgetAuditLog]', error));
 }
 
+/** What the dialog's owner may decide in place of the stored settings. */
+export interface ConnectionPresets {
+  endpointURL?: string;
+  /** The address counts as changed even if it is saved as it is. */
+  isEndpointURLChanged?: boolean;
+  /** Both choices are offered by default once somebody has worked on this device. */
+  showReloadCheckBox?: boolean;
+  showClearUserDataCheckBox?: boolean;
+  isReloadChecked?: boolean;
+  isClearUserDataChecked?: boolean;
+  invalidQRCodeErrorMessage?: string;
+}
+
 /** Where the server is: typed or from a code; with single sign-on only from the code of an administrator. */
 export class ConnectionSettings extends ScreenModel {
   isLoaded = false;
@@ -33,8 +46,8 @@ export class ConnectionSettings extends ScreenModel {
   /** The error that is shown at the address. */
   error = '';
   isTrace = LoggingSettingsLocalStorage.isTraceLogLevelFromLocalStorage();
-  /** Whether somebody has worked here before: only then is there something to load anew or to clear. */
-  hasData = false;
+  offersReload = false;
+  offersClearing = false;
   reloadsBaseData = false;
   clearsUserData = false;
   readonly #wasTrace = this.isTrace;
@@ -44,6 +57,7 @@ export class ConnectionSettings extends ScreenModel {
   constructor(
     readonly usesGateway: boolean,
     readonly close: () => void,
+    readonly presets: ConnectionPresets = {},
   ) {
     super();
   }
@@ -59,12 +73,14 @@ export class ConnectionSettings extends ScreenModel {
       SettingsKeys.forceReloadBaseData,
       SettingsKeys.isClearUserDataChecked,
     ]);
+    const { presets } = this;
+    this.offersReload = presets.showReloadCheckBox ?? Boolean(lastUser);
+    this.offersClearing = presets.showClearUserDataCheckBox ?? Boolean(lastUser);
     this.change({
       isLoaded: true,
-      endpointUrl: await getEndpointUrl(),
-      hasData: Boolean(lastUser),
-      reloadsBaseData: StringUtils.isTrue(reloads),
-      clearsUserData: StringUtils.isTrue(clears),
+      endpointUrl: presets.endpointURL ?? (await getEndpointUrl()),
+      reloadsBaseData: presets.isReloadChecked ?? StringUtils.isTrue(reloads),
+      clearsUserData: presets.isClearUserDataChecked ?? StringUtils.isTrue(clears),
     });
   }
 
@@ -77,7 +93,7 @@ export class ConnectionSettings extends ScreenModel {
     state: Partial<
       Pick<
         ConnectionSettings,
-        'isLoaded' | 'endpointUrl' | 'error' | 'isTrace' | 'hasData' | 'reloadsBaseData' | 'clearsUserData'
+        'isLoaded' | 'endpointUrl' | 'error' | 'isTrace' | 'reloadsBaseData' | 'clearsUserData'
       >
     >,
   ): void {
@@ -112,7 +128,7 @@ export class ConnectionSettings extends ScreenModel {
       this.change({ endpointUrl: settings.endpointUrl });
     } else if (code && !this.usesGateway) this.change({ endpointUrl: code });
     else {
-      complain(text('Label_InvalidQRCode', 'Invalid QR Code'));
+      complain(this.presets.invalidQRCodeErrorMessage ?? text('Label_InvalidQRCode', 'Invalid QR Code'));
       signinActionCreator.qrScanError();
     }
   }
@@ -135,12 +151,16 @@ export class ConnectionSettings extends ScreenModel {
     }
   }
   async #store(url: string): Promise<void> {
-    if (url !== (await SettingsService.getEndpointUrl())) forgetAuditLog();
+    if (this.presets.isEndpointURLChanged || url !== (await SettingsService.getEndpointUrl()))
+      forgetAuditLog();
     if (this.#gateway) await keepGateway(this.#gateway.settings, this.#gateway.json);
     else if (!this.usesGateway) await SettingsService.setEndpointUrlBasic(url);
     if (this.#gateway || !this.usesGateway) await SettingsService.setEndpointUrl(url);
     const { settings } = zelk;
-    await settings.set(SettingsKeys.forceReloadBaseData, asText(this.hasData && this.reloadsBaseData));
-    await settings.set(SettingsKeys.isClearUserDataChecked, asText(this.hasData && this.clearsUserData));
+    await settings.set(SettingsKeys.forceReloadBaseData, asText(this.offersReload && this.reloadsBaseData));
+    await settings.set(
+      SettingsKeys.isClearUserDataChecked,
+      asText(this.offersClearing && this.clearsUserData),
+    );
   }
 }
