@@ -208,27 +208,26 @@ test('a database that no longer opens is kept, and an empty one takes its place 
     await platform.startPlatform();
     const failure = await platform.openDatabase('core').catch((error: Error) => error.name);
     const old = await platform.setAside('core');
-    const file = await platform.databaseFile(old);
     await (await platform.openDatabase('core')).exec('CREATE TABLE fresh(a)');
-    return { failure, old, hasContent: file.size > 0 };
+    return { failure, old };
   });
-  expect(found).toEqual({ failure: 'DamagedDatabaseError', old: 'core~0', hasContent: true });
+  expect(found).toEqual({ failure: 'DamagedDatabaseError', old: 'core~0' });
 
   const tables = async (remove: boolean) => {
     await platform.startPlatform();
     const db = await platform.openDatabase('core');
     const { rows } = await db.exec('SELECT name FROM sqlite_schema');
     if (remove) await db.remove();
-    return { names: rows.map((row) => row.name), oldSize: (await platform.databaseFile('core~0')).size };
+    // Were the damaged file gone, an empty database would open under its name.
+    const old = await platform.openDatabase('core~0').catch((error: Error) => error.name);
+    return { names: rows.map((row) => row.name), old };
   };
   await page.reload();
   await page.waitForFunction(() => 'platform' in globalThis);
   expect(await page.evaluate(tables, true)).toMatchObject({ names: ['fresh'] });
   await page.reload();
   await page.waitForFunction(() => 'platform' in globalThis);
-  const after = await page.evaluate(tables, false);
-  expect(after.names).toEqual([]);
-  expect(after.oldSize).toBeGreaterThan(0);
+  expect(await page.evaluate(tables, false)).toEqual({ names: [], old: 'DamagedDatabaseError' });
 });
 
 test.each([

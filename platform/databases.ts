@@ -5,14 +5,17 @@ import type { SqlCall } from './sql/engine';
 const waitingListeners = new Set<() => void>();
 let owning: Promise<SqlCall> | undefined;
 
-/** Resolves when this window holds the databases. They admit one window: another waits here until that is closed. */
-export function ownDatabases(): Promise<SqlCall> {
-  owning ??= startWorker();
+/**
+ * Resolves when this window holds the databases. They admit one window: another waits here until that is closed. The
+ * first call may name those that the worker opens as soon as it holds them, however busy the page is then.
+ */
+export function ownDatabases(neededFirst: readonly string[] = []): Promise<SqlCall> {
+  owning ??= startWorker(neededFirst);
   return owning;
 }
 
 /** Starts the SQL worker. Should it die while the page lives, another one takes over with all that was stored. */
-function startWorker(): Promise<SqlCall> {
+function startWorker(neededFirst: readonly string[] = []): Promise<SqlCall> {
   return new Promise((resolve, reject) => {
     let wasReady = false;
     const call = startSqlWorker({
@@ -30,6 +33,7 @@ function startWorker(): Promise<SqlCall> {
         SqlDatabase.moveAll(call, owning);
       },
     });
+    for (const name of neededFirst) call('open', name).catch(() => undefined); // `openDatabase` tries again, and tells
   });
 }
 
@@ -48,10 +52,4 @@ export async function openDatabase(name: string): Promise<SqlDatabase> {
  */
 export async function setAside(name: string): Promise<string> {
   return SqlDatabase.setAside(await ownDatabases(), name);
-}
-
-/** The file itself, also of a database that no longer opens. */
-export async function databaseFile(name: string): Promise<Blob> {
-  const bytes = await (await ownDatabases())('bytes', name);
-  return new Blob([new Uint8Array(bytes)], { type: 'application/vnd.sqlite3' });
 }

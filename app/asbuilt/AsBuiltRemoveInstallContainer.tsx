@@ -6,7 +6,7 @@ import { Detail } from 'tavrin-common/ui/detail/Detail';
 import type { DetailProps } from 'tavrin-common/ui/detail/detailProps';
 import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { listen } from 'tavrin-common/ui/kit/follow';
-import { askToDiscard } from './askToDiscard';
+import { askToDiscard } from '../base/dialogs/askToDiscard';
 import { type FormValues, positionValues, typeValues } from './removeInstallValues';
 
 export interface RemoveInstallProps

@@ -4,8 +4,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
-import { text } from 'tavrin-common/ui/kit/text';
-import { ask } from '../base/dialogs/ask';
+import { askToDiscard } from '../base/dialogs/askToDiscard';
 import { isAutoEdit } from './editMode';
 import { isNew, type OpenRecord, showsEditableList, transactionTypeOf } from './OpenRecord';
 import { mayDropEditedRows } from './save/edits';
@@ -33,11 +32,5 @@ function hasUnsavedValues(record: OpenRecord): boolean {
 export async function mayDropEntries(record: OpenRecord | undefined): Promise<boolean> {
   if (!record?.isEditMode) return true;
   flushChanges();
-  if (!hasUnsavedValues(record)) return mayDropEditedRows();
-  const answer = await ask({
-    message: text('MessageBox_UnsavedChangesConfirmation'),
-    yes: text('Button_Ok'),
-    no: text('Button_Cancel'),
-  });
-  return answer === true;
+  return hasUnsavedValues(record) ? askToDiscard() : mayDropEditedRows();
 }

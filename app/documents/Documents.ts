@@ -45,7 +45,7 @@ export interface WorkOrder {
   workOrderOperationNo: Cell;
 }
 
-export type DocumentList = Partial<Record<DocumentGroup, KabroSearchAnswer>>;
+type DocumentList = Partial<Record<DocumentGroup, KabroSearchAnswer>>;
 /** Whether this device has a copy of a document: none, one of the current version, or one of another. */
 export type CopyStatus = 'NOT_EXIST' | 'EXIST' | 'NEED_UPDATE';
 export interface FoundDocuments {

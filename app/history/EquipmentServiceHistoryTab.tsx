@@ -1,3 +1,4 @@
+import { TabButton } from 'tavrin-common/ui/kit/layout/TabButton';
 import type { ServiceHistoryTab } from '../base/AppConstants';
 
 export interface HistoryTabProps {
@@ -9,16 +10,12 @@ export interface HistoryTabProps {
 
 /** One tab of the history screen. Unlike the tabs of a form, these are not remembered for the way back. */
 export const EquipmentServiceHistoryTab = ({ label, tab, isSelected, onTabClick }: HistoryTabProps) => (
-  <li role="presentation" className={isSelected ? 'tab-item is-selected' : 'tab-item'}>
-    <button
-      type="button"
-      role="tab"
-      className={isSelected ? 'tabHeader active' : 'tabHeader'}
-      tabIndex={isSelected ? 0 : -1}
-      aria-selected={isSelected}
-      onClick={() => onTabClick(tab)}
-    >
-      {label}
-    </button>
-  </li>
+  <TabButton
+    isSelected={isSelected}
+    className={isSelected ? 'tabHeader active' : 'tabHeader'}
+    tabIndex={isSelected ? 0 : -1}
+    onClick={() => onTabClick(tab)}
+  >
+    {label}
+  </TabButton>
 );

@@ -1,7 +1,6 @@
 import type { LineTimeReport } from 'tavrin-common/common/cache/timeReports';
 import { TimeReportingPriorToOperationCompletionTypes } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -11,6 +10,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ServiceAssignmentReportedTimeStore } from 'tavrin-common/stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { RecordCheck, RuleSettings } from './RecordCheck';
+import { controlsSeveralOperations } from './time/severalOperations';
 
 /** What only the screen around the form knows. */
 export interface AroundForm {
@@ -31,8 +31,7 @@ export const readRuleSettings = (): RuleSettings => ({
       TimeReportingPriorToOperationCompletionTypes.STOP_TECH,
   reportsTimeAutomatically: SettingsStore.getAutoreportTime(),
   draftsFutureTime: IsFeatureEnabled('HandlingFutureTimeInterval'),
-  controlsSeveralOperations:
-    ScreenUtils.isTablet() && IsFeatureEnabled('ControlToStartOrReportTimeForMultipleOperations'),
+  controlsSeveralOperations: controlsSeveralOperations(),
 });
 
 /** Reads the open form for the rules. Its own stored times are left out, so that a record does not overlap itself. */

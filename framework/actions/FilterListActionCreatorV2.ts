@@ -88,7 +88,7 @@ export const FilterListActionCreatorV2 = {
     ),
   getDialogChildFilterLayoutAndMetaData: (tableId: string) =>
     announce(`${NAME} - getDialogChildFilterLayoutAndMetaData`, () =>
-      forEachChildList(tableId, ['FilterListControl'], FilterAPI.getFilterLayoutAndMetaData),
+      forEachChildList(tableId, FilterAPI.getFilterLayoutAndMetaData, ['FilterListControl']),
     ),
 
   /** Reads the first page. The result is undefined when a later read of the list has replaced this one. */

@@ -1,5 +1,5 @@
 import { LocalCache } from '../common/cache/LocalCache';
-import { HuxTableIDs } from '../common/constants';
+import { HuxTableIDs, isContactRelation } from '../common/constants';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import { getCodeGroupIDs } from '../common/lists/rowValues';
 import type { FilterGroupMetadata, FilterLayoutResponse } from '../common/records/lists';
@@ -10,8 +10,13 @@ import { fetchForeignNotes } from '../services/filterlists/equipmentNotes';
 import type { ListCard } from '../stores/FilterListState';
 import { FilterListStoreV2 } from '../stores/FilterListStoreV2';
 import { NavigationStore } from '../stores/NavigationStore';
-import { type CardList, cardsOfRecord, isContactRelation, type SavedRecord } from './filters/entityCards';
-import type { CodeGroups } from './filters/listCards';
+import {
+  type CardList,
+  parseCardViewFromDetail,
+  processResultFromDetail,
+  type SavedRecord,
+} from './filters/entityCards';
+import { type CodeGroups, formatCardView, parseCardView, processResult } from './filters/listCards';
 import { readListContents } from './filters/listContents';
 
 export interface ListDefinition {
@@ -43,6 +48,11 @@ export const FilterAPI = {
     return { layout, subFilter, codeGroups: await codeGroupsOf(layout) };
   },
   getFilterListContents: readListContents,
+  formatCardView,
+  parseCardView,
+  processResult,
+  parseCardViewFromDetail,
+  processResultFromDetail,
 
   /** Searches the rows that have been received, by the texts of their cards. */
   getFilterResultsFromDB(searchText: string, filterGroupId: string): readonly ListCard[] {
@@ -68,7 +78,7 @@ export const FilterAPI = {
 
   /** Shows a saved record in its list and in all others of its table, without asking the server. */
   async insertFilterRow(record: SavedRecord, list: CardList): Promise<void> {
-    const cards = await cardsOfRecord(record, list);
+    const cards = await processResultFromDetail(record, list);
     const state = FilterListStoreV2.currentState(list.filterGroupID);
     const isAccount = equalsIgnoreCase(list.layout.MainTableID, HuxTableIDs.KEY_MAINTABLE_ACCOUNT);
     if (isAccount && state.selectedItem && cards[0]) {
@@ -96,7 +106,8 @@ export const FilterAPI = {
         codeGroupIds: state.codeGroup,
         accountID: isStartMenu(other.FilterGroupID) || !AccountID ? null : String(AccountID),
       };
-      await LocalCache.saveFilterItem(await cardsOfRecord(record, list), list, ZelkUtils.isServerUsable());
+      const cards = await processResultFromDetail(record, list);
+      await LocalCache.saveFilterItem(cards, list, ZelkUtils.isServerUsable());
     }
   },
 };

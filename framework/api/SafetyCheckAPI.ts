@@ -2,12 +2,11 @@ import { getSafetyInspectionTaskFromCache } from './safety/cachedTasks';
 import { getParsedValue, validateUsingOperator } from './safety/checkValue';
 import { clearReportedValue, clearReportedValueForNewVersion } from './safety/clearValues';
 import { addEventLog, fetchSafetyNotebookLog } from './safety/eventLog';
-import { fetchSafetyInspectionTasksFromFilter, readSafetyInspectionTaskList } from './safety/readTaskList';
+import { fetchSafetyInspectionTasksFromFilter } from './safety/readTaskList';
 import {
   fetchSafetyInspectionTasks,
   fetchUnreportedSafetyInspectionTasks,
   getSafetyInspectionTaskFromServer,
-  readSafetyInspectionTasks,
 } from './safety/readTasks';
 import { saveSafetyInspectionTasks } from './safety/saveTasks';
 import { groupInspectionTasks } from './safety/tasks';
@@ -15,12 +14,10 @@ import { getErrorMessage, validateInspectionTasks } from './safety/validateTasks
 
 /** The safety check that a technician makes before work starts. The rules stand in `safety/`. */
 export const SafetyCheckAPI = {
-  readSafetyInspectionTasks,
   fetchSafetyInspectionTasks,
   fetchUnreportedSafetyInspectionTasks,
   getSafetyInspectionTaskFromServer,
   getSafetyInspectionTaskFromCache,
-  readSafetyInspectionTaskList,
   fetchSafetyInspectionTasksFromFilter,
   groupInspectionTasks,
 

@@ -6,6 +6,11 @@ import { withPendingCosts } from './costs/costApproval';
 import { readCostRecords, readCostServiceLines } from './costs/readCosts';
 import { pendingAmong, readReports } from './time/readReports';
 
+/** Whether approved work stays on the agenda until the office has accepted its time and costs. */
+export const waitsForPendingReports = (): boolean =>
+  IsFeatureEnabled('RetainCompletedWOWithPendingTimeReportsInAgendaList') ||
+  IsFeatureEnabled('FlagMiscCostsStatus10And20AsPending');
+
 /**
  * Reads the pending costs. Without the feature that goes by their status, every cost line that is not closed is
  * pending.

@@ -86,15 +86,6 @@ export class Connection {
     return [...rows, ...behind.reverse()];
   }
 
-  /** Moves everything from the log into the file itself, as far as that is possible. */
-  checkpoint(): void {
-    try {
-      this.run('PRAGMA wal_checkpoint(TRUNCATE)');
-    } catch {
-      // a damaged file stays as it is
-    }
-  }
-
   /** Gives back the database, whose file is the caller's to close. */
   close(): Database {
     for (const statement of this.#prepared.values()) statement.close();

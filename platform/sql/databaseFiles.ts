@@ -7,11 +7,16 @@ export interface DatabaseFiles {
   close(db: Database): void;
   /** Removes the file and its log, which SQLite would otherwise play into a new file of that name. */
   remove(name: string): void;
-  bytes(name: string): Uint8Array;
 }
 
 /** Empty files that the pool holds ready, since it can make new ones only between two calls. A database takes two. */
 const SPARE_FILES = 8;
+
+/**
+ * The pages after which the log is moved into its file. An app is never closed in order, so every start reads the whole
+ * log again: SQLite's own 1000 pages would take as long as all other reads before the first screen.
+ */
+const LOG_PAGES = 100;
 
 const POOL_OPTIONS = {
   initialCapacity: 2 * SPARE_FILES,
@@ -75,6 +80,7 @@ export class PoolFiles implements DatabaseFiles {
       // A write-ahead log makes a durable write three times as fast. The pool has no shared memory,
       // so the lock must be exclusive before the file is read at all.
       db.exec('PRAGMA locking_mode=exclusive; PRAGMA journal_mode=wal; PRAGMA synchronous=full');
+      db.exec(`PRAGMA wal_autocheckpoint=${LOG_PAGES}`);
     } catch (error) {
       db.close();
       throw error;
@@ -89,10 +95,6 @@ export class PoolFiles implements DatabaseFiles {
 
   remove(name: string): void {
     for (const ending of ['', '-wal', '-journal']) this.#pool.unlink(pathOf(name) + ending);
-  }
-
-  bytes(name: string): Uint8Array {
-    return this.#pool.exportFile(pathOf(name));
   }
 }
 
@@ -119,9 +121,5 @@ export class MemoryFiles implements DatabaseFiles {
   remove(name: string): void {
     this.#files.get(name)?.close();
     this.#files.delete(name);
-  }
-
-  bytes(name: string): Uint8Array {
-    return this.#sqlite.capi.sqlite3_js_db_export(this.open(name));
   }
 }

@@ -18,7 +18,6 @@ interface Arguments {
   remove: [];
   setAside: [];
   salvage: [table: string];
-  bytes: [];
 }
 interface Results {
   open: undefined;
@@ -28,7 +27,6 @@ interface Results {
   remove: undefined;
   setAside: string;
   salvage: SqlRow[];
-  bytes: Uint8Array;
 }
 export type SqlOperation = keyof Arguments;
 export type SqlArguments<Op extends SqlOperation> = Arguments[Op];
@@ -108,12 +106,6 @@ export class SqlEngine implements Operations {
 
   salvage(name: string, table: string): SqlRow[] {
     return this.#connection(name).salvage(table);
-  }
-
-  /** The whole file, also of a database that no longer opens. */
-  bytes(name: string): Uint8Array {
-    this.#connections.get(name)?.checkpoint();
-    return this.#files.bytes(this.#fileOf(name));
   }
 
   #connection(name: string): Connection {

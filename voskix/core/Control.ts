@@ -8,7 +8,7 @@ import { raise } from './raise';
 import { type Given, mergeSettings } from './settings';
 import { UndoStack } from './UndoStack';
 
-export { type ControlName, type ControlOptions, control, controlOf } from './definitions';
+export { type ControlName, control, controlOf } from './definitions';
 
 type Events = JQuery.TypeToTriggeredEventMap<HTMLElement, undefined, HTMLElement, HTMLElement>;
 type NameOf<T extends string> = T extends `${infer Name}.${string}` ? Name : T;

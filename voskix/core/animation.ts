@@ -16,7 +16,7 @@ export const ANIMATE_CLOSED_DEFAULTS = {
   timing: 300,
   transition: TRANSITION,
 };
-export type AnimationSettings = typeof ANIMATE_OPEN_DEFAULTS;
+type AnimationSettings = typeof ANIMATE_OPEN_DEFAULTS;
 
 /** The function that ends each element's running animation without an event, so that the next can take over. */
 const running = new WeakMap<HTMLElement, () => void>();

@@ -69,14 +69,14 @@ function getContrastColor(hex: string | null | undefined): 'white' | 'black' {
   return 1.05 / ground >= ground / 0.05 ? 'white' : 'black';
 }
 
+/** Writes red, green and blue, each from 0 to 255, as "#ff000a". */
+export const channelsToHex = (channels: readonly (number | string)[]): string =>
+  `#${channels.map((channel) => Number(channel).toString(16).padStart(2, '0')).join('')}`;
+
 /** A colour made lighter ("0.3") or darker ("-0.3") by a share of itself. */
 function getLuminousColorShade(hex: string | null | undefined, change: string | number): string {
   const { r, g, b } = hexToRgb(hex);
-  const channels = [r, g, b].map((channel) => {
-    const changed = Math.round(channel * (1 + Number(change)));
-    return clamp(changed, 0, 255).toString(16).padStart(2, '0');
-  });
-  return `#${channels.join('')}`;
+  return channelsToHex([r, g, b].map((channel) => clamp(Math.round(channel * (1 + Number(change))), 0, 255)));
 }
 
 export const colorUtils = {

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 
-export interface BoundHandler {
+interface BoundHandler {
   /** The event as it was named: "mouseenter", which jQuery files under "mouseover". */
   readonly origType: string;
   readonly namespace: string;

@@ -72,3 +72,7 @@ export function equals(a: unknown, b: unknown): boolean {
 export const objectUtils = {
   isEmpty: (value: object | null | undefined): boolean => Object.keys(value ?? {}).length === 0,
 };
+
+/** A copy without the entries that are undefined, which would hide the defaults that it is laid over. */
+export const definedOnly = <T extends object>(record: T): Partial<T> =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as Partial<T>;

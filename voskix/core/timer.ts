@@ -2,7 +2,7 @@ import $ from 'jquery';
 
 const TICK_MS = 10;
 
-export interface TimerHandle {
+interface TimerHandle {
   event: JQuery;
   cancel(): void;
   pause(): void;

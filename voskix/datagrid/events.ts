@@ -10,7 +10,7 @@ import { handlePaste } from './export/paste';
 import { openContextMenu } from './menus';
 import { columnIndexOf } from './rows/nodes';
 
-export interface RowEvent {
+interface RowEvent {
   row: number;
   rowElem: JQuery;
   cell: number;

@@ -35,8 +35,15 @@ export function whenCultureLoaded(view: CultureView, run: () => void): void {
 }
 
 /** The loaded culture of that name, else the current one. */
-export const cultureNamed = (name: string | null | undefined): CultureRecord =>
+const cultureNamed = (name: string | null | undefined): CultureRecord =>
   (name && Locale.cultures[Locale.correctLocale(name) ?? '']) || Locale.currentLocale.data;
+
+/** Gives a picker or toolbar its culture. The language is its own, else that of its own culture, else the page's. */
+export function takeLocale(view: CultureView): void {
+  const { locale, language } = view.settings;
+  view.locale = cultureNamed(locale);
+  view.language = language || (locale && view.locale.language) || Locale.currentLanguage.name;
+}
 
 /** Waits for the view's culture, gives it to the view, and then builds. */
 export function buildInCulture(view: CultureView, build: () => void): void {

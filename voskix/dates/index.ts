@@ -4,5 +4,5 @@ import './timepicker/TimePicker';
 
 export { Calendar, type CalendarSettings } from './calendar/Calendar';
 export type { CalendarEvent, CalendarEventType } from './events/CalendarEvent';
-export { MonthView, type MonthViewSettings, type SelectedDayArgs } from './monthview/MonthView';
-export { WEEKVIEW_DEFAULTS, type WeekRecord, WeekView, type WeekViewSettings } from './weekview/WeekView';
+export { MonthView, type SelectedDayArgs } from './monthview/MonthView';
+export { WEEKVIEW_DEFAULTS, type WeekRecord, WeekView } from './weekview/WeekView';

@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import '../css/index.css';
 import '../page/findComponents';
 import type { Editor } from './Editor';
-import { editorOf, removeEditors } from './testing';
+import { editorOf, removeEditors } from './testing/editorOf';
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const openMore = () => page.getByRole('button', { name: /^More/ }).click();

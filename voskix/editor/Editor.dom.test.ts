@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { controlOf } from '../core/Control';
 import '../fields/trackdirty/Trackdirty';
 import { Editor } from './Editor';
-import { editorOf, removeEditors } from './testing';
+import { editorOf, removeEditors } from './testing/editorOf';
 
 const actionsOf = (editor: Editor, which = '') =>
   [...(editor.toolbar?.find(`.buttonset > button${which}`) ?? [])].map((button) => button.dataset.action);

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ATTACKS } from '../testing/attacks';
 import type { Editor } from './Editor';
-import { editorOf, removeEditors } from './testing';
+import { editorOf, removeEditors } from './testing/editorOf';
 
 function paste(editor: Editor, data: Record<string, string> | File): void {
   const clipboardData = new DataTransfer();

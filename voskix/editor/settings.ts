@@ -18,7 +18,7 @@ export const EDITOR_PARENT_ELEMENTS: readonly string[] = [
 ];
 
 /** One value for each view: `editor` is the visual one. */
-export interface ByView<T> {
+interface ByView<T> {
   editor?: T;
   source?: T;
 }

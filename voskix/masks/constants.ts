@@ -25,7 +25,7 @@ export interface MaskResult {
   literalRegex?: RegExp;
   caretTrapIndexes?: readonly number[];
 }
-export interface MaskSymbols {
+interface MaskSymbols {
   decimal?: string;
   thousands?: string;
   negative?: string;

@@ -1,4 +1,5 @@
 import { warnAboutDeprecation } from '../core/deprecation';
+import { definedOnly } from '../core/objects';
 import { cultureOf } from '../locale/calendar';
 import { expandNumber } from '../locale/formatNumber';
 import { cultures } from '../locale/state';
@@ -27,18 +28,17 @@ export const DEFAULT_NUMBER_MASK_OPTIONS = {
 } satisfies PatternOptions;
 
 /** Fills the options up with the defaults. A field that names its locale gets that culture's signs. */
-function complete(given: PatternOptions): typeof DEFAULT_NUMBER_MASK_OPTIONS {
+function complete(given: PatternOptions) {
   const { allowLeadingZeroes, ...options } = given;
   if (allowLeadingZeroes !== undefined) {
     warnAboutDeprecation('allowLeadingZeros', 'allowLeadingZeroes', 'Number Mask');
     options.allowLeadingZeros = allowLeadingZeroes;
   }
-  const known = Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined));
   const numbers = cultures[options.locale ?? '']?.numbers;
   const local = numbers &&
     !options.symbols?.decimal && { decimal: numbers.decimal, thousands: numbers.group };
   const symbols = { ...DEFAULT_NUMBER_MASK_OPTIONS.symbols, ...local, ...options.symbols };
-  return { ...DEFAULT_NUMBER_MASK_OPTIONS, ...known, symbols };
+  return { ...DEFAULT_NUMBER_MASK_OPTIONS, ...definedOnly(options), symbols };
 }
 
 /** Groups digits as the culture does. It works on the digits, so no length is too long for it. */

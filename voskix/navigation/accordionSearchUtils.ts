@@ -12,7 +12,7 @@ export interface FilterSettings {
   filterable: boolean;
   filterMode?: SearchFieldSettings['filterMode'];
 }
-export interface FilterHost extends Pick<Control, 'element' | 'listen' | 'off' | 'setClass'> {
+interface FilterHost extends Pick<Control, 'element' | 'listen' | 'off' | 'setClass'> {
   readonly settings: FilterSettings;
   /** The search input, or its wrapper. */
   readonly searchEl: HTMLElement | undefined;

@@ -17,7 +17,7 @@ const PALETTE = {
   slate: '#ecf5fe #d4e5f7 #becee0 #a5b5c6 #8999a9 #647382 #515f6e #3e4c5a #2b3846 #1a2633',
   turquoise: '#e6f7f8 #c5eced #99dadd #6bc3c8 #36a9af #068186 #036b70 #025559 #023f42 #002c2e',
 } as const;
-export type ColourName = keyof typeof PALETTE;
+type ColourName = keyof typeof PALETTE;
 
 const shadesOf = (values: string): Shades =>
   Object.fromEntries(values.split(' ').map((value, i) => [SHADES[i], { value }])) as unknown as Shades;

@@ -1,3 +1,5 @@
+import { channelsToHex } from '../core/colors';
+
 /** Any colour text ("teal", "rgb(0 128 128)", "#088", "008080") as "#008080"; nothing for what is no colour. */
 export function hexOf(color: string): string | undefined {
   if (/^#?([\da-f]{3}|[\da-f]{6})$/i.test(color)) return `#${color.replace('#', '')}`;
@@ -8,6 +10,5 @@ export function hexOf(color: string): string | undefined {
   document.documentElement.append(probe);
   const [, ...channels] = /^rgba?\((\d+), (\d+), (\d+)/.exec(getComputedStyle(probe).color) ?? [];
   probe.remove();
-  const digits = channels.map((channel) => Number(channel).toString(16).padStart(2, '0')).join('');
-  return digits ? `#${digits}` : undefined;
+  return channels.length ? channelsToHex(channels) : undefined;
 }

@@ -3,7 +3,7 @@ import { availableDate, date, rangeDate, time } from './rules/dates';
 import { email, emailPositive, enableSubmit, passwordConfirm, passwordReq, required } from './rules/text';
 import type { BuiltInCheck, CellContext, Rules } from './rules/ValidationRule';
 
-export type { CellContext, RuleDone, ValidationRule } from './rules/ValidationRule';
+export type { RuleDone, ValidationRule } from './rules/ValidationRule';
 
 export interface ValidationType {
   /** The name from which classes, data keys and events are formed. */

@@ -11,7 +11,7 @@ import { setIconOnParent } from './parentMarks';
 import { Validator } from './Validator';
 import { validate } from './validate';
 
-export interface MessageOptions extends Partial<ValidationMessage> {
+interface MessageOptions extends Partial<ValidationMessage> {
   /** Whether the message stands inline; else it shows as a tooltip. */
   inline?: boolean;
   /** Opens the tooltip at once. */

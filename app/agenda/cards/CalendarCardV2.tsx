@@ -3,15 +3,11 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { announce } from 'tavrin-common/actions/announce';
 import { ServiceAssignmentReportedTimeAPI as TimeAPI } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
 import { getTotalTimeDisplay, getTotalTimeForLaborAndTravel } from 'tavrin-common/api/time/timeValues';
-import { ServiceAssignmentReportedTimeLineTypes } from 'tavrin-common/common/constants';
+import { isLaborOrTravel } from 'tavrin-common/common/constants';
 import { text } from 'tavrin-common/ui/kit/text';
 import { cardLines } from './cardLines';
 import { CardHeading, CardLines, type CardProps, CardStatusButton, OfflineMark } from './cardParts';
 import { isAssignment } from './cardRecords';
-
-const { LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop } =
-  ServiceAssignmentReportedTimeLineTypes;
-const COUNTED: readonly number[] = [LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop];
 
 function TimeTotals({ card: { PrimaryKey }, status }: CardProps) {
   const [[labour, travel], setMinutes] = useState([0, 0] as readonly [number, number]);
@@ -22,7 +18,7 @@ function TimeTotals({ card: { PrimaryKey }, status }: CardProps) {
       'CalendarCardV2 - setupLaborAndTravelTime',
       () => TimeAPI.fetchServiceAssignmentReportedTimeEntries(PrimaryKey),
       (reports) => {
-        const counted = reports.filter((report) => COUNTED.includes(Number(report.TimeReportLineType)));
+        const counted = reports.filter((report) => isLaborOrTravel(Number(report.TimeReportLineType)));
         if (isShown) setMinutes(getTotalTimeForLaborAndTravel(counted));
       },
     );

@@ -1,7 +1,7 @@
+import { waitsForPendingReports } from 'tavrin-common/api/pendingReports';
 import { DownloadedSALocalStorage } from 'tavrin-common/common/storage/DownloadedSALocalStorage';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import type { AgendaModel } from '../AgendaModel';
-import { waitsForPendingReports } from '../load/dropCompleted';
 import type { AgendaCard } from './AgendaCard';
 import type { CardActions, CardProps } from './cardParts';
 

@@ -9,13 +9,6 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 
 const areAllKept = storedText('all_layout_loaded');
-const LIST_FIELDS = ['FilterListControl', 'EditableFilterControl', 'FilterBrowseControl'];
-
-/** Gives the lists that the form's fields of these types show, each once and in the order of the form. */
-export function listsOf(dialog: DialogDefinition, fieldTypes: readonly string[]): string[] {
-  const fields = DialogUtils.getFieldsByType(dialog, fieldTypes);
-  return [...new Set(fields.flatMap((field) => field['@attributes'].filtergroupid || []))];
-}
 
 const linksTo =
   (rowLink: string) =>
@@ -76,7 +69,7 @@ const RULES: readonly Rule[] = [
 export async function keepChildLayouts(dialog: DialogDefinition): Promise<void> {
   if (areAllKept.get()) return;
   const reads = await Promise.allSettled(
-    listsOf(dialog, LIST_FIELDS).map((id) => FilterListService.getFilterLayout(id, 'WAIT_UNLESS_KEPT')),
+    DialogUtils.getListIds(dialog).map((id) => FilterListService.getFilterLayout(id, 'WAIT_UNLESS_KEPT')),
   );
   const layouts = reads.flatMap((read) => (read.status === 'fulfilled' && read.value) || []);
   for (const { matches, keep } of RULES) {

@@ -1,9 +1,9 @@
 import { announce } from 'tavrin-common/actions/announce';
-import { hasNoPendingMiscCostAndTimeReport } from 'tavrin-common/api/pendingReports';
-import { fetchViewTransactionData } from 'tavrin-common/api/transactions/serverRows';
+import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from 'tavrin-common/api/pendingReports';
+import { readOpenRequests } from 'tavrin-common/api/transactions/serverRows';
 import { hasUnsentChanges } from 'tavrin-common/api/unsentWork';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { StatusType, TransactionStatus } from 'tavrin-common/common/constants';
+import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -11,26 +11,18 @@ import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow, OpenWork } from '../../base/state/AgendaList';
 import { type LoadStep, textIn } from './AgendaLoad';
 
-const { pending, created, failed } = TransactionStatus;
-const INCOMPLETE: readonly string[] = [pending.value, created.value, failed.value];
 const { completedAssignmentIds } = ServiceAssignmentLocalStorage;
-
-/** Whether approved work stays on the agenda until the office has accepted its time and costs. */
-export const waitsForPendingReports = (): boolean =>
-  IsFeatureEnabled('RetainCompletedWOWithPendingTimeReportsInAgendaList') ||
-  IsFeatureEnabled('FlagMiscCostsStatus10And20AsPending');
 
 /** Finds what is open of approved work. When nothing is, by the server's own word, it is noted as completed for good. */
 async function examine(id: string, orderText: string): Promise<OpenWork> {
   const incomplete = { ServiceAssignmentID: id, HasIncompletedTransaction: true, HasNoPending: true };
   // The device comes first: a change that is on its way now may be missing in the server's answer.
   if (await hasUnsentChanges(id)) return incomplete;
-  const { TransactionList, IsKept } = await fetchViewTransactionData({ orderText, pageSize: 1000 });
-  if (TransactionList.some((row) => row.IsUnreadable || INCOMPLETE.includes(row.RequestStatus)))
-    return incomplete;
+  const { isAnyOpen, isKept } = await readOpenRequests(orderText);
+  if (isAnyOpen) return incomplete;
 
   const HasNoPending = !waitsForPendingReports() || (await hasNoPendingMiscCostAndTimeReport(id));
-  if (HasNoPending && !IsKept) {
+  if (HasNoPending && !isKept) {
     if (await hasUnsentChanges(id)) return incomplete;
     completedAssignmentIds.add(id);
     await LocalCache.removeEntityUpload(id);

@@ -135,15 +135,16 @@ test('a browse list that could not be read is tried until it has come, and then 
 
 test.each([false, true])('a listed job has its safety tasks offline (remarks: %s)', async (hasRemarks) => {
   const app = await onAgenda({ features: { AllowRemarksAgainstSafetyCheckTasks: hasRemarks } });
-  const { SafetyCheckAPI } = await import('tavrin-common/api/SafetyCheckAPI');
+  const { readSafetyInspectionTaskList } = await import('tavrin-common/api/safety/readTaskList');
+  const { readSafetyInspectionTasks } = await import('tavrin-common/api/safety/readTasks');
   async function tasksAfterLoad() {
     app.device.setConnection('wifi');
     await app.load();
     await app.device.advance(60_000);
     app.device.setConnection('none');
     return hasRemarks
-      ? ((await app.during(SafetyCheckAPI.readSafetyInspectionTaskList(assignment(2))))?.tasks ?? [])
-      : app.during(SafetyCheckAPI.readSafetyInspectionTasks(assignment(2)));
+      ? ((await app.during(readSafetyInspectionTaskList(assignment(2))))?.tasks ?? [])
+      : app.during(readSafetyInspectionTasks(assignment(2)));
   }
   app.network.instead = (path) => (path.includes('/GetSafetyTasks') ? failure() : undefined);
   expect(await tasksAfterLoad()).toEqual([]);

@@ -5,6 +5,7 @@ import { EquipmentServiceHistoryAPI } from 'tavrin-common/api/EquipmentServiceHi
 import { preReadSafetyTasks } from 'tavrin-common/batchdl/records/preReadSafetyTasks';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
 import { storedIdList, storedText } from 'tavrin-common/common/storage/LocalStore';
@@ -22,7 +23,7 @@ import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, keysOf, type RowKeys, textIn } from './AgendaLoad';
-import { keepChildLayouts, listsOf } from './childLayouts';
+import { keepChildLayouts } from './childLayouts';
 
 /** The cards are drawn first. */
 const HEAD_START_MS = 100;
@@ -83,7 +84,7 @@ async function readSafetyTasks(load: AgendaLoad): Promise<void> {
 
 /** Reads the lists from which the form's browse fields choose: all for new work, else those that have failed. */
 async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): Promise<void> {
-  const lists = listsOf(dialog, ['FilterBrowseControl']);
+  const lists = DialogUtils.getListIds(dialog, ['FilterBrowseControl']);
   if (hasNewWork) dueBrowseLists.set(lists);
   for (const filterGroupId of lists.filter(dueBrowseLists.has))
     await announce(`prepareOffline - browse list ${filterGroupId}`, async () => {

@@ -1,22 +1,19 @@
 // A work order that the office has closed while the technician still has one of its operations.
 import { announce } from 'tavrin-common/actions/announce';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
-import { hasNoPendingMiscCostAndTimeReport } from 'tavrin-common/api/pendingReports';
+import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from 'tavrin-common/api/pendingReports';
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
-import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { askIn } from '../../base/dialogs/ask';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
-import { PrintToEmailDialog } from '../../documents/print/PrintToEmailDialog';
+import { offerServiceReport } from '../../documents/print/offerServiceReport';
 import { askWhile } from '../askWhile';
 import type { AgendaCard } from '../cards/AgendaCard';
 import { textOn } from '../cards/cardRecords';
 import type { ClosedOrder } from '../cards/cardStatus';
-import { waitsForPendingReports } from '../load/dropCompleted';
 import { sayError } from '../notices';
 import { CancelClosedWODialog } from './CancelClosedWODialog';
 import { toast } from './cancelledWork';
@@ -33,16 +30,6 @@ export async function opensThoughClosed(card: AgendaCard): Promise<boolean> {
   if (waitsForPendingReports() && isApproved && !hasIncomplete) return true;
   return !(await hasNoPendingMiscCostAndTimeReport(card.PrimaryKey));
 }
-
-const offerReport = ({ closedPrimaryKey, closedAccountID }: ClosedOrder): Promise<void> =>
-  askIn<never>((answer) => (
-    <PrintToEmailDialog
-      accountID={closedAccountID}
-      usePrint={false}
-      documentTypes={[{ serviceAssignmentID: closedPrimaryKey, documentType: 'ErrorReport' }]}
-      onClose={() => answer()}
-    />
-  ));
 
 /** Asks, cancels the operation's transactions, and where the office completes orders offers the report and rescinds it. */
 export async function giveUpClosedOrder(order: ClosedOrder, screen: AbortSignal): Promise<void> {
@@ -68,7 +55,7 @@ export async function giveUpClosedOrder(order: ClosedOrder, screen: AbortSignal)
         : undefined,
     );
   if (!IsFeatureEnabled('HandleCompletedWOInK8')) return;
-  if (!SettingsStore.getDisablePrintPrompt()) await offerReport(order);
+  await offerServiceReport(id, order.closedAccountID);
   const rescinded = await announce('closedWorkOrder - rescindAssignment', () =>
     ServiceAssignmentService.rescindAssignment(id),
   );

@@ -15,7 +15,6 @@ import {
 import { type Privilege, privilege } from './privilege';
 
 export type { SecurityCode } from './grants';
-export type { EntityPermission } from './PrefetchStore';
 
 export interface DocumentRights {
   add: boolean;

@@ -41,13 +41,17 @@ export const ask = ({ title, message, details, yes, no }: Question): Promise<boo
   ));
 
 /** Says what went wrong, with the details for whoever helps; ends when it was read. */
-export const tell = (message: string, details?: string): Promise<void> =>
+export const tell = (
+  message: string,
+  details?: string,
+  buttonText = text('Button_Ok', 'OK'),
+): Promise<void> =>
   askIn<never>((answer) => (
     <AlertMessageDialog
       errorTitle={text('Label_ErrorTitle', 'Error')}
       errorMessage={message}
       detailedMessage={details}
-      buttonText={text('Button_Ok', 'OK')}
+      buttonText={buttonText}
       onCloseCallback={() => answer()}
     />
   ));

@@ -2,8 +2,8 @@ import './MorePopupMenu.css';
 import { useState } from 'react';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
-import { moveFocus } from 'tavrin-common/ui/kit/popups/arrowKeys';
 import { OverlayLayer } from 'tavrin-common/ui/kit/popups/BodyLayer';
+import { HeaderMenu } from 'tavrin-common/ui/kit/popups/HeaderMenu';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
 import { type MoreActions, type MoreFacts, moreEntries } from './moreEntries';
@@ -15,8 +15,6 @@ export interface MorePopupMenuProps extends MoreActions, MoreFacts {
 /** Opens under the "more" button of the home screen's headers; what it offers depends on the screen. */
 export function MorePopupMenu({ onClose, ...offered }: MorePopupMenuProps) {
   const [menuType] = useState(() => NavigationStore.getSelectedStartMenu()?.type);
-  // The menu hangs from the header, which stands lower while the offline banner shows.
-  const [top] = useState(() => document.querySelector('.header')?.getBoundingClientRect().bottom ?? 56);
   const entries = moreEntries(menuType, { ...offered, look: useLook(), isOnline: useIsOnline() });
   return (
     <OverlayLayer
@@ -24,7 +22,7 @@ export function MorePopupMenu({ onClose, ...offered }: MorePopupMenuProps) {
       label={text('Label_More', 'More')}
       className="groupby-closing-layer"
     >
-      <div className="popupmenu more-menu" role="menu" style={{ top: top - 4 }} onKeyDown={moveFocus}>
+      <HeaderMenu className="more-menu">
         {entries.map(({ name, text: label, run, isOff, badge, hasMarker }) => (
           <button
             key={name}
@@ -48,7 +46,7 @@ export function MorePopupMenu({ onClose, ...offered }: MorePopupMenuProps) {
             )}
           </button>
         ))}
-      </div>
+      </HeaderMenu>
     </OverlayLayer>
   );
 }

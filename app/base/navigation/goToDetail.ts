@@ -29,3 +29,7 @@ export function goToDetail(route: DetailRoute, from: 'list' | 'record', row?: Ro
   dispatch('GO_TO_DETAIL', { from, row });
   RouterAPI.transitionTo(detailPath(route));
 }
+
+/** Opens an entry of a machine's service history, which has a screen of its own and no form. */
+export const goToHistoryEntry = (primaryKey: string): void =>
+  RouterAPI.transitionTo(`/EquipmentServiceHistory/${encodeURIComponent(primaryKey.toUpperCase())}`);

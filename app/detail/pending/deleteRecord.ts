@@ -9,8 +9,9 @@ import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActio
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import {
+  isTimeLineType,
+  linksToMeterReading,
   RowLinks,
-  ServiceLineTypes,
   TransactionStatus,
   TransactionType,
 } from 'tavrin-common/common/constants';
@@ -33,8 +34,6 @@ type Removal = (record: OpenRecord, key: string) => Promise<Outcome<unknown>>;
 
 const whole = ParseUtils.parseInt;
 const isUnnumbered = (number: unknown): boolean => !number || StringUtils.isNullOrEmptyOrNULLString(number);
-const TIME_TYPES: readonly number[] = [ServiceLineTypes.Labor, ServiceLineTypes.Travel];
-const READINGS: readonly unknown[] = [RowLinks.assignmentMeterReading, RowLinks.equipmentMeterReading];
 
 /** Says what can be taken back of work that was made on this device and has not got its numbers yet. */
 export function cancellationKind({ table, loaded }: OpenRecord): 'assignment' | 'order' | undefined {
@@ -94,7 +93,7 @@ const asSaved = (record: OpenRecord) => changeOf(record, record.loaded);
 const removeLine: Removal = async (record, key) => {
   const { LineType, ServiceLineNumber } = record.current.ServiceLine ?? {};
   const failed = failedRequestOf(record);
-  if (failed && TIME_TYPES.includes(whole(LineType)))
+  if (failed && isTimeLineType(whole(LineType)))
     return TransactionActionCreator.cancelTransactionTimeReport(failed, key);
   if (failed && !whole(ServiceLineNumber)) return TransactionActionCreator.cancelTransaction(failed, key);
   return ServiceLineActionCreator.entityRemove(await asSaved(record));
@@ -114,7 +113,7 @@ const removeAny: Removal = async (record, key) => {
   if (failed) return TransactionActionCreator.cancelTransaction(failed, key);
   if (route.rowLink === RowLinks.timeReport)
     return ServiceAssignmentReportedTimeActionCreator.entityRemove(await asSaved(record));
-  return EntityActionCreator.remove(table, key, READINGS.includes(route.rowLink));
+  return EntityActionCreator.remove(table, key, linksToMeterReading(route.rowLink));
 };
 
 function removalOf(record: OpenRecord): Removal {

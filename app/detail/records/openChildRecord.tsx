@@ -1,5 +1,5 @@
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
-import { RowLinks, StatusType, TableIDs } from 'tavrin-common/common/constants';
+import { linksToAssignment, RowLinks, StatusType, TableIDs } from 'tavrin-common/common/constants';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import type { ParamMap } from 'tavrin-common/common/records/uploads';
@@ -11,8 +11,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn, tell } from '../../base/dialogs/ask';
 import type { DetailRoute } from '../../base/navigation/detailRoute';
-import { goToDetail } from '../../base/navigation/goToDetail';
-import { RouterAPI } from '../../base/navigation/RouterAPI';
+import { goToDetail, goToHistoryEntry } from '../../base/navigation/goToDetail';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 import { SafetyCheckNotebook } from '../../safety/SafetyCheckNotebook';
 import { oneAtATime } from '../oneAtATime';
@@ -21,7 +20,6 @@ import { tableNameOf } from '../tableNameOf';
 /** Gives a column of the tapped row as text. */
 type Cell = (column: string) => string | undefined;
 
-const ASSIGNMENT_ROWS: readonly unknown[] = [RowLinks.serviceAssignment, RowLinks.serviceAssignmentHistory];
 /** The parameter in which the lists of a linked record look for its key. */
 const KEY_PARAMETER: Readonly<Record<string, keyof ParamMap>> = {
   [TableIDs.AgreementHeader]: 'PB',
@@ -66,7 +64,7 @@ async function openRow(from: DetailRoute, layout: FilterLayoutResponse, row: Fil
   const cell: Cell = (column) => getValueFromFilterRow(layout, row, column)?.toString();
   if (layout.RowLink === RowLinks.safetyInspectionLine) return;
   if (layout.RowLink === RowLinks.safetyCheckEventLog) return showSafetyNotebook(cell);
-  const refusal = ASSIGNMENT_ROWS.includes(layout.RowLink) && (await refusalOfAssignment(from, cell));
+  const refusal = linksToAssignment(layout.RowLink) && (await refusalOfAssignment(from, cell));
   if (refusal) return tell(refusal);
 
   const route: DetailRoute = {
@@ -96,8 +94,7 @@ export function openChildRecord(
   primaryKey?: string,
 ): Promise<void> {
   return alone(async () => {
-    if (source === 'EquipmentServiceHistory' && primaryKey)
-      RouterAPI.transitionTo(`/EquipmentServiceHistory/${encodeURIComponent(primaryKey.toUpperCase())}`);
+    if (source === 'EquipmentServiceHistory' && primaryKey) goToHistoryEntry(primaryKey);
     else if (layout && row) await openRow(from, layout, row);
   });
 }

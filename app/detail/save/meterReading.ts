@@ -3,16 +3,14 @@ import { announce } from 'tavrin-common/actions/announce';
 import { EquipmentMeterReadingAPI } from 'tavrin-common/api/EquipmentMeterReadingAPI';
 import { assignmentOf } from 'tavrin-common/api/transactions/assignmentOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { RowLinks } from 'tavrin-common/common/constants';
+import { linksToMeterReading, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { RowReport } from 'tavrin-common/stores/EditableFilterStore';
 import type { OpenRecord } from '../OpenRecord';
 
-const READINGS: readonly unknown[] = [RowLinks.assignmentMeterReading, RowLinks.equipmentMeterReading];
-
 /** Files a reading under the assignment and its equipment. One that a transaction has opened stays where it is. */
 export function linkMeterReading(change: EntityUpload, { route, summary }: OpenRecord): EntityUpload {
-  if (!READINGS.includes(route.rowLink)) return change;
+  if (!linksToMeterReading(route.rowLink)) return change;
   if (route.isFromTransaction)
     return route.orrexRequestTableId ? change : { ...change, entityName: undefined };
   const P0 = summary && `${summary.serviceAssignmentID}_${summary.ServiceAssignment_EquipmentID ?? ''}`;

@@ -1,7 +1,12 @@
 // What a save does with a material, cost, labour or travel line.
 import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { ServiceLineUtils } from 'tavrin-common/api/ServiceLineUtils';
-import { RowLinks, ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
+import {
+  isTimeLineType,
+  RowLinks,
+  ServiceLineStatus,
+  ServiceLineTypes,
+} from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -17,7 +22,6 @@ import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './S
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
 const LINE = 'ServiceLine';
-const TIME_TYPES: readonly number[] = [ServiceLineTypes.Labor, ServiceLineTypes.Travel];
 const TIME_LISTS: readonly unknown[] = [RowLinks.labor, RowLinks.travel];
 /** What may be changed of an item that is not kept in stock, beside its price. */
 const OF_NON_STOCK = ['UserDefinedText1', 'ReferenceOrderNumber', 'SupplierID'];
@@ -29,7 +33,7 @@ const lineOf = ({ entities }: Save): EntityRecord => extractEntity(entities, LIN
 /** An empty text counts as 0, a missing value does not. */
 const isZero = (value: unknown): boolean => !StringUtils.isNull(value) && Number(value) === 0;
 const isTimeSentAtOnce = (line: EntityRecord): boolean =>
-  TIME_TYPES.includes(ParseUtils.parseInt(line.LineType)) && SettingsStore.getTimeReportsTravelLabor();
+  isTimeLineType(ParseUtils.parseInt(line.LineType)) && SettingsStore.getTimeReportsTravelLabor();
 
 /** Gives a new material line the type that its template leaves open. */
 export function setMaterialType(save: Save): void {

@@ -8,10 +8,9 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DialogService } from 'tavrin-common/services/DialogService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
-import { AlertMessageDialog } from 'tavrin-common/ui/kit/dialogs/AlertMessageDialog';
 import { text } from 'tavrin-common/ui/kit/text';
-import { askIn } from '../../base/dialogs/ask';
-import { goToDetail } from '../../base/navigation/goToDetail';
+import { tell } from '../../base/dialogs/ask';
+import { goToDetail, goToHistoryEntry } from '../../base/navigation/goToDetail';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 
 /** A record that no list of the server has led to is opened under this one. */
@@ -24,15 +23,7 @@ const PARAMETERS: Readonly<Record<string, keyof ParamMap>> = {
 };
 
 export const showError = (message: string, details?: string): Promise<void> =>
-  askIn<never>((answer) => (
-    <AlertMessageDialog
-      errorTitle={text('Label_ErrorTitle', 'Error')}
-      errorMessage={message}
-      detailedMessage={details}
-      buttonText={text('Button_Close', 'Close')}
-      onCloseCallback={() => answer()}
-    />
-  ));
+  tell(message, details, text('Button_Close', 'Close'));
 
 function isAnothersAssignment(layout: FilterLayoutResponse, row: FilterRow): boolean {
   if (layout.RowLink !== RowLinks.serviceAssignment) return false;
@@ -51,8 +42,7 @@ export async function onListItemClick(
   source?: string,
   primaryKey?: string,
 ): Promise<void> {
-  if (source === 'EquipmentServiceHistory' && primaryKey)
-    return RouterAPI.transitionTo(`/EquipmentServiceHistory/${encodeURIComponent(primaryKey.toUpperCase())}`);
+  if (source === 'EquipmentServiceHistory' && primaryKey) return goToHistoryEntry(primaryKey);
   if (!layout || !row) return;
   if (isAnothersAssignment(layout, row))
     return showError(text('MessageBox_ErrorAssignedToAnotherUser', 'This is assigned to another user.'));

@@ -1,3 +1,5 @@
+import { TabButton } from 'tavrin-common/ui/kit/layout/TabButton';
+
 export interface MaterialTabProps {
   label: string;
   isSelected: boolean;
@@ -6,15 +8,11 @@ export interface MaterialTabProps {
 
 /** The tab of one warehouse in the results. */
 export const MaterialTab = ({ label, isSelected, onTabClick }: MaterialTabProps) => (
-  <li role="presentation" className={isSelected ? 'tab-item is-selected' : 'tab-item'}>
-    <button
-      type="button"
-      role="tab"
-      className={isSelected ? 'tabHeader active' : 'tabHeader'}
-      aria-selected={isSelected}
-      onClick={onTabClick}
-    >
-      {label}
-    </button>
-  </li>
+  <TabButton
+    isSelected={isSelected}
+    className={isSelected ? 'tabHeader active' : 'tabHeader'}
+    onClick={onTabClick}
+  >
+    {label}
+  </TabButton>
 );

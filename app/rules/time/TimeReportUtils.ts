@@ -1,4 +1,4 @@
-import { isByHours, ServiceAssignmentReportedTimeStatus, StatusType } from 'tavrin-common/common/constants';
+import { isByHours, isUnderWay, ServiceAssignmentReportedTimeStatus } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -10,8 +10,6 @@ import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { extractEntity, type RecordCheck } from '../RecordCheck';
 import { type Admission, admit } from './admission';
 import { isAutomaticAndOpen, REPORT } from './reportedTime';
-
-const STARTED: readonly number[] = [StatusType.WorkStarted, StatusType.TravelStarted];
 
 const isSameKey = (one: unknown, other: unknown): boolean =>
   Boolean(one) && StringUtils.equalsIgnoreCase(String(one), String(other));
@@ -45,7 +43,7 @@ export const TimeReportUtils = {
       parallelOperation: ReportingSettingsLocalStorage.getAllowParallelOperation(),
       isOtherStarted: CalendarFilterStore.getMaxChangeStatusList().some(
         ({ ServiceAssignmentId, Status }) =>
-          STARTED.includes(Number(Status)) && !isSameKey(ServiceAssignmentId, assignment.id),
+          isUnderWay(Number(Status)) && !isSameKey(ServiceAssignmentId, assignment.id),
       ),
     });
   },

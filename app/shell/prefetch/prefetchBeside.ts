@@ -7,7 +7,6 @@ import { ReportingSettingsAPI } from 'tavrin-common/api/ReportingSettingsAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import type { FeatureConstants } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { CrmUser } from 'tavrin-common/common/records/session';
@@ -17,6 +16,7 @@ import { LoggingSettingsLocalStorage } from 'tavrin-common/common/storage/Loggin
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { PrefetchActionCreator } from '../../base/access/PrefetchActionCreator';
 import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
+import { controlsSeveralOperations } from '../../rules/time/severalOperations';
 
 const log = (what: string) => (error: unknown) => LoggerUtils.error(`[prefetchBeside - ${what}] ${error}`);
 
@@ -32,8 +32,7 @@ export function fetchBeside({ PrimaryKey }: CrmUser): void {
   LocalCache.createItemWarrantyTable().catch(log('item warranties'));
   if (IsFeatureEnabled('AsBuiltRemoveAndInstall'))
     void AsBuiltRemoveInstallActionCreator.fetchAsBuiltUpdTransType();
-  if (ScreenUtils.isTablet() && IsFeatureEnabled('ControlToStartOrReportTimeForMultipleOperations'))
-    void ReportingSettingsAPI.getReportingSettingsFromDB();
+  if (controlsSeveralOperations()) void ReportingSettingsAPI.getReportingSettingsFromDB();
   void CalendarActionCreator.isQueueHasSyncStatusError();
   applyLogRetention().catch(log('log retention'));
   applyDeviceSettings();

@@ -1,13 +1,16 @@
-import { ReportingSettingConstants as Parallel, StatusType } from 'tavrin-common/common/constants';
+import {
+  isUnderWay,
+  ReportingSettingConstants as Parallel,
+  StatusType,
+} from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { ReportingSettingsLocalStorage } from 'tavrin-common/common/storage/ReportingSettingsLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { AgendaRow, LatestStatusChange } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { controlsSeveralOperations } from '../../rules/time/severalOperations';
 import { askToGoOn, showRefusal } from '../answers/StatusMessage';
 import { carryThrough } from '../carryThrough';
 import { statusesAfter } from '../statusNames';
@@ -15,12 +18,11 @@ import { statusRequest } from '../statusRecords';
 import type { AssignmentForStatus, Gate } from './StatusChoice';
 
 const STARTS: readonly string[] = ['WorkStarted', 'TravelStarted'];
-const STARTED: readonly number[] = [StatusType.WorkStarted, StatusType.TravelStarted];
 
 const startedBeside = ({ id }: AssignmentForStatus): readonly LatestStatusChange[] =>
   CalendarFilterStore.getMaxChangeStatusList().filter(
     ({ ServiceAssignmentId, Status }) =>
-      STARTED.includes(Number(Status)) && !StringUtils.equalsIgnoreCase(ServiceAssignmentId, id),
+      isUnderWay(Number(Status)) && !StringUtils.equalsIgnoreCase(ServiceAssignmentId, id),
   );
 
 const rowOf = ({ ServiceAssignmentId }: LatestStatusChange): AgendaRow | undefined =>
@@ -55,9 +57,8 @@ export async function stopOtherOperations(assignment: AssignmentForStatus): Prom
 
 /** On tablets a facility may allow only one started assignment: a second start is refused, or stops the first. */
 export const parallelOperations: Gate = async (choice) => {
-  const isControlled =
-    ScreenUtils.isTablet() && IsFeatureEnabled('ControlToStartOrReportTimeForMultipleOperations');
-  if (!isControlled || choice.isForTimeReport || !STARTS.includes(choice.newStatus)) return choice;
+  if (!controlsSeveralOperations() || choice.isForTimeReport || !STARTS.includes(choice.newStatus))
+    return choice;
   const setting = ReportingSettingsLocalStorage.getAllowParallelOperation();
   const [other] = startedBeside(choice.assignment);
   if (!other || setting === Parallel.ALLOWED_PARALLEL_OPERATION) return choice;

@@ -6,7 +6,6 @@ import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { NotebookStore } from 'tavrin-common/stores/NotebookStore';
-import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
@@ -14,7 +13,7 @@ import { Dispatcher } from '../../base/dispatch/Dispatcher';
 import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import { DOCUMENT_STATUS } from '../../documents/kabroItem';
 import { pendingSignatures } from '../../documents/pendingSignatures';
-import { PrintToEmailDialog } from '../../documents/print/PrintToEmailDialog';
+import { offerServiceReport } from '../../documents/print/offerServiceReport';
 import { itemsOf } from '../../documents/requests/searches';
 import { getServiceAssignmentRecord } from '../checks/assignmentRecord';
 import { requestFailure } from '../checks/refusalTexts';
@@ -69,16 +68,6 @@ async function appendSignOffs(request: StatusChangeRequest): Promise<void> {
     await ServiceErrorReportAPI.saveRepairNotebook(reportChange(request, record), true);
 }
 
-const offerToPrint = ({ assignmentID, accountID }: StatusChangeRequest): Promise<undefined> =>
-  askIn<never>((answer) => (
-    <PrintToEmailDialog
-      accountID={accountID}
-      usePrint={false}
-      documentTypes={[{ serviceAssignmentID: assignmentID, documentType: 'ErrorReport' }]}
-      onClose={() => answer()}
-    />
-  ));
-
 /** Ends approved work: the question about sign-offs, the offer to print, the closing. Gives what could not be queued. */
 export async function completeApproval(request: StatusChangeRequest): Promise<StatusRefusal | undefined> {
   const appended = await announce('completion - sign-offs', async () => {
@@ -87,7 +76,7 @@ export async function completeApproval(request: StatusChangeRequest): Promise<St
     if (mayAppend && (await wantsSignOffs())) await appendSignOffs(request);
   });
   NotebookActionCreator.setAppendSignOffUponCompletion(null);
-  if (!SettingsStore.getDisablePrintPrompt()) await offerToPrint(request);
+  await offerServiceReport(request.assignmentID, request.accountID);
   Dispatcher.dispatch('CLOSE_ASSIGNMENT', { assignmentID: request.assignmentID });
   return appended.ok ? undefined : requestFailure(appended.error);
 }

@@ -1,39 +1,22 @@
-import { hasNoPendingMiscCostAndTimeReport } from '../../api/pendingReports';
-import { fetchViewTransactionData } from '../../api/transactions/serverRows';
+import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from '../../api/pendingReports';
+import { readOpenRequests } from '../../api/transactions/serverRows';
 import { hasUnsentChanges } from '../../api/unsentWork';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { RowLinks, StatusType, TransactionStatus } from '../../common/constants';
+import { RowLinks, StatusType } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
-import { IsFeatureEnabled } from '../../common/facts/features';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 
 const { completedAssignmentIds } = ServiceAssignmentLocalStorage;
-const { pending, created, failed } = TransactionStatus;
-const INCOMPLETE: readonly string[] = [pending.value, created.value, failed.value];
-const MOST_TRANSACTIONS = 1000;
-
-/** Whether the server has completed all requests of the operation. A kept answer proves nothing. */
-async function areTransactionsComplete(label: string): Promise<boolean> {
-  const { TransactionList, IsKept } = await fetchViewTransactionData({
-    orderText: label,
-    pageSize: MOST_TRANSACTIONS,
-  });
-  const isIncomplete = TransactionList.some(
-    ({ RequestStatus, IsUnreadable }) => IsUnreadable || INCOMPLETE.includes(RequestStatus),
-  );
-  return !IsKept && !isIncomplete;
-}
 
 async function isNothingPending(assignmentId: string, label: string): Promise<boolean> {
-  if ((await hasUnsentChanges(assignmentId)) || !(await areTransactionsComplete(label))) return false;
-  const waitsForApprovals =
-    IsFeatureEnabled('RetainCompletedWOWithPendingTimeReportsInAgendaList') ||
-    IsFeatureEnabled('FlagMiscCostsStatus10And20AsPending');
-  if (waitsForApprovals && !(await hasNoPendingMiscCostAndTimeReport(assignmentId))) return false;
+  if (await hasUnsentChanges(assignmentId)) return false;
+  const { isAnyOpen, isKept } = await readOpenRequests(label);
+  if (isAnyOpen || isKept) return false;
+  if (waitsForPendingReports() && !(await hasNoPendingMiscCostAndTimeReport(assignmentId))) return false;
   // The technician may have saved something while the server was being asked.
   return !(await hasUnsentChanges(assignmentId));
 }

@@ -1,9 +1,9 @@
 import { LocalCache } from '../../common/cache/LocalCache';
-import { HuxTableIDs } from '../../common/constants';
+import { HuxTableIDs, isContactRelation } from '../../common/constants';
 import type { CardViewItem, FilterGroupMetadata, FilterLayoutResponse } from '../../common/records/lists';
 import type { EntityRecord } from '../../common/records/uploads';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
-import { type CodeGroups, toCard } from './listCards';
+import { type Card, type CodeGroups, toCard } from './listCards';
 
 /** One saved record of one table. */
 export interface SavedRecord {
@@ -20,16 +20,9 @@ export interface CardList {
   readonly accountID?: string | null;
 }
 
-const CONTACT_RELATIONS: ReadonlySet<string> = new Set([
-  HuxTableIDs.KEY_MAINTABLE_RELACTIVITYCONTACT,
-  HuxTableIDs.KEY_MAINTABLE_RELOPPORTUNITYCONTACT,
-  HuxTableIDs.KEY_MAINTABLE_RELPROJECTCONTACT,
-]);
 /** Columns that a list of relations takes from the contact behind the relation. */
 const OF_CONTACT = ['FirstName', 'Title', 'Department'];
 const COUNTS = ['Notebook_Count', 'Document_Count'];
-
-export const isContactRelation = (tableId: string): boolean => CONTACT_RELATIONS.has(tableId.toUpperCase());
 
 /** What the card shows: of the saved record, else of the stored card, else what a new record begins with. */
 function rawContentOf(
@@ -54,10 +47,11 @@ function rawContentOf(
   return Object.fromEntries(layout.ColumnList.map(({ ColumnName }) => [ColumnName, contentOf(ColumnName)]));
 }
 
-/** The cards by which a list shows the record: usually one, in a list of relations one for each. */
-export async function cardsOfRecord(record: SavedRecord, list: CardList): Promise<readonly CardViewItem[]> {
-  const { layout, filterGroupID, filterIDs, codeGroupIds = {} } = list;
-  if (!filterIDs) return [];
+/** Writes the record on each card by which the list shows it: usually one, in a list of relations one for each. */
+export async function parseCardViewFromDetail(
+  record: SavedRecord,
+  { layout, filterGroupID, codeGroupIds = {} }: CardList,
+): Promise<readonly (Card & Pick<CardViewItem, 'PrimaryKey' | 'AccountID'>)[]> {
   const PrimaryKey = String(record.values.PrimaryKey);
   const found = await LocalCache.getFilterItem(PrimaryKey, {
     filterGroupID,
@@ -67,8 +61,19 @@ export async function cardsOfRecord(record: SavedRecord, list: CardList): Promis
   return stored.map(({ rawContent, primaryKey, accountID }) => ({
     PrimaryKey: primaryKey ?? PrimaryKey,
     ...(accountID && { AccountID: accountID }),
-    FilterGroupID: filterGroupID,
-    FilterID: filterIDs.SubFilterList[0]?.FilterID ?? '',
     ...toCard(layout, rawContentOf(record, layout, rawContent), codeGroupIds),
   }));
+}
+
+/** Gives the record's cards as the list keeps them; none while the list's parts are not known. */
+export async function processResultFromDetail(
+  record: SavedRecord,
+  list: CardList,
+): Promise<readonly CardViewItem[]> {
+  if (!list.filterIDs) return [];
+  const place = {
+    FilterGroupID: list.filterGroupID,
+    FilterID: list.filterIDs.SubFilterList[0]?.FilterID ?? '',
+  };
+  return (await parseCardViewFromDetail(record, list)).map((card) => ({ ...card, ...place }));
 }

@@ -2,9 +2,9 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { queueAndMark } from '../../common/cache/queueAndMark';
 import { removeRecord } from '../../common/cache/removeRecord';
 import {
+  isTimeLineType,
   ServiceLineMiscCostStatuses,
   ServiceLineStatus,
-  ServiceLineTypes,
   WebApiModes,
 } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
@@ -18,7 +18,6 @@ import { forgetLineTimes, keepLineTimes } from './lineTimes';
 
 const LINE = 'ServiceLine';
 const AS_SAVE = { mode: WebApiModes.SAVE, query: { Overwrite: true } };
-const TIME_TYPES: readonly number[] = [ServiceLineTypes.Labor, ServiceLineTypes.Travel];
 
 /** Gives values that the request carries in place of the stored line's. */
 export type LineValues = (line: EntityRecord) => EntityRecord;
@@ -39,7 +38,7 @@ export async function sendLine(
     const list = withValues(prepareServiceLineEntities(entityMap), LINE, valuesOf);
     return MultipleEntityService.updateToQM(LINE, list, { ...write, ...how });
   });
-  if (TIME_TYPES.includes(ParseUtils.parseInt(line?.LineType))) await keepLineTimes(line);
+  if (isTimeLineType(ParseUtils.parseInt(line?.LineType))) await keepLineTimes(line);
 }
 
 /** Sends a line that the server knows, in place of its last state if that is not posted yet. */

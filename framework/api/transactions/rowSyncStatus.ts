@@ -4,7 +4,7 @@ import { recordKeyOf } from '../../common/entities/recordKeyOf';
 import type { FilterContentResponse, FilterRow } from '../../common/records/lists';
 
 /** A row of the agenda. */
-export interface SyncedFilterRow extends FilterRow {
+interface SyncedFilterRow extends FilterRow {
   /** The sync status of the latest change of the assignment's status. */
   readonly elementSyncStatus?: EntitySyncStatus;
   /** The number of an order that was made on this device. */

@@ -85,3 +85,20 @@ export async function fetchViewTransactionData(query: ServerPageQuery = {}): Pro
     IsKept: originOf(page) === 'KEPT',
   };
 }
+
+const { pending, created, failed } = TransactionStatus;
+const INCOMPLETE: readonly string[] = [pending.value, created.value, failed.value];
+const MOST_TRANSACTIONS = 1000;
+
+/**
+ * Reads whether the server has a request of an operation ("order-operation") that is not completed. A kept answer
+ * (`isKept`) does not prove that there is none.
+ */
+export async function readOpenRequests(orderText: string): Promise<{ isAnyOpen: boolean; isKept: boolean }> {
+  const { TransactionList, IsKept } = await fetchViewTransactionData({
+    orderText,
+    pageSize: MOST_TRANSACTIONS,
+  });
+  const isAnyOpen = TransactionList.some((row) => row.IsUnreadable || INCOMPLETE.includes(row.RequestStatus));
+  return { isAnyOpen, isKept: Boolean(IsKept) };
+}

@@ -1,4 +1,4 @@
-import { RowLinks } from '../../common/constants';
+import { linksToAssignment } from '../../common/constants';
 import type { FilterContentResponse, FilterRequest, FilterRow } from '../../common/records/lists';
 import { FilterListService } from '../../services/FilterListService';
 import type { Params } from '../../services/filterlists/contentRequest';
@@ -11,7 +11,6 @@ import { QueueStatus } from '../tables/queue';
 
 const NO_ROW_ACTION = -1;
 /** The records of such rows are not fetched with the list: only chosen assignments are, for the left panel. */
-const ASSIGNMENT_LINKS: readonly string[] = [RowLinks.serviceAssignment, RowLinks.serviceAssignmentHistory];
 
 /** What differs between the kinds of lists. */
 export interface ContentPlan {
@@ -73,7 +72,7 @@ async function processPage(
   const keys = new Set(FilterRow.map(({ PrimaryKey }) => PrimaryKey));
   const rows = stored.filter(({ RowPrimaryKey }) => keys.has(RowPrimaryKey));
 
-  const opens = rowAction !== NO_ROW_ACTION && !ASSIGNMENT_LINKS.includes(rowLink);
+  const opens = rowAction !== NO_ROW_ACTION && !linksToAssignment(rowLink);
   if (opens || main.TableName === plan.alwaysFetched)
     await BatchDlDB.addEntityDLQueueEntries({
       MainTableId: main.TableId,

@@ -21,8 +21,8 @@ export async function readForm(tableId: string): Promise<Form | undefined> {
   const dialog = (await DialogService.getParsedDialogMeta(tableId).catch(() => undefined))?.dialog;
   if (!dialog) return undefined;
   const listsOf = (...types: string[]): string[] => {
-    const fields = DialogUtils.getFieldsByType(dialog, types);
-    return [...new Set(fields.flatMap((field) => field['@attributes'].filtergroupid?.toUpperCase() || []))];
+    const ids = DialogUtils.getListIds(dialog, types);
+    return [...new Set(ids.map((id) => id.toUpperCase()))];
   };
   return {
     Main: tableOf(dialog.maintables.table),

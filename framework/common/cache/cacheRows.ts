@@ -5,7 +5,7 @@ import type { EntityUploadRecord } from '../records/uploads';
 type Texts<Column extends string> = Record<Column, string>;
 type Numbers<Column extends string> = Record<Column, number>;
 
-export interface CacheRows {
+interface CacheRows {
   entity_upload: Texts<
     | 'owner'
     | 'entity_id'

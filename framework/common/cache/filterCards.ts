@@ -1,7 +1,7 @@
 // Cards of the paged lists. A card of a start-menu list belongs to no account.
 import type { SqlParam } from 'platform/sql/engine';
 import { rowsOf } from '../../core/database/rows';
-import { HuxTableIDs } from '../constants/ids';
+import { isContactRelation } from '../constants/ids';
 import type { CardViewItem } from '../records/lists';
 import type { EntityRecord } from '../records/uploads';
 import { inTransaction, readRows, upper, write } from './cacheDatabase';
@@ -29,11 +29,6 @@ type CardRow = CacheRow<'filter_card'>;
 type Place = Pick<CachedCard, 'Index' | 'Page' | 'isAvailableOffline'>;
 
 const PAGE_SIZE = 30;
-const CONTACT_RELATIONS: ReadonlySet<string> = new Set([
-  HuxTableIDs.KEY_MAINTABLE_RELACTIVITYCONTACT,
-  HuxTableIDs.KEY_MAINTABLE_RELOPPORTUNITYCONTACT,
-  HuxTableIDs.KEY_MAINTABLE_RELPROJECTCONTACT,
-]);
 
 /** The stored key of an account: '' for none, which callers also write as the texts "NULL" and "UNDEFINED". */
 function accountKey(accountId: string | null | undefined): string {
@@ -150,7 +145,7 @@ export async function getFilterItem(
   primaryKey: string,
   query: CardQuery,
 ): Promise<{ rawContent: EntityRecord; accountID?: string; primaryKey?: string }[]> {
-  const ofContact = CONTACT_RELATIONS.has(upper(query.layoutMaintableID));
+  const ofContact = isContactRelation(query.layoutMaintableID ?? '');
   const condition = ofContact
     ? `EXISTS(SELECT 1 FROM json_each(raw_content) WHERE key LIKE '%.ContactID' AND upper(value) = ?)`
     : 'upper(primary_key) = ?';

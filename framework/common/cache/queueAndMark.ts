@@ -7,7 +7,7 @@ import { newParents } from './overtaking';
 import { isInNoQueue, queued, toSend } from './recordLife';
 
 /** Where a record's event stands among the queued ones, and what it carries. A service is handed all of it. */
-export interface RecordWrite {
+interface RecordWrite {
   readonly queueId: string;
   readonly dependedQueueId: string;
   readonly carries: readonly Carried[];

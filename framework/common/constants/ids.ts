@@ -93,6 +93,14 @@ const huxNames = new Map<string, string>(Object.entries(HUX_TABLES).map(([name, 
 /** "Account" for the id of that table; the id in upper case. */
 export const huxTableName = (tableId: string): string | undefined => huxNames.get(tableId);
 
+const CONTACT_RELATIONS: ReadonlySet<string> = new Set([
+  HuxTableIDs.KEY_MAINTABLE_RELACTIVITYCONTACT,
+  HuxTableIDs.KEY_MAINTABLE_RELOPPORTUNITYCONTACT,
+  HuxTableIDs.KEY_MAINTABLE_RELPROJECTCONTACT,
+]);
+/** Whether the table relates contacts to an activity, an opportunity or a project. */
+export const isContactRelation = (tableId: string): boolean => CONTACT_RELATIONS.has(tableId.toUpperCase());
+
 /** The table that says with whom records of that table are shared; not every table has one. */
 export function huxShareTableId(tableId: string): string | undefined {
   const shares: Readonly<Record<string, string>> = HUX_TABLES;

@@ -29,6 +29,14 @@ export const RowLinks = {
 } as const;
 export type RowLinks = ValueOf<typeof RowLinks>;
 
+/** Whether rows with this link open an assignment, of the agenda or of the history. */
+export const linksToAssignment = (rowLink: unknown): boolean =>
+  rowLink === RowLinks.serviceAssignment || rowLink === RowLinks.serviceAssignmentHistory;
+
+/** Whether rows with this link open a meter reading of an assignment or of a piece of equipment. */
+export const linksToMeterReading = (rowLink: unknown): boolean =>
+  rowLink === RowLinks.assignmentMeterReading || rowLink === RowLinks.equipmentMeterReading;
+
 export const ScreenTypes = {
   SCREEN_NOT_DEFINED: -1,
   CALENDAR_FILTER_TABLET_SCREEN: 0,

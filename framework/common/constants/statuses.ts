@@ -25,6 +25,10 @@ export const StatusType = {
 } as const;
 export type StatusType = ValueOf<typeof StatusType>;
 
+/** Whether the technician's time is running in this status: work or travel has started. */
+export const isUnderWay = (status: number): boolean =>
+  status === StatusType.WorkStarted || status === StatusType.TravelStarted;
+
 /** Status of a `ServiceAssignment` record. */
 export const OperationStatus = {
   Completed: 89,
@@ -65,6 +69,10 @@ export const ServiceLineTypes = {
   Material_LineType_3: 13,
 } as const;
 export type ServiceLineTypes = ValueOf<typeof ServiceLineTypes>;
+
+/** Whether a service line of this type reports time: labour or travel. */
+export const isTimeLineType = (lineType: number): boolean =>
+  lineType === ServiceLineTypes.Labor || lineType === ServiceLineTypes.Travel;
 
 /** A line may also stand at 0, not set yet, or 1, new in the cart. */
 export const ServiceLineStatus = {
@@ -111,6 +119,10 @@ export const ServiceAssignmentReportedTimeLineTypes = {
   TravelByStartStop: 42,
 } as const;
 export type ServiceAssignmentReportedTimeLineTypes = ValueOf<typeof ServiceAssignmentReportedTimeLineTypes>;
+
+/** Whether a time report has one of the line types of labour and travel, and so counts in their totals. */
+export const isLaborOrTravel = (lineType: number): boolean =>
+  Object.values<number>(ServiceAssignmentReportedTimeLineTypes).includes(lineType);
 
 /** Whether a time report of this line type gives hours, and no start and finish. */
 export const isByHours = (lineType: number): boolean =>

@@ -21,7 +21,7 @@ export const PluginUtils = {
   /** '' when the device cannot tell. */
   getMimeType: mimeType,
   /** A stored file by its name. */
-  resolveLocalFileSystemURL: files.file,
+  resolveLocalFileSystemURLAsPromisified: files.file,
   clearCookies,
 
   /** Rejects: only an installed Android package is signed with a key. */

@@ -21,6 +21,8 @@ function fieldsOf(groups: Groups | null | undefined): readonly DialogField[] {
 const fieldOf = (groups: Groups | null | undefined, columnName: string): DialogField | undefined =>
   fieldsOf(groups).find((field) => field['@attributes'].name === columnName);
 
+const LIST_FIELDS = ['FilterListControl', 'EditableFilterControl', 'FilterBrowseControl'];
+
 export const DialogUtils = {
   parseDialogXml,
   getDialogSectionFields,
@@ -28,6 +30,12 @@ export const DialogUtils = {
   /** Gives the fields of these types, in the order of the form. */
   getFieldsByType(dialog: DialogDefinition, types: readonly string[]): DialogField[] {
     return fieldsOf(dialog.groups).filter((field) => types.includes(field['@attributes'].type));
+  },
+
+  /** Gives the ids of the lists that fields of these types show, each once and in the order of the form. */
+  getListIds(dialog: DialogDefinition, types: readonly string[] = LIST_FIELDS): string[] {
+    const fields = DialogUtils.getFieldsByType(dialog, types);
+    return [...new Set(fields.flatMap((field) => field['@attributes'].filtergroupid || []))];
   },
 
   isColumnExistingInDialog: (dialog: DialogDefinition, tableName: string, columnName: string): boolean =>

@@ -4,6 +4,7 @@ import { names } from '../facts/names';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import { FilterUtils } from './FilterUtils';
 import { MapUtils } from './MapUtils';
+import { sortByConvertedColumn } from './sortKeys';
 
 /** A list with these columns, and a row with these values. */
 function list(values: Record<string, unknown>, more: Partial<FilterLayoutResponse> = {}) {
@@ -103,8 +104,7 @@ test.each<[Record<string, unknown>, Partial<FilterRow>, Partial<FilterLayoutResp
 test('rows without a value in the sort column come last in either order', () => {
   const cards = [9, undefined, 10, null].map((Qty, id) => ({ id, RawContent: { 'T.Qty': Qty } }));
   const keyed = FilterUtils.getFilterByConvertedColumnV2(cards, 'T.Qty', 2);
-  const ids = (isDescending: boolean) =>
-    FilterUtils.sortByConvertedColumn(keyed, isDescending).map(({ id }) => id);
+  const ids = (isDescending: boolean) => sortByConvertedColumn(keyed, isDescending).map(({ id }) => id);
   expect(ids(false)).toEqual([0, 2, 1, 3]);
   expect(ids(true)).toEqual([2, 0, 1, 3]);
 });

@@ -9,7 +9,7 @@ import {
   validateIfCachedFilterIsAllowed,
 } from './queryClauses';
 import * as rowValues from './rowValues';
-import { getFilterByConvertedColumn, getFilterByConvertedColumnV2, sortByConvertedColumn } from './sortKeys';
+import { getFilterByConvertedColumn, getFilterByConvertedColumnV2 } from './sortKeys';
 import { getTransactionStatusInfo } from './transactionStatus';
 
 const MOST_CAPTIONS = 4;
@@ -26,7 +26,6 @@ export const FilterUtils = {
   validateIfCachedFilterIsAllowed,
   getFilterByConvertedColumn,
   getFilterByConvertedColumnV2,
-  sortByConvertedColumn,
 
   /** The queue of a record's changes has the record's key as its id. */
   existInFilterContent: (rows: readonly FilterRow[] | null | undefined, queueId: string): boolean =>

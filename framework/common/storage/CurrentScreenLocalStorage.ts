@@ -1,7 +1,7 @@
 import { ScreenTypes } from '../constants';
 import { storedJson } from './LocalStore';
 
-export interface CurrentScreen {
+interface CurrentScreen {
   readonly screenType: ScreenTypes;
   readonly screenId: string | null;
 }

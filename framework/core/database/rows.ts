@@ -4,7 +4,7 @@ import type { LogLevel } from '../log/logger';
 import type { OutcomeKind, QmEvent } from '../types';
 import { database } from './database';
 
-export interface CoreRows {
+interface CoreRows {
   Settings: { key: string; value: string };
   KeptAnswer: { owner: string; key: string; timestamp: string; body: string };
   AuditLog: { id: number; time: number; level: LogLevel; text: string };

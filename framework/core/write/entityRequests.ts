@@ -1,7 +1,7 @@
 import { isRecord } from '../isRecord';
 import type { RequestOptions } from '../types';
 
-export type EntityRecord = Readonly<Record<string, unknown>>;
+type EntityRecord = Readonly<Record<string, unknown>>;
 export interface EntityRequest {
   entity: string;
   id: string;

@@ -5,7 +5,7 @@ export interface ChildList {
   readonly content?: FilterContentResponse | null;
 }
 /** Names of columns, as "Table.Column". */
-export interface EditableColumn {
+interface EditableColumn {
   readonly columnName?: string;
   /** The column that is shown beside the input. */
   readonly readOnlyColumnName?: string | null;

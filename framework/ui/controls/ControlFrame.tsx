@@ -16,7 +16,7 @@ interface FrameProps {
 }
 
 /** What ties an input to its caption and its message. */
-export interface InputAttributes {
+interface InputAttributes {
   id: string;
   name: string;
   'aria-required'?: true;

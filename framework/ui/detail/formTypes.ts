@@ -12,7 +12,7 @@ import type { BrowseButtonsProps } from '../controls/BrowseButtons';
 import type { ChangeOrigin, ColumnUpdate, UserDefinedData } from '../kit/fields/fieldTypes';
 
 /** A record keyed by "Table.Column". */
-export type ByColumn<T> = Readonly<Partial<Record<string, T>>>;
+type ByColumn<T> = Readonly<Partial<Record<string, T>>>;
 
 /** A field's attributes, read once. */
 export interface FieldDescriptor {

@@ -23,7 +23,7 @@ export interface BarSettings extends ChartSettings {
   /** Whether a stack's tooltip gives shares instead of values. Null: where the bars show shares. */
   showPercentage: boolean | null;
 }
-export const BAR_DEFAULTS: BarSettings = {
+const BAR_DEFAULTS: BarSettings = {
   ...CHART_DEFAULTS,
   type: 'bar',
   isStacked: true,

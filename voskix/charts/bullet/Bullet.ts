@@ -23,7 +23,7 @@ export interface BulletRow {
   color?: string;
 }
 export type BulletSettings = ChartSettings<{ name?: string; data?: BulletRow[] }>;
-export const BULLET_DEFAULTS: BulletSettings = { ...CHART_DEFAULTS, type: 'bullet' };
+const BULLET_DEFAULTS: BulletSettings = { ...CHART_DEFAULTS, type: 'bullet' };
 
 const ROW = { height: 88, title: 26, band: 30 };
 const MARGIN = 20;

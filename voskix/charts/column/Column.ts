@@ -21,7 +21,7 @@ import { drawSigned, markedSign, signedLegend, signedTooltip, signedValues } fro
 export interface ColumnSettings extends ChartSettings {
   isStacked: boolean;
 }
-export const COLUMN_DEFAULTS: ColumnSettings = { ...CHART_DEFAULTS, type: 'column', isStacked: false };
+const COLUMN_DEFAULTS: ColumnSettings = { ...CHART_DEFAULTS, type: 'column', isStacked: false };
 
 const MARGIN = { top: 30, right: 8, left: 60 };
 /** The room for the value under the lowest bar of a positive-negative chart. */

@@ -19,7 +19,7 @@ export interface CompletionPart {
   /** The markup of the part's tooltip. */
   tipText?: string;
 }
-export interface CompletionRecord {
+interface CompletionRecord {
   name?: string | CompletionPart;
   completed?: CompletionPart;
   remaining?: CompletionPart;
@@ -31,7 +31,7 @@ export interface CompletionRecord {
 }
 /** The chart draws the dataset's first record, or the first of that record's `data`. */
 export type CompletionChartSettings = ChartSettings<CompletionRecord & { data?: CompletionRecord[] }>;
-export const COMPLETION_CHART_DEFAULTS: CompletionChartSettings = {
+const COMPLETION_CHART_DEFAULTS: CompletionChartSettings = {
   ...CHART_DEFAULTS,
   type: 'completion',
   emptyMessage: { ...CHART_DEFAULTS.emptyMessage, height: 'small' },

@@ -28,7 +28,7 @@ export interface LineSettings extends ChartSettings {
   axisFormatter: string | null;
   dots: DotSettings;
 }
-export const LINE_DEFAULTS: LineSettings = {
+const LINE_DEFAULTS: LineSettings = {
   ...CHART_DEFAULTS,
   type: 'line',
   isArea: false,

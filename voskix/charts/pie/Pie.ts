@@ -23,7 +23,7 @@ import { PIE_DEFAULTS, type PieSettings } from './settings';
 import { roundLargestRemainer, sizeOf, writeShares } from './shares';
 import { type Arc, drawSliceLabels } from './sliceLabels';
 
-export { PIE_DEFAULTS, type PieSettings };
+export type { PieSettings };
 
 const EMPTY_NAME = 'Empty-Pie';
 const arcOf = (slice: Element): Arc => select<Element, Arc>(slice).datum();

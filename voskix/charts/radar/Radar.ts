@@ -17,7 +17,7 @@ export interface RadarSettings extends ChartSettings {
   /** The fill opacity of the selected area. */
   opacityArea: number;
 }
-export const RADAR_DEFAULTS: RadarSettings = {
+const RADAR_DEFAULTS: RadarSettings = {
   ...CHART_DEFAULTS,
   type: 'radar',
   levels: 4,

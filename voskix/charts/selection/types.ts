@@ -14,7 +14,7 @@ export interface SelectionOptions {
 }
 
 /** How a chart is built, as far as selecting in it depends on that. */
-export interface ChartShape {
+interface ChartShape {
   /** The root of the drawing. */
   svg: Element | undefined;
   type: string;
@@ -48,7 +48,7 @@ export interface Selected {
   bardata?: ChartRecord;
   index?: number;
 }
-export interface SelectedGroup {
+interface SelectedGroup {
   groupIndex: number;
   groupElem: Element;
   groupItems: Selected[];

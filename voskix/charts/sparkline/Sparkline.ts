@@ -14,7 +14,7 @@ import { boldFirst } from '../services/swatches';
 import { above, appendTooltip, pointTooltip } from '../services/tooltip';
 import { CHART_DEFAULTS, type ChartSettings, type Point } from '../settings';
 
-export interface SparklineSeries {
+interface SparklineSeries {
   name?: string;
   data?: (number | null | Point)[];
 }
@@ -27,7 +27,7 @@ export interface SparklineSettings extends ChartSettings<SparklineSeries> {
   /** Draws a band behind the line that holds the middle half of its values. */
   isMedianRange: boolean;
 }
-export const SPARKLINE_DEFAULTS: SparklineSettings = {
+const SPARKLINE_DEFAULTS: SparklineSettings = {
   ...CHART_DEFAULTS,
   type: 'sparkline',
   colors: null,

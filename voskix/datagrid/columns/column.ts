@@ -38,7 +38,7 @@ export type Pane = (typeof PANES)[number];
 export type PaneMarkup = Record<Pane, string>;
 
 export type CellArguments = [row: number, cell: number, value: unknown, column: Column, item: Row];
-export type CellCallback<R> = (...cell: CellArguments) => R;
+type CellCallback<R> = (...cell: CellArguments) => R;
 export type FormatterArguments = [...CellArguments, grid: Datagrid];
 /** Gives the markup of a cell. Texts arrive escaped, also those in a list. */
 export type Formatter = (...cell: FormatterArguments) => unknown;
@@ -57,7 +57,7 @@ export interface ValueRange {
   classes?: string;
   text?: string;
 }
-export interface CellClick {
+interface CellClick {
   row: number;
   cell: number | null;
   item: Row | undefined;

@@ -4,7 +4,7 @@ import '../../fields/dropdown/Dropdown';
 import { Locale } from '../../locale/Locale';
 import type { DateParts } from '../../locale/state';
 import { breakpoints } from '../../page/breakpoints';
-import { chooseCalendar, cultureNamed, formatAs, textIn, whenCultureLoaded } from '../culture';
+import { chooseCalendar, formatAs, takeLocale, textIn, whenCultureLoaded } from '../culture';
 import { asDate, type DayValue, dayInMonth, partsOf } from '../days';
 import { drawParts } from './parts';
 import { CALENDARTOOLBAR_DEFAULTS, type CalendarToolbarSettings, type ViewName } from './settings';
@@ -47,9 +47,7 @@ export class CalendarToolbar extends Control<CalendarToolbarSettings> {
   }
   setLocale(): void {
     const take = (): void => {
-      const { locale, language } = this.settings;
-      this.locale = cultureNamed(locale);
-      this.language = language || (locale && this.locale.language) || Locale.currentLanguage.name;
+      takeLocale(this);
       this.setCurrentCalendar();
     };
     take();

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { Locale } from '../../locale/Locale';
 import { type Field, patternParts } from '../../locale/pattern';
-import { cultureNamed, formatIn, whenCultureLoaded } from '../culture';
+import { formatIn, takeLocale, whenCultureLoaded } from '../culture';
 import { asDate, type DayValue } from '../days';
 import type { DatePicker } from './DatePicker';
 import type { DatePickerSettings } from './settings';
@@ -45,14 +45,9 @@ export function getSimilarApi(name: keyof DatePickerSettings, value: unknown): D
 
 /** Takes the culture and the language, and goes on when they have arrived: at once where none is named. */
 export function setLocale(this: DatePicker, then?: () => void): void {
-  const { locale, language } = this.settings;
-  const take = (): void => {
-    this.locale = cultureNamed(locale);
-    this.language = language || (locale && this.locale.language) || Locale.currentLanguage.name;
-  };
-  take();
+  takeLocale(this);
   whenCultureLoaded(this, () => {
-    take();
+    takeLocale(this);
     this.setCurrentCalendar();
     then?.();
   });

@@ -18,7 +18,7 @@ export interface RangeData {
   endDate?: DayValue;
   end?: string;
 }
-export interface PickerRange extends RangeSettings {
+interface PickerRange extends RangeSettings {
   /** A click picks a whole week. */
   selectWeek: boolean;
   /** A text that is read in place of the field's. */

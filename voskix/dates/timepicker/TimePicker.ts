@@ -20,7 +20,7 @@ import {
 } from './timeParts';
 import './TimePicker.css';
 
-export { TIMEPICKER_DEFAULTS, TIMEPICKER_MODES, type TimePickerSettings } from './settings';
+export { TIMEPICKER_DEFAULTS, type TimePickerSettings } from './settings';
 export type { TimeParts } from './timeParts';
 
 const FALLBACK_FORMAT = 'h:mm a';

@@ -1,6 +1,6 @@
 import type { PickerFieldSettings } from '../pickerfield/PickerField';
 
-export const TIMEPICKER_MODES = ['standard', 'range'] as const;
+const TIMEPICKER_MODES = ['standard', 'range'] as const;
 
 export interface TimePickerSettings extends PickerFieldSettings {
   /** A pattern of H or h, mm, ss and a. Without it, that of the culture. */

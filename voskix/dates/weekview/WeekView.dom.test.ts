@@ -78,7 +78,7 @@ test.each([
     const next = () => view.element.find('.next').trigger('click') && span(view);
     expect([next(), next()]).toEqual([first, second]);
     window.dispatchEvent(new Event('resize'));
-    expect(view.monthField.text()).toBe(title);
+    expect(view.calendarToolbarAPI?.monthPicker.text()).toBe(title);
   },
 );
 

@@ -58,7 +58,6 @@ export class WeekView extends Control<WeekViewSettings> {
   /** The shown days: the table, or the stacked layout. */
   container = $();
   header = $();
-  monthField = $();
   calendarToolbarAPI: CalendarToolbar | undefined;
   timeMarkers = $();
   stopTimeLine: (() => void) | undefined;

@@ -30,7 +30,6 @@ export function addToolbar(this: WeekView): void {
       attributes,
     }),
   );
-  this.monthField = this.calendarToolbarAPI.monthPicker;
 }
 
 /** Titles the shown days with their month, or with both that they lie in. */

@@ -18,7 +18,7 @@ export interface FontPickerSettings {
   /** The styles in the menu's order. Without any, those of `fontpickerSettingsFactory`. */
   styles: readonly FontPickerStyle[];
 }
-export const FONTPICKER_DEFAULTS: FontPickerSettings = {
+const FONTPICKER_DEFAULTS: FontPickerSettings = {
   popupmenuSettings: { offset: { y: 10 } },
   styles: [],
 };

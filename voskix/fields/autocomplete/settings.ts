@@ -19,7 +19,7 @@ export type Candidate = string | ResultRecord;
 export type SourceResponse = (term: string, items: readonly Candidate[], isSuccess?: unknown) => void;
 export type SourceFunction = (term: string, respond: SourceResponse, sourceArguments: never) => unknown;
 
-export interface HighlightOptions {
+interface HighlightOptions {
   filterMode: FilterMode;
   caseSensitive: boolean;
   term: string;

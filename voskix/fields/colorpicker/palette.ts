@@ -1,4 +1,5 @@
 // The colours that a picker offers, how each theme draws them, and the forms in which a colour is written.
+import { channelsToHex } from '../../core/colors';
 
 export interface PaletteColor {
   /** The family's name, which is also the key of its text. */
@@ -68,6 +69,5 @@ export function decimal2rgb<T>(value: T): T | string {
 export function rgb2hex<T extends string | null | undefined>(text: T): T | string {
   if (text === 'rgba(0, 0, 0, 0)') return 'transparent';
   const [, ...channels] = /^rgba?\((\d+),\s*(\d+),\s*(\d+)(?:,\s*\d+)?\)$/.exec(text ?? '') ?? [];
-  if (!channels.length) return text;
-  return `#${channels.map((channel) => Number(channel).toString(16).padStart(2, '0')).join('')}`;
+  return channels.length ? channelsToHex(channels) : text;
 }

@@ -5,7 +5,7 @@ import type { Tag, TagSettings } from '../tag/Tag';
 
 export const moveSelectedOpts = ['none', 'all', 'group'] as const;
 export const reloadSourceStyles = ['none', 'open', 'typeahead'] as const;
-export type MoveSelected = (typeof moveSelectedOpts)[number];
+type MoveSelected = (typeof moveSelectedOpts)[number];
 
 export interface OptionRecord {
   value?: unknown;
@@ -21,7 +21,7 @@ export interface OptionRecord {
 export type SourceEntry = string | number | OptionRecord;
 /** Takes a source's entries. With the flag they become the `dataset` only, and the options stay. */
 export type SourceAnswer = (entries: readonly SourceEntry[], keepsOptions?: boolean) => void;
-export type SourceFunction = (answer: SourceAnswer, term: string, sourceArguments: never) => unknown;
+type SourceFunction = (answer: SourceAnswer, term: string, sourceArguments: never) => unknown;
 
 export interface DropdownSettings {
   closeOnSelect: boolean;

@@ -8,7 +8,7 @@ import { translate } from '../../locale/translate';
 import { Dropdown, type DropdownSettings } from '../dropdown/Dropdown';
 import './FieldFilter.css';
 
-export interface FilterOperator {
+interface FilterOperator {
   value?: string | number;
   text: string;
   selected?: boolean;

@@ -11,7 +11,7 @@ export const REVEALTEXT_DEFAULTS: RevealTextSettings = { initialState: 'hide' };
 
 /** The switch in a password field that shows and hides what was typed. */
 @control('revealText', REVEALTEXT_DEFAULTS)
-export class RevealText extends Control<RevealTextSettings> {
+class RevealText extends Control<RevealTextSettings> {
   private label = $();
 
   override build(): void {

@@ -1,5 +1,6 @@
 // How a tag comes by its element, and what it reads from markup that was there before it.
 import { escapeHTML } from '../../core/escape';
+import { definedOnly } from '../../core/objects';
 import { stripTags } from '../../core/sanitize';
 import type { TagSettings } from './Tag';
 
@@ -52,5 +53,5 @@ export function settingsInMarkup(tag: HTMLElement): Partial<TagSettings> {
     // `content` is markup: a text that looks like markup must stay text.
     content: text && /<|&#?\w+;/.test(text) ? escapeHTML(text) : text,
   };
-  return Object.fromEntries(Object.entries(found).filter(([, value]) => value !== undefined));
+  return definedOnly(found);
 }

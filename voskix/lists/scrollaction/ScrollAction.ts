@@ -7,7 +7,7 @@ export interface ScrollActionSettings {
   scrollActionTarget: string;
   classToAdd: string;
 }
-export const SCROLLACTION_DEFAULTS: ScrollActionSettings = {
+const SCROLLACTION_DEFAULTS: ScrollActionSettings = {
   scrollActionTarget: 'js-scroll-target',
   classToAdd: 'scrolled-down',
 };

@@ -12,7 +12,7 @@ import { COLOR_CLASSES, HIERARCHY_DEFAULTS, type HierarchySettings, type LeafRec
 import './Hierarchy.css';
 
 export type { Selection } from './presses';
-export { HIERARCHY_DEFAULTS, type HierarchySettings, type LeafAction, type LeafRecord } from './settings';
+export { HIERARCHY_DEFAULTS, type HierarchySettings, type LeafRecord } from './settings';
 
 const is =
   (wanted: PressType) =>

@@ -6,7 +6,7 @@ import './Hyperlink.css';
 export interface HyperlinkSettings {
   attributes: AutomationAttributes;
 }
-export const HYPERLINK_DEFAULTS: HyperlinkSettings = { attributes: null };
+const HYPERLINK_DEFAULTS: HyperlinkSettings = { attributes: null };
 
 /** A link that shows its focus ring only for the keyboard, and leads nowhere while it is disabled. */
 @control('hyperlink', HYPERLINK_DEFAULTS, { selector: 'a.hyperlink' })

@@ -11,7 +11,7 @@ import { PAGER_DEFAULTS, type PagerSettings } from './settings';
 import * as state from './state';
 import './Pager.css';
 
-export { PAGER_DEFAULTS, type PagerSettings, type PageSizeChange } from './settings';
+export { PAGER_DEFAULTS, type PagerSettings } from './settings';
 export type { PagerState, PagingInfo } from './state';
 
 export const FOCUSABLE_SELECTOR = 'li > .btn-icon, .pager-count input, .pager-pagesize > button';

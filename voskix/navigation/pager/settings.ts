@@ -4,11 +4,11 @@ import type { Pager } from './Pager';
 import type { PagerState } from './state';
 
 /** The list view or data grid that a pager belongs to. */
-export interface PagerOwner {
+interface PagerOwner {
   settings: { pagesize?: number };
   saveUserSettings?(): void;
 }
-export interface PageSizeChange {
+interface PageSizeChange {
   /** The link that was chosen in the menu. */
   tag: JQuery;
   pagesize: number;

@@ -1,5 +1,6 @@
 // A button's style and type as classes: read from the markup, and written to it.
 import { controlOf } from '../../core/Control';
+import { definedOnly } from '../../core/objects';
 import { stripTags } from '../../core/sanitize';
 import type { Button } from './Button';
 import { type ButtonSettings, buttonStyles, buttonTypes } from './settings';
@@ -37,7 +38,7 @@ export function getSettingsFromElement(this: Button, onlyReads = false): Partial
     ...(has('no-ripple') && { ripple: false }),
     ...(element.find('span.audible').length > 0 && { audible: true }),
   };
-  const read = Object.fromEntries(Object.entries(found).filter(([, value]) => value !== undefined));
+  const read = definedOnly(found);
   if (!onlyReads) Object.assign(this.settings, read);
   return read;
 }

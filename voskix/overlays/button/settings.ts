@@ -22,8 +22,8 @@ export const buttonTypes = [
 ] as const;
 export const pressableTypes: readonly string[] = ['icon-favorite', 'btn-toggle'];
 
-export type ButtonStyle = (typeof buttonStyles)[number];
-export type ButtonType = (typeof buttonTypes)[number];
+type ButtonStyle = (typeof buttonStyles)[number];
+type ButtonType = (typeof buttonTypes)[number];
 
 export interface ButtonSettings {
   style: ButtonStyle | (string & {});

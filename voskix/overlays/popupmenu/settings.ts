@@ -11,7 +11,7 @@ export interface PointerPlace {
   readonly changedTouches?: ArrayLike<{ readonly pageX: number; readonly pageY: number }>;
 }
 
-export interface SourceContext {
+interface SourceContext {
   /** The trigger. */
   element: JQuery;
   isSubmenu: boolean;

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { BrowseEntry } from '../../kit/fields/fieldTypes';
+import { PickerButton } from '../../kit/fields/PickerButton';
 import { moveFocus } from '../../kit/popups/arrowKeys';
 import { OverlayLayer } from '../../kit/popups/BodyLayer';
 import { usePlaceBeside } from '../../kit/popups/placeBeside';
@@ -7,7 +8,6 @@ import { ScanButton } from '../../kit/search/ScanButton';
 import { SearchField } from '../../kit/search/SearchField';
 import { ControlFrame } from '../ControlFrame';
 import type { ControlProps } from '../controlTypes';
-import { PickerButton } from '../PickerButton';
 import type { BrowseList } from './BrowseList';
 import { DropdownMenu, type DropdownMenuProps } from './DropdownMenu';
 

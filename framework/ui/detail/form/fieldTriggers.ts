@@ -13,6 +13,6 @@ export function triggerOverride(
   return { visible, enable, mandatory, clearValue, ...order };
 }
 
-/** The lists of a tab can be edited only when a trigger has said so. */
+/** Whether a trigger has enabled the tab. No tab is enabled by itself. */
 export const isGroupEnabled = (map: DialogTriggeredMap | null, groupId: string): boolean =>
   map?.group.find(({ id }) => id === groupId.toUpperCase())?.enabled ?? false;

@@ -9,6 +9,7 @@ import { usePlaceBeside } from '../popups/placeBeside';
 import { text } from '../text';
 import type { DropdownEntry } from './fieldTypes';
 import { LabeledControlWrapper } from './LabeledControlWrapper';
+import { PickerButton } from './PickerButton';
 
 /** Shorter lists are seen at a glance. */
 const SEARCHED_FROM = 8;
@@ -67,32 +68,23 @@ export function Dropdown<E extends DropdownEntry>(props: DropdownProps<E>) {
   }
   return (
     <LabeledControlWrapper label={label} controlId={id} isRequired={props.isRequired}>
-      <button
+      <PickerButton
         ref={field}
-        type="button"
         id={id}
         name={props.name ?? props.controlName}
-        className={`dropdown-field ${hasError ? 'error' : ''} ${className}`.trim()}
-        role="combobox"
+        className={className}
         aria-haspopup="listbox"
-        aria-expanded={isOpen}
         aria-controls={`${id}-list`}
         aria-required={props.isRequired || undefined}
         aria-invalid={hasError || undefined}
         aria-describedby={props.errorMessage ? `${id}-error` : undefined}
         disabled={props.isDisabled}
-        onClick={open}
-        onKeyDown={(event) => {
-          if (!/^Arrow(Up|Down)$/.test(event.key)) return;
-          event.preventDefault();
-          open();
-        }}
-      >
-        <span className={selected ? undefined : 'placeholder'}>
-          <bdi>{selected?.description || props.placeholder || NO_BREAK_SPACE}</bdi>
-        </span>
-        <Icon source="#icon-dropdown" />
-      </button>
+        text={selected?.description ?? ''}
+        placeholder={props.placeholder || NO_BREAK_SPACE}
+        icon="#icon-dropdown"
+        isOpen={isOpen}
+        onOpen={open}
+      />
       {props.errorMessage && <WarningMessage id={`${id}-error`} text={props.errorMessage} />}
       {props.children}
       {isOpen && field.current && (

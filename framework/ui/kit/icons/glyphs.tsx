@@ -1,7 +1,7 @@
 import type { EmptyStateIconTypes } from '../../../common/constants';
 import { Icon } from './Icon';
 
-export interface GlyphProps {
+interface GlyphProps {
   width?: number | string;
   height?: number | string;
   /** The glyph's colour; by default that of the text around it. */

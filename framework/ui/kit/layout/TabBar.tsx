@@ -2,6 +2,7 @@ import './TabBar.css';
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { readingKey } from '../readingKey';
 import { areTabsHidden } from './areTabsHidden';
+import { TabButton } from './TabButton';
 import { useTabMemory } from './useTabMemory';
 
 export interface Tab {
@@ -9,7 +10,7 @@ export interface Tab {
   readonly index: number;
   readonly text: string;
 }
-export interface TabChoice<T extends Tab = Tab> {
+interface TabChoice<T extends Tab = Tab> {
   readonly item: T;
   readonly index: number;
 }
@@ -81,23 +82,16 @@ export function TabBar<T extends Tab>(props: TabBarProps<T>) {
         // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of tabs
         <ul role="tablist" onKeyDown={moveAlongTabs}>
           {items.map((item) => (
-            <li
+            <TabButton
               key={item.index}
-              role="presentation"
-              className={item === selected ? 'tab-item is-selected' : 'tab-item'}
+              isSelected={item === selected}
+              tabIndex={item === (selected ?? items[0]) ? 0 : -1}
+              aria-controls={item === selected ? props.panelId : undefined}
+              aria-disabled={disabled || undefined}
+              onClick={() => disabled || select(item)}
             >
-              <button
-                type="button"
-                role="tab"
-                tabIndex={item === (selected ?? items[0]) ? 0 : -1}
-                aria-selected={item === selected}
-                aria-controls={item === selected ? props.panelId : undefined}
-                aria-disabled={disabled || undefined}
-                onClick={() => disabled || select(item)}
-              >
-                {item.text}
-              </button>
-            </li>
+              {item.text}
+            </TabButton>
           ))}
         </ul>
       )}

@@ -18,7 +18,7 @@ async function windowAfter(pagesRead: number, source: ReturnType<typeof numbers>
 test('pages are dropped at the far end, and read again with the request that brought them', async () => {
   const source = numbers(7);
   const pages = await windowAfter(6, source);
-  expect([pages.rows, pages.hasNext, source.read.mock.calls.length]).toEqual([[5, 6, 7], false, 5]);
+  expect([pages.rows, await pages.loadNext(), source.read.mock.calls.length]).toEqual([[5, 6, 7], false, 5]);
   for (let times = 0; times < 3; times++) await pages.loadPrevious();
   expect([pages.rows, pages.hasPrevious]).toEqual([[1, 2, 3, 4], false]);
   await pages.loadNext();

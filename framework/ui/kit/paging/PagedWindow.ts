@@ -48,9 +48,6 @@ export class PagedWindow<T, K = unknown> extends ScreenModel {
   get error(): Error | undefined {
     return this.#failure?.error;
   }
-  get hasNext(): boolean {
-    return this.#hasNext;
-  }
   get hasPrevious(): boolean {
     return this.#firstPage > 1;
   }

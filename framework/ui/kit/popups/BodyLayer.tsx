@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { ModalShell } from '../dialogs/ModalShell';
 import { topLayer } from './topLayer';
 
-export interface BodyLayerProps {
+interface BodyLayerProps {
   className?: string;
   style?: CSSProperties;
   onClick?: MouseEventHandler;

@@ -1,6 +1,5 @@
-import { useState } from 'react';
-import { moveFocus } from './arrowKeys';
 import { OverlayLayer } from './BodyLayer';
+import { HeaderMenu } from './HeaderMenu';
 
 export interface MenuOption {
   label: string;
@@ -16,8 +15,6 @@ export interface OptionsMenuProps {
 
 /** The menu of a header's "more" button. */
 export function OptionsMenu({ optionMenus = [], onClose, label }: OptionsMenuProps) {
-  // The menu hangs from the header, which stands lower while the offline banner shows.
-  const [top] = useState(() => document.querySelector('.header')?.getBoundingClientRect().bottom ?? 56);
   const pick = ({ callback, disabled }: MenuOption): void => {
     if (disabled) return;
     callback?.();
@@ -26,7 +23,7 @@ export function OptionsMenu({ optionMenus = [], onClose, label }: OptionsMenuPro
   return (
     <OverlayLayer onCloseOverlay={onClose} label={label} className="groupby-closing-layer">
       {optionMenus.length > 0 && (
-        <div className="popupmenu" role="menu" style={{ top: top - 4 }} onKeyDown={moveFocus}>
+        <HeaderMenu>
           {optionMenus.map((option) => (
             <button
               key={option.label}
@@ -38,7 +35,7 @@ export function OptionsMenu({ optionMenus = [], onClose, label }: OptionsMenuPro
               {option.label}
             </button>
           ))}
-        </div>
+        </HeaderMenu>
       )}
     </OverlayLayer>
   );

@@ -9,7 +9,7 @@ import { ChildListSearchField } from './ChildListSearchField';
 import { SearchBar } from './SearchBar';
 import type { ListSearch } from './useListSearch';
 
-export { type ListSearch, useListSearch } from './useListSearch';
+export { useListSearch } from './useListSearch';
 
 /** Each button is there only with its handler. */
 export interface ListToolbarProps {

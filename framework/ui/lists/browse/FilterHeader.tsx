@@ -17,7 +17,7 @@ import { SubFilterChoice } from '../filter/SubFilterChoice';
 import { type SubFilterEntry, subFilterDisplay, withoutRepeats } from './browseEntries';
 import { FilterListItemV2, type FilterListItemV2Props } from './FilterListItemV2';
 
-export interface SubFilterSelectProps {
+interface SubFilterSelectProps {
   data: readonly SubFilterEntry[];
   /** The list that is shown; without it the first. */
   filterGroupId?: string;
@@ -103,6 +103,7 @@ function BrowsedRows({ filterGroupId, title, picking, children }: BrowsedRowsPro
   const empty = listEmptyState({
     name: title,
     hasError: model.hasError,
+    isNotDownloaded: model.isNotDownloaded,
     isSearching: searchText !== undefined,
     onReload: () => void model.load(),
     onResetSearch: () => search(''),
@@ -135,7 +136,12 @@ function BrowsedRows({ filterGroupId, title, picking, children }: BrowsedRowsPro
         {model.isPaging && !model.isSearching && (
           <BusyIndicator text={text('Label_AvailableMaterials', '', model.rawRows.size)} />
         )}
-        <ListBody isLoading={model.isLoading || model.isSearching} empty={empty} aria-label={title}>
+        <ListBody
+          isLoading={model.isLoading || model.isSearching}
+          empty={empty}
+          classicEmpty={model.isNotDownloaded ? empty.messageInfo : undefined}
+          aria-label={title}
+        >
           {layout &&
             rows.map((row) => (
               <FilterListItemV2

@@ -1,12 +1,8 @@
 import { ServiceAssignmentReportedTimeAPI } from '../../../api/ServiceAssignmentReportedTimeAPI';
-import { ServiceAssignmentReportedTimeLineTypes, TableIDs } from '../../../common/constants';
+import { isLaborOrTravel, TableIDs } from '../../../common/constants';
 import { getValueFromFilterRow } from '../../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
-
-const { LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop } =
-  ServiceAssignmentReportedTimeLineTypes;
-const COUNTED: readonly number[] = [LaborByHours, LaborByStartStop, TravelByHours, TravelByStartStop];
 
 export const isTimeReportList = (
   layout: Pick<FilterLayoutResponse, 'MainTableID'> | null | undefined,
@@ -32,6 +28,6 @@ export function timeReportTotals(
     } as Report;
   });
   return ServiceAssignmentReportedTimeAPI.getTotalTimeForLaborAndTravel(
-    reports.filter(({ TimeReportLineType }) => COUNTED.includes(TimeReportLineType)),
+    reports.filter(({ TimeReportLineType }) => isLaborOrTravel(TimeReportLineType)),
   );
 }

@@ -17,7 +17,7 @@ const PICTURED: Readonly<Record<string, string>> = {
   [HuxTableIDs.KEY_MAINTABLE_CONTACT]: 'Contact',
 };
 
-export interface RowToDelete {
+interface RowToDelete {
   mainTableId: string;
   filterContent: Row;
   filterLayout: FilterLayoutResponse;

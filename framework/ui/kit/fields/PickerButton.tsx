@@ -1,6 +1,6 @@
-import '../kit/fields/Dropdown.css';
+import './Dropdown.css';
 import type { ComponentProps } from 'react';
-import { Icon } from '../kit/icons/Icon';
+import { Icon } from '../icons/Icon';
 
 export interface PickerButtonProps extends ComponentProps<'button'> {
   /** What is picked now. */
@@ -11,15 +11,17 @@ export interface PickerButtonProps extends ComponentProps<'button'> {
   onOpen: () => void;
 }
 
-/** The closed face of a field whose value is searched for in a popup. */
+/** The closed face of a field whose value is picked in a popup: a dialog, unless `aria-haspopup` says otherwise. */
 export function PickerButton({ text, placeholder, icon, isOpen, onOpen, ...button }: PickerButtonProps) {
   return (
     <button
+      aria-haspopup="dialog"
       {...button}
       type="button"
-      className={button['aria-invalid'] ? 'dropdown-field error' : 'dropdown-field'}
+      className={['dropdown-field', button['aria-invalid'] && 'error', button.className]
+        .filter(Boolean)
+        .join(' ')}
       role="combobox"
-      aria-haspopup="dialog"
       aria-expanded={isOpen}
       onClick={onOpen}
       onKeyDown={(event) => {

@@ -1,5 +1,5 @@
 import { text } from 'tavrin-common/ui/kit/text';
-import { ask } from '../base/dialogs/ask';
+import { ask } from './ask';
 
 /** Asks whether unsaved entries may go. Closing the question keeps them. */
 export const askToDiscard = async (): Promise<boolean> =>

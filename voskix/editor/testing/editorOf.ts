@@ -1,9 +1,9 @@
 // An editor in a field, for the tests.
 import $ from 'jquery';
-import { controlOf } from '../core/Control';
-import type { Given } from '../core/settings';
-import '../locale/english';
-import { Editor, type EditorSettings } from './Editor';
+import { controlOf } from '../../core/Control';
+import type { Given } from '../../core/settings';
+import '../../locale/english';
+import { Editor, type EditorSettings } from '../Editor';
 
 /** Makes an editor. "[" and "]" in the markup's texts are the ends of the selection. */
 export function editorOf(html: string, settings?: Given<EditorSettings>): Editor {
