@@ -9,11 +9,23 @@ import type { EntityMap, EntityRecord, EntityUpload, ParamMap } from '../common/
 import { EntityService } from '../services/EntityService';
 import { prefetchUnreportedPendingLines } from '../services/transactions/pendingLines';
 import { announce, type Outcome } from './announce';
-import { announceWrite } from './entities/announceWrite';
+import { announceWrite, removalOutcomes } from './entities/announceWrite';
 import { withAsBuiltDefaults } from './entities/asBuiltTemplate';
 import { openRecord } from './entities/openRecord';
 
 const NAME = 'EntityActionCreator';
+
+/** The actions that tell the stores how the making or reading of a record has ended. */
+const outcomes = {
+  createEntityDone: (entityName: string, entityData: EntityRecord): void =>
+    dispatch('CREATE_ENTITY_DONE', { entityName, entityData }),
+  createEntityFailed: (error: unknown): void => dispatch('CREATE_ENTITY_FAILED', { error }),
+  fetchEntityDone: (entityName: string, entityData: EntityRecord): void =>
+    dispatch('FETCH_ENTITY_DONE', { entityName, entityData }),
+  fetchEntityFailed: (error: unknown): void => dispatch('FETCH_ENTITY_FAILED', { error }),
+  fetchAllEntityFromCacheFailed: (error: unknown): void =>
+    dispatch('FETCH_ALL_ENTITY_FROM_CACHED_FAILED', { error }),
+};
 
 async function newRecord(entityName: string): Promise<EntityRecord> {
   const record = EntityDefaultValues.updateSingleEntityDefaultValues(await EntityService.create(entityName));
@@ -26,7 +38,7 @@ const announceRecord = (operation: string, work: () => Promise<LoadedEntity>) =>
     work,
     done: ({ Entity, CacheStatus, ChildFilterParams }): void =>
       EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams),
-    failed: (error) => dispatch('FETCH_ALL_ENTITY_FROM_CACHED_FAILED', { error }),
+    failed: outcomes.fetchAllEntityFromCacheFailed,
   });
 
 const update = (operation: string, write: () => Promise<void>): Promise<Outcome> =>
@@ -34,21 +46,23 @@ const update = (operation: string, write: () => Promise<void>): Promise<Outcome>
 
 /** Single records of any table, for the form. `EntityAPI` does the same work without telling the stores. */
 export const EntityActionCreator = {
+  ...outcomes,
+  ...removalOutcomes,
   /** Opens a new record with a key of its own. */
   createEntity: (entityName: string) =>
     openRecord.announce({
       what: `${NAME} - createEntity`,
       work: () => newRecord(entityName),
-      done: (entityData) => dispatch('CREATE_ENTITY_DONE', { entityName, entityData }),
-      failed: (error) => dispatch('CREATE_ENTITY_FAILED', { error }),
+      done: (entityData) => outcomes.createEntityDone(entityName, entityData),
+      failed: outcomes.createEntityFailed,
     }),
   /** Reads one record as the server has it, for `EntityStore`. */
   fetchEntity: (entityName: string, id: string) =>
     announce(
       `${NAME} - fetchEntity`,
       () => EntityService.get(entityName, id),
-      (entityData) => dispatch('FETCH_ENTITY_DONE', { entityName, entityData }),
-      (error) => dispatch('FETCH_ENTITY_FAILED', { error }),
+      (entityData) => outcomes.fetchEntityDone(entityName, entityData),
+      outcomes.fetchEntityFailed,
     ),
   /** Opens a record with its sub-tables and its pending change. The result is undefined when another was opened since. */
   fetchAllEntity: (

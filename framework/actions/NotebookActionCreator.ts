@@ -40,45 +40,64 @@ async function remove(notebookId: string, assignmentId: string): Promise<string>
   return eventId;
 }
 
+/** The actions that tell the stores how the work on a notebook has ended. */
+const outcomes = {
+  createNotebookDone: (entityData: EntityRecord, textData: string): void =>
+    dispatch('CREATE_NOTEBOOK_DONE', { entityData, textData }),
+  createNotebookFailed: (error: unknown): void => dispatch('CREATE_NOTEBOOK_FAILED', { error }),
+  fetchNotebookDone: (entityData: EntityRecord): void => dispatch('FETCH_NOTEBOOK_DONE', { entityData }),
+  fetchNotebookFailed: (error: unknown): void => dispatch('FETCH_NOTEBOOK_FAILED', { error }),
+  saveNotebookDone: (result: EntityRecord): void => dispatch('SAVE_NOTEBOOK_DONE', { result }),
+  saveNotebookFailed: (error: unknown): void => dispatch('SAVE_NOTEBOOK_FAILED', { error }),
+  updateNotebookDone: (result: EntityRecord): void => dispatch('UPDATE_NOTEBOOK_DONE', { result }),
+  updateNotebookFailed: (error: unknown): void => dispatch('UPDATE_NOTEBOOK_FAILED', { error }),
+  notebookRemoveSuccess: (data: string): void => dispatch('REMOVE_NOTEBOOK_DONE', { data }),
+  notebookRemoveFailed: (error: unknown): void => dispatch('REMOVE_NOTEBOOK_FAILED', { error }),
+  UpdateServiceErrorReportStatusDone: (): void => dispatch('UPDATE_SERVICE_ERROR_REPORT_STATUS_DONE'),
+  UpdateServiceErrorReportStatusFailed: (error: unknown): void =>
+    dispatch('UPDATE_SERVICE_ERROR_REPORT_STATUS_FAILED', { error }),
+};
+
 /** The repair notes of an assignment, and the status of its service report. */
 export const NotebookActionCreator = {
+  ...outcomes,
   /** Makes an unsaved notebook. `NotebookStore` keeps it beside the text that the technician has written. */
   createNotebook: (textData: string) =>
     announce(
       `${NAME} - createNotebook`,
       NotebookService.create,
-      (entityData) => dispatch('CREATE_NOTEBOOK_DONE', { entityData, textData }),
-      (error) => dispatch('CREATE_NOTEBOOK_FAILED', { error }),
+      (entityData) => outcomes.createNotebookDone(entityData, textData),
+      outcomes.createNotebookFailed,
     ),
   fetchNotebook: (notebookId: string) =>
     announce(
       `${NAME} - fetchNotebook`,
       () => NotebookService.get(notebookId),
-      (entityData) => dispatch('FETCH_NOTEBOOK_DONE', { entityData }),
-      (error) => dispatch('FETCH_NOTEBOOK_FAILED', { error }),
+      outcomes.fetchNotebookDone,
+      outcomes.fetchNotebookFailed,
     ),
   /** Sends a notebook that the server may not know yet. `change` is the record of its assignment. */
   saveNotebook: (notebook: EntityRecord, change: EntityUpload) =>
     announce(
       `${NAME} - saveNotebook`,
       () => send(notebook, change, NotebookService.save),
-      (result) => dispatch('SAVE_NOTEBOOK_DONE', { result }),
-      (error) => dispatch('SAVE_NOTEBOOK_FAILED', { error }),
+      outcomes.saveNotebookDone,
+      outcomes.saveNotebookFailed,
     ),
   updateNotebook: (notebook: EntityRecord, change: EntityUpload) =>
     announce(
       `${NAME} - updateNotebook`,
       () => send(notebook, change, NotebookService.update),
-      (result) => dispatch('UPDATE_NOTEBOOK_DONE', { result }),
-      (error) => dispatch('UPDATE_NOTEBOOK_FAILED', { error }),
+      outcomes.updateNotebookDone,
+      outcomes.updateNotebookFailed,
     ),
   /** The removal waits behind the notes' saves in the queue of their assignment. */
   removeNotebook: (notebookId: string, assignmentId: string) =>
     announce(
       `${NAME} - removeNotebook`,
       () => remove(notebookId, assignmentId),
-      (data) => dispatch('REMOVE_NOTEBOOK_DONE', { data }),
-      (error) => dispatch('REMOVE_NOTEBOOK_FAILED', { error }),
+      outcomes.notebookRemoveSuccess,
+      outcomes.notebookRemoveFailed,
     ),
 
   /** Has the server mark the assignment's service report as printed. */
@@ -86,8 +105,8 @@ export const NotebookActionCreator = {
     announce(
       `${NAME} - updateServiceErrorReportStatus`,
       () => NotebookService.UpdateServiceErrorReportStatus(assignmentId, ServiceReportStatus.Printed),
-      () => dispatch('UPDATE_SERVICE_ERROR_REPORT_STATUS_DONE'),
-      (error) => dispatch('UPDATE_SERVICE_ERROR_REPORT_STATUS_FAILED', { error }),
+      outcomes.UpdateServiceErrorReportStatusDone,
+      outcomes.UpdateServiceErrorReportStatusFailed,
     ),
   setAppendSignOffUponCompletion: (appendSignOffUponCompletion: SignOff): void =>
     dispatch('SET_APPEND_SIGN_OFF_UPON_COMPLETION', { appendSignOffUponCompletion }),

@@ -1,21 +1,39 @@
 import { ServiceLineAPI } from '../api/ServiceLineAPI';
+import type { ActionData } from '../common/dispatch/ActionData';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { EntityUpload } from '../common/records/uploads';
 import { announce } from './announce';
-import { announceWrite } from './entities/announceWrite';
+import { announceWrite, removalOutcomes } from './entities/announceWrite';
 import { openRecord } from './entities/openRecord';
 
 const NAME = 'ServiceLineActionCreator';
 
+type Template = ActionData['CREATE_MULTIPLE_ENTITY_DONE']['entityData'];
+
+/** The actions that tell the stores how the work on lines has ended. */
+const outcomes = {
+  createEntityDone: (entityName: string, entityData: Template, rowLink: string): void =>
+    dispatch('CREATE_MULTIPLE_ENTITY_DONE', { entityName, entityData, rowLink }),
+  createEntityFailed: (error: unknown): void => dispatch('CREATE_MULTIPLE_ENTITY_FAILED', { error }),
+  processUnreportedLinesDone: (): void => dispatch('PROCESS_UNREPORTED_LINES_DONE'),
+  processUnreportedLinesFailed: (error?: unknown): void =>
+    dispatch('PROCESS_UNREPORTED_LINES_FAILED', { error }),
+  fetchItemWarrantyDone: (flagsByLineId: ActionData['FETCH_ITEM_WARRANTY_DONE']): void =>
+    dispatch('FETCH_ITEM_WARRANTY_DONE', flagsByLineId),
+  fetchItemWarrantyFailed: (error: unknown): void => dispatch('FETCH_ITEM_WARRANTY_FAILED', { error }),
+};
+
 /** The material, cost, labour and travel lines of an assignment. Requests are made from the records in a change. */
 export const ServiceLineActionCreator = {
+  ...outcomes,
+  ...removalOutcomes,
   /** Opens a new line of the open assignment. `rowLink` is that of its list, and says which kind of line it is. */
   createEntity: (rowLink: string, entityName = 'ServiceLine', productId: string | null = null) =>
     openRecord.announce({
       what: `${NAME} - createEntity`,
       work: () => ServiceLineAPI.createEntity(rowLink, entityName, productId),
-      done: (entityData) => dispatch('CREATE_MULTIPLE_ENTITY_DONE', { entityName, entityData, rowLink }),
-      failed: (error) => dispatch('CREATE_MULTIPLE_ENTITY_FAILED', { error }),
+      done: (entityData) => outcomes.createEntityDone(entityName, entityData, rowLink),
+      failed: outcomes.createEntityFailed,
     }),
 
   /** Keeps a change until a sync point sends it. */
@@ -41,8 +59,8 @@ export const ServiceLineActionCreator = {
     announce(
       `${NAME} - processUnreportedLines`,
       () => ServiceLineAPI.processUnreportedLines(lineIds, queueId),
-      () => dispatch('PROCESS_UNREPORTED_LINES_DONE'),
-      (error) => dispatch('PROCESS_UNREPORTED_LINES_FAILED', { error }),
+      outcomes.processUnreportedLinesDone,
+      outcomes.processUnreportedLinesFailed,
     ),
 
   // The next two operations announce the flags themselves, as they become known.

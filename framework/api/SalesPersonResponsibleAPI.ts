@@ -4,8 +4,10 @@ import { StringUtils } from '../common/utils/StringUtils';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import type { PersonRow } from '../stores/SalesPersonResponsibleStore';
 
+/** The parts of a user's full name, as SQL. */
+const getFullNameFormat = (): string[] => ['CRMUser.FirstName', "' '", 'CRMUser.Surname'];
 /** The SQL for a user's full name. It gives null without a first name or a surname: such a user cannot be picked. */
-const FULL_NAME = "CRMUser.FirstName || ' ' || CRMUser.Surname";
+const FULL_NAME = getFullNameFormat().join(' || ');
 
 /** The column by which a field of that kind keeps its user. */
 const identifierOf = (kind: SalesPersonResponsibleType): string =>
@@ -53,6 +55,7 @@ const { SALESPERSON, RESPONSIBLE } = SalesPersonResponsibleType;
 
 /** Users to choose as salesperson or as responsible. */
 export const SalesPersonResponsibleAPI = {
+  getFullNameFormat,
   fetchSalesPerson: (searchText = '', pageNumber = 1, pageSize = 10) =>
     fetchCRMUserList(SALESPERSON, searchText, pageNumber, pageSize),
   fetchResponsible: (searchText = '', pageNumber = 1, pageSize = 10) =>

@@ -79,6 +79,28 @@ test.each([
   await expect(WebAPIExecutor.getRequest(READ)).rejects.toMatchObject({ message, status });
 });
 
+test.each([
+  [60_000, 'Recent token refresh detected.'],
+  [5 * 60_000, 'No new refresh token detected. Logging out.'],
+])('the wait for a renewal, %i ms after the last one, ends with "%s"', async (ageMs, end) => {
+  const { device, WebAPIExecutor } = await setUpGateway();
+  await WebAPIExecutor.refreshAuthToken(true, true);
+  device.now += ageMs;
+  const wait = WebAPIExecutor.pollForTokenRefresh().catch((error: Error) => error.message);
+  await device.advance(5_000);
+  expect(await wait).toBe(end);
+});
+
+test('a caller that was refused with 401 gets a new token, also for one that has not expired', async () => {
+  const { server, count, WebAPIExecutor } = await setUpGateway();
+  server.failures.order({ on: '/REST', failure: { kind: 'refused' } });
+  const error = await WebAPIExecutor.getRawRequest(READ).catch((cause: unknown) => cause);
+  expect(WebAPIExecutor.isRetryUnauthorized(error)).toBe(true);
+  const before = count('/gateway/token');
+  await WebAPIExecutor.getForceRequestAuthTokenCallback(READ)();
+  expect(count('/gateway/token')).toBe(before + 1);
+});
+
 test('a kept answer serves while the server is silent, not when it refuses', async () => {
   const { server, WebAPIExecutor } = await setUp();
   const answer = await WebAPIExecutor.getRequest(READ);

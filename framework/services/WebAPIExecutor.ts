@@ -5,9 +5,16 @@ import { RequestError } from '../core/errors';
 import type { FileInformation, ReadResult, RequestOptions, Signer } from '../core/types';
 import { zelk } from '../core/zelk';
 import { asRequest, getErrorMessage, refusalStatus, toRequestError } from './executor/errorText';
-import { prepareRawRequest } from './executor/prepareRequest';
+import { addImpersonationHeaders, prepareRawRequest } from './executor/prepareRequest';
 import { place, popAndResetQueue, removeRequestInQueue } from './executor/queueMaintenance';
-import { retryWhenUnauthorized } from './executor/retryUnauthorized';
+import { isRetryUnauthorized, retryWhenUnauthorized } from './executor/retryUnauthorized';
+import {
+  getForceRequestAuthTokenCallback,
+  isCurrentTokenInvalid,
+  pollForTokenRefresh,
+  refreshAuthToken,
+  requireSignOut,
+} from './executor/tokenRefresh';
 
 type Queued = (typeof zelk)['create'];
 interface Upload {
@@ -128,4 +135,14 @@ export const WebAPIExecutor = {
   removeRequestInQueue,
   popAndResetQueue,
   getErrorMessage,
+
+  // The steps of a signed request, for callers that send one themselves.
+  addImpersonationHeaders,
+  isCurrentTokenInvalid,
+  refreshAuthToken,
+  pollForTokenRefresh,
+  retryWhenUnauthorized,
+  isRetryUnauthorized,
+  getForceRequestAuthTokenCallback,
+  signOutOnMaxRetryReached: (): void => requireSignOut(zelk.auth.currentOwner()),
 };

@@ -91,6 +91,10 @@ class EquipmentServiceHistory extends Store<Events> {
   get equipmentServiceHistoryList(): readonly HistoryEntry[] {
     return this.#state.list;
   }
+  /** Keeps the list, with empty values for what its entries lack. */
+  setEquipmentServiceHistoryList(list: readonly Received[]): void {
+    this.#state.set({ list: list.map(complete) });
+  }
   /** The equipment's id in upper case. */
   get equipmentID(): string | null {
     return this.#state.list.find((entry) => entry.EquipmentID)?.EquipmentID?.toUpperCase() ?? null;
@@ -108,7 +112,7 @@ class EquipmentServiceHistory extends Store<Events> {
   protected override readonly handlers: ActionHandlers = {
     LIST_BY_EQUIPMENTID_SUCCESS: (list) => {
       if (!list) return this.emit('LIST_BY_EQUIPMENTID_FAILED');
-      this.#state.set({ list: list.map(complete) });
+      this.setEquipmentServiceHistoryList(list);
       this.emit('LIST_BY_EQUIPMENTID_SUCCESS', this.#state.list);
     },
     LIST_BY_EQUIPMENTID_FAILED: () => this.emit('LIST_BY_EQUIPMENTID_FAILED'),

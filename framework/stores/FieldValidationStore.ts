@@ -25,27 +25,37 @@ class FieldValidation extends Store<Events> {
     const place = ({ index }: FieldError): number => index ?? Number.MAX_SAFE_INTEGER;
     return this.#state.errors.toSorted((a, b) => place(a) - place(b));
   }
+  isExisting(columnName: string): boolean {
+    return this.#state.errors.some((error) => error.columnName === columnName);
+  }
+  setFieldWithErrors(error: FieldError): void {
+    this.#state.set({ errors: [...this.#state.errors, error] });
+  }
+  /** The new error takes the place of its column's; without one nothing happens. */
+  replaceExistingError(error: FieldError): void {
+    const at = this.#state.errors.findIndex(({ columnName }) => columnName === error.columnName);
+    if (at >= 0) this.#state.set({ errors: this.#state.errors.with(at, error) });
+  }
+  removeFieldWithErrors(columnName: string): void {
+    this.#state.set({ errors: this.#state.errors.filter((error) => error.columnName !== columnName) });
+  }
 
   protected override readonly handlers: ActionHandlers = {
     ADD_FIELD_WITH_ERROR: (error) => {
       if (!error.columnName) return;
-      const at = this.#state.errors.findIndex(({ columnName }) => columnName === error.columnName);
-      this.#set(
-        'ADD_FIELD_WITH_ERROR',
-        at < 0 ? [...this.#state.errors, error] : this.#state.errors.with(at, error),
-      );
+      if (this.isExisting(error.columnName)) this.replaceExistingError(error);
+      else this.setFieldWithErrors(error);
+      this.emit('ADD_FIELD_WITH_ERROR', this.#state.errors);
     },
     REMOVE_FIELD_WITH_ERROR: ({ columnName }) => {
       if (!columnName) return;
-      const others = this.#state.errors.filter((error) => error.columnName !== columnName);
-      this.#set('REMOVE_FIELD_WITH_ERROR', others);
+      this.removeFieldWithErrors(columnName);
+      this.emit('REMOVE_FIELD_WITH_ERROR', this.#state.errors);
     },
-    CLEAR_FIELDS_WITH_ERRORS: () => this.#set('CLEAR_FIELDS_WITH_ERRORS', []),
+    CLEAR_FIELDS_WITH_ERRORS: () => {
+      this.#state.reset();
+      this.emit('CLEAR_FIELDS_WITH_ERRORS', this.#state.errors);
+    },
   };
-
-  #set(event: keyof Events, errors: readonly FieldError[]): void {
-    this.#state.set({ errors });
-    this.emit(event, errors);
-  }
 }
 export const FieldValidationStore = new FieldValidation();

@@ -39,6 +39,10 @@ class Notebooks extends Store<Events> {
   getNotebook(): EntityRecord | null {
     return this.#state.notebook;
   }
+  /** The same notebook as `getNotebook`. */
+  getCreatedNotebook(): EntityRecord | null {
+    return this.getNotebook();
+  }
   /** What the technician wrote before there was a notebook for it. */
   getTextData(): string | null {
     return this.#state.textData;

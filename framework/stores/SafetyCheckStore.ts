@@ -1,6 +1,7 @@
 import { DialogGroupIDs, type InspectionValidationErrorTypes } from '../common/constants';
 import { DialogUtils } from '../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../common/dialogs/userDefinedData';
+import type { ActionData } from '../common/dispatch/ActionData';
 import { splitColumnName } from '../common/entities/entityMaps';
 import type { DialogField, DialogGroup } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
@@ -167,6 +168,12 @@ class SafetyCheck extends Store<Events> {
     this.#state.set({ failures: Object.fromEntries(failures) });
   }
 
+  /** Gives the groups of the form, without that of the inspection tasks. */
+  filterDialogGroup({ dialog }: ActionData['FETCH_DIALOG_FOR_INLINE_EDIT_DONE']): readonly DialogGroup[] {
+    return dialog.groups.group.filter(
+      (group) => group['@attributes'].id.toUpperCase() !== DialogGroupIDs.INSPECTION_TASKS,
+    );
+  }
   /** Which columns the list lets edit: the extra rules of the form's field that shows it. */
   processEditableColumns(field: { readonly FieldAttributes: unknown }): readonly EditableColumn[] | null {
     const { type, userdefineddata } = (field.FieldAttributes ?? {}) as Partial<Record<string, string>>;
@@ -209,8 +216,7 @@ class SafetyCheck extends Store<Events> {
     ...this.relay('ON_SAFETY_CHECK_PASSED'),
     ON_SAFETY_CHECK_FAILED: ({ failedSafetyInspectionIDs, errorMessageList }) => {
       this.#state.set({ failures: failedSafetyInspectionIDs });
-      if (SettingsStore.getReportSafetyInspectionTaskFailed())
-        this.#askForNewRemarks(failedSafetyInspectionIDs);
+      this.removeEditableColumnValues(failedSafetyInspectionIDs);
       this.emit('ON_SAFETY_CHECK_FAILED', errorMessageList);
     },
 
@@ -223,10 +229,8 @@ class SafetyCheck extends Store<Events> {
       this.emit('FETCH_SAFETY_NOTEBOOK_LOG_FAILED');
     },
 
-    FETCH_DIALOG_FOR_INLINE_EDIT_DONE: ({ dialog }) => {
-      const isOther = (group: DialogGroup) =>
-        group['@attributes'].id.toUpperCase() !== DialogGroupIDs.INSPECTION_TASKS;
-      this.#state.set({ dialogGroups: dialog.groups.group.filter(isOther) });
+    FETCH_DIALOG_FOR_INLINE_EDIT_DONE: (answer) => {
+      this.#state.set({ dialogGroups: this.filterDialogGroup(answer) });
       this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_DONE');
     },
     FETCH_DIALOG_FOR_INLINE_EDIT_FAILED: () => {
@@ -244,7 +248,8 @@ class SafetyCheck extends Store<Events> {
   };
 
   /** A remark explains one value: after a value that failed, the technician writes another. */
-  #askForNewRemarks(failures: TaskFailures): void {
+  removeEditableColumnValues(failures: TaskFailures): void {
+    if (!SettingsStore.getReportSafetyInspectionTaskFailed()) return;
     for (const [key, failure] of Object.entries(failures)) {
       if (typeof failure === 'string') continue;
       if (['MISMATCH', 'OUTOFRANGE'].includes(failure[REPORTED_VALUE].ErrorType))

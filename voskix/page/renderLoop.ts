@@ -86,11 +86,14 @@ function guard(run: () => void): boolean {
 
 const FRAME_MS = 1000 / 60;
 
+export const RENDERLOOP_DEFAULTS = { noAutoStart: false };
+
 /**
  * One clock for all timers of the page, driven by its animation frames. It sleeps while there is nothing to count,
  * and it counts at most 60 frames a second: on faster displays timers would end too early.
  */
 export class RenderLoop {
+  readonly settings: typeof RENDERLOOP_DEFAULTS;
   items: RenderLoopItem[] = [];
   doLoop = false;
   startTime = 0;
@@ -98,8 +101,9 @@ export class RenderLoop {
   private nextTick = 0;
   private request: number | undefined;
 
-  constructor(readonly settings: { noAutoStart?: boolean } = {}) {
-    if (!settings.noAutoStart) this.start();
+  constructor(settings?: Partial<typeof RENDERLOOP_DEFAULTS>) {
+    this.settings = { ...RENDERLOOP_DEFAULTS, ...settings };
+    if (!this.settings.noAutoStart) this.start();
   }
   /** The element whose own handlers hear the loop's events. */
   get element(): JQuery {

@@ -9,6 +9,12 @@ const ACTIONS = {
   REMOVE: ['ENTITY_REMOVED', 'ENTITY_REMOVE_FAILED'],
 } as const;
 
+/** Tells the form of a removal that the caller has done itself. */
+export const removalOutcomes = {
+  entityRemoveSuccess: (result?: unknown): void => dispatch('ENTITY_REMOVED', { result }),
+  entityRemoveFailed: (error: unknown): void => dispatch('ENTITY_REMOVE_FAILED', { error }),
+};
+
 /** Does a write and announces its end with the actions of its kind. */
 export function announceWrite<T>(
   kind: keyof typeof ACTIONS,

@@ -7,13 +7,15 @@ import type {
   FilterContentResponse,
   FilterLayoutResponse,
   FilterRequest,
+  FilterRow,
 } from '../../common/records/lists';
 import type { EntityRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 
 /** Codes by the id of their group, as the layout writes it. */
 export type CodeGroups = Readonly<Record<string, readonly EntityRecord[]>>;
-type Card = Pick<CardViewItem, 'CardHeading' | 'CardDetail' | 'CardDetailExtraline' | 'RawContent'>;
+/** What a card shows, and the values behind it. */
+export type Card = Pick<CardViewItem, 'CardHeading' | 'CardDetail' | 'CardDetailExtraline' | 'RawContent'>;
 
 const HEADING = 0;
 const EXTRA_LINE: readonly number[] = [1, 2];
@@ -52,8 +54,27 @@ export function toCard(layout: FilterLayoutResponse, RawContent: EntityRecord, c
   };
 }
 
-/** The rows that the server sent, as cards. */
-export const cardsOfAnswer = (
+/** Describes each column of the layout, with its value in a row whose members are "ColumnOrder1", "ColumnOrder2" … */
+export const formatCardView = (row: EntityRecord, layout: FilterLayoutResponse) =>
+  layout.ColumnList.map((column) => ({
+    value: row[`ColumnOrder${column.ColumnOrder}`],
+    fielType: Number(column.FilterFieldType),
+    columnName: column.ColumnName,
+    cardViewIndex: Number(column.CardViewIndex),
+    caption: column.Caption,
+    codeGroupId: column.CodeGroupID,
+    ColumnOrder: column.ColumnOrder,
+  }));
+
+/** Writes the cells of one row on a card. */
+export const parseCardView = (
+  layout: FilterLayoutResponse,
+  cells: FilterRow['Row'],
+  codeGroups: CodeGroups = {},
+): Card => toCard(layout, mapFilterRowValues(layout, { PrimaryKey: '', Row: cells }), codeGroups);
+
+/** Turns the rows that the server sent into cards. */
+export const processResult = (
   content: FilterContentResponse | null,
   layout: FilterLayoutResponse,
   { filterGroupId, filterId }: FilterRequest,
@@ -63,5 +84,5 @@ export const cardsOfAnswer = (
     PrimaryKey: row.PrimaryKey,
     FilterGroupID: filterGroupId,
     FilterID: filterId ?? '',
-    ...toCard(layout, mapFilterRowValues(layout, row), codeGroups),
+    ...parseCardView(layout, row.Row, codeGroups),
   }));

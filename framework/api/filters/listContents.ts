@@ -9,7 +9,7 @@ import { OfflineCreatedAccountsStorage } from '../../common/storage/OfflineCreat
 import { RequestError } from '../../core/errors';
 import { FilterListService } from '../../services/FilterListService';
 import type { ListCard } from '../../stores/FilterListState';
-import { type CodeGroups, cardsOfAnswer } from './listCards';
+import { type CodeGroups, processResult } from './listCards';
 
 export interface ListToRead {
   readonly request: FilterRequest;
@@ -67,7 +67,7 @@ export async function readListContents(list: ListToRead): Promise<readonly ListC
   if (isOnline && request.accountId) {
     inBackground('the second range of dates', FilterListService.getFilterContentRefresh(request, params));
   }
-  const cards = cardsOfAnswer(answer, layout, request, codeGroups).filter(
+  const cards = processResult(answer, layout, request, codeGroups).filter(
     ({ PrimaryKey }) => !DeletedItemsLocalStorage.has(PrimaryKey),
   );
   const place = [layout.FilterGroupID, request.pageNumber ?? 1, parentId, isOnline] as const;

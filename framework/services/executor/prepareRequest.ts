@@ -12,12 +12,14 @@ export function runAsHeader(): Record<string, string> {
   return user ? { 'X-Vorra-runas-user': user } : {};
 }
 
-const complete = (options: RequestOptions): RequestOptions => ({
-  cache: false,
-  timeout: TIMEOUT_MS,
+/** Gives the request with the run-as header, unless the caller has set one. */
+export const addImpersonationHeaders = (options: RequestOptions): RequestOptions => ({
   ...options,
   headers: { ...runAsHeader(), ...options.headers },
 });
+
+const complete = (options: RequestOptions): RequestOptions =>
+  addImpersonationHeaders({ cache: false, timeout: TIMEOUT_MS, ...options });
 
 /** Completes a request with the signed-in user's credentials, as they are now. */
 export async function prepareRequest(options: RequestOptions): Promise<RequestOptions> {

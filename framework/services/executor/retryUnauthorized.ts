@@ -10,6 +10,9 @@ import { type Renewal, renewToken, requireSignOut } from './tokenRefresh';
 const UNAUTHORIZED = 401;
 const TRIES = 3;
 
+/** Whether the error is a 401, after which fresh credentials may help. */
+export const isRetryUnauthorized = (error: unknown): boolean => refusalStatus(error) === UNAUTHORIZED;
+
 /**
  * Sends with fresh credentials each time. The third refusal of them ends the sign-in. A refused token that the gateway
  * cannot renew just now says nothing about the user: that counts as no answer.
@@ -31,7 +34,7 @@ export async function retryWhenUnauthorized<T>(
         return send(prepared);
       },
       retries: TRIES,
-      isRetryable: (error) => refusalStatus(error) === UNAUTHORIZED,
+      isRetryable: isRetryUnauthorized,
       async beforeRetry() {
         renewal = await renewToken(refused);
       },

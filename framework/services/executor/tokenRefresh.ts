@@ -11,8 +11,9 @@ import { zelk } from '../../core/zelk';
 import { SettingsService } from '../SettingsService';
 import { refusalStatus } from './errorText';
 
-const RECENT_MS = 240_000;
-const WAIT_FOR_RENEWAL_MS = 10_000;
+/** A token that was renewed less than this long ago counts as new. */
+export const RECENT_TIME_IN_MS = 240_000;
+const WAIT_FOR_RENEWAL = { timeoutDuration: 10_000, pollInterval: 1_000 };
 /** Request Timeout, Too Many Requests. */
 const TRY_LATER: readonly number[] = [408, 429];
 
@@ -23,6 +24,9 @@ const isGatewayMode = async (): Promise<boolean> => (await SettingsService.getIs
 /** The document server can stand behind the gateway also when the others don't: such requests are marked. */
 export const usesGateway = async ({ zelk: marks }: RequestOptions): Promise<boolean> =>
   marks?.authType === 'OAUTH2' || isGatewayMode();
+
+/** Whether the gateway's token has expired or is about to. */
+export const isCurrentTokenInvalid = (): Promise<boolean> => oauth2.isCurrentAuthTokenInvalid();
 
 /** How `renewToken` ended. DONE also stands for a token that needed no renewal. */
 export type Renewal = 'DONE' | 'REFUSED' | 'UNANSWERED';
@@ -49,7 +53,7 @@ export async function renewToken(refused?: string): Promise<Renewal> {
   const current = oauth2.getAuthToken();
   if (!current) return 'DONE';
   if (refused && refused !== current) return 'DONE'; // another request has renewed it meanwhile
-  if (!refused && !(await oauth2.isCurrentAuthTokenInvalid())) return 'DONE';
+  if (!refused && !(await isCurrentTokenInvalid())) return 'DONE';
   if (!ZelkUtils.isOnline()) return 'UNANSWERED';
   const owner = currentOwner();
   try {
@@ -66,6 +70,34 @@ export async function renewToken(refused?: string): Promise<Renewal> {
   return 'DONE';
 }
 
+/** Renews a gateway token that is said to be invalid, whatever its age. Never fails. */
+export async function refreshAuthToken(isGateway = false, isTokenInvalid = false): Promise<void> {
+  if (isGateway && isTokenInvalid) await renewToken(oauth2.getAuthToken() ?? undefined);
+}
+
+/** Makes the step between two tries of a request that was refused with 401. */
+export const getForceRequestAuthTokenCallback = (options: RequestOptions) => async (): Promise<void> =>
+  refreshAuthToken(await usesGateway(options), true);
+
+/** Resolves as soon as a look finds a token that was renewed lately, and rejects when the time is up. Times are in ms. */
+export function pollForTokenRefresh({ timeoutDuration = 5_000, pollInterval = 500 } = {}): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const lookLater = (leftMs: number): void => {
+      environment.schedule(
+        () => {
+          const renewedAt = Number(zelk.settings.peek(SettingsKeys.orrexApiLastAuthorizationDateTime) || 0);
+          if (Math.abs(environment.now() - renewedAt) < RECENT_TIME_IN_MS)
+            resolve('Recent token refresh detected.');
+          else if (leftMs > pollInterval) lookLater(leftMs - pollInterval);
+          else reject(new Error('No new refresh token detected. Logging out.'));
+        },
+        Math.min(leftMs, pollInterval),
+      );
+    };
+    lookLater(timeoutDuration);
+  });
+}
+
 let isSignOutDue = false;
 
 /**
@@ -75,11 +107,11 @@ let isSignOutDue = false;
 function signOutUnlessRenewed(owner: string): void {
   if (isSignOutDue) return;
   isSignOutDue = true;
-  environment.schedule(() => {
-    isSignOutDue = false;
-    const renewedAt = Number(zelk.settings.peek(SettingsKeys.orrexApiLastAuthorizationDateTime) || 0);
-    if (environment.now() - renewedAt >= RECENT_MS) requireSignOut(owner);
-  }, WAIT_FOR_RENEWAL_MS);
+  void pollForTokenRefresh(WAIT_FOR_RENEWAL)
+    .catch(() => requireSignOut(owner))
+    .finally(() => {
+      isSignOutDue = false;
+    });
 }
 
 /** Asks that user to sign in again, unless the sign-out is under way already or somebody else has signed in. */

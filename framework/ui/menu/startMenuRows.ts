@@ -8,6 +8,14 @@ const { shortcuts, shortcutParent, filter, calendarfilter } = MenuItemTypes;
 const ICONS: Readonly<Record<string, string>> = {
   serviceorders: 'service',
   accounts: 'group-selection',
+  activities: 'timesheet',
+  contacts: 'contacts',
+  opportunities: 'line-chart',
+  projects: 'folder',
+  generalobjects: 'document',
+  quoteheader: 'document',
+  issues: 'bubble',
+  salesstatistics: 'invoice-released',
   equipment: 'equipment',
   inventory: 'inventory',
 };

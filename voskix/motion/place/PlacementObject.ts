@@ -2,6 +2,22 @@ export const PLACE_STRATEGIES = ['nudge', 'clockwise', 'flip', 'shrink', 'shrink
 export const PLACE_POSITIONS = ['top', 'left', 'right', 'bottom', 'center'] as const;
 export const PLACE_X_ALIGNMENTS = ['left', 'center', 'right'] as const;
 export const PLACE_Y_ALIGNMENTS = ['top', 'center', 'bottom'] as const;
+/** The members of a request that a `PlacementObject` takes. */
+export const PLACEMENT_OBJECT_SETTING_KEYS: readonly (keyof PlacementRequest)[] = [
+  'x',
+  'y',
+  'container',
+  'containerOffsetX',
+  'containerOffsetY',
+  'callback',
+  'parent',
+  'parentXAlignment',
+  'parentYAlignment',
+  'useParentWidth',
+  'useParentHeight',
+  'placement',
+  'strategies',
+];
 
 export type Position = (typeof PLACE_POSITIONS)[number];
 export type Side = Exclude<Position, 'center'>;
