@@ -6,7 +6,7 @@ import { createIndexes, dropIndexes } from './indexes';
 import { IN_USE, quoted } from './names';
 import { setNewTableColumns } from './newColumns';
 import { select } from './selectStatement';
-import { isTableExist, lastUpdate } from './tables';
+import { columnsOf, isTableExist, lastUpdate } from './tables';
 
 /** All rows, or those whose column has one of the values in any letter case. */
 async function get(tableName: string, column?: string, values?: unknown): Promise<SqlRow[]> {
@@ -23,6 +23,7 @@ export const staticData = {
   get,
   select,
   isTableExist,
+  columnsOf,
   lastUpdate,
   createIndexes,
   dropIndexes,

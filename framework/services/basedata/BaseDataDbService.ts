@@ -35,6 +35,8 @@ export const BaseDataDbService = {
   /** A SELECT that uses the tables' plain names. */
   query: select,
   isTableExist: (table: string): Promise<boolean> => staticData.isTableExist(table),
+  /** The names of a table's columns; none while the table is not on the device. */
+  columnsOf: (table: string): Promise<readonly string[]> => staticData.columnsOf(table),
 
   fetchAllStringTableFromDb: () => rowsOf<StringTableEntry>('StringTable'),
   /** Gives the texts of these keys, by key. */

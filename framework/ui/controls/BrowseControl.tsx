@@ -8,6 +8,7 @@ import { listen, useStore } from '../kit/follow';
 import { BrowseList } from './browse/BrowseList';
 import { DropdownControl } from './browse/DropdownControl';
 import { linkedValues, valueIn } from './browse/linkedValues';
+import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isSameKey } from './recordValues';
@@ -20,6 +21,8 @@ export interface BrowseControlProps extends ControlProps, LinkedProps {
   isAddress?: boolean;
   /** The form corrects a refused transaction. */
   isFromTransaction?: boolean;
+  /** Hears what is wrong with the field's definition. */
+  onFault?: (fault: string) => void;
 }
 
 const isBlank = StringUtils.isNullOrEmptyOrNULLString;
@@ -46,7 +49,18 @@ function updatesOf(
 /** One row out of the base data, searched for in a menu. The row fills further columns of the record. */
 export function BrowseControl(props: BrowseControlProps) {
   const { controlName, value, onSetValueOfCustomizedComboBox } = props;
-  const data = props.userDefinedData ?? {};
+  const definition = props.userDefinedData ?? {};
+  // Tables and rows may come with a download that is still running.
+  const isDownloading = useStore(BaseDataStore, (store) => store.isDownloadingTable());
+  const missing = useLookup(
+    `${isDownloading} ${definition.Tbl}`,
+    () => missingColumnsOf(definition, recordNow()).catch(() => []),
+    (columns) => {
+      if (columns.length)
+        props.onFault?.(`The field ${controlName} names the missing column ${columns.join(', ')}.`);
+    },
+  );
+  const data = withoutColumns(definition, missing ?? []);
   const listNow = (): BrowseList => new BrowseList(controlName, data, recordNow());
   const writes = Boolean(data.SetVal) && writesLinkedValues(props);
   const [picked, setPicked] = useState<BrowseEntry>();
@@ -70,11 +84,9 @@ export function BrowseControl(props: BrowseControlProps) {
     const updates = updatesOf(props, data, item).filter(isNews);
     if (updates.length) onSetValueOfCustomizedComboBox?.(updates);
   }
-  // The row may come with a download that is still running.
-  const isDownloading = useStore(BaseDataStore, (store) => store.isDownloadingTable());
   const found = useLookup(
-    `${isDownloading} ${value}`,
-    () => (isBlank(value) || isPicked ? undefined : listNow().entryOf(value)),
+    `${isDownloading} ${missing?.length} ${value}`,
+    () => (!missing || isBlank(value) || isPicked ? undefined : listNow().entryOf(value)),
     onFound,
   );
 

@@ -221,6 +221,20 @@ test('a browse field pages, searches, picks the only row at Enter and offers it 
   expect(options().slice(0, 2)).toEqual(['SEAL-12 - Shaft seal', 'None']);
 });
 
+test('a browse field does without a column that its table lacks, and says so once', async () => {
+  load({ Line: { Price: 1, No: '' } });
+  const onFault = vi.fn();
+  const Col = ['Product.Gone', 'Product.ProductNo'];
+  const userDefinedData = { ...items.userDefinedData, Col, OrderBy: 'Product.Gone', SearchCol: Col };
+  const { values } = shown(app.BrowseControl, { ...items, userDefinedData, onFault, value: product(1) });
+  await settle();
+  expect(fieldText()).toBe('SEAL-12');
+  await open();
+  await search('BELT-40', true);
+  expect([values().length, fieldText()]).toEqual([1, 'BELT-40']);
+  expect(onFault.mock.calls).toEqual([['The field Line.ProductID names the missing column Product.Gone.']]);
+});
+
 test('the row of a loaded value fills only empty columns; a value from outside all; a declined item none', async () => {
   load({ Line: { Price: 0, No: '' } });
   const { give } = shown(app.BrowseControl, { ...items, value: product(1).toLowerCase() });

@@ -1,5 +1,4 @@
 import { Constants } from '../../../common/constants';
-import { displayLocale } from '../../../common/dates/displayLocale';
 import { isNumeric } from '../../../common/utils/ParseUtils';
 import { correctedTime, isTimeText } from './timeText';
 
@@ -17,16 +16,6 @@ export interface NumberShape {
 
 /** A number, or the beginning of one. */
 const BEGUN = /^-?(\d*)\.?(\d*)$/;
-
-const commaLocales = new Map<string | undefined, boolean>();
-function writesComma(locale: string | undefined): boolean {
-  const known =
-    commaLocales.get(locale) ?? (0.5).toLocaleString(locale, { numberingSystem: 'latn' }).includes(',');
-  commaLocales.set(locale, known);
-  return known;
-}
-/** The device's own locale counts beside the one that is shown, since its keypad may have no point. */
-export const isCommaDecimalSign = (): boolean => writesComma(displayLocale().code) || writesComma(undefined);
 
 /** Whether a key may lead to this text. A comma fits wherever a point does, also where it makes the text no number. */
 function takesKey(typed: string, { isTime, mask }: NumberShape): boolean {

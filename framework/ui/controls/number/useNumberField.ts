@@ -5,20 +5,14 @@ import { splitColumnName } from '../../../common/entities/entityMaps';
 import { application } from '../../../common/facts/application';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { DetailStore } from '../../../stores/DetailStore';
+import { isCommaDecimalSign } from '../../kit/fields/textbox/decimalSign';
 import { rewriteTyped } from '../../kit/fields/textbox/rewriteTyped';
 import { useDelayedChange } from '../../kit/fields/useDelayedChange';
 import { text } from '../../kit/text';
 import { useChanged } from '../useChanged';
 import { hasPendingChange, useFieldError } from '../useFieldError';
 import { brokenLimit } from './numberChecks';
-import {
-  isCommaDecimalSign,
-  keptNumberText,
-  type NumberShape,
-  numberOfText,
-  textOfNumber,
-  withOtherSign,
-} from './numberText';
+import { keptNumberText, type NumberShape, numberOfText, textOfNumber, withOtherSign } from './numberText';
 import type { NumberBox, NumberFieldProps } from './numberTypes';
 import { isTimeColumn } from './timeText';
 

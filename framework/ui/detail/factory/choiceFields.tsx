@@ -38,9 +38,12 @@ function Code(props: FieldProps) {
 }
 
 const Switched = (props: FieldProps) => <SwitchComboBox {...useLinkedProps(props)} />;
-const Browse = (props: FieldProps) => (
-  <BrowseControl {...useLinkedProps(props)} isFromTransaction={useForm().isFromTransaction} />
-);
+function Browse(props: FieldProps) {
+  const { isFromTransaction, reportFault } = useForm();
+  return (
+    <BrowseControl {...useLinkedProps(props)} isFromTransaction={isFromTransaction} onFault={reportFault} />
+  );
+}
 const SalesPerson = (props: FieldProps) => (
   <SalesPersonResponsibleControl
     {...useLinkedProps(props)}

@@ -1,5 +1,6 @@
 import { BaseDataActionCreator } from '../../../actions/BaseDataActionCreator';
 import type { GenericBaseDataType } from '../../../common/constants';
+import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { CurrentScreenLocalStorage } from '../../../common/storage/CurrentScreenLocalStorage';
 import { FilterSearchLocalStorage } from '../../../common/storage/FilterSearchLocalStorage';
@@ -32,6 +33,7 @@ export class BaseDataRows extends ScreenModel {
   /** The number of the page that is being read. */
   #reading: number | undefined = 1;
   #hasError = false;
+  #isNotDownloaded = false;
   #isSearching = false;
   #isDownloaded = false;
   #picked: EntityRecord | null = null;
@@ -64,6 +66,10 @@ export class BaseDataRows extends ScreenModel {
   }
   get hasError(): boolean {
     return this.#hasError;
+  }
+  /** The read failed while the server was out of reach: the network went before the tables had come. */
+  get isNotDownloaded(): boolean {
+    return this.#hasError && this.#isNotDownloaded;
   }
   get isSearching(): boolean {
     return this.#isSearching;
@@ -196,6 +202,7 @@ export class BaseDataRows extends ScreenModel {
     this.#rows = [];
     this.#hasNextPage = false;
     this.#hasError = true;
+    this.#isNotDownloaded = !ZelkUtils.isServerUsable();
     this.#setReading(undefined);
     this.#options.onResult?.();
   }

@@ -88,6 +88,14 @@ test('a list waits for the tables that were left for later, and reads again afte
   expect([model.download, model.resultCount]).toEqual([undefined, 2]);
 });
 
+test('without a network, a list whose tables have not come says so', async () => {
+  const { model, start, device, GenericBaseDataList } = await opened('VAN_INVENTORY');
+  device.setConnection('none');
+  await start();
+  render(<GenericBaseDataList model={model} />);
+  screen.getByText('No records are downloaded for offline use.');
+});
+
 test('every load of tables leaves them with the indexes of the lists', async () => {
   const { database, during, BaseDataActionCreator, BaseDataStore } = await opened('CUSTOMER');
   const indexes = async () =>

@@ -7,17 +7,22 @@ import { Icon } from '../../kit/icons/Icon';
 import { useLook } from '../../kit/layout/UISwitcher';
 import type { EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { text } from '../../kit/text';
-import { ListBody, listEmptyState } from '../cards/ListBody';
+import { ListBody, listEmptyState, notDownloadedText } from '../cards/ListBody';
 import type { BaseDataRows } from './BaseDataRows';
 import { GenericBaseDataItem } from './GenericBaseDataItem';
 import { InfiniteList } from './InfiniteList';
 import { getNavigationMenuString } from './rowOfType';
 
 /** The header of the screen answers both actions: it loads the tables anew, or empties its search bar. */
-function emptyStateOf({ baseDataType, hasError, isSearching }: BaseDataRows): EmptyStateProps {
+function emptyStateOf({
+  baseDataType,
+  hasError,
+  isNotDownloaded,
+  isSearching,
+}: BaseDataRows): EmptyStateProps {
   const { refreshBaseData: onReload, resetSearch: onResetSearch } = BaseDataActionCreator;
   const name = getNavigationMenuString(baseDataType);
-  const state = listEmptyState({ name, hasError, isSearching, onReload, onResetSearch });
+  const state = listEmptyState({ name, hasError, isNotDownloaded, isSearching, onReload, onResetSearch });
   if (hasError || isSearching) return state;
   return {
     ...state,
@@ -82,7 +87,13 @@ export function GenericBaseDataList({ model }: { model: BaseDataRows }) {
           )}
         />
       ) : (
-        !isWaitingForTables && <ListBody isLoading={isLoading} empty={emptyStateOf(model)} />
+        !isWaitingForTables && (
+          <ListBody
+            isLoading={isLoading}
+            empty={emptyStateOf(model)}
+            classicEmpty={model.isNotDownloaded ? notDownloadedText() : undefined}
+          />
+        )
       )}
     </div>
   );

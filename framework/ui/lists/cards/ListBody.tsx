@@ -4,7 +4,7 @@ import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 
-export { listEmptyState } from './listEmptyState';
+export { listEmptyState, notDownloadedText } from './listEmptyState';
 
 /** All other properties go to the `<ul>`. */
 export interface ListBodyProps extends ComponentProps<'ul'> {

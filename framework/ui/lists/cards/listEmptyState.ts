@@ -6,15 +6,21 @@ export interface EmptyList {
   /** What the list would hold: the name of its tab or of its entry in the menu. */
   readonly name?: string | null;
   readonly hasError?: boolean;
+  /** The rows could not be read because the server is out of reach: no administrator can help. */
+  readonly isNotDownloaded?: boolean;
   readonly isSearching?: boolean;
   readonly onReload?: () => void;
   readonly onResetSearch?: () => void;
 }
 
+export const notDownloadedText = (): string =>
+  text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.');
+
 /** Says why a list has no rows: it could not be read, the search found nothing, or there are none. */
 export function listEmptyState({
   name,
   hasError,
+  isNotDownloaded,
   isSearching,
   onReload,
   onResetSearch,
@@ -23,10 +29,12 @@ export function listEmptyState({
     return {
       messageType: EmptyStateIconTypes.EmptyErrorLoading,
       messageTitle: text('Label_ErrorLoadingData', 'Error Loading Data'),
-      messageInfo: text(
-        'MessageBox_ListUnavailableContactAdministrator',
-        'The list is unavailable. Please contact the administrator if reloading does not resolve this issue.',
-      ),
+      messageInfo: isNotDownloaded
+        ? notDownloadedText()
+        : text(
+            'MessageBox_ListUnavailableContactAdministrator',
+            'The list is unavailable. Please contact the administrator if reloading does not resolve this issue.',
+          ),
       messageAction: onReload && { type: 'reload', action: () => onReload() },
     };
   if (isSearching)

@@ -8,7 +8,7 @@ import { FilterListStoreV2 } from '../../../stores/FilterListStoreV2';
 import { useModel, useStore } from '../../kit/follow';
 import { ListToolbar, useListSearch } from '../../kit/search/ListToolbar';
 import { text } from '../../kit/text';
-import { ListBody } from '../cards/ListBody';
+import { ListBody, notDownloadedText } from '../cards/ListBody';
 import { MissingColumns, missingColumns } from '../cards/MissingColumns';
 import { TimeReportFooter } from '../cards/TimeReportFooter';
 import { isTimeReportList } from '../cards/timeReportTotals';
@@ -89,10 +89,7 @@ function OneList(props: ChildFilterListProps) {
     onResetSearch: search.reset,
     onAdd,
   });
-  const notDownloaded =
-    model.isNotDownloaded && !model.hasError
-      ? text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.')
-      : undefined;
+  const notDownloaded = model.isNotDownloaded ? notDownloadedText() : undefined;
 
   return (
     <div className="child-filter-list" data-loading={model.isLoading || undefined}>
@@ -115,7 +112,7 @@ function OneList(props: ChildFilterListProps) {
         isLoading={model.isLoading && !rows.length}
         empty={notDownloaded ? { ...empty, messageInfo: notDownloaded } : empty}
         classicEmpty={
-          model.hasError ? undefined : (notDownloaded ?? text('Label_NoRecordsFound', 'No records found.'))
+          notDownloaded ?? (model.hasError ? undefined : text('Label_NoRecordsFound', 'No records found.'))
         }
         aria-label={name ?? undefined}
       >

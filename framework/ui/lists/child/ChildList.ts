@@ -222,7 +222,13 @@ export class ChildList extends ScreenModel {
   }
   #fail({ layout = this.layout }: ReadList): void {
     this.#answers++;
-    this.#set({ list: undefined, layout, isLoading: false, hasError: true });
+    this.#set({
+      list: undefined,
+      layout,
+      isLoading: false,
+      hasError: true,
+      isNotDownloaded: !ZelkUtils.isServerUsable(),
+    });
   }
   /** The form reads another record, or the same one anew: the rows follow when it has come. */
   #forget(): void {

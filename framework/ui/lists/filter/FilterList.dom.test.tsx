@@ -110,3 +110,13 @@ test('a list whose layout could not be read is loaded by the button of its error
   fireEvent.click(await screen.findByRole('button', { name: 'Reload' }));
   await waitFor(() => expect(cards()).toHaveLength(7));
 });
+
+test('without a network, a list that was never read says so and blames no administrator', async () => {
+  const { draw, device } = await receiving();
+  device.setConnection('none');
+  render(draw());
+  await screen.findByText('No records are downloaded for offline use.');
+  device.setConnection('wifi');
+  fireEvent.click(screen.getByRole('button', { name: 'Reload' }));
+  await waitFor(() => expect(cards()).toHaveLength(7));
+});

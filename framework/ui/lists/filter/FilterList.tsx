@@ -111,6 +111,7 @@ function OneList(props: FilterListProps) {
   const empty = listEmptyState({
     name,
     hasError: model.hasError,
+    isNotDownloaded: model.isNotDownloaded,
     isSearching: props.isSearching,
     onReload: FilterListActionCreator.refreshFilterFromEmptyMessage,
     onResetSearch: FilterListActionCreator.resetFilterSearchBar,
@@ -126,7 +127,12 @@ function OneList(props: FilterListProps) {
     <div className={`filter-list ${hasTotals ? 'has-time-log-summary-footer' : ''}`.trim()}>
       {model.isPaging && <BusyIndicator text={`Fetching data ${rawRows.size}`} />}
       <MissingColumns listId={filterGroupId} columns={missing} />
-      <ListBody isLoading={isBusy} empty={empty} aria-label={name}>
+      <ListBody
+        isLoading={isBusy}
+        empty={empty}
+        classicEmpty={model.isNotDownloaded ? empty.messageInfo : undefined}
+        aria-label={name}
+      >
         {layout &&
           rows.map((row) => (
             <FilterListItemVer2

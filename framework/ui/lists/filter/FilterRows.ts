@@ -1,5 +1,6 @@
 import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
 import type { FlatRow } from '../../../common/cache/filterRows';
+import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import { getCodeGroupIDs } from '../../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRequest, FilterRow } from '../../../common/records/lists';
 import { ParamLocalStorage } from '../../../common/storage/ParamLocalStorage';
@@ -30,6 +31,8 @@ export class FilterRows extends ScreenModel {
   /** True from `searchFor` until its rows have come. */
   isSearching = false;
   hasError = false;
+  /** The last read failed while the server was out of reach. */
+  isNotDownloaded = false;
   /** Counts how often fresh rows have come: with a first page, with a last one, or all at once. */
   arrivals = 0;
 
@@ -128,13 +131,20 @@ export class FilterRows extends ScreenModel {
       isLoading: false,
       isPaging: hasMore,
       hasError: false,
+      isNotDownloaded: false,
       arrivals: this.arrivals + Number(isAnnounced),
     });
   }
   /** Rows that could not be read again stay, but not under the name of another sub-filter. */
   #fail(): void {
     const areOthers = this.#subFilterId !== currentSubFilterId(this.#filterGroupId);
-    this.#set({ isLoading: false, isPaging: false, hasError: true, ...(areOthers && { rows: [] }) });
+    this.#set({
+      isLoading: false,
+      isPaging: false,
+      hasError: true,
+      isNotDownloaded: !ZelkUtils.isServerUsable(),
+      ...(areOthers && { rows: [] }),
+    });
   }
 
   #isOwn({ filterGroupId }: { readonly filterGroupId: string }): boolean {

@@ -10,7 +10,7 @@ import { useLook } from '../../kit/layout/UISwitcher';
 import { ListToolbar, useListSearch } from '../../kit/search/ListToolbar';
 import { text } from '../../kit/text';
 import { cardFrom } from '../cards/cardOf';
-import { ListBody, listEmptyState } from '../cards/ListBody';
+import { ListBody, listEmptyState, notDownloadedText } from '../cards/ListBody';
 import { ListCard } from '../cards/ListCard';
 import { currentTabName } from '../currentTabName';
 import type { Card } from '../rowTypes';
@@ -45,7 +45,7 @@ function ListOfEquipment({ equipmentId, onListItemClick }: EquipmentServiceHisto
   const model = useModel(() => new HistoryRows(equipmentId));
   const search = useListSearch((searchString) => model.searchFor(searchString));
   const isModern = useLook() === 'modern';
-  const { hasError } = model;
+  const { hasError, isNotDownloaded } = model;
   const closeSearch = useEffectEvent(search.close);
   useEffect(() => {
     if (hasError) closeSearch();
@@ -53,6 +53,7 @@ function ListOfEquipment({ equipmentId, onListItemClick }: EquipmentServiceHisto
 
   const name = currentTabName();
   const onReload = (): void => void model.refresh();
+  const notDownloaded = isNotDownloaded ? notDownloadedText() : undefined;
   const dismiss = (): void => model.dismissErrorDialog();
   return (
     <div id="equipment-service-history-list">
@@ -68,11 +69,12 @@ function ListOfEquipment({ equipmentId, onListItemClick }: EquipmentServiceHisto
         empty={listEmptyState({
           name,
           hasError,
+          isNotDownloaded,
           isSearching: search.isOpen,
           onReload,
           onResetSearch: search.reset,
         })}
-        classicEmpty={hasError ? '' : text('Label_NoRecordsFound', 'No records found.')}
+        classicEmpty={notDownloaded ?? (hasError ? '' : text('Label_NoRecordsFound', 'No records found.'))}
       >
         {model.list.map((entry) => (
           <ListCard
@@ -89,7 +91,7 @@ function ListOfEquipment({ equipmentId, onListItemClick }: EquipmentServiceHisto
           buttons={[{ text: text('Button_Close'), click: dismiss }]}
           onDismiss={dismiss}
         >
-          {text('MessageBox_ErrorEncountered')}
+          {notDownloaded ?? text('MessageBox_ErrorEncountered')}
         </MessageDialog>
       )}
     </div>

@@ -1,4 +1,5 @@
 import { EquipmentServiceHistoryActionCreator } from '../../../actions/EquipmentServiceHistoryActionCreator';
+import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import {
   EquipmentServiceHistoryStore,
   type HistoryEntry,
@@ -11,7 +12,7 @@ const { listByEquipmentID, searchList, sortList } = EquipmentServiceHistoryActio
 export class HistoryRows extends ScreenModel {
   readonly #equipmentId: string | null | undefined;
   #list: readonly HistoryEntry[] = [];
-  #state: 'loading' | 'read' | 'failed';
+  #state: 'loading' | 'read' | 'failed' | 'not downloaded';
   #sortDown = true;
   #searchString = '';
   #isErrorDismissed = false;
@@ -29,7 +30,11 @@ export class HistoryRows extends ScreenModel {
     return this.#state === 'loading';
   }
   get hasError(): boolean {
-    return this.#state === 'failed';
+    return this.#state === 'failed' || this.isNotDownloaded;
+  }
+  /** The read failed while the server was out of reach. */
+  get isNotDownloaded(): boolean {
+    return this.#state === 'not downloaded';
   }
   get showErrorDialog(): boolean {
     return this.hasError && !this.#isErrorDismissed;
@@ -52,7 +57,7 @@ export class HistoryRows extends ScreenModel {
         this.changed();
       },
       LIST_BY_EQUIPMENTID_FAILED: () => {
-        this.#state = 'failed';
+        this.#state = ZelkUtils.isServerUsable() ? 'failed' : 'not downloaded';
         this.#list = [];
         this.#sortDown = true;
         this.#isErrorDismissed = false;

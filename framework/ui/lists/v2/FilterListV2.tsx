@@ -12,7 +12,7 @@ import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { useVisible } from '../../kit/paging/useVisible';
 import { text } from '../../kit/text';
 import { useIsOnline } from '../../kit/useIsOnline';
-import { ListBody, listEmptyState } from '../cards/ListBody';
+import { ListBody, listEmptyState, notDownloadedText } from '../cards/ListBody';
 import { currentTabName } from '../currentTabName';
 import { FilterListItem, type FilterListItemProps } from './FilterListItem';
 import { FilterSearchBox } from './FilterSearchBox';
@@ -79,11 +79,7 @@ function OneList(props: FilterListV2Props) {
     onReload: () => model.reloadFilter(),
     onResetSearch: () => FilterListActionCreatorV2.resetSearchBar(model.filterGroupId),
   });
-  const offlineInfo =
-    !isOnline &&
-    !hasError &&
-    !isSearching &&
-    text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.');
+  const offlineInfo = !isOnline && !hasError && !isSearching && notDownloadedText();
   const messageType = isSearching && !hasError ? EmptyStateIconTypes.EmptySearchData : empty.messageType;
   const hasSearchBar = !isModern && !props.disableSearch;
 

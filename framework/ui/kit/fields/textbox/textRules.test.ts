@@ -1,12 +1,14 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { TextboxValueHandler } from '../../../../common/validation/TextboxValueHandler';
+import { isCommaDecimalSign } from './decimalSign';
 import { keptText, reportedText, settledText, steppedText, type TextRules, textError } from './textRules';
+
+vi.mock('./decimalSign', () => ({ isCommaDecimalSign: vi.fn(() => false) }));
 
 const number: TextRules = { type: 'number' };
 const days: TextRules = { type: 'number', minValue: 1, maxValue: 30, allowDecimal: false };
 
 test.each<[typed: string, before: string, kept: string, rules: TextRules]>([
-  ['12,5', '12,', '12.5', number], // the keypad's comma
   ['1.2.3', '12.3', '12.3', number], // would be ten times less
   ['.', '', '0.', number], // or the next digit would take the zero's place
   ['-,', '-', '-.', number],
@@ -25,6 +27,23 @@ test.each<[typed: string, before: string, kept: string, rules: TextRules]>([
   ['abcdef', '', 'abc', { maxLength: 3 }],
 ])('%s typed over "%s" leaves "%s"', (typed, before, kept, rules) => {
   expect(keptText(typed, before, rules)).toBe(kept);
+});
+
+test.each<[keys: string, decimalSign: string, value: string, rules: TextRules]>([
+  ['1,500', ',', '1.500', number],
+  ['1,500', '.', '1500', number],
+  ['1,500', '.', '1500', { numberOfQuantityDecimals: 1 }],
+  ['1,500', '.', '1500', { ...number, allowDecimal: false }],
+  ['-1,234,567.5', '.', '-1234567.5', number],
+  ['12,5', '.', '12.5', number],
+  ['0,125', '.', '0.125', number],
+  ['1,25', '.', '1.2', { numberOfQuantityDecimals: 1 }],
+  ['1,5', '.', '1', days],
+  ['1,500', '.', '30', days],
+])('%s typed where the decimal sign is "%s" gives %s', (keys, decimalSign, value, rules) => {
+  vi.mocked(isCommaDecimalSign).mockReturnValue(decimalSign === ',');
+  const shown = [...keys].reduce((before, key) => keptText(before + key, before, rules), '');
+  expect([reportedText(shown, rules), settledText(shown, rules)]).toEqual([value, value]);
 });
 
 test('a number too small is corrected when the box is left, and so is an empty box', () => {
