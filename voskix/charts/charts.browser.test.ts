@@ -126,6 +126,15 @@ test('a tooltip stands over its dot and inside the window, also in a scrolled pa
   expect(host.find('.dot').last().attr('r')).toBe('7');
 });
 
+test('a tooltip with no room above its dot stands below it', () => {
+  const { host, hover } = drawn('line', [{ data: [1, 2, 3].map((value) => ({ name: 'Mon', value })) }]);
+  $('<div>').height(2000).appendTo('body');
+  host.find('.dot').last()[0]?.scrollIntoView();
+  hover('.dot', 2);
+  expect($('#svg-tooltip').hasClass('bottom')).toBe(true);
+  expect(boxOf($('#svg-tooltip')).top).toBeGreaterThan(boxOf(host.find('.dot').last()).top);
+});
+
 test.each([
   ['bar', [{ data: [{ name: 'Short' }, { name: 'A name that no margin holds. '.repeat(3).trim() }] }], {}],
   ['line', datasetOf([5_000_000]), { axisFormatter: ',' }],

@@ -19,6 +19,6 @@ export default example({
       </div>
       <label class="check"><input type="checkbox" checked><span>Done</span></label>
       <label class="check"><input type="checkbox" class="switch" checked><span>Ready for work</span></label>
-      <p class="note">A note in small letters, and <a href="#Styles">a link</a></p>
+      <div class="note">A note in small letters, and <a href="#Styles">a link</a></div>
     </div>`,
 });

@@ -46,7 +46,7 @@ export default example({
         { name: 'Stock', colspan: 5 },
       ],
       columns: [
-        column('Name', 'name', f.Tree),
+        column('Name', 'name', f.Tree, { width: 190 }),
         column('Favorite', 'isInVan', f.Favorite, { id: 'star', showEmpty: true }),
         column('Number', 'number', f.Hyperlink, { href: (_row, _cell, item) => String(item.link) }),
         column('Van', 'isInVan', f.Checkbox),

@@ -14,7 +14,7 @@ export default example({
     ],
     dataset: Array.from({ length: 5000 }, (_each, index) => ({
       number: index + 1,
-      meter: data.text(`Running hours, pump ${(index % 12) + 1}`),
+      meter: data.text(`Pump ${(index % 12) + 1}`),
       hours: (index * 7) % 24,
     })),
     frozenColumns: { left: ['number'], right: ['hours'] },

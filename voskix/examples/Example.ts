@@ -41,6 +41,8 @@ export interface Example<K extends ControlName = ControlName> {
   create?(host: JQuery, settings: Given<SettingsOf<K>>): VoskControls[K];
   /** Opens what the control can open: its list, popup or pane. The page has a button for it. */
   open?(control: VoskControls[K], host: JQuery): unknown;
+  /** The control shows when it is created and ends when it is closed, so the page's button creates another. */
+  opensAtOnce?: boolean;
   /** Destroys the control, where that takes more than a call or takes time, as a dialog's fading does. */
   end?(control: VoskControls[K], host: JQuery): unknown;
   /** What the control leaves behind on purpose: selectors of elements, and ".class" or "[attribute]" on the page's. */

@@ -13,24 +13,30 @@ export function workbench(parent: JQuery, example: Example, given: Values): () =
     host.on(example.events, (event) => {
       log.append($('<p>', { text: event.type })).scrollTop(log[0]?.scrollHeight ?? 0);
     });
-  const control = createControl(example, host, { ...given });
+  let control = createControl(example, host, { ...given });
   if (!control) return () => void stage.destroy();
 
-  if (example.open)
-    $('<button type="button" class="btn-tertiary demo-open">Open</button>')
+  const createAgain = (): void => {
+    control?.destroy();
+    control = createControl(example, host, { ...given });
+  };
+  const tryIt = example.opensAtOnce ? createAgain : () => example.open?.(control as never, host);
+  if (example.open || example.opensAtOnce)
+    $('<button type="button" class="btn-tertiary demo-open">')
+      .append($.createIcon('run-quick-access'), 'Try it')
       // After the click has passed the document, where a popup would take it for a click outside.
-      .on('click', () => void setTimeout(() => example.open?.(control as never, host)))
-      .appendTo(section);
+      .on('click', () => void setTimeout(tryIt))
+      .appendTo($('<div class="demo-actions">').appendTo(section));
   const call = $('<code>').text(callOf(example, given));
   const form = settingsForm(example, { ...example.defaults, ...given }, (name, value) => {
     given[name] = value;
-    control.updated({ ...given });
+    control?.updated({ ...given });
     call.text(callOf(example, given));
   });
-  parent.append(card('Settings', form, $('<pre class="demo-call" dir="ltr" tabindex="0">').append(call)));
+  parent.append(card('Settings', form, $('<pre class="demo-call" dir="ltr">').append(call)));
   if (example.events) parent.append(card('Events', log));
   return () => {
-    control.destroy();
+    control?.destroy();
     stage.destroy();
   };
 }
@@ -41,11 +47,13 @@ const card = (title: string, ...content: JQuery[]): JQuery =>
     $('<div class="ui-section-content">').append(content),
   );
 
+const isLong = (value: unknown): boolean => Object(value) === value || String(value).includes('\n');
+
 /** The line of code that makes what is seen. */
 function callOf({ control, defaults }: Example, given: Values): string {
   const standard = defaults as Values | undefined;
   const texts = Object.entries(given)
     .filter(([name, value]) => !equals(value, standard?.[name]))
-    .map(([name, value]) => `${name}: ${Object(value) === value ? '...' : JSON.stringify(value)}`);
+    .map(([name, value]) => `${name}: ${isLong(value) ? '...' : JSON.stringify(value)}`);
   return `$(element).${control}(${texts.length ? `{ ${texts.join(', ')} }` : ''});`;
 }

@@ -23,7 +23,7 @@ export default example({
       <input id="valid-hours" value="18250">
     </div>
     <fieldset>
-      <legend>Is the pump running again?</legend>
+      <legend class="sample-label">Is the pump running again?</legend>
       <label class="check"><input type="radio" name="valid-runs" data-validate="required">Yes</label>
       <label class="check"><input type="radio" name="valid-runs">No</label>
     </fieldset>

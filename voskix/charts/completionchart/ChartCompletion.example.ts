@@ -1,6 +1,7 @@
+import { controlOf } from '../../core/Control';
 import { chartExample } from '../samples';
 
-export default chartExample(
+const completion = chartExample(
   'A bar of what is done and what remains, with or without a target.',
   ['completion-target', 'completion', 'targeted-achievement'],
   (data) => ({
@@ -15,3 +16,8 @@ export default chartExample(
     ],
   }),
 );
+
+export default {
+  ...completion,
+  open: (_chart, host) => controlOf(host.find('.remaining').first(), 'tooltip')?.show(),
+} satisfies typeof completion;

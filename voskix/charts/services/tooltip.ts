@@ -94,13 +94,18 @@ export function above(element: Element, gap: number): Aim {
   return { x: middle, y: top - gap };
 }
 
-/** Shows a chart's tooltip. It stays inside the window, and its arrow stays on the aim. */
+/** An aim lies a little above its mark. A tooltip that must stand below is this much lower, so its tip is on the mark. */
+const FLIP_DROP_PX = 24;
+
+/** Shows a chart's tooltip. It stays inside the window, if need be below its aim, and its arrow stays on the aim. */
 export function pointTooltip(host: JQuery, content: string, { x, y, placement = 'top' }: Aim): void {
   if (!content) return;
   const { width, height } = tooltipSize(content);
   const centered = x - width / 2;
   const left = clamp(centered, scrollX + 2, scrollX + innerWidth - width - 2);
-  const top = Math.max(scrollY + 2, placement === 'top' ? y - height : y);
+  const isFlipped = placement === 'top' && y - height < scrollY;
+  const side = isFlipped ? 'bottom' : placement;
+  const top = Math.max(scrollY + 2, side === 'top' ? y - height : y + (isFlipped ? FLIP_DROP_PX : 0));
   appendTooltip().toggleClass('is-personalizable', host.closest('.is-personalizable').length > 0);
-  showTooltip(left, top, content, placement, left === centered ? undefined : { arrow: { left: x - left } });
+  showTooltip(left, top, content, side, left === centered ? undefined : { arrow: { left: x - left } });
 }

@@ -12,6 +12,7 @@ export default example({
   control: 'treemap',
   defaults: TREEMAP_DEFAULTS,
   settings: (data) => ({
+    margin: { top: 20, right: 0, bottom: 0, left: 0 },
     dataset: {
       name: data.text('Value of the van’s stock'),
       children: Object.entries(STOCK).map(([group, parts]) => ({

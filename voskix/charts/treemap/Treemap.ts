@@ -104,7 +104,8 @@ export class Treemap extends Control<TreemapSettings> {
     let height = (hasRoom ? room : UNKNOWN_HEIGHT) - margin.top - margin.bottom;
     this.setAttr(host, attributeValues(record, settings.attributes));
     if (settings.showTitle && record.name) {
-      this.own($('<div class="chart-treemap-title">').text(record.name).appendTo(host));
+      const title = $('<div class="chart-treemap-title">').text(record.name).appendTo(host);
+      this.own(title).css({ paddingLeft: margin.left, paddingRight: margin.right });
       height -= TITLE.height;
       margin.top -= TITLE.overlap;
     }

@@ -9,7 +9,7 @@ import { loadCulture } from '../../testing/cultures';
 import { type Example, SAMPLE_DATA } from '../Example';
 import { createControl, drawStage, settingsOf } from '../stage';
 import { Attack } from './Attack';
-import { accessibilityFaults, missingIconsAndTexts, watchConsole } from './inspections';
+import { accessibilityFaults, missingIconsAndTexts, sidewaysOverflow, watchConsole } from './inspections';
 import { NativeListeners } from './NativeListeners';
 import { PageSnapshot } from './PageSnapshot';
 import { Timers } from './Timers';
@@ -73,6 +73,7 @@ async function live(example: Example, attack?: Attack): Promise<string[]> {
     const control = createControl(example, host, settings);
     const open = () => control && example.open?.(control as never, host);
     await step(undefined);
+    if (!attack) report(sidewaysOverflow());
     await step(open());
     if (!attack) report([...missingIconsAndTexts(), ...(await accessibilityFaults())]);
     if (control) {

@@ -1,4 +1,4 @@
-// What is looked at while an example is shown: accessibility, texts, icons and the console.
+// What is looked at while an example is shown: accessibility, width, texts, icons and the console.
 import axe from 'axe-core';
 import { theme } from '../../themes/theme';
 import { patch } from './patch';
@@ -38,6 +38,12 @@ export function missingIconsAndTexts(): string[] {
     .filter((name) => name !== undefined && !ICONS.has(name));
   const keys = document.body.innerHTML.match(/\[[A-Z][A-Za-z]+\]/g) ?? [];
   return [...icons.map((name) => `no icon "${name}"`), ...keys.map((key) => `no text for ${key}`)];
+}
+
+/** Says so if the page has become wider than its window. What is wide must scroll inside its control. */
+export function sidewaysOverflow(): string[] {
+  const { scrollWidth, clientWidth } = document.documentElement;
+  return scrollWidth > clientWidth ? [`the page scrolls sideways by ${scrollWidth - clientWidth} px`] : [];
 }
 
 /** Reports all that reaches the console, uncaught errors included; the result ends that. */

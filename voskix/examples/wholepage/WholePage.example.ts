@@ -50,7 +50,7 @@ export default example({
     'The dispatch page of a service office: tabs, application menu, header, tree, toolbar and cards together.',
   control: 'applicationmenu',
   defaults: APPLICATIONMENU_DEFAULTS,
-  settings: { dismissOnClickMobile: true },
+  settings: { dismissOnClickMobile: true, breakpoint: 'desktop' },
   events: 'applicationmenuopen applicationmenuclose',
   create(host, settings) {
     const menu = new ApplicationMenu(host, settings);

@@ -9,7 +9,7 @@ export default example({
   settings: { collapsible: true, clearable: true },
   events: 'expanded collapsed cleared',
   draw: () => `
-    <div class="toolbar header">
+    <div class="toolbar has-title header">
       <div class="title">Service orders</div>
       <div class="buttonset">
         <input class="searchfield host" aria-label="Search orders" placeholder="Order or customer">

@@ -125,3 +125,11 @@ test('a mouse and a finger drag items to a place in their own list or another', 
   expect(lists()).toBe('xa|cby|');
   expect(swap.element.find('[id^="sl-"], .over')).toHaveLength(0);
 });
+
+test('the lists stand side by side, and in a narrow box of a wide window one below the other', async () => {
+  const { swap } = await start();
+  const rows = () => new Set(LIST_NAMES.map((name) => swap.containerOf(name).offset()?.top)).size;
+  expect(rows()).toBe(1);
+  swap.element.width(480);
+  expect(rows()).toBe(3);
+});

@@ -8,7 +8,7 @@ export default example({
   about: 'Gives other elements a class while an area is scrolled down.',
   control: 'scrollaction',
   settings: { classToAdd: 'in-hand' },
-  open: (_action, host) => host.scrollTop(200).trigger('scroll'),
+  open: (_action, host) => host.scrollTop((host.scrollTop() ?? 0) + 200),
   draw: () => {
     const markup = $(`<div class="samples">
       <h2 class="js-scroll-target ui-section-header">Meter readings</h2>

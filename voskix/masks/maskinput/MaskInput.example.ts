@@ -6,11 +6,11 @@ export default example({
   control: 'mask',
   defaults: { ...MASK_INPUT_DEFAULTS, process: '' },
   choices: { process: ['number', 'rangeNumber', 'date', 'rangeDate'] },
-  settings: { process: 'number' },
+  settings: { process: 'date' },
   events: 'write.mask change',
   draw: () => `
     <div class="field">
-      <label for="masked">A value</label>
+      <label for="masked">Type some digits</label>
       <input type="text" id="masked" class="host" autocomplete="off">
     </div>`,
 });

@@ -6,6 +6,7 @@ export default example({
   control: 'arrange',
   defaults: ARRANGE_DEFAULTS,
   events: 'beforearrange draggingarrange arrangeupdate',
+  settings: { useItemDimensions: true },
   draw: () =>
     `<ol class="samples">${['Pump', 'Valve', 'Meter', 'Boiler'].map((text) => `<li>${text}</li>`).join('')}</ol>`,
 });

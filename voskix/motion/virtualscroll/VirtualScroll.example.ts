@@ -7,7 +7,7 @@ export default example({
   defaults: VIRTUALSCROLL_DEFAULTS,
   settings: {
     data: Array.from({ length: 100_000 }, (_, index) => index),
-    itemTemplate: (index: number) => `<div style="height: 50px">Row ${index}</div>`,
+    itemTemplate: (index: number) => `<div class="sample-row">Reading ${index + 1}</div>`,
   },
   stays: ['.contents > div', '[style]'], // the rows that were drawn last
   draw: () => `

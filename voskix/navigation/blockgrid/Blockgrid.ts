@@ -113,7 +113,10 @@ export class Blockgrid extends Control<BlockgridSettings> {
     if (src) block.append($('<img loading="lazy">').attr({ alt: imageAlt, src }));
     if (selectable)
       block.append(
-        $('<input>').attr({ type: selectable === 'single' ? 'radio' : 'checkbox', name: this.uid }),
+        $('<input class="checkbox">').attr({
+          type: selectable === 'single' ? 'radio' : 'checkbox',
+          name: this.uid,
+        }),
       );
     block.append($('<span class="block-title">').text(title));
     if (subtitle) block.append($('<span class="block-subtitle">').text(subtitle));

@@ -79,7 +79,11 @@ export default example({
     };
   },
   events: 'selected expanded collapsed',
-  open: (_chart, host) => host.find('.btn-actions').trigger('mouseup')[0]?.click(),
+  open(_chart, host) {
+    const button = host.find('.btn-actions');
+    button[0]?.scrollIntoView({ block: 'nearest', inline: 'end' });
+    button.trigger('mouseup')[0]?.click();
+  },
   draw: () => {
     const host = $('<div class="host">');
     host.on('selected', (_event, selection: Selection) => answer(host, selection));

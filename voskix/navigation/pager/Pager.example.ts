@@ -10,5 +10,5 @@ export default example({
   settings: { dataset: Array.from({ length: 290 }), activePage: 3 },
   events: 'firstpage previouspage nextpage lastpage page pagesizechange',
   open: (pager) => controlOf(pager.pageSizeSelectorButton, 'popupmenu')?.open(),
-  draw: () => '<div><p class="host">290 spare parts in your van</p></div>',
+  draw: () => '<div><p class="host sample-caption">290 spare parts in your van</p></div>',
 });

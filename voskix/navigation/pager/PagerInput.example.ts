@@ -14,5 +14,5 @@ export default example({
     smallPageSizeSelector: true,
   }),
   events: 'page pagesizechange',
-  draw: () => '<div><p class="host">1,800 articles in the warehouse</p></div>',
+  draw: () => '<div><p class="host sample-caption">1,800 articles in the warehouse</p></div>',
 });

@@ -8,7 +8,7 @@ export default example({
   settings: (data) => ({ text: data.text('Reading the stock'), displayDelay: 20 }),
   events: 'afterstart complete',
   draw: () => `
-    <div class="busy">
+    <div class="busy samples">
       <div class="field"><label for="busy-part">Part</label><input id="busy-part" value="Pump seal 40 mm"></div>
       <div class="field"><label for="busy-depot">Depot</label><input id="busy-depot" value="Depot North"></div>
     </div>`,

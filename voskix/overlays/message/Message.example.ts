@@ -17,6 +17,7 @@ export default example({
       { text: data.text('Submit'), isDefault: true },
     ],
   }),
+  opensAtOnce: true,
   draw: () => '<p>The message opens at once.</p>',
   create: (_host, settings) => new Message($('body'), settings),
 });

@@ -15,6 +15,7 @@ export default example({
     showCloseBtn: true,
     buttons: [{ text: data.text('Understood'), isDefault: true }],
   }),
+  opensAtOnce: true,
   draw: () => '<p>The dialog opens at once.</p>',
   end: (modal) => modal.destroy(),
   stays: ['.modal'],

@@ -12,6 +12,7 @@ export default example({
     link: data.url('#order-4711'),
     linkText: data.text('Show the order'),
   }),
+  opensAtOnce: true,
   draw: () => '<div><div class="header"><div class="title">Agenda</div></div></div>',
   create: (host, settings) => new Notification(host, settings),
 });
