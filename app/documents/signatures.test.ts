@@ -192,6 +192,17 @@ test('a completion that has not been sent yet admits the batch', async () => {
   expect(await SignatureUploadAPI.validateForSignOff('customer', selection)).toBeUndefined();
 });
 
+test('a signature that has not been sent yet refuses a second batch of its kind', async () => {
+  const { SignatureUploadAPI, device, id } = await withDocuments();
+  const selection = [selected({ ServiceAssignmentID: id, Status: '189' })];
+  device.setConnection('none');
+  await SignatureUploadAPI.uploadMultipleSignature(selection, signatureOf('Ines', 'customer'));
+  expect(await SignatureUploadAPI.validateForSignOff('customer', selection)).toMatchObject({
+    reason: 'exists',
+  });
+  expect(await SignatureUploadAPI.validateForSignOff('technician', selection)).toBeUndefined();
+});
+
 test('deleting a listed signature also takes it off its assignment and off the device', async () => {
   const work = await withDocuments();
   await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Mara', 'technician'));

@@ -41,6 +41,7 @@ test.each([
     const [table = '', field = ''] = column.split('.');
     const before = app.server.store.find(table)?.get(key);
     app.device.setConnection('none');
+    const typedAt = app.device.now;
     app.type(key, 6000);
     app.resultOf(await app.edit.saveEditableFilterItems(name, true));
     expect([await app.shown(key), app.EditableFilterStore.getEditedItems()]).toEqual([[6000, 'CACHED'], {}]);
@@ -52,9 +53,7 @@ test.each([
     expect(app.posts.map((post) => post.address)).toEqual([address]);
     expect(app.server.store.find(table)?.get(key)).toMatchObject({
       [field]: 6000,
-      ...(table === 'ServiceLine'
-        ? { Qty: before?.Qty }
-        : { LastMeterReadingDATE: before?.LastMeterReadingDATE }),
+      ...(table === 'ServiceLine' ? { Qty: before?.Qty } : { LastMeterReadingDATE: typedAt }),
     });
   },
 );

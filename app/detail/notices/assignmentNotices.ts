@@ -1,6 +1,7 @@
 // What the back office has done to an assignment since it was dispatched: cancelled it, or replaced it by a new version.
 import type { Outcome } from 'tavrin-common/actions/announce';
 import { CancelEntityActionCreator as Cancel } from 'tavrin-common/actions/CancelEntityActionCreator';
+import { isNoticeAnswered } from 'tavrin-common/api/cancel/newVersions';
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -25,8 +26,10 @@ interface NoticeRule {
   giveUp(notice: Notice): Promise<Outcome<unknown>>;
 }
 
-const isNewVersion = ({ NewVersion }: EntityRecord): boolean =>
-  IsFeatureEnabled('HandleCreateEventsWithExistingEntities') && ParseUtils.parseInt(NewVersion) === 1;
+const isNewVersion = ({ NewVersion, PrimaryKey }: EntityRecord): boolean =>
+  IsFeatureEnabled('HandleCreateEventsWithExistingEntities') &&
+  ParseUtils.parseInt(NewVersion) === 1 &&
+  !isNoticeAnswered(String(PrimaryKey));
 const naming = ({ assignment, order }: Work): unknown[] =>
   [assignment.ServiceAssignmentNumber, assignment.Description, order.OrderNumber].map((value) => value ?? '');
 

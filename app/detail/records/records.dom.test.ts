@@ -159,3 +159,17 @@ test('a cancellation comes before a new version, which is told once', async () =
   if (cancelled) await app.during(confirmNotice(cancelled));
   expect(await app.stored(app.id)).toBeNull();
 });
+
+test('a new version that was confirmed without a network is not told again there', async () => {
+  const app = await inDetail(12);
+  const { confirmNotice, findNotice } = await import('../notices/assignmentNotices');
+  const { loaded } = app.record();
+  app.device.setConnection('none');
+  const notice = findNotice(loaded);
+  expect(notice?.kind).toBe('newVersion');
+  if (notice) await app.during(confirmNotice(notice));
+  expect(findNotice(loaded)).toBeUndefined();
+  // With a network the records count: they may be those of a further version.
+  app.device.setConnection('wifi');
+  expect(findNotice(loaded)?.kind).toBe('newVersion');
+});

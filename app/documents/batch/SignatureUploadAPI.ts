@@ -7,9 +7,15 @@ import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignme
 import type { BatchRefusal, BatchResult, ServiceAssignmentDetail } from '../../selection/Batch';
 import { labelOf } from '../../selection/MultipleSelectionAPI';
 import { maySignAgain } from '../maySignAgain';
+import { pendingSignatures } from '../pendingSignatures';
 import { storeSignature } from '../requests/storeSignature';
-import { type GivenSignature, newGuvIdentifier, type SignatureKind } from '../signatureRecords';
-import { refuseSignOff } from './signOffRules';
+import {
+  type GivenSignature,
+  newGuvIdentifier,
+  SIGNATURE_KINDS,
+  type SignatureKind,
+} from '../signatureRecords';
+import { refuseSignOff, signatureFieldOf } from './signOffRules';
 
 type Selection = readonly ServiceAssignmentDetail[];
 
@@ -32,6 +38,16 @@ async function getUpdatedStatuses(selection: Selection): Promise<Selection> {
   });
 }
 
+/** Adds a signature that was given on this device, which the agenda's row does not know yet. A refused one does not count. */
+async function withOwnSignature(
+  kind: SignatureKind,
+  detail: ServiceAssignmentDetail,
+): Promise<ServiceAssignmentDetail> {
+  const given = await pendingSignatures.givenOnDevice(keysOf(detail).assignmentId).catch(() => []);
+  const own = given.find(({ docType, hasError }) => docType === SIGNATURE_KINDS[kind].docType && !hasError);
+  return own ? { ...detail, [signatureFieldOf(kind)]: own.guvIdentifier } : detail;
+}
+
 async function signFor(detail: ServiceAssignmentDetail, given: GivenSignature): Promise<void> {
   const assignment = {
     serviceAssignmentID: keysOf(detail).assignmentId,
@@ -49,11 +65,13 @@ async function signFor(detail: ServiceAssignmentDetail, given: GivenSignature): 
 }
 
 export const SignatureUploadAPI = {
-  validateForSignOff: async (kind: SignatureKind, selection: Selection): Promise<BatchRefusal | undefined> =>
-    refuseSignOff(kind, await getUpdatedStatuses(selection), {
+  async validateForSignOff(kind: SignatureKind, selection: Selection): Promise<BatchRefusal | undefined> {
+    const signed = await Promise.all(selection.map((detail) => withOwnSignature(kind, detail)));
+    return refuseSignOff(kind, await getUpdatedStatuses(signed), {
       handlesSeveral: IsFeatureEnabled('HandlingMultipleSignatures'),
       maySignAgain: maySignAgain(kind),
-    }),
+    });
+  },
 
   /** Gives each assignment a copy of its own. Rejects when none has got one, so that the signature is not given up. */
   async uploadMultipleSignature(selection: Selection, given: GivenSignature): Promise<BatchResult> {

@@ -16,6 +16,9 @@ const RULES = {
   technician: { existing: 'TechnicianGUVIdentifier', hasOneAccount: false },
 } as const;
 
+/** The field of a selected assignment that names its signature of this kind. */
+export const signatureFieldOf = (kind: SignatureKind) => RULES[kind].existing;
+
 const { WorkStarted, WorkCompleted, ArrivedOnDepot } = StatusType;
 
 /** A status that is no number breaks neither bound of the range. */

@@ -79,7 +79,21 @@ export function ViewDocumentDialog({ docParams, onClose }: { docParams: DocParam
           onClose={() => setViewed(undefined)}
         />
       )}
-      {error && <Message message={error} button={text('Button_Ok')} onClose={onClose} />}
+      {error && (
+        <Message
+          message={error}
+          details={
+            isOnline
+              ? undefined
+              : text(
+                  'Label_DocumentsNotOnDevice',
+                  'The documents are not on the device. Try again when you are online.',
+                )
+          }
+          button={text('Button_Ok')}
+          onClose={onClose}
+        />
+      )}
     </>
   );
 }

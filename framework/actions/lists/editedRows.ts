@@ -4,6 +4,7 @@ import { ServiceLineAPI } from '../../api/ServiceLineAPI';
 import { ServiceMiscCostLineAPI } from '../../api/ServiceMiscCostLineAPI';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { isDateField } from '../../common/constants';
+import { DateUtils } from '../../common/dates/DateUtils';
 import {
   convertIfColumnNameIsPrimaryKey,
   convertMapToEntityAll,
@@ -75,6 +76,12 @@ function shownRecords({ layout, content }: EditedList, primaryKey: string): Enti
   );
 }
 
+/** Dates a meter's new reading now. A row has no input for the date, and the earlier reading's would stay. */
+const withReadingDate = (table: string, values: EditedItem['reportValues']): EditedItem['reportValues'] =>
+  `${table}.LastMeterReadingValue` in values
+    ? { [`${table}.LastMeterReadingDATE`]: DateUtils.nowToEpochTime(), ...values }
+    : values;
+
 /**
  * Keeps what was typed into a row, and with `sends` queues it too. The change is made from the row alone, so that saving
  * never waits for the server and works for a record that was never opened.
@@ -88,13 +95,14 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
 
   const keys = { [table]: { PrimaryKey, ...(isOfAssignment && { ServiceAssignmentID: assignmentId }) } };
   const shown = mergeEntityMaps(keys, shownRecords(list, PrimaryKey));
+  const typed = convertMapToEntityAll(withReadingDate(table, reportValues));
   const change: EntityUpload = {
     entityId: PrimaryKey,
     queueId: PrimaryKey,
     // The record must not arrive before an assignment that was made on this device.
     parentQueueId: parent && parent.serverHasIt !== 'YES' ? assignmentId : undefined,
     entityName,
-    entityMap: mergeEntityMaps(shown, convertMapToEntityAll(reportValues)),
+    entityMap: mergeEntityMaps(shown, typed),
     status: stored && stored.serverHasIt !== 'YES' ? 'CACHED_NEW' : 'CACHED',
     filterGroupId: list.filterGroupId,
     childFilterParams: placeOf(list.layout, params, list.assignment).params,

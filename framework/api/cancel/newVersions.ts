@@ -1,10 +1,18 @@
 import { storedIdList } from '../../common/storage/LocalStore';
 import { ParseUtils } from '../../common/utils/ParseUtils';
+import { isServerUsable } from '../../core/net/usableServer';
 import { CancelTransactionService } from '../../services/CancelTransactionService';
 import { EntityService } from '../../services/EntityService';
 
 /** Keys of the assignments and elements of which a new version was confirmed on this device. */
 export const confirmedVersions = storedIdList('KEY_CONFIRMED_NEW_VERSIONS');
+
+/**
+ * Whether the notice of a new version is left out. It was confirmed on this device, and the kept records cannot have
+ * heard of that. A further version is told once the server can be reached: before, its confirmation would do nothing.
+ */
+export const isNoticeAnswered = (workId: string): boolean =>
+  confirmedVersions.has(workId) && !isServerUsable();
 
 /**
  * Whether a confirmation only repeats an earlier one. A notice comes again until its list has been read anew, but what
