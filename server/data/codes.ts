@@ -23,13 +23,15 @@ export const codeGroups = {
   priority: code(14),
   referenceCategory: code(15),
   asBuiltType: code(16),
-  equipmentStatus: code(17),
 } as const;
 
 export const electricalSafety = code(1001);
 export const units = { piece: code(201), litre: code(202), hour: code(203), volt: code(204), bar: code(205) };
 
-/** What a field stores (the key, a number where the set is fixed), the short code and the text that people read. */
+/**
+ * What a field stores (the key, a number where the set is fixed), the short code and the text that people read. All
+ * groups share one table, so no two of them can use the same number.
+ */
 type Entry = readonly [key: string | number, short: string, description: string, inactive?: 1];
 
 const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries: Entry[]][] = [
@@ -147,16 +149,6 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     'AsBuiltUpdTransType',
     [asBuiltType(1), 'REMV', 'Worn component removed'],
     [asBuiltType(2), 'INST', 'New component installed'],
-  ],
-  [
-    'equipmentStatus',
-    'EquipmentStatus',
-    [10, '10', 'Preliminary'],
-    [20, '20', 'Serviceable'],
-    [30, '30', 'Serviceable, restricted'],
-    [40, '40', 'Standby'],
-    [50, '50', 'Spare'],
-    [80, '80', 'Unserviceable'],
   ],
 ];
 

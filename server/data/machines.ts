@@ -111,6 +111,15 @@ export const machineRecords = (at: At): Tables => ({
     [other(733), meter(3), 'Operating hours'],
     [other(734), meter(4), 'Operating hours'],
   ),
+  EquipmentStatus: rows(
+    'PrimaryKey Name',
+    [10, 'Preliminary'],
+    [20, 'Serviceable'],
+    [30, 'Serviceable, restricted'],
+    [40, 'Standby'],
+    [50, 'Spare'],
+    [80, 'Unserviceable'],
+  ),
   AsBuiltStructureMeters: rows(
     'PrimaryKey MainEquipmentID Position ComponentProductNo ComponentSerialNumber MeterIdentifier MeterIdentifierExtendedID Description MeterValueSinceNew LastMeterReadingValue LastMeterReadingDATE MeterUsage NumberOfDecimals',
     [

@@ -16,6 +16,7 @@ const ownIds = {
   Division: '7AB1E000-0000-4000-8000-000000000036',
   Document: '7AB1E000-0000-4000-8000-000000000037',
   EquipmentMeterDescription: '7AB1E000-0000-4000-8000-000000000038',
+  EquipmentStatus: '7AB1E000-0000-4000-8000-000000000091',
   Facility: '7AB1E000-0000-4000-8000-000000000039',
   FileGeneric: '7AB1E000-0000-4000-8000-000000000040',
   MeterReading: '7AB1E000-0000-4000-8000-000000000062',
@@ -210,6 +211,7 @@ const reference: readonly TableDefinition[] = [
   baseData('Account', `AccountNumber Name1 ${address} Phone EMail Responsible`),
   baseData('AccountAddress', `AccountID Name ${address}`),
   baseData('AddressSource', 'Name'),
+  baseData('EquipmentStatus', 'Name'),
   baseData('AgreementHeader', 'AccountID AgreementNumber CurrencyCODE'),
   baseData('Contact', 'AccountID ContactIdentifier Title FirstName Surname Phone CellPhone EMail'),
   baseData(

@@ -44,8 +44,8 @@ export const choice = (name: string, label: string, codegroupid: string, more: A
   field('ComboBox', 'char', { codegroupid })(name, label, more);
 
 /** A combo box over the rows of a table on the device; with `Switch`, another column says which table. */
-export const rowChoice = (name: string, label: string, from: object): Field =>
-  field('ComboBox', 'char', rules('Browse', from))(name, label);
+export const rowChoice = (name: string, label: string, from: object, more: Attributes = {}): Field =>
+  field('ComboBox', 'char', rules('Browse', from))(name, label, more);
 
 /** A row picked from tables on the device. */
 export const picked = (name: string, label: string, from: object, more: Attributes = {}): Field =>

@@ -38,6 +38,20 @@ const newLine = {
 };
 
 describe('back office', () => {
+  it.each([
+    ['EquipmentMeter', 'Update/Assignment'],
+    ['AsBuiltStructureMeters', 'Update'],
+  ])('logs a reading of a %s under the job on which it was taken', async (table, path) => {
+    const [meter] = server.store.table(table).all();
+    const before = (await log()).length;
+    await post(`/${table}/${path}?ServiceAssignmentID=${assignment(2)}`, {
+      ...meter,
+      LastMeterReadingValue: 9000,
+    });
+    const rows = await log();
+    expect([rows.length, rows[0]?.Assignment]).toEqual([before + 1, '0004000102-10-1']);
+  });
+
   it('numbers a new line once, however often it is sent', async () => {
     for (let time = 1; time <= 2; time++)
       await post('/ServiceLine/SaveMultiple?Overwrite=true', [

@@ -55,7 +55,7 @@ export class BackOffice {
     const type = requestType(change);
     if (type === undefined) return;
     const { table, record, by } = change;
-    const element = table === 'ServiceAssignmentElement' ? record : this.#elementOf(record);
+    const element = table === 'ServiceAssignmentElement' ? record : this.#elementOf(change);
     const request = this.log.save({
       PrimaryKey: this.#newId(),
       TransactionType: type,
@@ -96,10 +96,10 @@ export class BackOffice {
     void this.#clock.wait(approvalMs).then(() => approve(this.#store, table, record.PrimaryKey));
   }
 
-  #elementOf(record: StoredRecord): StoredRecord | undefined {
+  #elementOf({ record, assignmentId }: Change): StoredRecord | undefined {
     const elements = this.#store.table('ServiceAssignmentElement');
     if (record.ServiceAssignmentElementID) return elements.get(record.ServiceAssignmentElementID);
-    const assignment = record.ServiceAssignmentID ?? record.PrimaryKey;
+    const assignment = record.ServiceAssignmentID ?? assignmentId ?? record.PrimaryKey;
     return elements.where({ ServiceAssignmentID: assignment })[0];
   }
 }

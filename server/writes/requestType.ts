@@ -12,6 +12,8 @@ export interface Change {
   readonly part: string;
   /** The key of the user who made the change. */
   readonly by: string;
+  /** The assignment that the address names. A meter's own record knows of none. */
+  readonly assignmentId?: string;
 }
 /** The part of a change that takes the record away. */
 export const REMOVAL = 'Remove';

@@ -1,6 +1,6 @@
 import type { Call, Demo } from '../Demo';
 import type { Failure } from '../failures/Failures';
-import type { TableRecord } from '../http/input';
+import { parameter, type TableRecord } from '../http/input';
 import { Refusal } from '../http/Refusal';
 import type { StoredRecord, Table } from '../store/Table';
 import type { Right } from '../switches/Switchboard';
@@ -84,6 +84,7 @@ export function storing(
       record: table.save(withoutEmptyNumbers(record)),
       part,
       by: c.var.user.PrimaryKey,
+      assignmentId: parameter(c, 'ServiceAssignmentID'),
     }));
     for (const change of saved) backOffice.hear(change, refusalIn(failure));
     fresh.forEach(remember);

@@ -4,6 +4,7 @@ import {
   longText,
   readOnly,
   responsible,
+  rowChoice,
   serviceHistory,
   tabOf,
   text,
@@ -13,6 +14,8 @@ import type { Field, Form } from '../../forms/formXml';
 import { codeGroups } from '../codes';
 import { listsOfBaseData as lists } from '../lists/ofBaseData';
 import { sameModel, stockPlaces, warranties } from './sqlLists';
+
+export const EQUIPMENT_STATUSES = { Tbl: 'EquipmentStatus', Col: 'EquipmentStatus.Name' };
 
 const address = (table: string): readonly Field[] => [
   text(`${table}.Address`, 'Address', readOnly),
@@ -89,7 +92,7 @@ export const baseDataForms: readonly Form[] = [
               text('Equipment.ModelDescription', 'Model', readOnly),
               text('Equipment.AssetTag', 'Asset tag', readOnly),
               text('Equipment.ManufacturerSerialNumber', 'Maker’s serial number', readOnly),
-              choice('Equipment.Status', 'Status', codeGroups.equipmentStatus, readOnly),
+              rowChoice('Equipment.Status', 'Status', EQUIPMENT_STATUSES, readOnly),
             ],
           },
           { title: 'Location', fields: address('EquipmentLocation') },

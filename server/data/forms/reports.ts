@@ -7,12 +7,14 @@ import {
   mandatory,
   picked,
   readOnly,
+  rowChoice,
   text,
 } from '../../forms/fields';
 import type { Field, Form, Section } from '../../forms/formXml';
 import { fromUser, rules } from '../../forms/rules';
 import { codeGroups } from '../codes';
 import { timeAndCosts } from '../products';
+import { EQUIPMENT_STATUSES } from './baseData';
 
 const one = (title: string, ...fields: readonly Field[]): readonly Section[] => [{ title, fields }];
 
@@ -157,7 +159,7 @@ export const reportForms: readonly Form[] = [
           mandatory,
         ),
         text('AsBuiltRemoveInstall.AsBuiltUpdTransReasonCODE', 'Reason'),
-        text('AsBuiltRemoveInstall.Status', 'Status'),
+        rowChoice('AsBuiltRemoveInstall.Status', 'Status', EQUIPMENT_STATUSES),
         choice('AsBuiltRemoveInstall.ReferenceOrderCategory', 'Order category', codeGroups.referenceCategory),
         text('AsBuiltRemoveInstall.ReferenceOrderNumber', 'Order'),
         text('AsBuiltRemoveInstall.ReferenceOrderLineNumber', 'Order line'),
