@@ -8,6 +8,11 @@ const LONGEST_CLIP_MS = 60_000;
 const CLOCK_MS = 200;
 /** The longest clip stays well under the 25 MB that an upload may have. */
 const VIDEO_BITS_PER_SECOND = 2_500_000;
+/**
+ * The formats of a clip, the most widely playable first. The codec is named: asked for a plain MP4, Chromium may take
+ * VP9, which is slow to encode. On a busy device a short clip then has sound and no picture.
+ */
+const CLIP_FORMATS = ['video/mp4;codecs=avc1,mp4a.40.2', 'video/mp4;codecs=avc1', 'video/webm'];
 
 export interface PhotoTexts extends CameraTexts {
   take: string;
@@ -55,7 +60,7 @@ export async function storeClip(clip: Blob): Promise<Recording> {
 
 async function record(camera: CameraOverlay, texts: VideoTexts): Promise<Blob> {
   await camera.next(texts.record);
-  const mimeType = MediaRecorder.isTypeSupported('video/mp4') ? 'video/mp4' : 'video/webm';
+  const mimeType = CLIP_FORMATS.find((format) => MediaRecorder.isTypeSupported(format)) ?? 'video/mp4';
   const recorder = new MediaRecorder(camera.stream, { mimeType, videoBitsPerSecond: VIDEO_BITS_PER_SECOND });
   const parts: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => parts.push(data));
@@ -79,7 +84,7 @@ async function record(camera: CameraOverlay, texts: VideoTexts): Promise<Blob> {
   } finally {
     clearInterval(tick);
   }
-  return new Blob(parts, { type: mimeType });
+  return new Blob(parts, { type: mimeType.replace(/;.*/, '') });
 }
 
 const minutes = (ms: number): string =>
