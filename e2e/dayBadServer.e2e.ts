@@ -17,9 +17,9 @@ const ANSWERS_LOST = [
 ];
 
 test(
-  'the same day with a server that loses answers, refuses once and falls silent',
+  'the same day in the modern look, with a server that loses answers, refuses once and falls silent',
   async () => {
-    const story = await firstSignIn({ screen: 'desktop', isWatched: true });
+    const story = await firstSignIn({ screen: 'desktop', look: 'modern', isWatched: true });
     const { page, servers } = story;
     const statusesOf = async (job: number) => (await officeView(servers, job)).statuses;
     const unanswered: string[] = [];

@@ -11,6 +11,7 @@ import { tell } from '../base/dialogs/ask';
 import type { OpenTimeReport } from './answers/answerMissingTime';
 import type { AssignmentForStatus, StatusChoice } from './gates/StatusChoice';
 import { statusesAfter } from './statusNames';
+import { statusWork } from './statusWork';
 
 export interface StatusButtonState {
   /** The name of the present status. */
@@ -20,9 +21,6 @@ export interface StatusButtonState {
 
 /** Gates, checks and dialogs are far larger than the button, and the first cards don't wait for them. */
 const loadRules = () => import('./followChoice');
-
-/** Assignments whose status is being changed. A card that has scrolled away and back has another model. */
-const changing = new Set<string>();
 
 /** One status button: the gates, then the change, then the answers to its refusals. It does one thing at a time. */
 export class StatusChangeModel extends ScreenModel {
@@ -102,13 +100,12 @@ export class StatusChangeModel extends ScreenModel {
   /** Does the work unless other work on the assignment runs; false then, and when it fails. */
   async #alone(work: (assignment: AssignmentForStatus) => Promise<boolean>): Promise<boolean> {
     const assignment = this.#assignment();
-    const key = assignment.id.toUpperCase();
-    if (changing.has(key)) return false;
-    changing.add(key);
+    const endWork = statusWork.begin(assignment.id);
+    if (!endWork) return false;
     this.#setBusy(true);
     const outcome = await announce('StatusChangeModel', () => work(assignment));
     if (!outcome.ok) await tell(text('MessageBox_RequestError'), outcome.error.message);
-    changing.delete(key);
+    endWork();
     this.#setBusy(false);
     return outcome.ok && outcome.result;
   }

@@ -12,7 +12,12 @@ export async function save(page: Page): Promise<void> {
 
 export async function addTo(page: Page, list: string): Promise<void> {
   await openTab(page, list);
-  await page.getByRole('tabpanel', { name: list }).getByRole('button', { name: 'Add', exact: true }).click();
+  // An empty list of the modern look has a second button of that name.
+  await page
+    .getByRole('tabpanel', { name: list })
+    .getByRole('button', { name: 'Add', exact: true })
+    .first()
+    .click();
 }
 
 export async function reportLabor(page: Page, hoursAndMinutes: string): Promise<void> {
@@ -40,7 +45,7 @@ async function enterLine(page: Page, item: string, quantity: string): Promise<vo
 
 async function takeByCart(page: Page, item: string): Promise<void> {
   await page.getByRole('searchbox').fill(item);
-  await press(page, 'Go');
+  await page.getByRole('searchbox').press('Enter');
   await page.getByRole('button', { name: `Add: ${item}` }).click();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'My Cart' }).click();

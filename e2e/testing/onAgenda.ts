@@ -1,4 +1,4 @@
-// What a technician does with the cards of the classic agenda. Jobs go by their numbers in the demo.
+// What a technician does with the cards of the agenda, in either look. Jobs go by their numbers in the demo.
 import type { Page } from 'playwright';
 import { assignment } from 'tavrin-server/data/keys';
 import { expectAccessible, see } from './accessible';
@@ -7,6 +7,15 @@ import { expectHome } from './signIn';
 
 export const card = (page: Page, job: number) => page.locator(`[data-key="${assignment(job)}"]`);
 
+/** The classic look shows all cards. The modern one shows a single card, picked here from the selected day's jobs. */
+export async function showJob(page: Page, job: number): Promise<void> {
+  const inDay = page.locator(`.day-event[data-id="${assignment(job)}"]`);
+  await card(page, job).or(inDay).first().waitFor();
+  // A card that stands stays until another is picked.
+  if (!(await card(page, job).count())) await inDay.click();
+  await card(page, job).waitFor();
+}
+
 export const expectStatus = (page: Page, job: number, name: string) =>
   card(page, job).getByRole('button', { name, exact: true }).waitFor();
 
@@ -14,6 +23,7 @@ export const expectStatus = (page: Page, job: number, name: string) =>
 export async function takeStep(page: Page, job: number, step: string): Promise<void> {
   // A card shows its new status before that is queued, and until then no status button answers.
   await page.locator('.is-status-changing').waitFor({ state: 'detached' });
+  await showJob(page, job);
   await card(page, job).locator('button.status:not([aria-busy])').click();
   await press(page, step);
 }
@@ -22,6 +32,7 @@ export async function takeStep(page: Page, job: number, step: string): Promise<v
 const isPhone = (page: Page): boolean => (page.viewportSize()?.width ?? 0) < 600;
 
 export async function openJob(page: Page, job: number): Promise<void> {
+  await showJob(page, job);
   await card(page, job).getByRole('heading').getByRole('button').first().click();
   const order = page.locator('.entity-card > button').first();
   await order.waitFor();
@@ -39,10 +50,12 @@ export async function leaveJob(page: Page): Promise<void> {
   await expectHome(page);
 }
 
+/** Only the classic look selects several jobs. */
 export async function selectJobs(page: Page, ...jobs: readonly number[]): Promise<void> {
   for (const job of jobs) await card(page, job).getByRole('button', { name: 'Select' }).click();
 }
 
+/** Only the classic look offers the download. */
 export async function downloadTheDay(page: Page): Promise<void> {
   await card(page, 2).waitFor(); // what is downloaded are the cards that stand
   await more(page, 'offline');

@@ -30,8 +30,15 @@ function greeting(): string {
   return `${[text('Label_Hi', 'Hi'), name].filter(Boolean).join(' ')}!`;
 }
 
+export interface AgendaCalendarProps {
+  model: AgendaModel;
+  actions: CardActions;
+  /** The key of the job that was opened or changed last, in upper case. Back from a job, the banner has that job. */
+  lastUsed: string;
+}
+
 /** The agenda in the modern look: the jobs in a calendar, and the selected one as a card in the banner above it. */
-export function AgendaCalendar({ model, actions }: { model: AgendaModel; actions: CardActions }) {
+export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps) {
   const { groups, words, statusOf } = model.state;
   const cards = useMemo(() => groups.flatMap((group) => group.cards), [groups]);
   const today = DateUtils.epochTimeToUTCDateTime(DateUtils.todayToEpochTime());
@@ -57,6 +64,7 @@ export function AgendaCalendar({ model, actions }: { model: AgendaModel; actions
     <CalendarV2
       calendarEvents={calendarEvents}
       calendarCards={{ get: bannerCard }}
+      firstEventId={cards.find((card) => card.PrimaryKey.toUpperCase() === lastUsed)?.PrimaryKey}
       preferredEventId={cards.find((card) => isRunning(statusOf(card).status))?.PrimaryKey}
       settings={SETTINGS}
       switcherLabel={text('Label_Compressed', 'Compressed')}

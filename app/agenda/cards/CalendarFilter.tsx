@@ -2,6 +2,7 @@ import './CalendarFilter.css';
 import { type MouseEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { EmptyStateIconTypes, StatusType } from 'tavrin-common/common/constants';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
@@ -105,12 +106,11 @@ export function CalendarFilter(props: CalendarFilterProps) {
 
   function body() {
     if (isLoading) return <BusyIndicator />;
-    if (isCalendar && !model.state.hasFailed) return <AgendaCalendar model={model} actions={actions} />;
+    const lastUsed = FilterSelectedItemLocalStorage.primaryKey(navigationData.filterGroupId).get() ?? '';
+    const shared = { model, actions, lastUsed: lastUsed.toUpperCase() };
+    if (isCalendar && !model.state.hasFailed) return <AgendaCalendar {...shared} />;
     if (!groups.length) return <EmptyStateComponent {...emptyState(model)} />;
-    const { filterGroupId } = navigationData;
-    return (
-      <CardSections model={model} actions={actions} filterGroupId={filterGroupId} isEnabled={isEnabled} />
-    );
+    return <CardSections {...shared} isEnabled={isEnabled} />;
   }
   return (
     <div

@@ -1,5 +1,5 @@
-import { memo, useDeferredValue, useEffect, useLayoutEffect, useRef } from 'react';
-import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
+import { memo, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
 import type { AgendaModel } from '../AgendaModel';
@@ -10,19 +10,12 @@ import { CalendarCard, type ListMode } from './CalendarCard';
 import type { CardWords } from './cardLines';
 import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
-import type { CardGroup } from './groupCards';
 import { groupHeading } from './groupHeadings';
+import { firstCards, openingPlace } from './openingPlace';
+import { useShowsAll } from './useShowsAll';
+import { useUntouched } from './useUntouched';
 
-/** So many cards fill the largest screen. They show first, and the others are drawn behind them. */
-const FIRST_CARDS = 16;
 const LONG_LIST = 40;
-
-function firstCards(groups: readonly CardGroup[]): CardGroup[] {
-  const first = new Set(groups.flatMap(({ cards }) => cards).slice(0, FIRST_CARDS));
-  return groups
-    .map((group) => ({ ...group, cards: group.cards.filter((card) => first.has(card)) }))
-    .filter(({ cards }) => cards.length);
-}
 
 function modeOf(isEnabled: boolean): ListMode {
   if (!isEnabled) return 'download';
@@ -48,24 +41,29 @@ function elementOf(list: HTMLElement | null, name: 'key' | 'group', value: strin
 export interface CardSectionsProps {
   model: AgendaModel;
   actions: CardActions;
-  filterGroupId: string;
+  /** The key of the job that was opened or changed last, in upper case. */
+  lastUsed: string;
   isEnabled: boolean;
 }
 
-/** The cards under their headings. It opens at the card that was used last, and follows the date strip. */
-export function CardSections({ model, actions, filterGroupId, isEnabled }: CardSectionsProps) {
+/** The cards under their headings. It opens at the card that was used last or at today, and follows the date strip. */
+export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectionsProps) {
   const { groups, found, words, groupByColumn, next } = model.state;
   const list = useRef<HTMLDivElement>(null);
-  const showsAll = useDeferredValue(true, false);
-  const lastUsed = FilterSelectedItemLocalStorage.primaryKey(filterGroupId).get()?.toUpperCase() ?? '';
+  const showsAll = useShowsAll();
 
-  // Only at the start: later the technician has scrolled, and a load must not take the list away under the finger.
-  const toCentre = useRef(lastUsed);
-  useLayoutEffect(() => {
-    const card = elementOf(list.current, 'key', toCentre.current);
-    if (MultipleSelectionStore.assignmentCount < 2) card?.scrollIntoView({ block: 'center' });
-    if (card || showsAll) toCentre.current = '';
-  }, [showsAll]);
+  const today = dayKey(DateUtils.todayToLocaleDate());
+  const place = openingPlace(groups, { lastUsed, groupByColumn, today });
+
+  // Loads add and drop cards above the place, and it stays. After a touch nothing takes the list from under the finger.
+  const isUntouched = useUntouched();
+  const goToPlace = useEffectEvent(() => {
+    if (!place || !isUntouched.current || MultipleSelectionStore.assignmentCount > 1) return;
+    if (place.day) elementOf(list.current, 'group', place.day)?.scrollIntoView();
+    else elementOf(list.current, 'key', lastUsed)?.scrollIntoView({ block: 'center' });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these two say which cards are drawn
+  useLayoutEffect(() => goToPlace(), [groups, showsAll]);
   useEffect(
     () =>
       listen(CalendarStore, {
@@ -80,8 +78,8 @@ export function CardSections({ model, actions, filterGroupId, isEnabled }: CardS
   const propsOf = cardPropsOf(model, actions);
   return (
     <div className={found.length > LONG_LIST ? 'agenda is-long' : 'agenda'} ref={list}>
-      {(showsAll ? groups : firstCards(groups)).map(({ key, cell, cards }) => (
-        <section key={key} data-group={key}>
+      {(showsAll ? groups : firstCards(groups, place)).map(({ key, cell, cards }) => (
+        <section key={key} data-group={key} className={key === today ? 'is-today' : undefined}>
           <Heading groupKey={key} cell={cell} words={words} />
           <ul className="assignments">
             {cards.map((card) => (

@@ -1,4 +1,5 @@
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { statusWork } from '../../status/statusWork';
 import type { AgendaCard } from './AgendaCard';
 import {
   type CardFacts,
@@ -46,6 +47,7 @@ export class KnownFacts {
     while (this.#waiting.length) {
       const next = this.#waiting.splice(0, isTogether ? this.#waiting.length : SIDE_BY_SIDE);
       await this.#ask(next, isTogether ? readSignsTogether : readSigns);
+      await statusWork.ended(); // the answers are stored, and the technician's change would wait behind them
     }
     this.#isAsking = false;
   }

@@ -19,6 +19,7 @@ export function calendarEvent(card: AgendaCard, words: CardWords, now: string) {
     subject: [orderNumber, description, place].join(' '),
     title: description || orderNumber,
     location: [customer, place].filter(Boolean).join(', '),
+    isUntimed: !textOn(card, 'plannedStart'),
     starts: DateUtils.addZToUTCDateTime(start),
     ends: DateUtils.addZToUTCDateTime(isFinishSound ? finish : start),
   };

@@ -24,6 +24,8 @@ export interface CalendarV2Props extends BannerTexts {
   calendarCards: Pick<ReadonlyMap<string, ReactNode>, 'get'>;
   settings: CalendarViewSettings;
   switcherLabel: string;
+  /** The event that the user had picked when the calendar was left. It begins with that event and its day. */
+  firstEventId?: string;
   /** The event to show until the user picks one. */
   preferredEventId?: string;
   onSelectedDateChanged?: (day: Date) => void;
@@ -34,7 +36,7 @@ export interface CalendarV2Props extends BannerTexts {
 export function CalendarV2(props: CalendarV2Props) {
   const { calendarEvents, settings, switcherLabel } = props;
   const events = useMemo(() => shownEvents(calendarEvents), [calendarEvents]);
-  const choice = useCalendarChoice(events, props.preferredEventId);
+  const choice = useCalendarChoice(events, props);
   const { view, day, eventId } = choice;
   const [isCompressed, setCompressed] = useState(false);
   const [isDrawing, setDrawing] = useState(false);
@@ -100,6 +102,7 @@ export function CalendarV2(props: CalendarV2Props) {
         <Suspense fallback={<BusyIndicator />}>
           {view === MonthView ? (
             <Month
+              key={choice.today.getTime()}
               {...ofView}
               className={isCompressed ? 'is-compressed' : ''}
               settings={{ ...shared, firstSelectedDay: day }}

@@ -15,6 +15,7 @@ export function DayEvents({ events, selectedId, onSelect }: DayEventsProps) {
           key={id}
           type="button"
           className="day-event"
+          data-id={id}
           aria-pressed={id === selectedId}
           onClick={() => onSelect(id)}
         >

@@ -31,13 +31,14 @@ const event = (id: string, start: string): PlannedEvent => ({
 });
 const EVENTS = [event('later', '15T08'), event('past', '12T08'), event('next', '12T14')];
 
-function calendar(events: readonly PlannedEvent[], onSelected?: (id: string) => void) {
+function calendar(events: readonly PlannedEvent[], onSelected?: (id: string) => void, firstEventId?: string) {
   return (
     <>
       <input aria-label="Search" />
       <CalendarV2
         calendarEvents={events}
         calendarCards={new Map(events.map(({ id }) => [id, <h3 key={id}>{id}</h3>]))}
+        firstEventId={firstEventId}
         settings={SETTINGS}
         switcherLabel="Compressed"
         noEventLabel="Nothing for"
@@ -87,6 +88,27 @@ test('new events are drawn without taking the focus, and the selected day stays'
   expect(document.activeElement).toBe(search);
   expect([inBanner(), inDay()]).toEqual(['new', ['new']]);
 });
+
+test('it begins with the event at which it was left, on the day of that event', () => {
+  render(calendar(EVENTS, undefined, 'later'));
+  expect([inBanner(), inDay()]).toEqual(['later', ['later']]);
+});
+
+test.each([
+  ['today', '20260512', '20260513'],
+  ['another day', '20260515', '20260515'],
+])(
+  'at midnight a calendar that shows %s keeps its card, and shows the right day',
+  async (_, before, after) => {
+    const { rerender } = render(calendar(EVENTS));
+    fireEvent.click(await drawn(`td[data-key="${before}"]`));
+    const card = inBanner();
+    vi.setSystemTime('2026-05-13T00:00:01Z');
+    rerender(calendar(EVENTS));
+    await drawn(`td.is-selected[data-key="${after}"]`);
+    expect(inBanner()).toBe(card);
+  },
+);
 
 test('an event stands on its day in the display zone, and one without a start on none', async () => {
   regional.serverTimeZone = 'Pacific/Auckland';

@@ -6,6 +6,8 @@ export interface PlannedEvent extends CalendarEvent {
   ends: string;
   /** The line under its title in the list of its day. */
   location?: string;
+  /** Its start says only on which day it stands: that day's list shows no time. */
+  isUntimed?: boolean;
 }
 
 /** Changes are recognised by identity: keep the list and the functions between two drawings. */

@@ -33,7 +33,7 @@ export function shownEvents(events: readonly PlannedEvent[]): ShownEvent[] {
       const start = Date.parse(event.starts);
       if (Number.isNaN(start)) return [];
       const starts = shownDate(start);
-      const time = String(DateUtils.utcDateTimeToLocalDateTime(start, 3));
+      const time = event.isUntimed ? '' : String(DateUtils.utcDateTimeToLocalDateTime(start, 3));
       return { ...event, starts, ends: lastMoment(starts, shownDate(Date.parse(event.ends) || start)), time };
     })
     .sort((one, other) => one.starts.getTime() - other.starts.getTime());

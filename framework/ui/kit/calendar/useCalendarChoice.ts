@@ -8,16 +8,26 @@ import { eventsIn, nextOf, periodOf, type ShownEvent, shownNow } from './periods
  * preferred one, else the next of this day, week or month. A pick stays while its event does: the clock never swaps
  * the card under a finger.
  */
-export function useCalendarChoice(events: readonly ShownEvent[], preferredId?: string) {
-  const [view, setView] = useState<CalendarViewType>(CalendarViewType.MonthView);
-  const [day, setDay] = useState(shownNow);
-  const [pickedId, pickEvent] = useState<string>();
-
+export function useCalendarChoice(
+  events: readonly ShownEvent[],
+  { firstEventId, preferredEventId }: { firstEventId?: string; preferredEventId?: string },
+) {
   const now = shownNow();
   const withId = (wanted?: string) => events.find(({ id }) => id === wanted);
+  const [view, setView] = useState<CalendarViewType>(CalendarViewType.MonthView);
+  const [day, setDay] = useState(withId(firstEventId)?.starts ?? now);
+  const [pickedId, pickEvent] = useState(firstEventId);
+
+  // A calendar that shows today goes on showing today, after midnight and in another time zone.
+  const [today, setToday] = useState(now);
+  if (!isSameDay(today, now)) {
+    setToday(now);
+    if (isSameDay(day, today)) setDay(now);
+  }
+
   const event =
     withId(pickedId) ??
-    withId(preferredId) ??
+    withId(preferredEventId) ??
     nextOf(eventsIn(events, periodOf(view, now, firstDayOfWeek())), now);
   // A search that finds nothing leaves the pick for afterwards.
   if (event && event.id !== pickedId) pickEvent(event.id);
@@ -30,5 +40,5 @@ export function useCalendarChoice(events: readonly ShownEvent[], preferredId?: s
     const first = nextOf(ofDay, shownNow()) ?? ofDay[0];
     if (first) pickEvent((id) => (ofDay.some((one) => one.id === id) ? id : first.id));
   }
-  return { view, setView, day, showDay, pickDay, eventId: event?.id, pickEvent };
+  return { view, setView, today, day, showDay, pickDay, eventId: event?.id, pickEvent };
 }

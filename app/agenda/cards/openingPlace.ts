@@ -1,0 +1,41 @@
+import { COLUMN } from '../columns';
+import type { AgendaCard } from './AgendaCard';
+import type { CardGroup } from './groupCards';
+
+/** So many cards fill the largest screen. They show first, and the others are drawn behind them. */
+const FIRST_CARDS = 16;
+
+/** Where the list stands when it opens: with a card in the middle, or with a day at the top. */
+export interface Place {
+  /** The card in the middle, or the first one of the day. */
+  readonly card: AgendaCard;
+  readonly day?: string;
+}
+
+/** The list opens at the card that was used last, else at today or the next day with work. Absent: at its beginning. */
+export function openingPlace(
+  groups: readonly CardGroup[],
+  { lastUsed, groupByColumn, today }: { lastUsed: string; groupByColumn: string; today: string },
+): Place | undefined {
+  const used = groups
+    .flatMap(({ cards }) => cards)
+    .find((card) => card.PrimaryKey.toUpperCase() === lastUsed);
+  if (used) return { card: used };
+  if (groupByColumn !== COLUMN.plannedStart) return undefined;
+  const [coming] = groups
+    .filter(({ key }) => key >= today)
+    .sort((one, other) => (one.key < other.key ? -1 : 1));
+  const card = coming?.cards[0];
+  return card && coming !== groups[0] ? { card, day: coming.key } : undefined;
+}
+
+/** Keeps of the groups what can be seen from that place. */
+export function firstCards(groups: readonly CardGroup[], place?: Place): CardGroup[] {
+  const all = groups.flatMap(({ cards }) => cards);
+  const wanted = place ? all.indexOf(place.card) - (place.day ? 0 : FIRST_CARDS / 2) : 0;
+  const start = Math.max(0, Math.min(wanted, all.length - FIRST_CARDS));
+  const first = new Set(all.slice(start, start + FIRST_CARDS));
+  return groups
+    .map((group) => ({ ...group, cards: group.cards.filter((card) => first.has(card)) }))
+    .filter(({ cards }) => cards.length);
+}
