@@ -43,17 +43,48 @@ const iconSprite: Plugin = {
   transformIndexHtml: (html) => html.replace('<!-- icons -->', drawSprite()),
 };
 
+/** The parts of the app's first load, each with the modules that it begins at. A browser reads them side by side. */
+const APP_PARTS = {
+  react: /node_modules\/react(-dom)?\//,
+  core: /framework\/(core\/zelk|common\/cache\/LocalCache)\.ts/,
+  framework: /framework\/(actions\/signinActionCreator|api\/ApplicationAPI)\.ts/,
+  app: /app\/shell\/app\.tsx/,
+};
+
+/**
+ * The files of the start. Each takes its modules and all that they import, unless an earlier one has it. Left to itself
+ * the bundler makes some thirty small files of the first screens, and each costs the page a request.
+ */
+const groups = [
+  { name: 'start', tags: ['$initial' as const] },
+  ...Object.entries(APP_PARTS).map(([name, test]) => ({ name, test })),
+  { name: 'firstScreens', test: /app\/shell\/firstScreens\.ts/ },
+];
+
 /** The page asks for the whole app at once, not only when its first script has come. */
 const appPreload: Plugin = {
   name: 'app-preload',
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
-    handler: (_html, { bundle = {} }) => {
-      const app = Object.values(bundle).find((part) => part.type === 'chunk' && part.name === 'app');
-      if (app?.type !== 'chunk') throw new Error('The build has no part "app"');
-      const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${app.fileName}` };
-      return [{ tag: 'link', attrs, injectTo: 'head' }];
+    handler: (html, { bundle = {} }) => {
+      const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
+      const parts = Object.keys(APP_PARTS).map((name) => {
+        const part = chunks.find((chunk) => chunk.name === name);
+        if (!part) throw new Error(`The build has no part "${name}"`);
+        return part;
+      });
+      const links = (rel: string, files: readonly string[]) =>
+        [...new Set(files)]
+          .filter((file) => !html.includes(file))
+          .map((file) => ({
+            tag: 'link',
+            attrs: { rel, crossorigin: true, href: `/${file}` },
+            injectTo: 'head' as const,
+          }));
+      const scripts = parts.flatMap((part) => [...part.imports, part.fileName]);
+      const styles = parts.flatMap((part) => [...(part.viteMetadata?.importedCss ?? [])]);
+      return [...links('modulepreload', scripts), ...links('stylesheet', styles)];
     },
   },
 };
@@ -101,7 +132,10 @@ export default defineConfig({
   preview: { headers },
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
-  // A folder of its own for each test run, so that several can run side by side.
-  // Fonts stay files: the page's policy takes none from within its styles.
-  build: { outDir: process.env.BUILD_DIR ?? 'dist', emptyOutDir: true, assetsInlineLimit: 0 },
+  build: {
+    outDir: process.env.BUILD_DIR ?? 'dist', // a folder of its own for each test run, so that several can run side by side
+    emptyOutDir: true,
+    assetsInlineLimit: 0, // fonts stay files: the page's policy takes none from within its styles
+    rolldownOptions: { output: { codeSplitting: { groups } } },
+  },
 });

@@ -5,7 +5,7 @@ import { gzipSync } from 'node:zlib';
 import type { Page } from 'playwright';
 import { assignment, element } from 'tavrin-server/data/keys';
 import { build, preview } from 'vite';
-import { beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { compare } from '../tools/compare';
 import buildApp from './testing/build';
 import type { DemoServers } from './testing/DemoServers';
@@ -135,31 +135,32 @@ test('the script of the first load', async () => {
   expect(kb).toBeLessThanOrEqual(SCRIPT_LIMIT_KB);
 });
 
-describe.each<Look>(['classic', 'modern'])('the %s look', (look) => {
-  test('the first cards beside an empty page', async () => {
-    const [empty, ours] = [await deviceWithEmptyPage(), await deviceWith(13, look)];
-    await compare(`from a kept sign-in to the first cards, ${look}`, {
-      bare: () => open(empty, '#react button'),
-      ours: () => open(ours),
-      rounds: ROUNDS,
-      limit: 2,
-    });
-  });
+// One test for each look, since its three figures share the device with 13 jobs.
+test.each<Look>(['classic', 'modern'])(
+  'the %s look',
+  async (look) => {
+    const keeps = (name: string, ways: Omit<Parameters<typeof compare>[1], 'limit'>) =>
+      expect
+        .soft(compare(`${name}, ${look}`, { ...ways, rounds: ROUNDS, limit: 2 }))
+        .resolves.toBeUndefined();
 
-  test('300 jobs beside 13', async () => {
-    const [few, many] = [await deviceWith(13, look), await deviceWith(300, look)];
+    const [empty, few] = await Promise.all([deviceWithEmptyPage(), deviceWith(13, look)]);
+    await keeps('from a kept sign-in to the first cards', {
+      bare: () => open(empty, '#react button'),
+      ours: () => open(few),
+    });
+    await empty.switchOff();
+
+    const many = await deviceWith(300, look);
     for (const [name, run] of [
       ['the first cards', (device: Device) => open(device)],
       ['a status change', (device: Device) => changeStatus(device, look)],
-    ] as const) {
-      const compared = compare(`${name} with 300 jobs, ${look}`, {
+    ] as const)
+      await keeps(`${name} with 300 jobs`, {
         bare: () => run(few),
         ours: () => run(many),
         beside: 'with 13',
-        rounds: ROUNDS,
-        limit: 2,
       });
-      await expect.soft(compared).resolves.toBeUndefined();
-    }
-  }, 600_000);
-});
+  },
+  900_000,
+);

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, chromium } from 'playwright';
 import { build, type PreviewServer, preview } from 'vite';
-import { afterAll, beforeAll, test } from 'vitest';
+import { afterAll, beforeAll, test, vi } from 'vitest';
 import { compare } from '../tools/compare';
 import { chromiumPath } from '../tools/setup.mjs';
 
@@ -17,7 +17,9 @@ const servers: PreviewServer[] = [];
 
 async function serve(config: typeof app | typeof emptyPage, name: string): Promise<string> {
   const quiet = { ...config, logLevel: 'error', build: { outDir: join(folder, name) } } as const;
+  vi.stubEnv('NODE_ENV', 'production'); // else it would carry React's slower build for development
   await build(quiet);
+  vi.unstubAllEnvs();
   const server = await preview({ ...quiet, preview: { port: 0 } });
   servers.push(server);
   return server.resolvedUrls?.local[0] ?? '';

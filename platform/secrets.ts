@@ -30,14 +30,17 @@ class ProtectedStore {
   #lastWrite: Promise<unknown> = Promise.resolve();
 
   async open(): Promise<void> {
-    const key = await openKey();
-    const names = await inRecords('secrets', 'readonly', (secrets) => secrets.getAllKeys());
-    for (const name of names.map(String)) {
+    const [key, names] = await Promise.all([
+      openKey(),
+      inRecords('secrets', 'readonly', (secrets) => secrets.getAllKeys()),
+    ]);
+    const read = async (name: string): Promise<void> => {
       const sealed = await inRecords<Sealed>('secrets', 'readonly', (secrets) => secrets.get(name));
       // An entry that cannot be read is as good as none: the user signs in again.
       const value = await this.#unseal(key, name, sealed).catch(() => undefined);
       if (value !== undefined) this.#values.set(name, value);
-    }
+    };
+    await Promise.all(names.map(String).map(read));
     this.#key = key;
   }
 

@@ -18,19 +18,24 @@ let starting: Promise<void> | undefined;
 /**
  * Starts the platform, and first of all gets hold of the databases. Whatever came before that would believe itself
  * started in a window that only waits, and could give up on data that the other window is working on.
+ *
+ * @param neededFirst The databases without which there is no first screen. They are opened ahead.
  */
-export function startPlatform(): Promise<void> {
-  starting ??= start();
+export function startPlatform(neededFirst: readonly string[] = []): Promise<void> {
+  starting ??= start(neededFirst);
   return starting;
 }
 
-async function start(): Promise<void> {
+async function start(neededFirst: readonly string[]): Promise<void> {
+  // The worker is started before the first wait, after which the page may be busy for long with the app's code.
+  const owned = ownDatabases(neededFirst);
+  owned.catch(() => undefined); // heard below
   if (!(await canKeepData())) {
     throw new Error(
       'This browser cannot keep data on the device. Open the app in a current browser, at an address that begins with https.',
     );
   }
-  await ownDatabases();
+  await owned;
   await secrets.open();
   void askToKeepData();
   await watchManagedConfig();

@@ -4,6 +4,7 @@ import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelecti
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
+import { afterFirstCards } from '../base/state/afterFirstCards';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { oneAtATime } from '../detail/oneAtATime';
 import type { BatchKind } from '../selection/Batch';
@@ -44,7 +45,8 @@ export class AgendaScreenModel extends ScreenModel {
       }),
       followCancellations(() => void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId)),
     ];
-    this.#settleDeallocations();
+    const { signal } = this.#screen;
+    void afterFirstCards().then(() => signal.aborted || this.#settleDeallocations());
     return () => {
       for (const end of ends) end();
       this.#screen.abort();

@@ -10,6 +10,7 @@ import { OtherWindow } from 'tavrin-common/ui/signin/OtherWindow';
 import { StartFrame } from 'tavrin-common/ui/signin/StartFrame';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { screenOf } from './AppRouteTable';
+import { hasKeptDay } from './prefetch/hasKeptDay';
 import { StartFailure } from './StartFailure';
 import { startUp } from './startUp';
 
@@ -30,9 +31,11 @@ export function VoklApplication() {
 
 function CurrentScreen({ path }: { path: string }) {
   const { state, failure } = useStore(startUp, (model) => model);
+  // On the way to a kept day there is nothing to read: the splash leads straight to the home screen.
+  const isOnItsWay = state === 'starting' || (state === 'started' && path !== '/home' && hasKeptDay());
   useEffect(() => {
-    if (state !== 'starting') hideSplash();
-  }, [state]);
+    if (!isOnItsWay) hideSplash();
+  }, [isOnItsWay]);
   if (state === 'started') return <Route path={path} />;
   if (state === 'otherWindow') return <OtherWindow />;
   if (failure) return <StartFailure failure={failure} />;

@@ -41,8 +41,10 @@ async function fetchMenuAndSettings(formFactor: string): Promise<StartMenu> {
 
 async function readKeptMenu(formFactor: string): Promise<StartMenu> {
   const mode = 'ONLY_FROM_CACHE';
-  const menu = await readMenu(formFactor, mode);
-  const settings = await NavigationService.getFieldServiceSettings(mode).catch(() => undefined);
+  const [menu, settings] = await Promise.all([
+    readMenu(formFactor, mode),
+    NavigationService.getFieldServiceSettings(mode).catch(() => undefined),
+  ]);
   if (settings) showKeptFieldServiceSettings(settings);
   return { menu };
 }

@@ -6,7 +6,7 @@ import type { GatewayTokens } from '../services/gateway/codeGrant';
 import { SettingsService } from '../services/SettingsService';
 import { announce, type Outcome } from './announce';
 import { developerToken } from './signin/developerToken';
-import { confirmSignIn, keptSignIn } from './signin/keptSignIn';
+import { confirmSignInSoon, keptSignIn } from './signin/keptSignIn';
 import { type Credentials, newSignIn } from './signin/newSignIn';
 import { signinDone } from './signin/signinDone';
 
@@ -64,7 +64,7 @@ export const signinActionCreator = {
     );
     if (kept) {
       await signinDone(kept);
-      void confirmSignIn(kept);
+      confirmSignInSoon(kept);
     } else if (isExpired) signinActionCreator.signinFailed(EXPIRED);
     else signinActionCreator.userNotSignedInConfirmed();
   },

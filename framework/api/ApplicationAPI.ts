@@ -77,11 +77,12 @@ export const ApplicationAPI = {
     zelk.auth.registerAuthorization(authorizeQueued);
     QmListenerService.initialize();
     void tryTo('open the cache', () => LocalCache.open());
-    void BatchDlDB.open();
     await startCore(application, onRebuild);
     await tryTo('store the poll settings', QmListenerService.writePollSettings);
     await tryTo('store the log level', applyLogLevel);
     void BaseDataService.rememberNames();
     environment.schedule(() => void tryTo('remove old recordings', removeSentRecordings), CLEAN_UP_DELAY_MS);
+    // Opening it gives back the room of the last download. Whoever needs it earlier opens it.
+    environment.schedule(() => void BatchDlDB.open(), CLEAN_UP_DELAY_MS);
   },
 };

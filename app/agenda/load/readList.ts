@@ -31,20 +31,28 @@ function soundRows({ ColumnList }: FilterLayoutResponse, rows: readonly (FilterR
   });
 }
 
-/** Reads the agenda's layout and today's rows. Gives nothing when only the device is asked and it has none yet. */
-export async function readList(filterGroupId: string, kind: LoadKind): Promise<AgendaLoad | undefined> {
-  if (kind === 'device' && !(await LocalCache.getFilterLayoutWebResponse(filterGroupId.toUpperCase())))
-    return undefined;
-  const mode = MODES[kind];
-  const crmUserId = UserLocalStorage.getCrmUserId() ?? '';
-  const layout = await FilterListService.getFilterLayout(filterGroupId, mode).catch((cause: unknown) => {
+const keptLayout = async (filterGroupId: string) =>
+  (await LocalCache.getFilterLayoutWebResponse(filterGroupId.toUpperCase())) as
+    | FilterLayoutResponse
+    | undefined;
+
+const readLayout = (filterGroupId: string, kind: LoadKind) =>
+  FilterListService.getFilterLayout(filterGroupId, MODES[kind]).catch((cause: unknown) => {
     throw new Error(`Error retrieving layout and content for filtergroupID: ${filterGroupId}`, { cause });
   });
-  const filter = { filterGroupId, filterId: filterGroupId, mode };
+
+function readContent(filterGroupId: string, kind: LoadKind) {
+  const filter = { filterGroupId, filterId: filterGroupId, mode: MODES[kind] };
   // The service has logged why there are no rows.
-  const content = await FilterListService.getFilterContent(filter, { P8: startOfToday() }).catch(
-    () => undefined,
-  );
+  return FilterListService.getFilterContent(filter, { P8: startOfToday() }).catch(() => undefined);
+}
+
+/** Reads the agenda's layout and today's rows. Gives nothing when only the device is asked and it has none yet. */
+export async function readList(filterGroupId: string, kind: LoadKind): Promise<AgendaLoad | undefined> {
+  const crmUserId = UserLocalStorage.getCrmUserId() ?? '';
+  const layout = await (kind === 'device' ? keptLayout(filterGroupId) : readLayout(filterGroupId, kind));
+  // A device without the layout has no rows either, and asking for them would log an error.
+  const content = layout && (await readContent(filterGroupId, kind));
   if (!Array.isArray(layout?.ColumnList) || !Array.isArray(content?.FilterRow)) {
     if (kind === 'device') return undefined;
     throw new Error(`No Layout/FilterRow retrieved for ${filterGroupId}`);

@@ -18,6 +18,7 @@ import { StartFrame } from 'tavrin-common/ui/signin/StartFrame';
 import { BaseDataLocalStorage } from '../../base/basedata/BaseDataLocalStorage';
 import { ask } from '../../base/dialogs/ask';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
+import { afterFirstCards } from '../../base/state/afterFirstCards';
 import { isSignInOver, saySignInOver } from '../../home/notices';
 import { loadFirstScreens } from '../HomeRoute';
 import { keptDay } from './keptDay';
@@ -78,7 +79,9 @@ class PrefetchModel extends ScreenModel {
     if (!SigninStore.isSignedIn()) return; // no longer: another screen is there already
     keptDay.setComplete(user);
     RouterAPI.transitionTo('/home');
-    if (isKept) await refresh(user);
+    if (!isKept) return;
+    await afterFirstCards();
+    if (SigninStore.isSignedIn()) await refresh(user);
   }
 
   async #openKeptDay(user: CrmUser): Promise<boolean> {

@@ -5,15 +5,19 @@ import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActio
 import { FORM_FACTOR } from 'tavrin-common/common/constants';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { storedText } from 'tavrin-common/common/storage/LocalStore';
+import { StringTableStore } from 'tavrin-common/stores/StringTableStore';
 import { PrefetchActionCreator } from '../../base/access/PrefetchActionCreator';
+import { afterFirstCards } from '../../base/state/afterFirstCards';
+import { KEPT_DAY_KEY } from './hasKeptDay';
 import { applyDeviceSettings } from './prefetchBeside';
 import { readBaseData } from './readBaseData';
 
-/** The id of the user whose prefetch has ended well since the last sign-in. */
-const complete = storedText('KEY_PREFETCH_COMPLETE_FOR');
+const complete = storedText(KEPT_DAY_KEY);
+
+/** The sign-in screen has read the texts already, unless they were another user's. */
+const hasTexts = (): boolean => Object.keys(StringTableStore.getStringTable()).length > 0;
 
 export const keptDay = {
-  exists: (): boolean => Boolean(complete.get()),
   isComplete: ({ PrimaryKey }: CrmUser): boolean => complete.get() === PrimaryKey,
   setComplete: ({ PrimaryKey }: CrmUser): void => complete.set(PrimaryKey),
   forget: complete.clear,
@@ -22,12 +26,12 @@ export const keptDay = {
   async open({ PrimaryKey }: CrmUser): Promise<void> {
     await Promise.all([
       FeatureActionCreator.getFeatureList('ONLY_FROM_CACHE'),
-      StringTableActionCreator.fetchStringTable(),
+      hasTexts() || StringTableActionCreator.fetchStringTable(),
       // Unknown rights grant nothing, and a silent server would leave them unknown for seconds.
       PrefetchActionCreator.getEntityPermissionForUser(PrimaryKey, 'ONLY_FROM_CACHE'),
     ]);
     resultOf(await NavigationActionCreator.openKeptStartMenu(FORM_FACTOR));
     applyDeviceSettings();
-    void readBaseData();
+    void afterFirstCards().then(readBaseData);
   },
 };

@@ -3,6 +3,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import type { UserContext } from '../../common/records/session';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { environment } from '../../core/environment';
 import type { RequestError } from '../../core/errors';
 import { zelk } from '../../core/zelk';
 import { CrmUserService } from '../../services/CrmUserService';
@@ -10,15 +11,19 @@ import { requireSignOut } from '../../services/executor/tokenRefresh';
 import { SettingsService } from '../../services/SettingsService';
 import { keepUser, type Session } from './signinDone';
 
+/** The server is asked this much later, so that the first screen stands before its answers are stored. */
+const CONFIRM_DELAY_MS = 1000;
+
+const isSignedIn = (): boolean => zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
+
 /** The sign-in of the last time. undefined: there is none, or its first download has never been completed. */
 export async function keptSignIn(): Promise<Session | undefined> {
   const { settings } = zelk;
-  const isSignedIn = settings.peek(SettingsKeys.isLoggedIn) === '1';
   const authToken = UserLocalStorage.authToken.get();
   const crmUserId = settings.peek(SettingsKeys.lastCrmUserID);
   // Not the data itself: after a rebuild of the database it comes anew without another sign-in.
   const hasHadData = Boolean(settings.peek(SettingsKeys.lastQuilletLoginName));
-  if (!isSignedIn || !authToken || !crmUserId || !hasHadData) return undefined;
+  if (!isSignedIn() || !authToken || !crmUserId || !hasHadData) return undefined;
 
   const stored = UserLocalStorage.crmUser.get();
   const user = stored?.PrimaryKey === crmUserId ? stored : await CrmUserService.getCrmUser(crmUserId);
@@ -34,7 +39,7 @@ export async function keptSignIn(): Promise<Session | undefined> {
  * Asks the server while the user works already. Only a refusal ends the sign-in. What the server knows better counts
  * from the next start on.
  */
-export async function confirmSignIn({ user }: Session): Promise<void> {
+async function confirmSignIn({ user }: Session): Promise<void> {
   if (!ZelkUtils.isOnline()) return;
   const owner = zelk.auth.currentOwner();
   try {
@@ -50,4 +55,12 @@ export async function confirmSignIn({ user }: Session): Promise<void> {
     if (status === 403) requireSignOut(owner);
     else LoggerUtils.info(`[keptSignIn - confirmSignIn] ${message}`);
   }
+}
+
+/** Has the server confirm a kept sign-in in a moment, unless that has ended by then. */
+export function confirmSignInSoon(session: Session): void {
+  const owner = zelk.auth.currentOwner();
+  environment.schedule(() => {
+    if (isSignedIn() && zelk.auth.currentOwner() === owner) void confirmSignIn(session);
+  }, CONFIRM_DELAY_MS);
 }

@@ -2,7 +2,9 @@ import { regional } from '../facts/regional';
 import { getString } from '../facts/texts';
 import { displayLocale, localeFor } from './displayLocale';
 
-const ENGLISH_MONTHS = localeFor('en').names('month', 'long');
+/** The months as the keys of their texts name them. */
+const ENGLISH_MONTHS =
+  'January February March April May June July August September October November December'.split(' ');
 
 /** "Today" and "Tomorrow" as a heading begins. */
 function relativeDay(daysFromToday: number): string {

@@ -17,6 +17,7 @@ export interface DisplayLocale {
 
 const EXAMPLE = Date.UTC(2024, 8, 1, 8, 5); // a Sunday; day, month and hour have one digit
 const MONTHS = Array.from({ length: 12 }, (_, month) => Date.UTC(2024, month, 1));
+const HOURS = Array.from({ length: 24 }, (_, hour) => Date.UTC(2024, 0, 1, hour));
 const WEEKDAYS = Array.from({ length: 7 }, (_, day) => Date.UTC(2024, 8, 1 + day));
 
 type Part = Intl.DateTimeFormatPart;
@@ -55,15 +56,15 @@ function patternOf(code: string, options: Intl.DateTimeFormatOptions): string {
   return parts.map((part) => tokenOf(part, hasMeridiem)).join('');
 }
 
-/** One part of a date, as it reads within a whole date or time. */
-function partOf(
+/** One part of each instant, as it reads within a whole date or time. */
+function partsOf(
   code: string,
   options: Intl.DateTimeFormatOptions,
   type: Part['type'],
-  instant: number,
-): string {
-  const parts = new Intl.DateTimeFormat(code, { ...PLAIN, ...options }).formatToParts(instant);
-  return parts.find((part) => part.type === type)?.value ?? '';
+  instants: readonly number[],
+): string[] {
+  const format = new Intl.DateTimeFormat(code, { ...PLAIN, ...options });
+  return instants.map((at) => format.formatToParts(at).find((part) => part.type === type)?.value ?? '');
 }
 
 /** Monday to Sunday are 1 to 7. */
@@ -78,14 +79,16 @@ function weekStartOf(code: string): number {
 }
 
 function makeLocale(code: string): DisplayLocale {
+  const formats: Record<string, Intl.DateTimeFormat> = {}; // a format is slow to make, and quick to use
   const names: DisplayLocale['names'] = (type, length) => {
-    const format = new Intl.DateTimeFormat(code, { ...PLAIN, [type]: length });
+    const format = formats[type + length] ?? new Intl.DateTimeFormat(code, { ...PLAIN, [type]: length });
+    formats[type + length] = format;
     return (type === 'month' ? MONTHS : WEEKDAYS).map((instant) => format.format(instant));
   };
-  const meridiem = (hour: number): string =>
-    partOf(code, { hour: 'numeric', hour12: true }, 'dayPeriod', Date.UTC(2024, 0, 1, hour));
+  const meridiems = partsOf(code, { hour: 'numeric', hour12: true }, 'dayPeriod', HOURS);
+  const meridiem = (hour: number): string => meridiems[hour] ?? '';
   const monthsOfDates = (length: 'long' | 'short'): string[] =>
-    MONTHS.map((instant) => partOf(code, { day: 'numeric', month: length }, 'month', instant));
+    partsOf(code, { day: 'numeric', month: length }, 'month', MONTHS);
 
   const time = patternOf(code, { timeStyle: 'short' });
   const longDate = patternOf(code, { dateStyle: 'long' });

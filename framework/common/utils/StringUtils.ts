@@ -39,7 +39,9 @@ function decodeXml(encoded: string): string {
   return isUtf16 ? base64.decode(encoded) : new TextDecoder().decode(bytes);
 }
 
-const englishNames = new Intl.DisplayNames(['en'], { type: 'language' });
+/** Made when it is asked: the device takes long to load its names of languages, and the start needs none. */
+const englishNameOf = (language: string): string | undefined =>
+  new Intl.DisplayNames(['en'], { type: 'language' }).of(language);
 
 export const StringUtils = {
   isNull,
@@ -107,7 +109,7 @@ export const StringUtils = {
     if (!code) return '';
     const tag = code.replaceAll('_', '-').toLowerCase();
     try {
-      return LANGUAGE_NAMES[tag] ?? englishNames.of(tag.replace(/-.*/, '')) ?? code;
+      return LANGUAGE_NAMES[tag] ?? englishNameOf(tag.replace(/-.*/, '')) ?? code;
     } catch {
       return code;
     }

@@ -40,11 +40,12 @@ export const unsentChanges = {
    * every queue.
    */
   async check(): Promise<void> {
-    for (const { name } of TABLES) {
+    const checks = TABLES.map(async ({ name }) => {
       const [found] = await selectRows<{ quick_check: string }>(`PRAGMA quick_check(${name})`);
       if (found?.quick_check !== 'ok')
         throw sqlError(`${name} is damaged: ${found?.quick_check}`, SQLITE_CORRUPT);
-    }
+    });
+    await Promise.all(checks);
   },
 
   /** Copies them out; no change is taken from here on. `isDamaged`: some could not be read, so the file has to be kept. */

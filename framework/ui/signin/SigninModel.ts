@@ -119,7 +119,6 @@ export class SigninModel extends ScreenModel {
   async #checkLastSignin(): Promise<void> {
     // Whoever signed out while working offline by choice could not sign in any more.
     if (!SigninStore.isSignedIn()) ZelkUtils.setOffline(false);
-    void BatchDlDB.clearBatchDLDB();
     LocalStore.remove('guvDisabled'); // the next user may have documents
     SettingsStore.initializeSettings();
     try {
@@ -132,6 +131,8 @@ export class SigninModel extends ScreenModel {
       LoggerUtils.error(`[SigninModel - checkLastSignin] ${error}`);
     }
     await signinActionCreator.verifySignInStatus();
+    // A kept sign-in is not held up by this: its next download begins by clearing.
+    if (!SigninStore.isSignedIn()) void BatchDlDB.clearBatchDLDB();
   }
 
   async #attempt(signIn: (url: string) => Promise<void>): Promise<void> {
