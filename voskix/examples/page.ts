@@ -1,4 +1,7 @@
 // The page on which the library is tried: every control with its settings, in every theme, language and direction.
+import '@fontsource/roboto/400.css';
+import '@fontsource/roboto/500.css';
+import '@fontsource/roboto/700.css';
 import $ from 'jquery';
 import '../css/index.css';
 import './page.css';
