@@ -29,7 +29,7 @@ test.each(DEVICES)('time is refused, corrected and deleted in the time log of a 
   await answer(page, /changes/i, 'Cancel');
   await expectAccessible(page);
   await press(page, 'Save');
-  await row(page, '1 hour(s) 30 minute(s)').waitFor();
+  await row(page, /Travel, hours.*1 hour\(s\) 30 minute/).waitFor();
   await expect.poll(reports).toContainEqual(expect.objectContaining({ TravelTimeHrs: 1.5 }));
 
   const ofJob4 = /0004000104.*Labor, hours.*Preliminary/;
