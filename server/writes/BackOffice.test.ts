@@ -90,6 +90,17 @@ describe('back office', () => {
     expect(latest.sort()).toEqual([22, 6]);
   });
 
+  it.each([
+    ['PurchaseOrderLine', other(923)],
+    ['DistributionOrderLine', other(932)],
+  ])('forgets the refused receipt of a %s when its request is cancelled', async (table, key) => {
+    const { ReceivedQty } = { ...stored(table, key) };
+    await post(`/${table}/Update`, { PrimaryKey: key, ReportQuantity: 13, InternalStatus: 10 });
+    expect(stored(table, key)).toMatchObject({ ReportQuantity: 13 });
+    await post(`/Transaction/Cancel?PrimaryKey=${key}`);
+    expect(stored(table, key)).toMatchObject({ ReceivedQty, ReportQuantity: null, InternalStatus: 0 });
+  });
+
   it('says what a test wants to hear, and the agenda knows it', async () => {
     server.failures.order({
       on: 'UpdateMultiple/Status',

@@ -2,7 +2,7 @@ import type { Clock } from '../clock';
 import { DemoTableIDs } from '../data/tables';
 import type { Store } from '../store/Store';
 import type { StoredRecord } from '../store/Table';
-import { approve, refuse, takeOver } from './backOfficeWork';
+import { approve, refuse, takeBack, takeOver } from './backOfficeWork';
 import { type Change, REMOVAL, requestType } from './requestType';
 
 export const requestStatus = {
@@ -75,6 +75,10 @@ export class BackOffice {
   }
 
   cancel(request: StoredRecord): void {
+    const table = this.#store.find(String(request.TableID));
+    const record = table?.get(request.Key);
+    if (table && record && request.RequestStatus === requestStatus.failed)
+      takeBack(this.#store, table, record);
     this.log.save({ PrimaryKey: request.PrimaryKey, RequestStatus: requestStatus.cancelled });
   }
 

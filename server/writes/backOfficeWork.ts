@@ -66,6 +66,14 @@ const later: Readonly<Record<string, Work>> = {
 /** The marks that a refused change leaves on other records. */
 const refused: Readonly<Record<string, Work>> = { AsBuiltRemoveInstall: asBuiltWork.refuse };
 
+/** Goods whose receipt is given up have not been received, and their line waits for nobody. */
+const forgetReceipt = (): Fields => ({ ReportQuantity: null, InternalStatus: 0 });
+/** What is taken back of a refused change when its request is cancelled. */
+const cancelled: Readonly<Record<string, Work>> = {
+  PurchaseOrderLine: forgetReceipt,
+  DistributionOrderLine: forgetReceipt,
+};
+
 function run(works: Readonly<Record<string, Work>>, store: Store, table: Table, record: StoredRecord): void {
   const changes = works[table.definition.name]?.(record, store, table);
   if (changes) table.save({ ...changes, PrimaryKey: record.PrimaryKey });
@@ -76,6 +84,9 @@ export const takeOver = (store: Store, table: Table, record: StoredRecord): void
 
 export const refuse = (store: Store, table: Table, record: StoredRecord): void =>
   run(refused, store, table, record);
+
+export const takeBack = (store: Store, table: Table, record: StoredRecord): void =>
+  run(cancelled, store, table, record);
 
 export function approve(store: Store, table: Table, key: string): void {
   const record = table.get(key);

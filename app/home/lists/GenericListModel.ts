@@ -6,7 +6,7 @@ import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
-import { getTransactionStatusInfo } from 'tavrin-common/common/lists/transactionStatus';
+import { awaitsBackOffice, getTransactionStatusInfo } from 'tavrin-common/common/lists/transactionStatus';
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
@@ -52,6 +52,10 @@ export interface GenericListState {
   /** Counts the reloads of a paged list, which reads its pages by itself. */
   readonly reloads: number;
 }
+
+/** Whether the back office may still change the selected record. */
+const isAwaited = (selection: ListSelection | undefined): boolean =>
+  selection !== undefined && awaitsBackOffice(selection.layout, selection.row);
 
 /** A list of the server with the form of its selected row: the time log, the goods to receive. */
 export class GenericListModel extends ScreenModel {
@@ -118,7 +122,8 @@ export class GenericListModel extends ScreenModel {
       ParamLocalStorage.clearStorage();
       storeChildFilterParameters(selection?.layout, selection?.row, false);
       this.#set({ hasEditableFields: false });
-    }
+    } else if (isAwaited(this.state.selection) && !isAwaited(selection))
+      DetailActionCreator.onDetailRefresh();
     this.#set({ selection });
   }
   /** Reads the rows anew, and the record that stands beside them. */

@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testi
 import type { ReactNode } from 'react';
 import { atWork } from 'tavrin-common/actions/testing/atWork';
 import { TableIDs } from 'tavrin-common/common/constants';
-import { assignment, timeReport } from 'tavrin-server/data/keys';
+import { assignment, other, timeReport } from 'tavrin-server/data/keys';
 import { timeLog } from 'tavrin-server/data/lists/ofAssignment';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { StatusChangeRequest } from '../../status/StatusChange';
@@ -141,4 +141,21 @@ test('a refresh also reads the record beside the list', async () => {
   act(FilterListActionCreator.refreshFilterFromEmptyMessage);
   await waitFor(() => expect(openRecord()).not.toBe(before));
   expect(openRecord()?.PrimaryKey).toBe(TRAVEL);
+});
+
+test('a report that the back office has finished with shows so in its row and in its form', async () => {
+  const { open, openRecord, server, device, FilterListActionCreator } = await showTimeLog();
+  const rowText = () => document.querySelector(`[data-row="${TRAVEL}"]`)?.textContent;
+  const request = { PrimaryKey: other(9999), Key: TRAVEL };
+  await open(TRAVEL);
+  server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 2 });
+  act(FilterListActionCreator.refreshFilterFromEmptyMessage);
+  await waitFor(() => expect(rowText()).toContain('Processing'));
+  await act(() => device.advance());
+
+  server.store.table('ORREXRequestTable').save({ ...request, RequestStatus: 3 });
+  server.store.table('ServiceAssignmentReportedTime').save({ PrimaryKey: TRAVEL, TimeSuffix: 77 });
+  await act(() => device.advance(5_000));
+  await waitFor(() => expect(rowText()).toContain('Successful'));
+  await waitFor(() => expect(Number(openRecord()?.TimeSuffix)).toBe(77));
 });

@@ -28,6 +28,7 @@ const OF_REQUEST: Readonly<Record<string, State>> = {
   3: ['success', 'TransactionStatus_Successful', 'Successful'],
   4: ['error'],
 };
+const UNDER_WAY: readonly TransactionStatusInfo['status'][] = ['sending', 'processing', 'notsync'];
 const SERVICE_LINES: readonly (string | null)[] = [RowLinks.material, RowLinks.expense];
 const ORDER_LINE_STATUSES = [
   'DistributionOrderLine.InternalStatus',
@@ -52,6 +53,10 @@ export function getTransactionStatusInfo(
   if (ofRequest[0] === 'error') return failure(read('ORREXResponseTable.ResponseErrorMessage'), true);
   return info(ofRequest[0] === 'success' && !hasArrived(layout, read) ? NOT_SYNCED : ofRequest);
 }
+
+/** Whether the row's last change has left the device and the back office is not done with it. No queue reports its end. */
+export const awaitsBackOffice = (layout: FilterLayoutResponse, row: FilterRow | undefined): boolean =>
+  !OF_CHANGE[row?.CacheStatus ?? ''] && UNDER_WAY.includes(getTransactionStatusInfo(layout, row).status);
 
 const info = ([status, key, fallback]: State): TransactionStatusInfo => ({
   updateStatusMessage: key ? getString(key, fallback) : '',

@@ -1,5 +1,5 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { filterGroup } from 'tavrin-server/data/keys';
+import { filterGroup, other } from 'tavrin-server/data/keys';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 import { FilterSelectedItemLocalStorage } from '../../../common/storage/FilterSelectedItemLocalStorage';
@@ -119,4 +119,64 @@ test('without a network, a list that was never read says so and blames no admini
   device.setConnection('wifi');
   fireEvent.click(screen.getByRole('button', { name: 'Reload' }));
   await waitFor(() => expect(cards()).toHaveLength(7));
+});
+
+/** The list with a receipt that the back office has taken and not yet confirmed. */
+async function awaitingReceipt(subFilterId = EXPECTED) {
+  const work = await receiving();
+  const { server, device, FilterListStore, FilterListActionCreator } = work;
+  const lines = server.store.table('PurchaseOrderLine');
+  const isArchived = subFilterId === EARLIER;
+  const { PrimaryKey = '' } = lines.all().find((line) => Boolean(line.IsArchived) === isArchived) ?? {};
+  lines.save({ PrimaryKey, InternalStatus: 10 });
+  server.store
+    .table('ORREXRequestTable')
+    .save({ PrimaryKey: other(9999), Key: PrimaryKey, RequestStatus: 3 });
+  FilterListStore.setCurrentSubfilter({ filterGroupId: RECEIVING, subFilterId });
+  const { unmount } = render(work.draw());
+  await screen.findByText('Sync in progress');
+  await waitFor(() => expect(screen.queryByText(/Fetching data/)).toBeNull());
+  await act(() => device.advance());
+  const reads = vi.spyOn(FilterListActionCreator, 'fetchFilterContentByPage');
+  /** Lets the time pass, and gives the number of pages that were asked for meanwhile. */
+  async function readsWithin(seconds: number): Promise<number> {
+    reads.mockClear();
+    await act(() => device.advance(seconds * 1000));
+    return reads.mock.calls.length;
+  }
+  return { ...work, unmount, readsWithin, confirm: () => lines.save({ PrimaryKey, InternalStatus: 0 }) };
+}
+
+test('a row is followed until the back office is done with it, while all cards stay in their place', async () => {
+  const { confirm, readsWithin, device } = await awaitingReceipt(EARLIER);
+  const before = cards();
+  confirm();
+  // Not within `act`, which would draw only the last state.
+  await device.advance(5_000);
+  await screen.findByText('Successful');
+  expect([before.length, before.every((card) => card.isConnected)]).toEqual([120, true]);
+  await act(() => device.advance());
+  expect(await readsWithin(600)).toBe(0);
+});
+
+test('a row is asked for ever more seldom, and neither offline nor once the list is closed', async () => {
+  const { readsWithin, device, unmount } = await awaitingReceipt();
+  expect(await readsWithin(120)).toBeOneOf([1, 2, 3, 4]);
+  act(() => device.setConnection('none'));
+  expect(await readsWithin(600)).toBe(0);
+  act(() => device.setConnection('wifi'));
+  expect(await readsWithin(6)).toBe(1);
+  unmount();
+  expect(await readsWithin(600)).toBe(0);
+});
+
+test('following a row does not undo the search', async () => {
+  const { confirm, device, FilterListStore, FilterListActionCreator } = await awaitingReceipt();
+  const layout = FilterListStore.getLayout(RECEIVING);
+  await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, 'PO-7001'));
+  const hits = cards();
+  confirm();
+  await act(() => device.advance(5_000));
+  await screen.findByText('Successful');
+  expect([hits.length < 7, cards()]).toEqual([true, hits]);
 });

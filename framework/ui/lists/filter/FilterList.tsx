@@ -4,6 +4,7 @@ import { FilterListActionCreator } from '../../../actions/FilterListActionCreato
 import type { FlatRow } from '../../../common/cache/filterRows';
 import type { StatusList } from '../../../common/lists/cardText';
 import { FilterUtils } from '../../../common/lists/FilterUtils';
+import { awaitsBackOffice } from '../../../common/lists/transactionStatus';
 import { FilterSelectedItemLocalStorage as Selection } from '../../../common/storage/FilterSelectedItemLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { FilterListStore } from '../../../stores/FilterListStore';
@@ -11,6 +12,7 @@ import { NavigationStore } from '../../../stores/NavigationStore';
 import { useModel, useStore } from '../../kit/follow';
 import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
+import { useIsServerUsable } from '../../kit/useIsOnline';
 import { ListBody, listEmptyState } from '../cards/ListBody';
 import { MissingColumns, missingColumns } from '../cards/MissingColumns';
 import { TimeReportFooter } from '../cards/TimeReportFooter';
@@ -52,6 +54,21 @@ function OneList(props: FilterListProps) {
   const missing = useMemo(
     () => (layout ? missingColumns(layout, [...rawRows.values()]) : []),
     [layout, rawRows],
+  );
+
+  // Only a new read shows that the back office is done with a row. The pauses begin anew with every such row.
+  const isServerUsable = useIsServerUsable();
+  const awaitedKeys = useMemo(
+    () =>
+      rows
+        .map(({ PrimaryKey }) => PrimaryKey)
+        .filter((key) => layout && awaitsBackOffice(layout, rawRows.get(key)))
+        .join(),
+    [layout, rows, rawRows],
+  );
+  useEffect(
+    () => (awaitedKeys && isServerUsable ? model.keepReading() : undefined),
+    [model, awaitedKeys, isServerUsable],
   );
 
   // The first row is the selected one until the technician has chosen one, by a tap or by editing it.

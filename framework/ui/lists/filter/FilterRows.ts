@@ -5,6 +5,7 @@ import { getCodeGroupIDs } from '../../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRequest, FilterRow } from '../../../common/records/lists';
 import { ParamLocalStorage } from '../../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
+import { Pauses } from '../../../core/queue/Pauses';
 import { FilterListStore } from '../../../stores/FilterListStore';
 import { listen, ScreenModel } from '../../kit/follow';
 import type { CodeGroups } from '../rowTypes';
@@ -41,6 +42,10 @@ export class FilterRows extends ScreenModel {
   /** The sub-filter that the rows belong to. */
   #subFilterId: string | undefined;
   #loads = 0;
+  /** The rows are the hits of a search. */
+  #isNarrowed = false;
+  /** The read under way is one that nobody has asked for: the rows stay as they are until all new ones have come. */
+  #isQuiet = false;
 
   constructor(filterGroupId: string, { standsAlone = false } = {}) {
     super();
@@ -51,8 +56,7 @@ export class FilterRows extends ScreenModel {
   start(): () => void {
     const stop = listen(FilterListStore, {
       CONTENT_FETCHED: (read) => this.#isOwn(read) && this.#take(read.content, read.rawContent.FilterRow),
-      CONTENT_FILTERED: (found) =>
-        this.#isOwn(found) && this.#set({ rows: found.content, isSearching: false }),
+      CONTENT_FILTERED: (found) => this.#isOwn(found) && this.#takeHits(found.content),
       CONTENT_FETCH_FAILED: () => this.#fail(),
       CONTENT_PAGE_FETCH_FAILED: () => this.#fail(),
       // The screen reads only the rows again, and they are of no use without their layout.
@@ -69,6 +73,7 @@ export class FilterRows extends ScreenModel {
     const load = ++this.#loads;
     const isCurrent = (): boolean => load === this.#loads;
     const filterGroupId = this.#filterGroupId;
+    this.#isQuiet = false;
     this.#set({ isLoading: true });
     const columns = await FilterListActionCreator.fetchFilterLayoutAndMetadata(filterGroupId);
     if (!isCurrent()) return;
@@ -81,17 +86,23 @@ export class FilterRows extends ScreenModel {
       : undefined;
     if (!isCurrent()) return;
     this.#set({ layout, codeGroups: codes?.ok ? codes.result : null });
+    await this.#readRows(layout, isCurrent);
+  }
 
-    const request = {
-      filterGroupId,
-      filterId: currentSubFilterId(filterGroupId),
-      standsAlone: this.#standsAlone,
+  /** Reads the rows again and again, quietly and after ever longer pauses. Gives the function that ends it. */
+  keepReading(): () => void {
+    const pauses = new Pauses();
+    let hasEnded = false;
+    void (async () => {
+      while (!hasEnded) {
+        await pauses.wait(pauses.afterFailure());
+        if (!hasEnded) await this.#readQuietly();
+      }
+    })();
+    return () => {
+      hasEnded = true;
+      pauses.end();
     };
-    if (metadata.UsePaging === 1) return this.#readPages(request, isCurrent);
-    const keepsFilterId = isTimeLog(layout);
-    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams(), {
-      keepsFilterId,
-    });
   }
 
   /** Shows the rows that have the text in them; the empty text shows all. */
@@ -102,6 +113,27 @@ export class FilterRows extends ScreenModel {
     if (!outcome.ok) this.#set({ isSearching: false });
   }
 
+  async #readQuietly(): Promise<void> {
+    if (!this.layout || this.isLoading || this.isPaging) return;
+    const load = ++this.#loads;
+    const isCurrent = (): boolean => load === this.#loads;
+    this.#isQuiet = true;
+    await this.#readRows(this.layout, isCurrent);
+    if (isCurrent()) this.#isQuiet = false;
+  }
+  async #readRows(layout: FilterLayoutResponse, isCurrent: () => boolean): Promise<void> {
+    const filterGroupId = this.#filterGroupId;
+    const request = {
+      filterGroupId,
+      filterId: currentSubFilterId(filterGroupId),
+      standsAlone: this.#standsAlone,
+    };
+    if (FilterListStore.getMetaData(filterGroupId)?.UsePaging === 1)
+      return this.#readPages(request, isCurrent);
+    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams(), {
+      keepsFilterId: isTimeLog(layout),
+    });
+  }
   /** Reads on until a page is not full, or until another read of the list has taken over. */
   async #readPages(request: FilterRequest, isCurrent: () => boolean): Promise<void> {
     const params = ParamLocalStorage.getAllParams();
@@ -114,6 +146,7 @@ export class FilterRows extends ScreenModel {
       const hasMore = rawContent.FilterRow.length >= pageSize && content.length > known;
       known = content.length;
       rawRows = [...rawRows, ...rawContent.FilterRow];
+      if (hasMore && this.#isQuiet) continue;
       this.#take(content, rawRows, { hasMore, isAnnounced: pageNumber === 1 || !hasMore });
       if (!hasMore) return;
     }
@@ -125,8 +158,10 @@ export class FilterRows extends ScreenModel {
     { hasMore = false, isAnnounced = true } = {},
   ): void {
     this.#subFilterId = currentSubFilterId(this.#filterGroupId);
+    // The screen repeats its search when rows have come. Until then the old hits stand.
+    this.#isNarrowed &&= this.#isQuiet;
     this.#set({
-      rows,
+      rows: this.#isNarrowed ? this.rows : rows,
       rawRows: new Map(raw.map((row) => [row.PrimaryKey, row])),
       isLoading: false,
       isPaging: hasMore,
@@ -134,6 +169,10 @@ export class FilterRows extends ScreenModel {
       isNotDownloaded: false,
       arrivals: this.arrivals + Number(isAnnounced),
     });
+  }
+  #takeHits(rows: readonly FlatRow[]): void {
+    this.#isNarrowed = rows.length < this.rawRows.size;
+    this.#set({ rows, isSearching: false });
   }
   /** Rows that could not be read again stay, but not under the name of another sub-filter. */
   #fail(): void {
