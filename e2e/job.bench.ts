@@ -9,6 +9,7 @@ import { signedIn } from './testing/story';
 
 const JOB = '0004000103 | 10';
 const ANSWER_MS = 300;
+const COLLECTIONS = 3;
 
 beforeAll(build, 300_000);
 
@@ -72,10 +73,16 @@ async function heldFunctions(devTools: CDPSession): Promise<number> {
   return count;
 }
 
-/** Counts what is alive after a garbage collection. The nodes include those that have left the page and are still held. */
-async function alive(devTools: CDPSession) {
+/**
+ * Counts what is alive after garbage collection. The nodes include those that have left the page and are still held.
+ * The browser lets go of some only with its next drawing, so it draws and collects several times.
+ */
+async function alive(page: Page, devTools: CDPSession) {
   const storeListeners = await heldFunctions(devTools);
-  await devTools.send('HeapProfiler.collectGarbage');
+  for (let round = 0; round < COLLECTIONS; round++) {
+    await page.screenshot();
+    await devTools.send('HeapProfiler.collectGarbage');
+  }
   const { nodes, jsEventListeners: pageListeners } = await devTools.send('Memory.getDOMCounters');
   return { nodes, pageListeners, storeListeners };
 }
@@ -110,7 +117,7 @@ test('a job leaves nothing behind', async () => {
       await close(page);
     }
     await quiet();
-    return alive(devTools);
+    return alive(page, devTools);
   }
   const [early, late] = [await afterVisits(5), await afterVisits(45)];
   const said = ({ nodes, pageListeners, storeListeners }: typeof early): string =>
