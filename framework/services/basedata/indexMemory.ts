@@ -1,5 +1,5 @@
 import type { BaseDataQuerySpec, IndexRecord } from '../../common/records/baseData';
-import { columnOf, isCurrentUser, joinsOf } from './joins';
+import { columnOf, joinedColumnsOf } from './joins';
 
 /** The indexes asked for since the last full load, which drops them with their tables. */
 let remembered: readonly IndexRecord[] = [];
@@ -38,9 +38,8 @@ export const ProductTableIndexes: readonly IndexRecord[] = [
 
 /** The indexes that this query's joins and order need and nobody has asked for yet. They count as asked for. */
 export function takeMissingIndexes(spec: BaseDataQuerySpec): readonly IndexRecord[] {
-  const joined = joinsOf(spec)
-    .flatMap(({ left, right }) => [left, right])
-    .filter((side) => side.column !== 'PrimaryKey' && !isCurrentUser(side))
+  const joined = joinedColumnsOf(spec)
+    .filter(({ column }) => column !== 'PrimaryKey')
     .map(({ table, column }) => indexOn(table, column));
   const leading = columnOf(spec.orderByColumns?.[0] ?? '');
   const wanted = leading.table ? [...joined, indexOn(leading.table, leading.column, true)] : joined;

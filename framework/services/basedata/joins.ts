@@ -44,3 +44,9 @@ export function joinsOf({
     };
   });
 }
+
+/** Lists the columns of tables that a query's joins compare. */
+export const joinedColumnsOf = (spec: BaseDataQuerySpec): Column[] =>
+  joinsOf(spec)
+    .flatMap(({ left, right }) => [left, right])
+    .filter((side) => !isCurrentUser(side));

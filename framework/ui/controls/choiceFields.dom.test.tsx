@@ -235,6 +235,15 @@ test('a browse field does without a column that its table lacks, and says so onc
   expect(onFault.mock.calls).toEqual([['The field Line.ProductID names the missing column Product.Gone.']]);
 });
 
+test('a browse field names the missing column of a join', async () => {
+  load({ Line: { Price: 1, No: '' } });
+  const onFault = vi.fn();
+  const userDefinedData = { ...items.userDefinedData, LeftJoin: [['PrimaryKey', 'Gone']] };
+  shown(app.BrowseControl, { ...items, userDefinedData, onFault });
+  await settle();
+  expect(onFault).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('ProductDescription.Gone'));
+});
+
 test('the row of a loaded value fills only empty columns; a value from outside all; a declined item none', async () => {
   load({ Line: { Price: 0, No: '' } });
   const { give } = shown(app.BrowseControl, { ...items, value: product(1).toLowerCase() });
