@@ -2,9 +2,10 @@ import type { Page } from 'playwright';
 import { assignment, line } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { expectAccessible } from './testing/accessible';
+import { officeView } from './testing/atTheOffice';
 import { goTo, more, press, title } from './testing/hands';
 import { expectHome } from './testing/signIn';
-import { signedIn } from './testing/story';
+import { firstSignIn, type Story } from './testing/story';
 import { leaveUnsent } from './testing/unsentChanges';
 
 const LINE_DELETED = 94;
@@ -62,6 +63,16 @@ async function decide(page: Page, row: string, action: string): Promise<void> {
   await press(page, 'Confirm');
 }
 
+/** The agenda accepts the job that was only allocated. This waits until the device knows that the office has that. */
+async function expectJobAccepted({ page, servers }: Story): Promise<void> {
+  await expect.poll(async () => (await officeView(servers, 1)).statuses).toEqual([140]);
+  await goTo(page, 'Transaction Manager');
+  await more(page, 'Unsubmitted transactions');
+  await page.getByText('No changes are waiting on this device.').waitFor();
+  await goTo(page, 'My Agenda');
+  await expectHome(page);
+}
+
 const DEMO_REQUESTS = [
   '0004000105-10-1, Add Time Transaction, Failed',
   '0004000103-10-1, Add Material, Failed',
@@ -78,9 +89,14 @@ test.each([
   ['phone', 'classic'],
   ['tablet', 'modern'],
 ] as const)('on a %s in the %s look: what is unsent, on its way, done and refused', async (screen, look) => {
-  const story = await signedIn({ screen, look, features: { AllowTechEditCacheInTransactionManager: true } });
+  const story = await firstSignIn({
+    screen,
+    look,
+    features: { AllowTechEditCacheInTransactionManager: true },
+  });
   const { device, servers } = story;
   let { page } = story;
+  await expectJobAccepted(story);
   await leaveUnsent(page, [1, 2, 3].map(deletionOf), () => expectHome(page));
 
   // After a restart without a network the changes are still there, and one of them is given up.
