@@ -50,12 +50,12 @@ export async function leaveJob(page: Page): Promise<void> {
   await expectHome(page);
 }
 
-/** Only the classic look selects several jobs. */
+/** Ticks the cards of these jobs for a batch report or signature. The modern look has no such ticks. */
 export async function selectJobs(page: Page, ...jobs: readonly number[]): Promise<void> {
   for (const job of jobs) await card(page, job).getByRole('button', { name: 'Select' }).click();
 }
 
-/** Only the classic look offers the download. */
+/** Downloads the listed jobs for offline use, and returns to the agenda. The modern look has no download. */
 export async function downloadTheDay(page: Page): Promise<void> {
   await card(page, 2).waitFor(); // what is downloaded are the cards that stand
   await more(page, 'offline');
