@@ -1,13 +1,16 @@
 import { SalesPersonResponsibleType } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
+import { containsText } from '../common/utils/containsText';
 import { StringUtils } from '../common/utils/StringUtils';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import type { PersonRow } from '../stores/SalesPersonResponsibleStore';
 
 /** The parts of a user's full name, as SQL. */
 const getFullNameFormat = (): string[] => ['CRMUser.FirstName', "' '", 'CRMUser.Surname'];
-/** The SQL for a user's full name. It gives null without a first name or a surname: such a user cannot be picked. */
-const FULL_NAME = getFullNameFormat().join(' || ');
+/** The SQL for a user's full name, also of one who has only one name. */
+const FULL_NAME = `trim(${getFullNameFormat()
+  .map((part) => `ifnull(${part}, '')`)
+  .join(' || ')})`;
 
 /** The column by which a field of that kind keeps its user. */
 const identifierOf = (kind: SalesPersonResponsibleType): string =>
@@ -21,13 +24,15 @@ async function fetchCRMUserList(
   pageSize: number,
 ): Promise<readonly PersonRow[]> {
   const identifier = identifierOf(kind);
-  const pattern = `%${StringUtils.isNullOrEmptyOrNULLStringWithTrim(searchText) ? '' : searchText}%`;
+  const text = StringUtils.isNullOrEmptyOrNULLStringWithTrim(searchText) ? '' : String(searchText);
+  const [inName, pattern] = containsText(FULL_NAME, text);
+  const [inIdentifier] = containsText(identifier, text);
   return BaseDataDbService.query<PersonRow>(
     `SELECT DISTINCT ${FULL_NAME} AS FullName, ${identifier} AS Identifier,
         CRMUser.FirstName AS crmuser_FirstName, CRMUser.Surname AS crmuser_Surname
       FROM CRMUser
       WHERE ${FULL_NAME} > '' AND ${identifier} > '' AND CRMUser.Inactive = 0
-        AND (${FULL_NAME} LIKE ? ESCAPE '\\' OR ${identifier} LIKE ? ESCAPE '\\')
+        AND (${inName} OR ${inIdentifier})
       ORDER BY ${identifier} COLLATE NOCASE LIMIT ? OFFSET ?`,
     [pattern, pattern, pageSize, (pageNumber - 1) * pageSize],
   );

@@ -71,12 +71,14 @@ it('the lists find what their rows show', async () => {
       "'a1', '100', 'north 100%', 'Oslo', '0150'",
       "'a2', '200', 'East_1', NULL, '0001'",
       "'a3', '300', 'West', 'Oslo', NULL",
+      "'a4', '400', 'MÜLLER AG', 'Köln', NULL",
     ),
     ...table('Product', 'ProductNo, ProductGroupID', "'p1', 'SEAL', 'g1'", "'p2', 'PUMP', NULL"),
     ...table(
       'ProductDescription',
-      'ProductID, ProductName, ProductDescription',
-      "'d1', 'p1', 'Seal', '12 mm'",
+      'ProductID, LanguageID, ProductName, ProductDescription',
+      "'d1', 'p1', 'en', 'Seal', '12 mm'",
+      "'d2', 'p1', 'de', 'Dichtung', '12 mm'",
     ),
     ...table('ProductGroup', 'ProductGroupNo, ItemCategory', "'g1', 'PARTS', 'Spare'"),
     ...table(
@@ -95,19 +97,23 @@ it('the lists find what their rows show', async () => {
       "'e4', 'P1', '3', 'P', 'Oslo', 20",
     ),
   ]);
-  const found = async (...[type, text, warehouse]: Parameters<typeof listQuery>) => {
-    const { sql, values } = listQuery(type, text, warehouse);
+  const found = async (...list: Parameters<typeof listQuery>) => {
+    const { sql, values } = listQuery(...list);
     return (await select(sql, values)).map((row) => row.PrimaryKey);
   };
 
-  expect(await found('CUSTOMER', '', undefined)).toEqual(['a2', 'a1', 'a3']);
-  expect(await found('CUSTOMER', ' oslo', undefined)).toEqual(['a1', 'a3']);
-  expect(await found('CUSTOMER', '0%', undefined)).toEqual(['a1']);
-  expect(await found('CUSTOMER', "t_1'", undefined)).toEqual([]);
-  expect(await found('EQUIPMENT', 'pump 7', undefined)).toEqual(['e1']);
-  expect(await found('EQUIPMENT', '', undefined)).toEqual(['e1', 'e4', 'e2', 'e3']);
-  expect(await found('VAN_INVENTORY', '', 'van')).toEqual(['p1']);
-  expect(await found('VAN_INVENTORY', '', undefined)).toEqual([]);
+  expect(await found('CUSTOMER', '')).toEqual(['a2', 'a4', 'a1', 'a3']);
+  expect(await found('CUSTOMER', 'müller')).toEqual(['a4']);
+  expect(await found('CUSTOMER', 'ag 400 KÖ')).toEqual(['a4']);
+  expect(await found('CUSTOMER', ' oslo')).toEqual(['a1', 'a3']);
+  expect(await found('CUSTOMER', '0%')).toEqual(['a1']);
+  expect(await found('CUSTOMER', "t_1'")).toEqual([]);
+  expect(await found('EQUIPMENT', 'pump 7')).toEqual(['e1']);
+  expect(await found('EQUIPMENT', '')).toEqual(['e1', 'e4', 'e2', 'e3']);
+  expect(await found('VAN_INVENTORY', '', { WarehouseID: 'van' })).toEqual(['p1']);
+  expect(await found('VAN_INVENTORY', 'dicht', { WarehouseID: 'van', LanguageID: 'de' })).toEqual(['p1']);
+  expect(await found('VAN_INVENTORY', 'dicht', { WarehouseID: 'van', LanguageID: 'en' })).toEqual([]);
+  expect(await found('VAN_INVENTORY', '')).toEqual([]);
 });
 
 it('a page that has rows gets one bookmark, and a new search forgets them', () => {

@@ -124,8 +124,8 @@ class BaseData extends Store<Events> {
     searchString?: string | null;
     pageNumber?: number;
   }): ListQuery {
-    const warehouseId = SigninStore.getCurrentUser()?.user.WarehouseID;
-    return listQuery(list.baseDataType, list.searchString ?? '', warehouseId, list.pageNumber);
+    const user = SigninStore.getCurrentUser()?.user;
+    return listQuery(list.baseDataType, list.searchString ?? '', user, list.pageNumber);
   }
 
   /** The column by which the rows of that screen are ordered. */

@@ -1,8 +1,9 @@
 // The material that is found without a network: the van's stock, and items that no warehouse keeps.
 import type { EntityRecord } from '../../common/records/uploads';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { containsText } from '../../common/utils/containsText';
 import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
-import { containsPattern } from '../../services/basedata/paging';
+import { PRODUCT_DESCRIPTION } from '../../stores/basedata/listQueries';
 import { MaterialStore } from '../../stores/MaterialStore';
 
 /** Where a search looks. `where` has one "?", for `value`. */
@@ -37,11 +38,6 @@ const ITEM_TEXTS = [
   'ProductDescription.ProductDescription',
 ];
 
-/** Joins one description to each product: that in the user's language ("?"), else any. */
-const DESCRIPTION = `LEFT JOIN ProductDescription ON ProductDescription.PrimaryKey = (
-  SELECT Own.PrimaryKey FROM ProductDescription AS Own WHERE Own.ProductID = Product.PrimaryKey
-    ORDER BY Own.LanguageID IS ? DESC LIMIT 1)`;
-
 const van = (): Place => ({
   tables: 'ProductWarehouse JOIN Product ON Product.PrimaryKey = ProductWarehouse.ProductID',
   where: 'ProductWarehouse.WarehouseID = ?',
@@ -59,12 +55,15 @@ const NON_STOCK: Place = {
 };
 
 function matches({ tables, where, value, searched }: Place, text: string) {
-  const pattern = containsPattern(text.trim());
-  const likes = searched.map((column) => `${column} LIKE ? ESCAPE '\\'`);
+  const found = searched.map((column) => containsText(column, text.trim()));
   return {
-    from: `FROM ${tables} ${DESCRIPTION} LEFT JOIN Code ON Code.PrimaryKey = Product.BasicUnitCODE
-      WHERE ${where} AND (${likes.join(' OR ')})`,
-    values: [UserLocalStorage.crmUser.get()?.LanguageID ?? '', value ?? '', ...searched.map(() => pattern)],
+    from: `FROM ${tables} ${PRODUCT_DESCRIPTION} LEFT JOIN Code ON Code.PrimaryKey = Product.BasicUnitCODE
+      WHERE ${where} AND (${found.map(([condition]) => condition).join(' OR ')})`,
+    values: [
+      UserLocalStorage.crmUser.get()?.LanguageID ?? '',
+      value ?? '',
+      ...found.flatMap(([, ...values]) => values),
+    ],
   };
 }
 

@@ -31,6 +31,8 @@ const CONTACTS: BaseDataQuerySpec = {
   orderByColumns: ['Contact.Name'],
   searchByColumns: ['Account.Name1'],
 };
+const CITY_FIRST = { orderByColumns: ['Contact.City', 'Contact.Name'] };
+const NAME_FIRST = { orderByColumns: ['Contact.Name', 'Contact.City'] };
 
 async function setUp() {
   const device = await createDevice();
@@ -55,7 +57,10 @@ async function setUp() {
 test.each<[string, Partial<BaseDataQuerySpec>, BaseDataPagingOptions, string]>([
   ['by name, whoever shares it', {}, {}, 'C8 C0 C1 C2 C3 C4 C5 C6 C7'],
   ['backwards', { orderByAsc: false }, {}, 'C7 C6 C5 C4 C3 C2 C1 C0 C8'],
-  ['by two columns', { orderByColumns: ['Contact.City', 'Contact.Name'] }, {}, 'C1 C3 C5 C7 C8 C0 C2 C4 C6'],
+  ['by two columns', CITY_FIRST, {}, 'C1 C3 C5 C7 C9 C8 C0 C2 C4 C6'],
+  ['by a column that some lack', NAME_FIRST, {}, 'C9 C8 C0 C1 C3 C2 C4 C5 C6 C7'],
+  ['backwards by it', { ...NAME_FIRST, orderByAsc: false }, {}, 'C7 C6 C5 C4 C2 C3 C1 C0 C8 C9'],
+  ['with a search for one without a name', NAME_FIRST, { searchString: 'rom' }, 'C9 C8 C0 C2 C4 C6'],
   ['with a search in both tables', {}, { searchString: 'bo' }, 'C1 C2 C3 C4 C5 C7'],
   ['with an apostrophe', {}, { searchString: "o'n" }, 'C7'],
   ['with a percent sign', {}, { searchString: '%' }, 'C8'],
@@ -123,17 +128,29 @@ test.each(['CURRENT_USER', 'CURRENT_USER.PrimaryKey'])(
   },
 );
 
-test.each([true, false])('every page of a wide list walks the index (ascending: %s)', async (orderByAsc) => {
+test.each([
+  [true, {}],
+  [false, {}],
+  [true, NAME_FIRST],
+  [false, NAME_FIRST],
+])('every page of a wide list walks the index (ascending: %s, %o)', async (orderByAsc, order) => {
   const { database, BaseDataDbService } = await setUp();
   const { buildQuery } = await import('./buildQuery');
   const { withStoredNames } = await import('../../core/staticData/selectStatement');
-  const wide = { ...CONTACTS, orderByAsc, columnSelections: Array<string>(25).fill('Account.Name1') };
+  const wide = {
+    ...CONTACTS,
+    ...order,
+    orderByAsc,
+    columnSelections: Array<string>(25).fill('Account.Name1'),
+  };
   await BaseDataDbService.generateIndices(wide);
   const [first] = await BaseDataDbService.fetchPagedFilterFromDbAsRawQuery(wide, { pageSize: 1 });
   for (const endIdentifier of [null, String(first?.SearchColumn)]) {
     const { query, values } = buildQuery(wide, { pageSize: 30, endIdentifier });
     const plan = await database().exec(`EXPLAIN QUERY PLAN ${withStoredNames(query)}`, values.map(String));
-    expect(plan.rows.map(({ detail }) => detail).join()).toContain('INDEX NewBasedata_Contact_Name_NoCase');
+    const steps = plan.rows.map(({ detail }) => String(detail)).filter((step) => /\bContact\b/.test(step));
+    for (const step of steps) expect(step).toContain('INDEX NewBasedata_Contact_Name_NoCase');
+    expect(steps).not.toEqual([]);
   }
 });
 

@@ -1,8 +1,9 @@
 import type { BaseDataPagingOptions, BaseDataQuerySpec } from '../../common/records/baseData';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import type { Condition } from '../../common/utils/containsText';
 import { RequestError } from '../../core/errors';
 import { isCurrentUser, joinsOf } from './joins';
-import { type Part, pageOf } from './paging';
+import { pageOf } from './paging';
 
 export interface Statement {
   readonly query: string;
@@ -23,17 +24,32 @@ export function buildQuery(spec: BaseDataQuerySpec, paging: BaseDataPagingOption
     ...(columnSelections.length ? columnSelections.map(selected) : ['*']),
     ...(selfJoin?.columnsFromJoinStatement ?? []).map((column) => `${selected(column)}1`),
   ];
-  const conditions: Part[] = [...(page?.conditions ?? [])];
-  if (multiFilters?.filters) conditions.push([`( ${multiFilters.filters} )`, ...multiFilters.values]);
+  const filter: Condition[] = multiFilters?.filters
+    ? [[`( ${multiFilters.filters} )`, ...multiFilters.values]]
+    : [];
   const direction = (spec.orderByAsc ?? true) ? 'ASC' : 'DESC';
   const order = orderByColumns.map((column) => `${column} COLLATE NOCASE ${direction}`).join();
 
-  const parts: Part[] = [
+  const rowsOf = (conditions: readonly Condition[]): Condition[] => [
     [`${spec.distinct ? 'SELECT DISTINCT' : 'SELECT'} ${columns.join()} FROM ${firstTable}`],
     ...joinParts(spec),
-    ...conditions.map(([sql, ...values], index): Part => [`${index ? 'AND' : 'WHERE'} ${sql}`, ...values]),
-    [page?.order ?? (order && `ORDER BY ${order}`)],
+    ...[...conditions, ...filter].map(
+      ([sql, ...values], index): Condition => [`${index ? 'AND' : 'WHERE'} ${sql}`, ...values],
+    ),
+    [page ? `${page.order} ${page.limit}` : order && `ORDER BY ${order}`],
   ];
+  const [range = [], ...more] = page?.ranges ?? [];
+  // A sub-query keeps its order only with a limit of its own.
+  const parts: Condition[] = more.length
+    ? [
+        ...[range, ...more].flatMap((each, place): Condition[] => [
+          [place ? 'UNION ALL SELECT * FROM (' : 'SELECT * FROM ('],
+          ...rowsOf(each),
+          [')'],
+        ]),
+        [page?.limit ?? ''],
+      ]
+    : rowsOf(range);
   const query = parts.map(([sql]) => sql).join(' ');
   return {
     query: selfJoin ? joinedOnceMore(query, selfJoin, spec.columnsForSelfJoin) : query,
@@ -41,7 +57,7 @@ export function buildQuery(spec: BaseDataQuerySpec, paging: BaseDataPagingOption
   };
 }
 
-function joinParts(spec: BaseDataQuerySpec): Part[] {
+function joinParts(spec: BaseDataQuerySpec): Condition[] {
   return joinsOf(spec).map(({ type, table, left, right }) => {
     const start = `${type} ${table} ON ${left.table}.${left.column}=`;
     return isCurrentUser(right)

@@ -1,16 +1,23 @@
 import type { GenericBaseDataType } from '../../common/constants';
 import type { IndexRecord } from '../../common/records/baseData';
+import { containsText } from '../../common/utils/containsText';
 
 export interface ListQuery {
   readonly sql: string;
   /** The bound values, in the order of the "?" in the statement. */
-  readonly values: readonly (string | number | null)[];
+  readonly values: readonly unknown[];
 }
 
 /** A page fills the tallest screen several times. */
 export const LIST_PAGE_SIZE = 50;
 
+/** Joins one description to each product: that in the user's language ("?"), else any. */
+export const PRODUCT_DESCRIPTION = `LEFT JOIN ProductDescription ON ProductDescription.PrimaryKey = (
+  SELECT Own.PrimaryKey FROM ProductDescription AS Own WHERE Own.ProductID = Product.PrimaryKey
+    ORDER BY Own.LanguageID IS ? DESC LIMIT 1)`;
+
 interface Part {
+  /** A "?" in it is the user's language. */
   readonly from: string;
   readonly where?: string;
   /** Follows one of `LIST_INDEXES`, so that a page is read without sorting the table. */
@@ -60,7 +67,7 @@ const LISTS: Readonly<Record<GenericBaseDataType, List>> = {
     parts: [
       {
         from: `Product
-          LEFT JOIN ProductDescription ON ProductDescription.ProductID = Product.PrimaryKey
+          ${PRODUCT_DESCRIPTION}
           LEFT JOIN ProductGroup ON ProductGroup.PrimaryKey = Product.ProductGroupID`,
         // The warehouse has a row for each serial number; the list has one for each product.
         where: `Product.PrimaryKey IN
@@ -101,24 +108,29 @@ export const pageColumnOf = (type: GenericBaseDataType): string =>
 export function listQuery(
   type: GenericBaseDataType,
   searchString: string,
-  warehouseId: string | undefined,
+  { WarehouseID, LanguageID }: { readonly WarehouseID?: string; readonly LanguageID?: string } = {},
   pageNumber = 1,
 ): ListQuery {
   const { texts, others, parts } = LISTS[type];
   const columns = [...others, ...texts].map((column) => `${column} AS ${column.split('.')[1]}`).join(', ');
   const searched = texts.map((column) => `ifnull(${column}, '')`).join(" || ' ' || ");
-  const pattern = `%${searchString.trim().replace(/[\\%_]/g, '\\$&')}%`;
+  const [found, pattern] = containsText(`(${searched})`, searchString.trim());
   const end = pageNumber * LIST_PAGE_SIZE;
   // A sub-query keeps its order only with a limit of its own.
   const selects = parts.map(
     ({ from, where = '1', orderBy }) =>
       `SELECT * FROM (SELECT ${columns} FROM ${from}
-        WHERE ${searched} LIKE ? ESCAPE '\\' AND ${where} ORDER BY ${orderBy} LIMIT ?)`,
+        WHERE ${found} AND ${where} ORDER BY ${orderBy} LIMIT ?)`,
   );
   return {
     sql: `${selects.join(' UNION ALL ')} LIMIT ${LIST_PAGE_SIZE} OFFSET ?`,
     values: [
-      ...parts.flatMap(({ where }) => [pattern, ...(where?.includes('?') ? [warehouseId ?? null] : []), end]),
+      ...parts.flatMap(({ from, where }) => [
+        ...(from.includes('?') ? [LanguageID ?? ''] : []),
+        pattern,
+        ...(where?.includes('?') ? [WarehouseID ?? null] : []),
+        end,
+      ]),
       end - LIST_PAGE_SIZE,
     ],
   };
