@@ -342,8 +342,10 @@ test('a stored text opens in a window, markup is only saved', async () => {
     }, type);
   const [shown] = await Promise.all([page.waitForEvent('popup'), open('text/plain')]);
   expect(await shown.locator('body').innerText()).toContain('<script>');
-  const [saved] = await Promise.all([page.waitForEvent('download'), open('text/html')]);
-  expect(saved.suggestedFilename()).toBe('page.html');
+  for (const type of ['text/html', 'image/png,text/html', 'image/svg+xml']) {
+    const [saved] = await Promise.all([page.waitForEvent('download'), open(type)]);
+    expect(saved.suggestedFilename()).toBe('page.html');
+  }
 });
 
 test('addresses are handed to the system, and what could run here is refused', async () => {
