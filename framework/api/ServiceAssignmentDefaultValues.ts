@@ -10,9 +10,15 @@ const ADDING_MODES: readonly string[] = [RowLinks.createAssignment, RowLinks.cre
 
 /** What a further operation has in common with the one beside which it is added. */
 const SHARED_COLUMNS = [
-  ...['ServiceOrderHeadID', 'ServiceID', 'ServiceCenterID'],
-  ...['EquipmentID', 'EquipmentNumber', 'EquipmentSerialNumber', 'EquipmentProductID', 'MainEquipmentID'],
-];
+  'ServiceOrderHeadID',
+  'ServiceID',
+  'ServiceCenterID',
+  'EquipmentID',
+  'EquipmentNumber',
+  'EquipmentSerialNumber',
+  'EquipmentProductID',
+  'MainEquipmentID',
+] as const;
 
 function sharedValues(selected: AssignmentSummary | null, open: EntityMap | null): EntityRecord {
   const known: EntityRecord = {

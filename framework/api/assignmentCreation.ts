@@ -92,7 +92,7 @@ export async function queueCreation(
 function withCorrections(list: Creation['list'], records: readonly EntityUploadRecord[]): EntityListItem[] {
   const stored = records.flatMap(({ entityMap }) => Object.values(entityMap));
   return list.map(({ TableID, Value }) => {
-    const own = stored.find(({ PrimaryKey }) => PrimaryKey === Value.PrimaryKey) ?? {};
+    const own = stored.find((record) => record?.PrimaryKey === Value.PrimaryKey) ?? {};
     const { record = Value } = mergeOnlyExistingPropertiesOfReferenceMap({ record: Value }, { record: own });
     return { TableID, Value: record };
   });

@@ -38,7 +38,12 @@ const meta = {
   dialog: {
     maintables: { table: table('ServiceAssignment') },
     subtables: { table: [table('ServiceOrderHead')] },
-    groups: { group: [tab('main', 'ServiceAssignment.Description'), tab('texts', 'ServiceAssignment.Note')] },
+    groups: {
+      group: [
+        tab('main', 'ServiceAssignment.Description'),
+        tab('texts', 'ServiceAssignment.ServiceActionText'),
+      ],
+    },
     triggers: [hideTexts, describeIt],
   },
 } as unknown as DialogMeta;
@@ -72,11 +77,11 @@ test('what was typed over a value that a trigger has set stays when the record i
     DetailStore.reEvalTrigger('onchanged', true);
     return DetailStore.getDialogTriggeredMap()?.column.filter(({ setValue }) => setValue).length;
   };
-  const record = { ServiceAssignment: { Status: 10, Description: '', Note: '' } };
+  const record = { ServiceAssignment: { Status: 10, Description: '', ServiceActionText: '' } };
   open(record);
   expect([ordered('Status', 20), ordered('Description', 'typed')]).toEqual([1, 0]);
   open(record);
-  expect(ordered('Note', 'more')).toBe(0);
+  expect(ordered('ServiceActionText', 'more')).toBe(0);
 });
 
 test.each([
@@ -87,16 +92,18 @@ test.each([
   ['nothing in place of nothing', null, '', false],
   ['another letter case', 'abc', 'ABC', true],
 ])('%s: changed or not', (_, loaded, entered, isChanged) => {
-  open({ ServiceAssignment: { Note: loaded } });
-  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', entered);
+  open({ ServiceAssignment: { ServiceActionText: loaded } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.ServiceActionText', entered);
   expect(DetailStore.isEntitiesChanged()).toBe(isChanged);
-  expect(DetailStore.getCurrentEntities(true)).toEqual({ ServiceAssignment: { Note: entered ?? null } });
-  expect(DetailStore.getEntities()).toEqual({ ServiceAssignment: { Note: loaded } });
+  expect(DetailStore.getCurrentEntities(true)).toEqual({
+    ServiceAssignment: { ServiceActionText: entered ?? null },
+  });
+  expect(DetailStore.getEntities()).toEqual({ ServiceAssignment: { ServiceActionText: loaded } });
 });
 
 test('default values alone are no change, and hide none that the technician made', () => {
-  open({ ServiceAssignment: { Note: null, Description: null } });
-  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', 'default', null, true);
+  open({ ServiceAssignment: { ServiceActionText: null, Description: null } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.ServiceActionText', 'default', null, true);
   expect(DetailStore.isEntitiesChanged()).toBe(false);
   DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Description', 'typed');
   DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Description', 'default', null, true);
@@ -105,12 +112,12 @@ test('default values alone are no change, and hide none that the technician made
 });
 
 test('a write that is called a default afterwards hides no earlier change either', () => {
-  open({ ServiceAssignment: { Note: null } });
-  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', 'default');
+  open({ ServiceAssignment: { ServiceActionText: null } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.ServiceActionText', 'default');
   DetailStore.setIsForInitialValue(true);
   expect(DetailStore.isEntitiesChanged()).toBe(false);
   DetailStore.setIsForInitialValue(false);
-  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', 'other default');
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.ServiceActionText', 'other default');
   DetailStore.setIsForInitialValue(true);
   expect(DetailStore.isEntitiesChanged()).toBe(true);
 });
@@ -144,7 +151,7 @@ test('the reminder of an activity moves with its start', () => {
 });
 
 test('an empty mandatory field is named, on the selected tab only', () => {
-  open({ ServiceAssignment: { Description: 'x', Note: null } });
+  open({ ServiceAssignment: { Description: 'x', ServiceActionText: null } });
   expect(DetailStore.validateMandatory()).toBe(true);
   const heard: unknown[] = [];
   DetailStore.addListener('VALIDATE_MANDATORY_FAILED', (data) => heard.push(data));
@@ -185,9 +192,9 @@ test('a refused work order with another equipment is created anew and keeps what
 });
 
 test('another record in the same form starts without the changes to the last one', () => {
-  open({ ServiceAssignment: { Note: 'a' } });
-  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.Note', 'b');
+  open({ ServiceAssignment: { ServiceActionText: 'a' } });
+  DetailStore.updateDeltaEntityValueMap('ServiceAssignment.ServiceActionText', 'b');
   DetailStore.clearAll();
-  open({ ServiceAssignment: { Note: 'c' } });
-  expect(DetailStore.getCurrentEntities(true)).toEqual({ ServiceAssignment: { Note: 'c' } });
+  open({ ServiceAssignment: { ServiceActionText: 'c' } });
+  expect(DetailStore.getCurrentEntities(true)).toEqual({ ServiceAssignment: { ServiceActionText: 'c' } });
 });

@@ -41,7 +41,10 @@ const atOnce: Readonly<Record<string, Work>> = {
     LineStatus: Math.max(Number(line.LineStatus), 20),
     MiscCostStatus: Math.max(Number(line.MiscCostStatus), 10),
   }),
-  ServiceMiscCostLine: (cost) => ({ MiscCostStatus: Math.max(Number(cost.MiscCostStatus), 10) }),
+  ServiceMiscCostLine: (cost, _, table) => ({
+    ServiceLineNumber: Number(cost.ServiceLineNumber) || nextOf(cost, table, 'ServiceLineNumber'),
+    MiscCostStatus: Math.max(Number(cost.MiscCostStatus), 10),
+  }),
   ServiceAssignmentReportedTime: (report, _, table) => ({
     TimeSuffix: report.TimeSuffix || nextOf(report, table, 'TimeSuffix'),
     Status: Math.max(Number(report.Status), isToBeApproved(report) ? 20 : 10),

@@ -2,7 +2,8 @@
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
-import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import type { RecordOf, TableName } from 'tavrin-common/common/records/tables';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
@@ -62,7 +63,7 @@ export async function walk(save: Save, steps: readonly SaveStep[]): Promise<Save
 }
 
 /** Sets columns of one of the records to write. */
-export function setColumns(save: Save, table: string, values: EntityRecord): void {
+export function setColumns<Table extends TableName>(save: Save, table: Table, values: RecordOf<Table>): void {
   save.entities = mergeEntityMaps(save.entities, { [table]: values });
 }
 

@@ -1,5 +1,5 @@
 // What the technician is asked on the way to a save.
-import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import type { RecordOf } from 'tavrin-common/common/records/tables';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
@@ -36,7 +36,7 @@ export const askWarning: SaveStep = async (save) => {
 };
 
 /** Saves a labour or travel line with these columns emptied. */
-function saveLineWithout(save: Save, emptied: EntityRecord): Promise<SaveEnd> {
+function saveLineWithout(save: Save, emptied: RecordOf<'ServiceLine'>): Promise<SaveEnd> {
   setColumns(save, 'ServiceLine', emptied);
   if (save.isUpload) return saveServiceLine(save);
   save.isSyncPoint = SettingsStore.getTimeReportsTravelLabor();

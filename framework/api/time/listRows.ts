@@ -52,7 +52,7 @@ export function transformEntityMapDataIntoFilterRow(
   layout: Layout,
   dateColumns: readonly string[] = [],
 ): FilterRow[] {
-  return Object.entries(entityMap).map(([table, record]) => ({
+  return Object.entries(entityMap).map(([table, record = {}]) => ({
     PrimaryKey: String(record.PrimaryKey),
     Row: layout.ColumnList.map(({ ColumnName, ColumnOrder }) => {
       const [, column] = splitColumnName(ColumnName);

@@ -29,7 +29,7 @@ export function setOriginalValue(entities: Entities): Entities {
       }),
     );
   return Object.fromEntries(
-    Object.entries(entities).map(([table, record]) => [
+    Object.entries(entities).map(([table, record = {}]) => [
       table,
       restored((one) => one.TableName === table, record),
     ]),

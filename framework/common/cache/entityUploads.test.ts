@@ -27,17 +27,20 @@ beforeEach(async () => {
 test('overlapping changes of one record keep the fields of both', async () => {
   await LocalCache.upsertEntityAndMergeEntityMap({
     ...change('l1', { status: 'CACHED_NEW', errorMsg: 'old' }),
-    entityMap: { ServiceLine: { Qty: 1, Text: 'a', Unit: null } },
+    entityMap: { ServiceLine: { Qty: 1, Remark: 'a', SerialNumber: null } },
   });
   const written = await Promise.all([
     LocalCache.upsertEntityAndMergeEntityMap({ entityId: 'L1', entityMap: { ServiceLine: { Qty: 2 } } }),
     LocalCache.upsertEntityAndMergeEntityMap({
       entityId: 'l1',
       errorMsg: '',
-      entityMap: { ServiceLine: { Text: 'b', Qty: undefined }, ServiceLineAddress: { City: 'Ulm' } },
+      entityMap: { ServiceLine: { Remark: 'b', Qty: undefined }, ServiceLineAddress: { City: 'Ulm' } },
     }),
   ]);
-  const entityMap = { ServiceLine: { Qty: 2, Text: 'b', Unit: null }, ServiceLineAddress: { City: 'Ulm' } };
+  const entityMap = {
+    ServiceLine: { Qty: 2, Remark: 'b', SerialNumber: null },
+    ServiceLineAddress: { City: 'Ulm' },
+  };
   expect(written[1]).toEqual(entityMap);
   expect(await LocalCache.getEntityUpload('l1')).toMatchObject({
     entityId: 'L1',

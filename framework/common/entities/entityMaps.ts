@@ -23,7 +23,7 @@ export function mergeOnlyExistingPropertiesOfReferenceMap(
   override: EntityMap,
 ): EntityMap {
   return Object.fromEntries(
-    Object.entries(reference).map(([table, record]) => {
+    Object.entries(reference).map(([table, record = {}]) => {
       const known = Object.entries(override[table] ?? {}).filter(([column]) => Object.hasOwn(record, column));
       return [table, mergeRecords(record, Object.fromEntries(known))];
     }),

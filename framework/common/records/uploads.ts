@@ -1,7 +1,12 @@
 import type { EntitySyncStatus } from '../constants/sync';
+import type { RecordOf, TableName } from './tables';
 
 export type EntityRecord = Record<string, unknown>; // column → value
-export type EntityMap = Record<string, EntityRecord>; // table → record
+type KnownRecords = { [Table in TableName]?: RecordOf<Table> };
+/** The records of one form by table name. A name that is worked out at run time reads any column. */
+export interface EntityMap extends KnownRecords {
+  [table: string]: EntityRecord | undefined;
+}
 export interface EntityListItem {
   TableID: string;
   Value: EntityRecord;

@@ -1,5 +1,6 @@
 import { TransactionType } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
+import type { ColumnOf, TableName } from '../../common/records/tables';
 import type { EntityMap } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { Store } from '../Store';
@@ -23,7 +24,7 @@ class Recreation extends Store {
 }
 export const recreation = new Recreation();
 
-const FORCING_COLUMNS = ['EquipmentID', 'ServiceID'];
+const FORCING_COLUMNS = ['EquipmentID', 'ServiceID'] as const;
 const CREATIONS: readonly unknown[] = [
   TransactionType.AddWorkOrder.Value,
   TransactionType.AddWorkRequest.Value,
@@ -44,7 +45,7 @@ export function forcingField(
   return column && `ServiceAssignment.${column}`;
 }
 
-const KEPT_FIELDS: Readonly<Record<string, readonly string[]>> = {
+const KEPT_FIELDS: { readonly [Table in TableName]?: readonly ColumnOf<Table>[] } = {
   ServiceAssignment: [
     'AssignmentPlannedFinishDATE',
     'AssignmentPlannedStartDATE',

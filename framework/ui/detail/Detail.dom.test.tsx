@@ -274,7 +274,8 @@ test('a record that could not be read is tried again by its button; one that sho
 test('the late answer for a record that was left does not replace the next one', async () => {
   const { reads } = provide(plain, { A: 'next', Count: 1 });
   let answer = (): void => undefined;
-  const late = { Entity: { Contact: { A: 'left', Count: 1 } }, CacheStatus: null, ChildFilterParams: null };
+  const left: EntityRecord = { A: 'left', Count: 1 };
+  const late = { Entity: { Contact: left }, CacheStatus: null, ChildFilterParams: null };
   reads.mockImplementationOnce(
     () =>
       new Promise((resolve) => {

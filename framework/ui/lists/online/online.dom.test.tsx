@@ -29,7 +29,7 @@ async function online() {
 const ITEMS = {
   ESType: 'Item',
   ESSubType: 'ItemProduct',
-  ESParams: { Unit: 'ServiceLine.UnitID', Missing: 'Warehouse.FacilityID' },
+  ESParams: { Unit: 'ServiceLine.ProductID', Missing: 'Warehouse.FacilityID' },
   Cols: [['Product.ProductNo'], ['Nothing.Here'], ['ProductDescription.ProductName']],
   SetVal: ['Product.ProductNo=ServiceLine.ProductNo', 'Nothing.Here=ServiceLine.Remark'],
   barcodeEnabled: 'true',
@@ -38,7 +38,7 @@ const ITEMS = {
 async function searchField(definition: object = {}) {
   const work = await online();
   const { ElasticSearchControl } = await import('./ElasticSearchControl');
-  vi.spyOn(work.DetailStore, 'getCurrentEntities').mockReturnValue({ ServiceLine: { UnitID: 'abc' } });
+  vi.spyOn(work.DetailStore, 'getCurrentEntities').mockReturnValue({ ServiceLine: { ProductID: 'abc' } });
   const filled = vi.fn();
   render(
     <ElasticSearchControl
