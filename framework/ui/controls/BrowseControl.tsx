@@ -7,11 +7,11 @@ import type { BrowseEntry, ColumnUpdate, UserDefinedData } from '../kit/fields/f
 import { listen, useStore } from '../kit/follow';
 import { BrowseList } from './browse/BrowseList';
 import { DropdownControl } from './browse/DropdownControl';
-import { linkedValues, valueIn } from './browse/linkedValues';
+import { linkedValues } from './browse/linkedValues';
 import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
-import { isSameKey } from './recordValues';
+import { isSameKey, newsOf } from './recordValues';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -76,12 +76,7 @@ export function BrowseControl(props: BrowseControlProps) {
     const overwrites = isValueNew.current;
     isValueNew.current = false;
     if (!writes || !item) return;
-    const record = recordNow();
-    const isNews = ({ ColumnName, Value }: ColumnUpdate): boolean => {
-      const present = valueIn(record, ColumnName);
-      return !isSameKey(present, Value) && (overwrites || isBlank(present));
-    };
-    const updates = updatesOf(props, data, item).filter(isNews);
+    const updates = newsOf(updatesOf(props, data, item), recordNow(), overwrites);
     if (updates.length) onSetValueOfCustomizedComboBox?.(updates);
   }
   const found = useLookup(

@@ -1,8 +1,12 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { EntityRecord } from '../../common/records/uploads';
 import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
+import { BaseDataStore } from '../../stores/BaseDataStore';
 import { DetailStore } from '../../stores/DetailStore';
 import type { BrowseEntry, UserDefinedData } from '../kit/fields/fieldTypes';
+import { useStore } from '../kit/follow';
+import { text } from '../kit/text';
 import { ChoiceField } from './ChoiceField';
 import {
   entriesOfRows,
@@ -13,7 +17,7 @@ import {
   switchUpdates,
 } from './choice/switchTable';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
-import { isSameKey, spellingsOf } from './recordValues';
+import { isSameKey, newsOf, spellingsOf } from './recordValues';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -48,30 +52,53 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
   const data = props.userDefinedData ?? {};
   const [picked, setPicked] = useState<BrowseEntry>();
   const isPicked = picked !== undefined && isSameKey(picked.value, value);
+  // The table may come with a download that is still running.
+  const isDownloading = useStore(BaseDataStore, (store) => store.isDownloadingTable());
   const [openings, setOpenings] = useState(0);
-  // The compared column may have changed since the list was last open. The service has logged a failure.
-  const entries = useLookup(openings, () => (openings ? readEntries(data).catch(() => []) : undefined));
+  const [failedAt, setFailedAt] = useState<string>();
+  const reading = `${isDownloading} ${openings}`;
+  // The compared column may have changed since the list was last open.
+  const entries = useLookup(reading, async () => {
+    if (!openings) return undefined;
+    const read = await readEntries(data).catch((error: unknown) => {
+      LoggerUtils.error(`[SwitchComboBox - ${controlName}] ${error}`);
+      setFailedAt(reading);
+    });
+    return read?.length || !isDownloading ? read || undefined : undefined;
+  });
 
-  function setLinkedColumns(row: EntityRecord | null): void {
+  function setLinkedColumns(row: EntityRecord | null, mayOverwrite = true): void {
     const record = DetailStore.getCurrentEntities(true);
     const sources = switchTableOf(data, record)?.sources;
-    if (sources && !isLocked(props))
-      props.onSetValueOfCustomizedComboBox?.(switchUpdates(data, sources, row, record));
+    if (!sources || isLocked(props)) return;
+    const updates = switchUpdates(data, sources, row, record);
+    const wanted = mayOverwrite ? updates : newsOf(updates, record, false);
+    if (wanted.length) props.onSetValueOfCustomizedComboBox?.(wanted);
   }
-  const found = useLookup(
-    value,
-    () => (value && !isPicked ? readEntryOf(data, value) : undefined),
-    ({ item }) => setLinkedColumns(item),
-  );
+  const isValueNew = useRef(false);
   useChanged(value, (before) => {
+    isValueNew.current = !isPicked;
     if (isPicked) return;
     setPicked(undefined);
     if (before && !value) setLinkedColumns(null);
   });
+  const found = useLookup(
+    `${isDownloading} ${value}`,
+    () => (value && !isPicked ? readEntryOf(data, value) : undefined),
+    // The row of a value that stood there fills only empty columns: another recipient may have been typed since.
+    ({ item }) => {
+      setLinkedColumns(item, isValueNew.current);
+      isValueNew.current = false;
+    },
+  );
   function pick(entry: BrowseEntry): void {
     setPicked(entry);
     setLinkedColumns(entry.item);
     props.onValueChange?.(controlName, entry.value);
+  }
+  function notice(): string | undefined {
+    if (isDownloading) return text('AppData_DownloadStarted', 'Downloading {0}', '...');
+    return failedAt === reading ? text('Label_ErrorLoadingData', 'Error Loading Data') : undefined;
   }
 
   const selected = isPicked ? picked : found;
@@ -80,6 +107,7 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
       control={props}
       lockedText={selected?.description ?? ''}
       menuItems={entries}
+      notice={notice()}
       selectedDropDownMenu={selected}
       onDisplayDropDown={() => setOpenings(openings + 1)}
       onDropDownMenuItemSelected={pick}

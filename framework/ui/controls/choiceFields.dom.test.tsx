@@ -192,6 +192,33 @@ test('a switch combo box reads the table of the compared value, and fills or emp
   shown(app.SwitchComboBox, { ...props, value: values()[0], isReadOnly: true });
   await settle();
   expect([fieldText(), linked.length]).toEqual(['2 Depot Road - Northgate', 2]);
+
+  cleanup();
+  load({ To: { Source: 1, Name: 'x', City: 'Typed here', Line: null } });
+  const { give } = shown(app.SwitchComboBox, { ...props, value: values()[0] });
+  await settle();
+  expect(linked.slice(2)).toEqual([{ 'To.Line': '2 Depot Road Northgate' }]);
+  give({ value: null });
+  give({ value: values()[0] });
+  await settle();
+  expect(linked.at(-1)).toEqual({ 'To.City': 'Northgate', 'To.Line': '2 Depot Road Northgate' });
+});
+
+test('a choice says that its table is still arriving, and has its entries once it is there', async () => {
+  const { BaseDataDbService } = await import('../../services/basedata/BaseDataDbService');
+  const read = vi
+    .spyOn(BaseDataDbService, 'fetchTableFromDb')
+    .mockRejectedValueOnce(new Error('no such table'));
+  app.dispatch('FETCH_DEFERRED_BASEDATA', { tableIDs: ['Place'] });
+  load({ To: { Source: 1 } });
+  const userDefinedData = { Cmp: 'To.Source', Col: 'Name', SetTbl: 'To', Switch: { 1: ['Place'] } };
+  shown(app.SwitchComboBox, { controlName: 'To.Place', userDefinedData });
+  await open();
+  expect(screen.getByRole('status').textContent).toBe('Downloading ...');
+  read.mockResolvedValue([{ PrimaryKey: 'p', Name: 'Depot' }]);
+  act(() => app.dispatch('FETCH_DEFERRED_BASEDATA_DONE', undefined));
+  await settle();
+  expect(options()).toEqual(['None', 'Depot']);
 });
 
 const items = {
@@ -219,6 +246,19 @@ test('a browse field pages, searches, picks the only row at Enter and offers it 
   expect(linked).toEqual([{ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' }]);
   await open();
   expect(options().slice(0, 2)).toEqual(['SEAL-12 - Shaft seal', 'None']);
+});
+
+test.each([
+  ['the row that has it, though others contain it', 'seal-12', [product(1)], []],
+  ['no row that only contains it', 'SEAL-1', [], ['SEAL-12 - Shaft seal']],
+])('a scanned code picks %s', async (_, code, picked, offered) => {
+  const scan = { text: code, format: 'Code128', cancelled: false } as const;
+  vi.spyOn(await import('../kit/device'), 'scanCode').mockResolvedValue(scan);
+  load({ Line: { Price: 1, No: '' } });
+  const userDefinedData = { ...items.userDefinedData, barcodeEnabled: true };
+  const { values } = shown(app.BrowseControl, { ...items, userDefinedData });
+  await tap(screen.getByRole('button', { name: 'Scan barcode' }));
+  expect([values(), options()]).toEqual([picked, offered]);
 });
 
 test('a browse field does without a column that its table lacks, and says so once', async () => {

@@ -22,6 +22,18 @@ export function spellingsOf(value: unknown): (string | number)[] {
 /** The value of the empty entry of a list: 0 where its keys are numbers. */
 export const emptyKeyLike = (key: unknown): 0 | null => (typeof key === 'number' ? 0 : null);
 
+/** Leaves out what the record holds already and, unless they may overwrite, the updates of columns that are filled. */
+export const newsOf = (
+  updates: readonly ColumnUpdate[],
+  record: EntityMap,
+  mayOverwrite: boolean,
+): ColumnUpdate[] =>
+  updates.filter(({ ColumnName, Value }) => {
+    const [table, column] = splitColumnName(ColumnName);
+    const present = record[table]?.[column];
+    return !isSameKey(present, Value) && (mayOverwrite || StringUtils.isNullOrEmptyOrNULLString(present));
+  });
+
 /** The update that empties a column; none where the record lacks it. */
 export function clearing(record: EntityMap, columnName: string): ColumnUpdate[] {
   const [table, column] = splitColumnName(columnName);

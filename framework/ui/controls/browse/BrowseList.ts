@@ -10,9 +10,10 @@ import { readRecentChoices } from '../../kit/fields/recentChoices';
 import type { PageSource } from '../../kit/paging/PagedWindow';
 import { emptyKeyLike, isSameKey, listOf } from '../recordValues';
 import { rememberChoice } from '../rememberChoice';
-import { columnsToRead, keyColumnOf } from './columns';
+import { columnsToRead, isColumnName, keyColumnOf } from './columns';
+import { joinedBy, oneOf } from './conditions';
 import { generateDescription, generateItem, generatePrimaryKey, getConcatString, PAGING_KEY } from './item';
-import { currentRowQuery, listQuery, withKeys } from './query';
+import { currentRowQuery, listQuery, narrowed } from './query';
 import { eachServiceOnce, type ServiceWish, variantColumns } from './serviceVariants';
 
 /** Variants of a service take rows that are not shown, so their list reads and holds more. */
@@ -55,7 +56,8 @@ export class BrowseList {
     const entries = await this.#read(currentRowQuery(this.#data, this.#record, value)).catch(() => []);
     const description = typeof value === 'string' && !StringUtils.isGUID(value) ? value : '';
     const rowless = { value: String(value), description, item: null };
-    return entries.find((entry) => isSameKey(entry.value, value)) ?? entries[0] ?? rowless;
+    const own = entries.find((entry) => isSameKey(entry.value, value));
+    return own ?? (entries.length === 1 ? entries[0] : undefined) ?? rowless;
   }
 
   /** The pages of the rows that hold a text. The first one begins with the empty entry. */
@@ -102,8 +104,16 @@ export class BrowseList {
   async recent(): Promise<BrowseEntry[]> {
     const keys = (await readRecentChoices(this.#controlName, this.#filterText)).map(({ value }) => value);
     if (!keys.length) return [];
-    const entries = this.#offered(await this.#read(withKeys(this.#query, keyColumnOf(this.#data), keys)));
+    const ofKeys = narrowed(this.#query, oneOf(keyColumnOf(this.#data), keys));
+    const entries = this.#offered(await this.#read(ofKeys));
     return keys.flatMap((key) => entries.find(({ value }) => isSameKey(value, key)) ?? []);
+  }
+  /** The one entry of which a shown or searched column is the scanned code, in any letter case. */
+  async entryOfCode(code: string): Promise<BrowseEntry | undefined> {
+    const columns = [...listOf(this.#data.Col), ...listOf(this.#data.SearchCol)].filter(isColumnName);
+    const conditions = columns.map((column) => oneOf(`${column} COLLATE NOCASE`, [code]));
+    const entries = this.#offered(await this.#read(narrowed(this.#query, joinedBy('OR', conditions))));
+    return entries.length === 1 ? entries[0] : undefined;
   }
   async remember(entry: BrowseEntry): Promise<void> {
     if (entry.item) await rememberChoice(this.#controlName, entry, this.#filterText);

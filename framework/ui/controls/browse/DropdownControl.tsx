@@ -20,7 +20,7 @@ export interface DropdownControlProps {
   /** Gives the list, each time the menu opens. */
   onDisplayDropDown: () => BrowseList;
   onDropDownMenuItemSelected: (entry: BrowseEntry) => void;
-  /** A scanned code is searched for, and picked if it finds one row. */
+  /** A code can be scanned. It picks the row that has it; else the list stays open. */
   barcodeEnabled?: boolean;
 }
 type Search = DropdownMenuProps['search'];
@@ -37,7 +37,7 @@ export function DropdownControl(props: DropdownControlProps) {
     void opened?.list.remember(entry);
   }
   const scanButton = barcodeEnabled && (
-    <ScanButton onScanned={(code) => open({ textFilter: code.trim(), selectFirstItem: true })} />
+    <ScanButton onScanned={(code) => open({ textFilter: code.trim(), picks: 'the row of this code' })} />
   );
   return (
     <>
@@ -104,7 +104,7 @@ function SearchedMenu({ anchor, onSearch, onClose, ...menu }: SearchedMenuProps)
             text={menu.search.textFilter}
             delayMs={SEARCH_DELAY_MS}
             onTextChange={(typed) => onSearch({ textFilter: typed.trim() })}
-            onSubmit={(typed) => onSearch({ textFilter: typed.trim(), selectFirstItem: true })}
+            onSubmit={(typed) => onSearch({ textFilter: typed.trim(), picks: 'the only row' })}
           />
         </div>
         <DropdownMenu {...menu} />

@@ -14,8 +14,8 @@ import { DropdownMenuItem } from './DropdownMenuItem';
 export interface DropdownMenuProps {
   list: BrowseList;
   label?: string;
-  /** The search; `selectFirstItem` picks its row at once if it finds only one. Another record searches again. */
-  search: { readonly textFilter: string; readonly selectFirstItem?: boolean };
+  /** What is searched for, and which row is picked at once, if there is one. Another record searches again. */
+  search: { readonly textFilter: string; readonly picks?: 'the only row' | 'the row of this code' };
   selectedValue?: unknown;
   onDropDownMenuItemSelected: (entry: BrowseEntry) => void;
 }
@@ -36,14 +36,24 @@ export function DropdownMenu({
   const recent = useLookup(list, () => list.recent().catch(() => []));
   const isReady = recent !== undefined && !isWaiting;
 
-  const pickOnlyRow = useEffectEvent(() => {
+  function onlyRow(): BrowseEntry | undefined {
     const [only, ...others] = list.shown(pages.rows, true).filter(({ item }) => item);
-    if (only && !others.length) onDropDownMenuItemSelected(only);
+    return others.length ? undefined : only;
+  }
+  const pickAtOnce = useEffectEvent(async (isCurrent: () => boolean) => {
+    const { picks, textFilter } = search;
+    const isScanned = picks === 'the row of this code';
+    const entry = isScanned ? await list.entryOfCode(textFilter).catch(() => undefined) : picks && onlyRow();
+    if (entry && isCurrent()) onDropDownMenuItemSelected(entry);
   });
   useEffect(() => {
+    let isCurrent = true;
     void pages.restart(isReady ? list.pages(search.textFilter) : undefined).then((isRead) => {
-      if (isRead && search.selectFirstItem) pickOnlyRow();
+      if (isRead) void pickAtOnce(() => isCurrent);
     });
+    return () => {
+      isCurrent = false;
+    };
   }, [pages, list, search, isReady]);
 
   const top = !search.textFilter && !pages.hasPrevious && pages.rows.length ? (recent ?? []) : [];

@@ -3,7 +3,7 @@ import type { EntityMap } from '../../../common/records/uploads';
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
 import { listOf } from '../recordValues';
 import { columnsToRead, keyColumnOf } from './columns';
-import { inParentheses, joinedBy, oneOf } from './conditions';
+import { type Condition, inParentheses, joinedBy, oneOf } from './conditions';
 import { joinsOf, selfJoinOf } from './joins';
 import { multiFilter, recordFilter } from './recordFilter';
 
@@ -36,7 +36,7 @@ export const listQuery = (
   moreColumns?: readonly string[],
 ): BaseDataQuerySpec => ({ ...allRowsQuery(data, moreColumns), multiFilters: recordFilter(data, record) });
 
-/** The row that a field's value stands for, whether or not its list would offer it today. */
+/** The row that a field's value stands for, whether or not its list would offer it today. It never reads a whole table. */
 export const currentRowQuery = (
   data: UserDefinedData,
   record: EntityMap,
@@ -44,17 +44,11 @@ export const currentRowQuery = (
 ): BaseDataQuerySpec => ({
   ...allRowsQuery(data),
   multiFilters:
-    data.DisregardDefaultFtr === true ? multiFilter(data, record) : oneOf(keyColumnOf(data), [value]),
+    (data.DisregardDefaultFtr === true && multiFilter(data, record)) || oneOf(keyColumnOf(data), [value]),
 });
 
-/** Narrows a list to the rows with these keys. */
-export function withKeys(
-  query: BaseDataQuerySpec,
-  keyColumn: string,
-  keys: readonly unknown[],
-): BaseDataQuerySpec {
-  const conditions = [query.multiFilters, oneOf(keyColumn, keys)].flatMap((each) =>
-    each ? inParentheses(each) : [],
-  );
+/** Narrows a list to the rows that fulfil a condition of their own. */
+export function narrowed(query: BaseDataQuerySpec, condition: Condition): BaseDataQuerySpec {
+  const conditions = [query.multiFilters, condition].flatMap((each) => (each ? inParentheses(each) : []));
   return { ...query, multiFilters: joinedBy('AND', conditions) };
 }

@@ -60,9 +60,20 @@ test('a field shows and picks on the clocks of the display zone, and reports the
   expect(screen.getByRole('grid').ariaLabel).toBe('March 2026');
   choose('AM/PM', 'PM');
   choose('Hour', '3');
-  open('Minute');
-  fireEvent.change(screen.getByRole('searchbox'), { target: { value: '7' } });
-  fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Enter' });
+  const typeMinute = (value: string, key: string): void => {
+    open('Minute');
+    fireEvent.change(screen.getByRole('searchbox'), { target: { value } });
+    fireEvent.keyDown(screen.getByRole('searchbox'), { key });
+    if (key === 'Escape') fireEvent(screen.getByRole('dialog', { name: 'Minute' }), new Event('cancel'));
+  };
+  const minute = () => screen.getByRole('combobox', { name: 'Minute' }).textContent;
+  typeMinute('5', 'Enter');
+  expect(minute()).toBe('05');
+  typeMinute('9', 'Escape');
+  expect(minute()).toBe('05');
+  typeMinute('', 'Enter');
+  expect(minute()).toBe('05');
+  typeMinute('7', 'Tab');
   tap('OK');
   expect(heard.mock.calls).toEqual([['A.B', at('04-02T15:07')]]);
   expect(screen.queryByRole('dialog')).toBeNull();

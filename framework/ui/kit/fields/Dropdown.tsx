@@ -18,6 +18,8 @@ const NO_BREAK_SPACE = '\u00a0';
 export interface DropdownProps<E extends DropdownEntry> {
   /** The choices; absent while they are being read. */
   menuItems?: readonly E[] | null;
+  /** Stands in place of the choices: why there are none yet. */
+  notice?: string;
   /** The entry, or its value. */
   selectedDropDownMenu?: E | E['value'];
   /** Gets the very record. */
@@ -124,6 +126,7 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     label,
   } = props;
   const place = usePlaceBeside(anchor, 'left');
+  const isEscaped = useRef(false);
   const list = useRef<HTMLDivElement>(null);
   const search = useRef<HTMLInputElement>(null);
   const [typed, setTyped] = useState('');
@@ -140,14 +143,20 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
   const found = (menuItems ?? []).filter(
     ({ description }) => !typed || StringUtils.contains(description, typed),
   );
-  const isListed = found.some(({ description }) => description === typed);
-  const ownEntry = editable && typed && !isListed ? [{ value: typed, description: typed } as E] : [];
+  const listed = found.find(({ description }) => description === typed);
+  const ownEntry = editable && typed && !listed ? [{ value: typed, description: typed } as E] : [];
   const above = typed ? ownEntry : topEntries;
 
   const pick = (entry: E): void => {
     onClose();
     props.onDropDownMenuItemSelected(entry);
   };
+  /** Keeps what was typed, unless Escape has dropped it. */
+  function leave(): void {
+    const own = editable && typed && !isEscaped.current ? (listed ?? ownEntry[0]) : undefined;
+    if (own) pick(own);
+    else onClose();
+  }
   const option = (entry: E, key: string) => (
     <button
       key={key}
@@ -162,14 +171,17 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
   );
   /** A letter typed anywhere goes into the search. */
   function onKeyDown(event: KeyboardEvent<HTMLElement>): void {
-    if (event.key === 'Tab') onClose();
+    isEscaped.current = event.key === 'Escape';
+    if (event.key === 'Tab') leave();
     if (event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey)
       search.current?.focus();
     if (event.target !== search.current || /^Arrow/.test(event.key)) moveFocus(event, '[role=option]');
+    if (event.target !== search.current || event.key !== 'Enter') return;
     const [first] = [...above, ...found];
-    if (event.target !== search.current || event.key !== 'Enter' || !first) return;
+    if (!first && typed) return;
     event.preventDefault(); // else the same key opens the list again
-    pick(first);
+    if (first && typed && !editable) pick(first);
+    else leave();
   }
   function onType(next: string): void {
     const { isNumeric, maxInputValue = Number.POSITIVE_INFINITY } = props;
@@ -177,7 +189,7 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
   }
 
   return (
-    <OverlayLayer className="overflow-wrapper" label={label} startsInside={false} onCloseOverlay={onClose}>
+    <OverlayLayer className="overflow-wrapper" label={label} startsInside={false} onCloseOverlay={leave}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of its entries */}
       <div className="overflow dropdown-list" style={place} onKeyDown={onKeyDown}>
         {isSearched && (
@@ -204,7 +216,7 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
           </div>
         ) : (
           <p className="note" role="status">
-            {text('Label_Loading', 'Loading...')}
+            {props.notice ?? text('Label_Loading', 'Loading...')}
           </p>
         )}
       </div>
