@@ -3,9 +3,9 @@ import { machines } from 'tavrin-server/data/machines';
 import { services, workCenter } from 'tavrin-server/data/services';
 import { expect, test } from 'vitest';
 import { recordsOf, withValues } from '../api/entityLists';
+import type { CreationMode, NewWork } from '../api/newwork/NewWork';
 import { type FeatureConstants, TableIDs } from '../common/constants';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
-import type { CreationMode, NewWork } from './assignments/NewWork';
 import { atWork, type Work } from './testing/atWork';
 
 const SAVE = '/ServiceAssignment/SaveMultiple';

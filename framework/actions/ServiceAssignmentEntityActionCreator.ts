@@ -1,3 +1,5 @@
+import type { CreationMode, NewWork } from '../api/newwork/NewWork';
+import { saveNewWork } from '../api/newwork/saveNewWork';
 import { hasNoPendingMiscCostAndTimeReport } from '../api/pendingReports';
 import { ServiceAssignmentDefaultValues } from '../api/ServiceAssignmentDefaultValues';
 import { ServiceErrorReportAPI } from '../api/ServiceErrorReportAPI';
@@ -13,29 +15,25 @@ import { closingOf } from '../services/assignments/closing';
 import { MultipleEntityService } from '../services/MultipleEntityService';
 import { DetailStore } from '../stores/DetailStore';
 import { announce, type Outcome } from './announce';
-import type { CreationMode, NewWork } from './assignments/NewWork';
-import { saveAssignment } from './assignments/saveAssignment';
-import { saveWorkOrder, saveWorkRequest } from './assignments/saveOrder';
 import { announceWrite } from './entities/announceWrite';
 import { openRecord } from './entities/openRecord';
 
 const NAME = 'ServiceAssignmentEntityActionCreator';
 
-/** The URL segment and the save function of each kind of new work. An added operation has no segment. */
-const MODES: Readonly<Record<CreationMode, { path: readonly string[]; save(work: NewWork): Promise<void> }>> =
-  {
-    [RowLinks.createWorkOrder]: { path: ['WorkOrder'], save: saveWorkOrder },
-    [RowLinks.createWorkRequest]: { path: ['WorkRequest'], save: saveWorkRequest },
-    [RowLinks.createAssignment]: { path: [], save: saveAssignment },
-    [RowLinks.createAssignmentFromDetail]: { path: [], save: saveAssignment },
-  };
+/** The URL segment of each kind of new work. An added operation has none. */
+const PATHS: Readonly<Record<CreationMode, readonly string[]>> = {
+  [RowLinks.createWorkOrder]: ['WorkOrder'],
+  [RowLinks.createWorkRequest]: ['WorkRequest'],
+  [RowLinks.createAssignment]: [],
+  [RowLinks.createAssignmentFromDetail]: [],
+};
 
 export const isCreationMode = (rowLink: unknown): rowLink is CreationMode =>
-  Object.hasOwn(MODES, String(rowLink));
+  Object.hasOwn(PATHS, String(rowLink));
 
 /** Reads the template and gives its records keys of their own, by which they name each other. */
 async function readTemplate(mode: CreationMode, entityName: string): Promise<EntityListItem[]> {
-  const { path } = MODES[mode];
+  const path = PATHS[mode];
   const list = EntityDefaultValues.updateMultipleEntityDefaultValues(
     await MultipleEntityService.create(entityName, {}, path),
   );
@@ -86,11 +84,10 @@ export const ServiceAssignmentEntityActionCreator = {
 
   /** Saves new work on the device and queues its creation. */
   saveEntity(work: NewWork): Promise<Outcome> {
-    const { path, save } = MODES[work.mode];
-    const isOfTransaction = work.fromTransaction && path.length > 0;
+    const isOfTransaction = work.fromTransaction && PATHS[work.mode].length > 0;
     return announce(
       `${NAME} - saveEntity`,
-      () => save(work),
+      () => saveNewWork(work),
       () =>
         isOfTransaction
           ? dispatch('SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_DONE')

@@ -188,14 +188,20 @@ test('what cannot be queued is given back and holds its queue; the rest goes', a
 
 test('a waiting creation that is saved again while it is being queued is sent with that save', async () => {
   const { LocalCache, device, writes } = await withChanges();
-  const { carrying, sendWaitingCreation } = await import('../api/assignmentCreation');
+  const { carrying } = await import('../api/newwork/creation');
+  const { sendWaitingCreation } = await import('../api/newwork/waitingCreations');
   const { TableIDs } = await import('../common/constants');
   const entityId = other(9100);
   const Value = { PrimaryKey: entityId, Description: 'First' };
   const list = [{ TableID: TableIDs.ServiceAssignment, Value }];
   await LocalCache.upsertEntityAndMergeEntityMap(
     carrying(
-      { entityId, status: 'CACHED_NEW', entityMap: { ServiceAssignment: Value } },
+      {
+        entityId,
+        entityName: 'ServiceAssignment',
+        status: 'CACHED_NEW',
+        entityMap: { ServiceAssignment: Value },
+      },
       { entityName: 'ServiceAssignment', list, requests: [{ queueId: entityId }], firstStatuses: [] },
     ),
   );
@@ -211,7 +217,8 @@ test('a waiting creation that is saved again while it is being queued is sent wi
 
 test('a start queues the first status of a creation that was queued without it, once', async () => {
   const { LocalCache, device, writes } = await withChanges();
-  const { carrying, queueCreation, sendWaitingCreations } = await import('../api/assignmentCreation');
+  const { carrying, queueCreation } = await import('../api/newwork/creation');
+  const { sendWaitingCreations } = await import('../api/newwork/waitingCreations');
   const { TableIDs } = await import('../common/constants');
   const entityId = other(9100);
   const Value = { PrimaryKey: entityId };

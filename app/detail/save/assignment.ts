@@ -1,6 +1,6 @@
 // What a save does with an assignment's own record: its service report, or the customer's order number.
 import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
-import { isWaitingCreation } from 'tavrin-common/api/assignmentCreation';
+import { isWaitingCreation } from 'tavrin-common/api/newwork/creation';
 import { sendChange } from 'tavrin-common/api/upload/senders';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';

@@ -1,19 +1,20 @@
 // The upload of a new order, request or operation, and of an assignment that the transaction manager has opened.
-import type { CreationMode } from 'tavrin-common/actions/assignments/NewWork';
+
 import {
   isCreationMode,
   ServiceAssignmentEntityActionCreator,
 } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import type { CreationMode } from 'tavrin-common/api/newwork/NewWork';
 import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
-import { transactionTypeOf } from '../OpenRecord';
+import { isNew, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, changesOrder, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
-import { endWith, type Save, type SaveEnd, setColumns } from './Save';
+import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
 const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
 
@@ -35,11 +36,13 @@ function workOf(save: Save, mode: CreationMode) {
   return { mode, entityName: ASSIGNMENT, entities, currentEntities: save.entities };
 }
 
-export async function createWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
-  const { filterGroupId = '', parentQueueId } = save.record.route;
-  const work = { ...workOf(save, mode), filterGroupId, parentQueueId };
+/** Saves new work and queues it at once: unlike other records it waits for no sync point, which are all its own. */
+export const createWork: SaveStep = async (save) => {
+  const { rowLink, filterGroupId = '', parentQueueId } = save.record.route;
+  if (!isCreationMode(rowLink) || !isNew(save.record)) return undefined;
+  const work = { ...workOf(save, rowLink), filterGroupId, parentQueueId };
   return endWith(save.record, await ServiceAssignmentEntityActionCreator.saveEntity(work));
-}
+};
 
 /** Saves the work that takes the place of a refused order in the agenda, and only then cancels the refused one. */
 async function replaceWork(save: Save, mode: CreationMode): Promise<SaveEnd> {

@@ -3,6 +3,7 @@ import { batchReport, prepareAssignment } from './assignment';
 import { businessRules, fieldErrors, mandatoryFields } from './formRules';
 import { inlineList } from './inlineList';
 import { inspectionList } from './inspectionList';
+import { createWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askWarning } from './questions';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
@@ -24,6 +25,7 @@ export const CHECKS: readonly SaveStep[] = [
 /** Each step but the last acts on its own kind of record only. */
 export const WRITE: readonly SaveStep[] = [
   batchReport,
+  createWork,
   opportunityRight,
   prepareServiceLine,
   prepareCost,
@@ -32,6 +34,6 @@ export const WRITE: readonly SaveStep[] = [
   writeRecord,
 ];
 
-/** Saves what the screen shows on the device, until a sync point sends it. It asks and tells by itself, and never rejects. */
+/** Saves what the screen shows on the device, until a sync point sends it. New work is sent at once. It asks and tells by itself, and never rejects. */
 export const saveToCache = (record: OpenRecord, startWork: StartWork): Promise<SaveEnd> =>
   saveAlone(record, async () => walk(await beginSave(record, startWork, false), [...CHECKS, ...WRITE]));

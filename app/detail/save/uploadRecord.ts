@@ -2,7 +2,6 @@ import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuilt
 import type { Outcome } from 'tavrin-common/actions/announce';
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { MeterActionCreator } from 'tavrin-common/actions/MeterActionCreator';
-import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
 import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { RowLinks } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
@@ -60,12 +59,6 @@ const inspection: Send = (save) => {
   return by((change) => EntityActionCreator.updateInspectionEntityOnly(change, true))(save);
 };
 
-/** An assignment that was made on this device and is opened again is not made a second time. */
-const newAssignment: Send = (save) => {
-  const { rowLink } = save.record.route;
-  return isCreationMode(rowLink) ? createWork(save, rowLink) : uploadAssignment(save);
-};
-
 const newOpportunity: SaveStep = by((change) =>
   EntityActionCreator.saveEntityMainOnly(stamped(change), {
     isSave: true,
@@ -93,7 +86,7 @@ const anyUpdate = by((change) => EntityActionCreator.updateEntityMainOnly(change
 /** How a new record is sent. One of any other table is kept for the next sync point. */
 const CREATIONS: Readonly<Record<string, Send>> = {
   ServiceLine: line,
-  [ASSIGNMENT]: newAssignment,
+  [ASSIGNMENT]: (save) => walk(save, [createWork, uploadAssignment]),
   [OPPORTUNITY]: (save) => walk(save, [opportunityRight, newOpportunity]),
   AsBuiltRemoveInstall: by(AsBuiltRemoveInstallActionCreator.saveAsBuiltRemoveInstall),
 };

@@ -1,4 +1,4 @@
-import { sendWaitingCreations } from '../../api/assignmentCreation';
+import { sendWaitingCreations } from '../../api/newwork/waitingCreations';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import type { CrmUser, UserContext } from '../../common/records/session';

@@ -21,10 +21,11 @@ import { EntityService } from '../../services/EntityService';
 import { KabroService } from '../../services/KabroService';
 import { ServiceAssignmentService } from '../../services/ServiceAssignmentService';
 import { AsBuiltRemoveInstallAPI } from '../AsBuiltRemoveInstallAPI';
-import { isWaitingCreation, sendWaitingCreation } from '../assignmentCreation';
 import { cancelNewAssignment } from '../cancel/newWork';
 import { EntityAPI } from '../EntityAPI';
 import { MeterAPI } from '../MeterAPI';
+import { isWaitingCreation } from '../newwork/creation';
+import { sendWaitingCreation } from '../newwork/waitingCreations';
 import { ServiceAssignmentReportedTimeAPI } from '../ServiceAssignmentReportedTimeAPI';
 import { ServiceErrorReportAPI } from '../ServiceErrorReportAPI';
 import { ServiceLineAPI } from '../ServiceLineAPI';
@@ -99,10 +100,6 @@ const OF_ASSIGNMENT: readonly (readonly [fits: (change: Change) => unknown, send
   ],
   [({ entityId }) => !StringUtils.isGUID(entityId), ServiceAssignmentService.rescheduleAssignment],
   [isWaitingCreation, sendWaitingCreation],
-  [
-    ({ serverHasIt, queuedRevision }) => serverHasIt !== 'YES' && !queuedRevision,
-    () => Promise.reject(new RequestError('A new assignment can only be sent from its form')),
-  ],
   [
     ({ linkEntityName }) => linkEntityName === 'ServiceOrderHead',
     ServiceOrderHeadAPI.updateCustomerOrderNumber,

@@ -1,8 +1,8 @@
 // The app as the journey uses it: its real start and sync point, and the entrances of a pending record called
 // as screens call them. This file is bundled, and loaded anew for each start.
 import { ApplicationAPI } from '../../../api/ApplicationAPI';
-import { type Creation, carrying, queueCreation } from '../../../api/assignmentCreation';
 import { sendLine } from '../../../api/lines/sendLine';
+import { type Creation, carrying, queueCreation } from '../../../api/newwork/creation';
 import { ServiceErrorReportAPI } from '../../../api/ServiceErrorReportAPI';
 import { uploadPendingChanges } from '../../../api/uploadPendingChanges';
 import { LocalCache } from '../../../common/cache/LocalCache';

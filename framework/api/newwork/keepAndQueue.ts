@@ -1,6 +1,6 @@
-import { type Creation, carrying, queueCreation } from '../../api/assignmentCreation';
 import { LocalCache } from '../../common/cache/LocalCache';
 import type { EntityUpload } from '../../common/records/uploads';
+import { type Creation, carrying, queueCreation } from './creation';
 
 /** Saves all records of new work in one transaction, and then queues its creation. */
 export async function keepAndQueue(

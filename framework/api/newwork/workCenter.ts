@@ -1,7 +1,7 @@
 import {
   getElementNumberViaWorkCenterAsPromise,
   getInspectionTaskViaWorkCenterAsPromise,
-} from '../../api/workCenterData';
+} from '../workCenterData';
 import type { Operation } from './recordsToSend';
 
 /** Reads what an operation takes from its work centre: the number of its element, and its inspection tasks. */

@@ -1,4 +1,4 @@
-import { recordsOf } from '../../api/entityLists';
+import { recordsOf } from '../entityLists';
 import { keepAndQueue } from './keepAndQueue';
 import type { NewWork } from './NewWork';
 import { predefinedLineRecords } from './predefinedLines';

@@ -1,7 +1,7 @@
-import type { Creation } from '../../api/assignmentCreation';
-import { recordsOf } from '../../api/entityLists';
 import { OperationStatus, StatusType } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
+import { recordsOf } from '../entityLists';
+import type { Creation } from './creation';
 import { keepAndQueue } from './keepAndQueue';
 import type { NewWork } from './NewWork';
 import { assignmentRecord, inspectionRecords, meterRecords } from './recordsToCache';

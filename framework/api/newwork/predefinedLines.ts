@@ -1,6 +1,5 @@
 // The cost lines that a new order has from the start, because its service foresees them.
-import { newRecord } from '../../api/assignmentRecords';
-import { fetchAgreementCurrencyCODEAndDivisionCurrencyCODE } from '../../api/lines/newLine';
+
 import { ServiceLineMiscCostStatuses, ServiceLineStatus, ServiceLineTypes } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
@@ -11,6 +10,8 @@ import { ServiceLineInternalNumberLocalStorage } from '../../common/storage/Serv
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
+import { newRecord } from '../assignmentRecords';
+import { fetchAgreementCurrencyCODEAndDivisionCurrencyCODE } from '../lines/newLine';
 import { type MaterialRow, structureCosts } from './productStructure';
 import { shownRecord } from './recordsToCache';
 import type { Operation } from './recordsToSend';

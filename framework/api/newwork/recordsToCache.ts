@@ -1,11 +1,12 @@
 // What the device keeps of new work, so that it can be done before the server has heard of it.
-import { type EquipmentMeterRow, getEquipmentMeterAsPromise } from '../../api/workCenterData';
+
 import { LocalCache } from '../../common/cache/LocalCache';
 import { isUnsentStatus } from '../../common/constants/syncStatuses';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap, EntityRecord, EntityUpload } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
+import { type EquipmentMeterRow, getEquipmentMeterAsPromise } from '../workCenterData';
 import type { NewWork } from './NewWork';
 import type { Operation } from './recordsToSend';
 

@@ -1,6 +1,5 @@
 // The records that a creation sends, as plain functions of the form's records and the base data.
-import { entityListOf, recordsOf } from '../../api/entityLists';
-import { LIMIT_COLUMNS, type WorkCenterTask } from '../../api/workCenterData';
+
 import { StatusType, TableIDs } from '../../common/constants';
 import type { EntityListItem, EntityMap, EntityRecord } from '../../common/records/uploads';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
@@ -8,6 +7,8 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { environment } from '../../core/environment';
 import type { AllocatedAssignment } from '../../services/ServiceAssignmentService';
+import { entityListOf, recordsOf } from '../entityLists';
+import { LIMIT_COLUMNS, type WorkCenterTask } from '../workCenterData';
 
 const INSPECTION = '5';
 

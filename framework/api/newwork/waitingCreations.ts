@@ -1,0 +1,91 @@
+// Sends the new work that was saved and is in no queue.
+import { LocalCache } from '../../common/cache/LocalCache';
+import { RowLinks, StatusType, type TableIDs } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { mergeOnlyExistingPropertiesOfReferenceMap } from '../../common/entities/entityMaps';
+import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
+import { RequestError } from '../../core/errors';
+import { entityListOf, recordsOf } from '../entityLists';
+import {
+  type Creation,
+  creationOf,
+  isQueuedCreation,
+  isWaitingCreation,
+  queueCreation,
+  queueFirstStatuses,
+} from './creation';
+import type { CreationMode } from './NewWork';
+import { saveNewWork } from './saveNewWork';
+
+/** What new work is, by the `InternalStatus` of its assignment. */
+const MODES: Readonly<Partial<Record<string, CreationMode>>> = {
+  0: RowLinks.createAssignment,
+  3: RowLinks.createWorkRequest,
+  20: RowLinks.createWorkOrder,
+};
+const TABLES: readonly (keyof typeof TableIDs)[] = [
+  'ServiceAssignment',
+  'ServiceAssignmentElement',
+  'ServiceOrderHead',
+  'ServiceOrderHeadAddress',
+  'ServiceAssignmentElementValue',
+];
+
+/** Gives the list with what the technician has corrected in the records since it was made. */
+function withCorrections(list: Creation['list'], records: readonly EntityUploadRecord[]): EntityListItem[] {
+  const stored = records.flatMap(({ entityMap }) => Object.values(entityMap));
+  return list.map(({ TableID, Value }) => {
+    const own = stored.find((record) => record?.PrimaryKey === Value.PrimaryKey) ?? {};
+    const { record = Value } = mergeOnlyExistingPropertiesOfReferenceMap({ record: Value }, { record: own });
+    return { TableID, Value: record };
+  });
+}
+
+/**
+ * Saves new work anew from its assignment's record, which holds all that its form showed. The app has once kept work in
+ * that way, without its creation.
+ */
+async function saveFromRecord(entityId: string): Promise<void> {
+  const record = await LocalCache.getEntityUpload(entityId);
+  if (!record || !isWaitingCreation(record)) return;
+  const { entityName, entityMap, filterGroupId, parentQueueId } = record;
+  const mode = MODES[String(entityMap.ServiceAssignment?.InternalStatus)];
+  if (!mode) throw new RequestError('The new assignment does not say what it is');
+  const entities = entityListOf(entityMap, ...TABLES);
+  await saveNewWork({ mode, entityName, entities, filterGroupId, currentEntities: entityMap, parentQueueId });
+  const stored = await LocalCache.getEntityUpload(entityId);
+  // Work for somebody else is not kept here.
+  if (stored && !creationOf(stored)) await LocalCache.removeEntityUpload(entityId);
+}
+
+/** Queues the creation of a record's work, with the other assignments of its order, unless that was done meanwhile. */
+export async function sendWaitingCreation(record: EntityUploadRecord): Promise<void> {
+  const creation = creationOf(record);
+  if (!creation) return saveFromRecord(record.entityId);
+  const ids = recordsOf(creation.list, 'ServiceAssignment').map(({ PrimaryKey }) => String(PrimaryKey));
+  const stored = await Promise.all(ids.map(LocalCache.getEntityUpload));
+  const waiting = stored.flatMap((one) => (one && isWaitingCreation(one) ? one : []));
+  // A record that is saved again meanwhile is queued as it is then, and the body must be of that save.
+  const listOf = (queued: readonly EntityUploadRecord[]) =>
+    withCorrections(creation.list, [...queued, ...waiting]);
+  if (waiting.length) await queueCreation(creation, waiting, true, listOf);
+}
+
+/** Queues the first status of a queued creation, unless it has one. A hand-over leaves no trace, and would be repeated. */
+async function sendMissingFirstStatus(record: EntityUploadRecord): Promise<void> {
+  const firstStatuses = creationOf(record)?.firstStatuses ?? [];
+  await queueFirstStatuses(firstStatuses.filter(({ status }) => status !== StatusType.ToBeReasigned));
+}
+
+/** Queues what is missing of the user's creations because the app was killed. One that fails goes on waiting. */
+export async function sendWaitingCreations(): Promise<void> {
+  const unsent = await LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', []);
+  for (const record of unsent.sort((one, other) => one.revision - other.revision)) {
+    try {
+      if (isWaitingCreation(record)) await sendWaitingCreation(record);
+      else if (isQueuedCreation(record)) await sendMissingFirstStatus(record);
+    } catch (error) {
+      LoggerUtils.logZelkError(`[waitingCreations] ${record.entityId} is not queued:`, error);
+    }
+  }
+}
