@@ -1,4 +1,8 @@
-import { isByHours, type ServiceAssignmentReportedTimeLineTypes } from '../common/constants';
+import {
+  isRunningReport,
+  type ServiceAssignmentReportedTimeLineTypes,
+  ServiceAssignmentReportedTimeStatus,
+} from '../common/constants';
 import type { ServiceAssignmentReportedTime } from '../common/records/transactions';
 import { type ActionHandlers, Store } from './Store';
 
@@ -44,8 +48,8 @@ class ReportedTime extends Store<Events> {
     return this.#state.reports.find(
       (report) =>
         report.ServiceAssignmentID === assignmentId &&
-        !report.ActualFinishDATE &&
-        !isByHours(report.TimeReportLineType) &&
+        isRunningReport(report) &&
+        report.Status !== ServiceAssignmentReportedTimeStatus.Deleted &&
         (!lineType || report.TimeReportLineType === lineType),
     );
   }

@@ -1,7 +1,10 @@
 // Operations that the office has taken from the technician, and what the device still holds for them.
 import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { ServiceAssignmentReportedTimeStatus as TimeStatus } from 'tavrin-common/common/constants';
+import {
+  isRunningReport,
+  ServiceAssignmentReportedTimeStatus as TimeStatus,
+} from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { CachedTransaction, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
@@ -67,10 +70,9 @@ async function finishDrafts({ changes, TransactionDate }: DeallocatedOperation):
     const report = currentEntities?.ServiceAssignmentReportedTime;
     if (!report || dataForCache.isRemoved || String(report.Status) !== String(TimeStatus.Draft)) continue;
     const start = Number(report.ActualStartDATE);
-    const isRunning = Boolean(report.ActualStartDATE) && !report.ActualFinishDATE;
     // Work that was begun offline after the deallocation ends where it began, and not before.
     const ActualFinishDATE = Math.max(TransactionDate, start || 0);
-    const finished = { Status: TimeStatus.Preliminary, ...(isRunning && { ActualFinishDATE }) };
+    const finished = { Status: TimeStatus.Preliminary, ...(isRunningReport(report) && { ActualFinishDATE }) };
     await LocalCache.upsertEntityAndMergeEntityMap({
       entityId,
       entityMap: { ServiceAssignmentReportedTime: finished },

@@ -3,6 +3,7 @@ import { isWaiting } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import {
   isByHours,
+  isRunningReport,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ServiceAssignmentReportedTimeStatus as Status,
   TimeReportingPriorToOperationCompletionTypes,
@@ -19,7 +20,6 @@ import { newReportOf } from './newReport';
 import {
   fetchServiceAssignmentReportedTimeEntries,
   isDeleted,
-  isRunning,
   lineTypeOf,
   REPORT,
   statusOf,
@@ -46,7 +46,7 @@ function forApproval(report: Report): Report {
 
 async function submit(report: Report): Promise<void> {
   const isAutomatic = ParseUtils.parseInt(report.AutoReporting) !== 0;
-  if (!isAutomatic || !isRunning(report)) return keepReport(forApproval(report));
+  if (!isAutomatic || !isRunningReport(report)) return keepReport(forApproval(report));
   // Without automatic reporting no status will ever close this report.
   if (!SettingsStore.getAutoreportTime()) await discardChange(report.PrimaryKey);
 }
@@ -73,7 +73,7 @@ export async function withoutSubmitted(
   const isSubmitted = (report: Report): boolean =>
     statusOf(report) === Status.Preliminary &&
     ParseUtils.parseInt(report.ForApproval) === 1 &&
-    !isRunning(report) &&
+    !isRunningReport(report) &&
     handedOver.some((own) => own?.PrimaryKey === report.PrimaryKey && own.UpdateDATE === report.UpdateDATE);
   return reports.filter((report) => !isSubmitted(report));
 }

@@ -1,5 +1,9 @@
 import { LocalCache } from '../../common/cache/LocalCache';
-import { isByHours, ServiceAssignmentReportedTimeStatus as Status } from '../../common/constants';
+import {
+  isByHours,
+  isRunningReport,
+  ServiceAssignmentReportedTimeStatus as Status,
+} from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
@@ -12,9 +16,6 @@ export const REPORT = 'ServiceAssignmentReportedTime';
 export const statusOf = (report: Report): number => ParseUtils.parseInt(report.Status);
 export const lineTypeOf = (report: Report): number => ParseUtils.parseInt(report.TimeReportLineType);
 export const isDeleted = (report: Report): boolean => statusOf(report) === Status.Deleted;
-/** Whether the report has a start and no finish yet. */
-export const isRunning = (report: Report): boolean =>
-  !isByHours(lineTypeOf(report)) && !report.ActualFinishDATE;
 
 async function askServer(assignmentId: string): Promise<readonly Report[]> {
   try {
@@ -76,6 +77,7 @@ export async function getIncompleteTimeReportFromCache(
   if (lineType && isByHours(lineType)) return undefined;
   const reports = await getServiceAssignmentReportedTimeFromCache(assignmentId);
   return reports.find(
-    (report) => isRunning(report) && !isDeleted(report) && (!lineType || lineTypeOf(report) === lineType),
+    (report) =>
+      isRunningReport(report) && !isDeleted(report) && (!lineType || lineTypeOf(report) === lineType),
   );
 }

@@ -21,6 +21,8 @@ test.each([
   ['work that goes on', defaultLaborTime, '145@900', 900, NOW],
   ['work after a break', defaultLaborTime, '145@800 146@900 145@1000 146@1130', 1000, 1130],
   ['work taken up again after completion', defaultLaborTime, '145@800 189@900 145@1000', 1000, NOW],
+  ['work taken up again within the minute', defaultLaborTime, '145@800 146@900 145@900', 900, NOW],
+  ['travel taken up again within the minute', defaultTravelTime, '141@800 142@900 141@900', 900, undefined],
   ['no work', defaultLaborTime, '141@800', undefined, undefined],
   ['the way there', defaultTravelTime, '141@800 142@845 144@900', 800, 845],
   ['still on the way there', defaultTravelTime, '141@800', 800, undefined],

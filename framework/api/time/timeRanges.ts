@@ -8,36 +8,40 @@ export interface TimeRange {
 }
 type Times = readonly AssignmentStatusTime[];
 
-const last = (times: Times, status: StatusType): number | undefined =>
-  times.findLast(({ Status }) => Status === status)?.UpdateDATE;
-
-/** Gives the time when the first change to one of these statuses came after the start. */
-const next = (times: Times, start: number, ...statuses: StatusType[]): number | undefined =>
-  times.find(({ Status, UpdateDATE }) => UpdateDATE >= start && statuses.some((one) => one === Status))
-    ?.UpdateDATE;
+/**
+ * Gives the times from the last change to one of these statuses on; none without one. Their order counts and not their
+ * minute: work may be taken up again in the minute in which it was stopped.
+ */
+const since = (times: Times, status: StatusType): Times => {
+  const start = times.findLastIndex(({ Status }) => Status === status);
+  return start < 0 ? [] : times.slice(start);
+};
+/** Gives the time of the first change to one of these statuses. */
+const first = (times: Times, ...statuses: StatusType[]): number | undefined =>
+  times.find(({ Status }) => statuses.some((one) => one === Status))?.UpdateDATE;
 
 /**
  * Gives the time from the last start of the work to its completion, else to its first stop, else until now. Times in
  * their order.
  */
 export function defaultLaborTime(times: Times, now: number): TimeRange {
-  const start = last(times, StatusType.WorkStarted);
-  if (start === undefined) return {};
-  const finish = next(times, start, StatusType.WorkCompleted) ?? next(times, start, StatusType.WorkStopped);
-  return { start, finish: finish ?? now };
+  const [start, ...later] = since(times, StatusType.WorkStarted);
+  if (!start) return {};
+  const finish = first(later, StatusType.WorkCompleted) ?? first(later, StatusType.WorkStopped);
+  return { start: start.UpdateDATE, finish: finish ?? now };
 }
 
 /** The way back once the work is completed, else the way there. Times in their order. */
 export function defaultTravelTime(times: Times, now: number): TimeRange {
-  const completed = times.findLastIndex(({ Status }) => Status === StatusType.WorkCompleted);
-  const recent = times.slice(Math.max(0, completed));
-  const back = last(recent, StatusType.TravelBackStarted) ?? times[completed]?.UpdateDATE;
-  if (back !== undefined) {
-    const finish = next(recent, back, StatusType.ArrivedOnDepot, StatusType.TravelBackStopped);
-    return { start: back, finish: finish ?? now };
+  const completed = since(times, StatusType.WorkCompleted);
+  const returned = since(completed.length ? completed : times, StatusType.TravelBackStarted);
+  const [back, ...afterBack] = returned.length ? returned : completed;
+  if (back) {
+    const finish = first(afterBack, StatusType.ArrivedOnDepot, StatusType.TravelBackStopped);
+    return { start: back.UpdateDATE, finish: finish ?? now };
   }
-  const start = last(times, StatusType.TravelStarted);
-  if (start === undefined) return {};
+  const [start, ...later] = since(times, StatusType.TravelStarted);
+  if (!start) return {};
   const { WorkStarted, ArrivedOnSite, TravelStopped } = StatusType;
-  return { start, finish: next(times, start, WorkStarted, ArrivedOnSite, TravelStopped) };
+  return { start: start.UpdateDATE, finish: first(later, WorkStarted, ArrivedOnSite, TravelStopped) };
 }

@@ -129,6 +129,12 @@ export const isByHours = (lineType: number): boolean =>
   lineType === ServiceAssignmentReportedTimeLineTypes.LaborByHours ||
   lineType === ServiceAssignmentReportedTimeLineTypes.TravelByHours;
 
+/** Whether a time report has a start and no finish yet. */
+export const isRunningReport = (report: {
+  readonly TimeReportLineType?: unknown;
+  readonly ActualFinishDATE?: unknown;
+}): boolean => !isByHours(Number(report.TimeReportLineType)) && !report.ActualFinishDATE;
+
 export const ServiceAssignmentReportedTimeInjuryFreeFlags = {
   Blank: 0,
   Yes: 1,

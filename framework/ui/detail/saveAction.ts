@@ -1,7 +1,7 @@
 import {
   type EntitySyncStatus,
+  isRunningReport,
   RowLinks,
-  ServiceAssignmentReportedTimeLineTypes,
   ServiceAssignmentReportedTimeStatus,
   ServiceLineMiscCostStatuses,
   TableIDs,
@@ -42,8 +42,6 @@ interface DraftColumn {
 
 const TIME_STATUS = { name: 'ServiceAssignmentReportedTime.Status', ...ServiceAssignmentReportedTimeStatus };
 export const COST_STATUS = { name: 'ServiceMiscCostLine.MiscCostStatus', ...ServiceLineMiscCostStatuses };
-const { LaborByHours, TravelByHours } = ServiceAssignmentReportedTimeLineTypes;
-const BY_HOURS: readonly number[] = [LaborByHours, TravelByHours];
 
 /** Time reports and costs are always kept on the device first; being a draft is a status of theirs. */
 export function draftColumnOf({ mainTableId }: SaveScreen): DraftColumn | undefined {
@@ -59,8 +57,7 @@ const isDraftIn = (record: EntityMap, { name, Draft }: DraftColumn): boolean =>
 function canChooseForTimeReport(screen: SaveScreen, facts: DraftFacts): boolean {
   const report = facts.loaded.ServiceAssignmentReportedTime;
   if (facts.isAutoReporting && report) {
-    const isRunning = !BY_HOURS.includes(Number(report.TimeReportLineType)) && !report.ActualFinishDATE;
-    return !(isRunning && report.AutoReporting);
+    return !(isRunningReport(report) && report.AutoReporting);
   }
   if (!screen.isTimeLogSummaryScreen || !IsFeatureEnabled('EditEditableTimeSummaryScreen'))
     return facts.isOnline;
