@@ -1,9 +1,10 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { formatDate } from '../locale/formatDate';
-import { formatNumber, parseNumber } from '../locale/formatNumber';
+import { formatNumber } from '../locale/formatNumber';
 import * as names from '../locale/names';
 import { parseDate } from '../locale/parseDate';
+import { parseNumber } from '../locale/parseNumber';
 import { type CultureRecord, cultures, type DateFormats, type DateParts } from '../locale/state';
 import { gregorianToUmalqura } from '../locale/umalqura';
 import { cultureFile, cultureNames, englishTexts, translationOf } from './build.mjs';

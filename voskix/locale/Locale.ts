@@ -2,17 +2,11 @@ import { isRTL } from '../core/direction';
 import { calendar, cultureOf } from './calendar';
 import { flipIconsHorizontally } from './flipIcons';
 import { formatDate, formatHour, formatHourRange, getTimeZone, pad } from './formatDate';
-import {
-  convertNumberToEnglish,
-  expandNumber,
-  formatNumber,
-  groupedNumber,
-  parseNumber,
-  truncateDecimals,
-} from './formatNumber';
+import { expandNumber, formatNumber, groupedNumber, truncateDecimals } from './formatNumber';
 import * as loading from './loading';
 import * as names from './names';
 import { dateToUTC, isValidDate, newDateObj, parseDate } from './parseDate';
+import { convertNumberToEnglish, parseNumber } from './parseNumber';
 import { cultures, current, currentLanguage, languages, numbers, toLowerCase } from './state';
 import { languageOf, translate } from './translate';
 import { gregorianToUmalqura, isIslamic, umalquraToGregorian } from './umalqura';

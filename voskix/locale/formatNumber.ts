@@ -1,14 +1,6 @@
 import { cultureOf } from './calendar';
-import type { LocaleChoice } from './state';
+import { parseNumber, type Signs } from './parseNumber';
 
-interface Signs extends LocaleChoice {
-  decimal?: string;
-  group?: string;
-  currencySign?: string;
-}
-export interface ParseNumberOptions extends Signs {
-  percentSign?: string;
-}
 export interface NumberOptions extends Signs {
   style?: 'decimal' | 'integer' | 'currency' | 'percent';
   minimumFractionDigits?: number;
@@ -20,10 +12,12 @@ export interface NumberOptions extends Signs {
   /** Whether a text is read as a number first; false takes it as it is. */
   parseNumber?: boolean;
 }
-type NumberValue = number | string | null | undefined;
 
 /** Writes a number as the culture does: 1234.5 is "1,234.50", as "currency" "$1,234.50". */
-export function formatNumber(value: NumberValue, options: NumberOptions = {}): string | undefined {
+export function formatNumber(
+  value: number | string | null | undefined,
+  options: NumberOptions = {},
+): string | undefined {
   if (value === undefined || value === null || value === '') return undefined;
   const culture = cultureOf(options);
   const { numbers } = culture;
@@ -65,9 +59,13 @@ function fractionDigits(options: NumberOptions): [fewest: number, most: number] 
   return [Math.min(least ?? (style === 'percent' ? 0 : 2), most), most];
 }
 
-/** The digits of a number, never as a power of ten. */
+/**
+ * The digits of a number, never as a power of ten and without binary noise: 0.15 + 0.3 is 0.45, not
+ * 0.44999999999999996. Fifteen digits are certain; a number that needs more stays as it is.
+ */
 function plainText(value: number | string, decimals: number): string {
-  const text = String(value);
+  const isNoisy = typeof value === 'number' && Math.abs(value) * 10 ** decimals < 1e15;
+  const text = String(isNoisy ? Number(value.toPrecision(15)) : value);
   if (!/\de/i.test(text)) return text;
   return Number(value).toLocaleString('en-US', {
     useGrouping: false,
@@ -111,39 +109,6 @@ export function expandNumber(
     rest = rest.slice(0, -further);
   }
   return [rest, ...runs].join(group);
-}
-
-/** Reads a number as the culture writes it. 18 characters and more are beyond a number's digits and stay text. */
-export function parseNumber(value: NumberValue, options: ParseNumberOptions = {}): number | string {
-  if (value === undefined || value === null || value === '') return Number.NaN;
-  if (typeof value === 'number') return value;
-  const { numbers, currencySign } = cultureOf(options);
-  const group = options.group ?? numbers?.group ?? ',';
-  // Whole signs first: the group sign may be part of one, as in "kr.".
-  const signs = [
-    options.percentSign ?? numbers?.percentSign ?? '%',
-    options.currencySign ?? currencySign ?? '$',
-    '$',
-  ];
-  let text = signs.reduce((rest, sign) => rest.replace(sign, ''), value.replaceAll('\u200e', ''));
-  text = group.trim() ? text.replaceAll(group, '') : text.replace(/\s/g, '');
-  text = text
-    .replace(options.decimal ?? numbers?.decimal ?? '.', '.')
-    .replace(numbers?.minusSign || '-', '-')
-    .replace(/\s/, '');
-  return text.length >= 18 ? text : Number.parseFloat(text);
-}
-
-// Ten digits each: Arabic, Devanagari, Chinese of banks (traditional, simplified) and of every day.
-const DIGITS = '٠١٢٣٤٥٦٧٨٩०१२३४५६७८९零壹貳叄肆伍陸柒捌玖零壹贰叁肆伍陆柒捌玖〇一二三四五六七八九';
-
-/** Reads a number that is written in Arabic, Devanagari or Chinese digits. */
-export function convertNumberToEnglish(text: string): number {
-  const latin = Array.from(text.replace(/[,٬]/g, ''), (char) => {
-    const index = DIGITS.indexOf(char);
-    return index < 0 ? char : String(index % 10);
-  });
-  return Number.parseFloat(latin.join(''));
 }
 
 /** A number with the group sizes of a culture and a group sign of the caller's choice. */

@@ -2,9 +2,10 @@ import { beforeAll, expect, test } from 'vitest';
 import { cultureOf } from '../cultures/build.mjs';
 import { calendar } from './calendar';
 import { formatDate, formatHour, formatHourRange, getTimeZone } from './formatDate';
-import { convertNumberToEnglish, expandNumber, formatNumber, parseNumber } from './formatNumber';
+import { expandNumber, formatNumber } from './formatNumber';
 import { correctLanguage, correctLocale } from './names';
 import { dateToUTC, parseDate } from './parseDate';
+import { convertNumberToEnglish, parseNumber } from './parseNumber';
 import { cultures, current, languages } from './state';
 import { translate } from './translate';
 import { gregorianToUmalqura, isIslamic, umalquraToGregorian } from './umalqura';
@@ -104,6 +105,9 @@ test.each<[number | string, Parameters<typeof formatNumber>[1], string]>([
   [9.999, { maximumFractionDigits: 2, round: true }, '10.00'],
   [1e21, { style: 'integer' }, '1,000,000,000,000,000,000,000'],
   [1e-7, {}, '0.00'],
+  [0.15 + 0.3, { style: 'currency' }, '$0.45'],
+  [4.35 * 100, { style: 'integer' }, '435'],
+  [12_345_678_901_234.56, {}, '12,345,678,901,234.56'],
   [1234567, { locale: 'es-US', style: 'integer' }, '1234,567'],
   [1234.5, { locale: 'de-DE' }, '1.234,50'],
   [1234.5, { locale: 'de-DE', language: 'en' }, '1.234,50'],
@@ -111,12 +115,36 @@ test.each<[number | string, Parameters<typeof formatNumber>[1], string]>([
   ['abc', {}, 'NaN'],
 ])('%s as %j', (value, options, text) => expect(formatNumber(value, options)).toBe(text));
 
-test('numbers that people typed', () => {
-  expect(parseNumber('$1,234.50')).toBe(1234.5);
+test.each<[text: string, enUS: number | string, deDE?: number | string]>([
+  ['1.5', 1.5],
+  ['1,5', 1.5],
+  ['0.125', 0.125],
+  ['1,234', 1234, 1.234],
+  ['1.234', 1.234, 1234],
+  ['1234.5', 1234.5],
+  ['$1,234.50', 1234.5],
+  ['1.234,50 €', 1234.5],
+  ['1 234,50 €', 1234.5],
+  ['1,234,567', 1_234_567],
+  ['-.5', -0.5],
+  ['12 pcs', 12],
+  ['12. ', 12],
+  ['1e3', 1000],
+  ['123456789012345678', '123456789012345678'],
+  ['1,23,4', Number.NaN],
+  ['5.3.2024', Number.NaN],
+  ['12:30', Number.NaN],
+  ['about 5', Number.NaN],
+  ['', Number.NaN],
+])('%j is the number %s, in German %s', (text, english, german = english) => {
+  expect([parseNumber(text), parseNumber(text, { locale: 'de-DE' })]).toEqual([english, german]);
+});
+
+test('numbers of other forms', () => {
   expect(parseNumber('1 234,5', { locale: 'en-ZA' })).toBe(1234.5);
   expect(parseNumber(1234.5, { locale: 'de-DE' })).toBe(1234.5);
-  expect(parseNumber('123456789012345678')).toBe('123456789012345678');
-  expect(parseNumber('')).toBeNaN();
+  expect(parseNumber('12 pcs', { allowUnit: false })).toBeNaN();
+
   expect(expandNumber('1234567', [3, 2], ',')).toBe('12,34,567');
   expect(['١٬٢٣٤', '一二三', '१००', '贰零', 'x'].map(convertNumberToEnglish)).toEqual([
     1234,

@@ -54,6 +54,15 @@ test.each<[keys: string, text: string, pattern: PatternFunction, options?: Patte
   ['12.3<', '12|', numberMask, quantity],
   ['1234^9', '9|1234', numberMask, quantity],
   ['-5', '-5|', numberMask, { ...quantity, allowNegative: true }],
+  ['05', '5|', numberMask, quantity],
+  ['12.3.4', '12.34|', numberMask, quantity],
+  [',5', '0,5|', numberMask, quantity],
+  ['1,5', '1,5|', numberMask, quantity],
+  ['1,500', '1500|', numberMask, quantity],
+  ['12.5', '12.|', numberMask, { allowDecimal: false }],
+  ['12345,6', '$12345,6|', numberMask, money],
+  ['1,234,567', '$1,234,567|', numberMask, money],
+  ['1234<', '$123|', numberMask, money],
   ['12345', '$12,345|', numberMask, money],
   ['5', '5|/', dateMask, { format: 'M/d/yyyy' }],
   ['5/1/2026', '5/1/2026|', dateMask, { format: 'M/d/yyyy' }],
@@ -71,7 +80,10 @@ test.each<[raw: string, text: string]>([
   ['.', '0.'],
   ['12.345', '12.34'],
   ['12.3.4', '123.4'],
-  ['05', '0'],
+  ['05', '5'],
+  ['00123.40', '123.40'],
+  ['1,234.5', '1234.5'],
+  ['1.234,5', '1234,5'],
 ])('the whole text "%s" becomes "%s"', (raw, text) => {
   const engine = new MaskAPI().configure({ pattern: numberMask, patternOptions: quantity });
   expect(engine.process(raw, { guide: false }).conformedValue).toBe(text);

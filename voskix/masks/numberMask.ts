@@ -2,6 +2,7 @@ import { warnAboutDeprecation } from '../core/deprecation';
 import { definedOnly } from '../core/objects';
 import { cultureOf } from '../locale/calendar';
 import { expandNumber } from '../locale/formatNumber';
+import { type Numeral, numeralOf } from '../locale/parseNumber';
 import { cultures } from '../locale/state';
 import {
   CARET_TRAP,
@@ -48,6 +49,57 @@ function group(digits: string, locale: string, sign: string): string {
   return zeros + expandNumber(digits.slice(zeros.length), sizes, sign);
 }
 
+type Options = ReturnType<typeof complete>;
+const NOTHING: Numeral = { integer: '', sign: '', fraction: '' };
+
+/** A number's text without minus, prefix and suffix. */
+function bodyOf(text: string, { allowNegative, prefix, suffix, symbols }: Options): string {
+  // The signs go first: one may hold the decimal symbol, as "kr." does.
+  let body = allowNegative && text[0] === symbols.negative ? text.slice(1) : text;
+  if (body.startsWith(prefix)) body = body.slice(prefix.length);
+  return suffix && body.endsWith(suffix) ? body.slice(0, -suffix.length) : body;
+}
+
+/** The parts of the number in a text, whatever else stands between its digits and signs. */
+function read(body: string, { locale, symbols }: Options): Numeral | undefined {
+  const { decimal, thousands: group } = symbols;
+  const kept = [...body].filter((char) => /[\d.,]/.test(char) || char === decimal || char === group).join('');
+  if (!kept || kept === decimal) return { ...NOTHING, sign: kept };
+  return numeralOf(kept, { locale, decimal, group });
+}
+
+/** An edited text without the group signs that the mask has written itself. Those that remain were typed. */
+function withTypedSigns(body: string, before: string, group: string): string {
+  let start = 0;
+  while (start < before.length && body[start] === before[start]) start++;
+  let end = 0;
+  while (end < Math.min(before.length, body.length) - start && body.at(-end - 1) === before.at(-end - 1))
+    end++;
+  const typedEnd = body.length - end;
+  return (
+    body.slice(0, start).replaceAll(group, '') +
+    body.slice(start, typedEnd) +
+    body.slice(typedEnd).replaceAll(group, '')
+  );
+}
+
+/**
+ * The number in an edited text. Where a sign was typed that makes it none, the number before the edit holds; a text
+ * that comes whole has its last decimal symbol.
+ */
+function readEdited(body: string, options: Options): Numeral {
+  const { decimal, thousands } = options.symbols;
+  const before = bodyOf(options.previousMaskResult ?? '', options);
+  const numberBefore = before ? read(before, options) : undefined;
+  const isMasked = options.allowThousandsSeparator && ['', decimal].includes(numberBefore?.sign ?? ' ');
+  const number = read(isMasked ? withTypedSigns(body, before, thousands) : body, options) ?? numberBefore;
+  if (number) return number;
+  const point = body.lastIndexOf(decimal);
+  const digitsOf = (part: string): string => part.replace(NON_DIGITS_REGEX, '');
+  if (point < 0) return { ...NOTHING, integer: digitsOf(body) };
+  return { integer: digitsOf(body.slice(0, point)), sign: decimal, fraction: digitsOf(body.slice(point)) };
+}
+
 /** A mask for the number as it stands: it grows and shrinks with the text. */
 export function numberMask(typed: string, given: PatternOptions = {}): Mask | MaskResult {
   const options = complete(given);
@@ -58,28 +110,29 @@ export function numberMask(typed: string, given: PatternOptions = {}): Mask | Ma
   const text = typeof typed === 'string' ? typed.replaceAll('\u200e', '') : '';
 
   if (!text || text === prefix[0]) return [...prefix, DIGITS_REGEX, ...suffix];
-  if (text === decimal && allowDecimal) {
-    return [...prefix, '0', CARET_TRAP, decimal, CARET_TRAP, DIGITS_REGEX, ...suffix];
+  if (allowDecimal && (text === decimal || /^[.,]$/.test(text))) {
+    return [...prefix, '0', CARET_TRAP, text, CARET_TRAP, DIGITS_REGEX, ...suffix];
   }
 
   const isNegative = options.allowNegative && text[0] === negative;
-  // The signs go first: one may hold the decimal symbol, as "kr." does.
-  let body = isNegative ? text.slice(1) : text;
-  if (body.startsWith(options.prefix)) body = body.slice(options.prefix.length);
-  if (options.suffix && body.endsWith(options.suffix)) body = body.slice(0, -options.suffix.length);
-  const point = body.lastIndexOf(decimal);
-  let digits = body.slice(0, point < 0 ? undefined : point).replace(NON_DIGITS_REGEX, '');
+  const { integer, sign, fraction } = readEdited(bodyOf(text, options), options);
+  let digits = options.allowLeadingZeros ? integer : integer.replace(/^0+(?=\d)/, '');
+  const hasLostZeros = digits.length < integer.length && digits !== '0';
   if (integerLimit) digits = digits.slice(0, integerLimit);
-  if (!options.allowLeadingZeros) digits = digits.replace(/^0+(?=\d)/, '');
-  if (options.allowThousandsSeparator) digits = group(digits, options.locale, thousands);
+
+  // A group sign stays as it was typed until its group is full, or the number turns out to be a fraction.
+  const isOpen = sign === thousands && /^[1-9]/.test(integer) && fraction.length < 3;
+  const isForeign = sign !== decimal && sign !== '' && fraction.length < 3;
+  if (options.allowThousandsSeparator && !isForeign) digits = group(digits, options.locale, thousands);
 
   const mask = digitMask(digits);
-  if ((point >= 0 && allowDecimal) || requireDecimal) {
-    const isTypedTwice = point > 0 && body[point - 1] === decimal;
+  if (hasLostZeros) mask[0] = /[1-9]/;
+  if (sign || requireDecimal) {
+    const isTypedTwice = text.includes(decimal + decimal);
     if (!isTypedTwice) mask.push(CARET_TRAP);
-    mask.push(decimal, CARET_TRAP);
-    const decimals = point < 0 ? '' : body.slice(point + decimal.length).replace(NON_DIGITS_REGEX, '');
-    mask.push(...digitMask(decimals.slice(0, decimalLimit)));
+    mask.push(isForeign ? sign : decimal, CARET_TRAP);
+    const limit = allowDecimal ? decimalLimit : 0;
+    mask.push(...digitMask(fraction.slice(0, isOpen ? Math.max(limit, 2) : limit)));
     if (requireDecimal && isTypedTwice) mask.push(DIGITS_REGEX);
   }
   mask.unshift(...prefix);
@@ -88,4 +141,16 @@ export function numberMask(typed: string, given: PatternOptions = {}): Mask | Ma
     mask.unshift(/-/);
   }
   return { mask: [...mask, ...suffix] };
+}
+
+/** The text of a number that is left: a sign that was still open is the decimal symbol now. */
+export function settledNumber(text: string, given: PatternOptions = {}): string {
+  const options = complete(given);
+  const { allowDecimal, allowThousandsSeparator, decimalLimit, locale, symbols } = options;
+  const body = bodyOf(text, options);
+  const { integer, sign, fraction } = read(body, options) ?? NOTHING;
+  if (!sign || (sign === symbols.decimal && allowDecimal)) return text;
+  const digits = allowThousandsSeparator ? group(integer, locale, symbols.thousands) : integer;
+  const decimals = allowDecimal ? fraction.slice(0, decimalLimit) : '';
+  return text.replace(body, () => digits + (decimals && symbols.decimal + decimals));
 }

@@ -1,8 +1,8 @@
 // From what was typed to what a row holds.
 import { equals, isPlainObject } from '../../core/objects';
-import { calendar, cultureOf } from '../../locale/calendar';
+import { calendar } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
-import { parseNumber } from '../../locale/formatNumber';
+import { parseNumber } from '../../locale/parseNumber';
 import type { Column, Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { readDay } from '../formatters/readDay';
@@ -37,12 +37,10 @@ function inSourceFormat(text: string, old: unknown, column: Column): string | un
   return written?.includes('NaN') ? undefined : written;
 }
 
-/** The number in a text that holds nothing but digits and the culture's signs. */
+/** The number in a text that holds nothing else. */
 export function numberIn(typed: string): number | string | undefined {
-  const { group = ',', decimal = '.', minusSign = '-' } = cultureOf().numbers ?? {};
-  const text = typed.trim().replace(minusSign, '-').replaceAll('\u200e', '');
-  const bare = text.replaceAll(group, '').replace(/\s/g, '').replace(decimal, '.');
-  return /^-?(?:\d+\.?\d*|\.\d+)$/.test(bare) ? parseNumber(text) : undefined;
+  const number = parseNumber(typed, { allowUnit: false });
+  return Number.isNaN(number) ? undefined : number;
 }
 
 /** Whether writing one value over the other would change nothing. */

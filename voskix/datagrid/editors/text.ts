@@ -5,7 +5,7 @@ import { Autocomplete } from '../../fields/autocomplete/Autocomplete';
 import { Spinbox } from '../../fields/spinbox/Spinbox';
 import { Textarea } from '../../fields/textarea/Textarea';
 import { cultureOf } from '../../locale/calendar';
-import { parseNumber } from '../../locale/formatNumber';
+import { parseNumber } from '../../locale/parseNumber';
 import { fieldValue } from '../columns/column';
 import { formatters } from '../formatters';
 import { escapeValue } from '../formatters/markup';

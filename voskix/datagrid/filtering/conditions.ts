@@ -2,7 +2,7 @@
 import { controlOf } from '../../core/Control';
 import { cultureOf } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
-import { parseNumber } from '../../locale/formatNumber';
+import { parseNumber } from '../../locale/parseNumber';
 import { clean } from '../columns/cells';
 import type { Datagrid } from '../Datagrid';
 import type { FilterExpression } from '../settings';

@@ -1,7 +1,7 @@
 // Whether a row meets the conditions of the filter row. Each condition is read once, and gives a test for the rows.
 import { asDate, readDate, startOfDay } from '../../dates/days';
 import { calendar } from '../../locale/calendar';
-import { parseNumber } from '../../locale/formatNumber';
+import { parseNumber } from '../../locale/parseNumber';
 import { type Column, fieldReader, type Row } from '../columns/column';
 import { readDay } from '../formatters/readDay';
 import { readTime } from '../formatters/readTime';

@@ -3,13 +3,15 @@ import { expect, test } from 'vitest';
 import { controlOf } from '../../core/Control';
 import './MaskInput';
 
-/** Types at the end of the field, as a browser would report it. */
+/** Puts a text in at the caret, as a browser would report it. */
+function insert(input: HTMLInputElement, data: string): void {
+  const event = { data, inputType: 'insertText', bubbles: true };
+  input.dispatchEvent(new InputEvent('beforeinput', event));
+  input.setRangeText(data, input.selectionStart ?? 0, input.selectionEnd ?? 0, 'end');
+  input.dispatchEvent(new InputEvent('input', event));
+}
 function type(input: HTMLInputElement, text: string): void {
-  for (const data of text) {
-    input.value += data;
-    input.setSelectionRange(input.value.length, input.value.length);
-    input.dispatchEvent(new InputEvent('input', { data, inputType: 'insertText', bubbles: true }));
-  }
+  for (const data of text) insert(input, data);
 }
 
 test('writes the masked text at once, tells of it, and leaves the field when destroyed', () => {
@@ -43,4 +45,40 @@ test('another symbol takes the place of the first', () => {
   const field = $('<input value="12">').appendTo('body').mask({ process: 'number', showSymbol: 'currency' });
   const texts = [field.val(), ...['percent', ''].map((showSymbol) => field.mask({ showSymbol }).val())];
   expect(texts).toEqual(['$12', '12 %', '12']);
+});
+
+test.each<[what: string, start: string, caret: number, entered: string, text: string]>([
+  ['a digit too many in front', '12345', 0, '9', '12345'],
+  ['a digit too many in the middle', '12345', 2, '9', '12345'],
+  ['a digit in a number that has more than it may', '123456', 6, '7', '123456'],
+  ['a second point', '12.3', 4, '.', '12.3'],
+  ['a point that leaves too many decimals', '12345', 1, '.', '12345'],
+  ['a pasted date', '', 0, '5.3.2024', ''],
+  ['a pasted number with a unit', '', 0, '12 pcs', '12'],
+])('%s, entered into a number of five digits', (_what, start, caret, entered, text) => {
+  const input = $<HTMLInputElement>('<input>').val(start).appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({
+    process: 'number',
+    patternOptions: { allowDecimal: true, decimalLimit: 2, integerLimit: 5 },
+  });
+  expect(input.value).toBe(start);
+  input.focus();
+  input.setSelectionRange(caret, caret);
+  insert(input, entered);
+  expect(input.value).toBe(text);
+  if (text === start) expect(input.selectionStart).toBe(caret);
+});
+
+test('an open sign is the decimal symbol once the field is left', () => {
+  const field = $<HTMLInputElement>('<input>').appendTo('body');
+  const input = field[0] as HTMLInputElement;
+  field.mask({ process: 'number', patternOptions: { allowThousandsSeparator: true } });
+  const left = ['1234,5', '1,234', '12.50'].map((text) => {
+    input.focus();
+    input.select();
+    type(input, text);
+    input.blur();
+    return input.value;
+  });
+  expect(left).toEqual(['1,234.5', '1,234', '12.50']);
 });

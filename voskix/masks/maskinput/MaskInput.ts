@@ -5,6 +5,8 @@ import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
 import { MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
+import { settledNumber } from '../numberMask';
+import { Edit } from './Edit';
 import { readNumberPicture, signOptions } from './numberOptions';
 
 export interface MaskInputSettings {
@@ -110,10 +112,17 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       if (key === 'Insert') this.insertOn = false;
     });
     this.on('change', () => {
+      this.writeSettled();
       this.hasTriggeredChangeEvent = true;
     });
     this.on('focus', () => {
       this.state.previousMaskResult = this.state.initialValue = this.element.value;
+    });
+    this.on('beforeinput', (event) => {
+      const { selectionStart, selectionEnd, value } = this.element;
+      const isAllSelected = selectionStart === 0 && selectionEnd === value.length;
+      const { inputType } = event.originalEvent as InputEvent;
+      if (isAllSelected && inputType.startsWith('insert')) this.state.previousMaskResult = '';
     });
     this.on('input', (event) => {
       this.hasTriggeredChangeEvent = false;
@@ -122,6 +131,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     this.on('blur', (event) => {
       if (this.settings.processOnBlur) {
         if (this.element.readOnly) return event.preventDefault();
+        if (this._hasChangedValue()) this.writeSettled();
         // Browsers send no "change" for a text that was written by code.
         if (this._hasChangedValue() && !this.hasTriggeredChangeEvent) {
           this.raise('change');
@@ -136,7 +146,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   }
 
   /** Makes the field's text fit the mask, and tells whether a new text was written. */
-  process(event?: { readonly originalEvent?: Event }): boolean {
+  process(event?: { readonly type: string; readonly originalEvent?: Event }): boolean {
     const { element, settings, state } = this;
     if (!settings.pattern) return true;
     if (!this.mask.pattern) this.mask.configure(settings);
@@ -170,6 +180,11 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       } else text = text.slice(0, start) + text.slice(start + 1);
     }
 
+    const isNumber = settings.process === 'number';
+    const isInput = event?.type === 'input';
+    const edit = new Edit(isInput ? state.previousMaskResult : text, text, start);
+    if (isInput && isNumber && edit.joinsDigits(patternOptions)) return this.refuse(edit);
+
     const { rawValue, opts } = masks.adjustRangeNumber(
       text,
       {
@@ -189,6 +204,11 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     let conformed = result.pipedValue || result.conformedValue || '';
     const { suffix } = patternOptions;
     if (conformed && suffix && !conformed.includes(suffix)) conformed += suffix;
+    if (!edit.keepsDigits(conformed, isNumber)) {
+      if (isInput && edit.typed) return this.refuse(edit);
+      state.previousMaskResult = text;
+      return false;
+    }
     // A number field empties itself when it is given what is no number, and "12." is none.
     if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
     const isRange = Boolean(opts.patternOptions?.delimeter && conformed);
@@ -212,6 +232,21 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     if (element.selectionStart !== null) utils.safeSetSelection(element, caret);
     if (hasChanged) this.raise('write.mask', conformed);
     return hasChanged;
+  }
+
+  /** Takes an edit back that does not fit. */
+  private refuse({ before }: Edit): false {
+    this.element.value = this.state.previousMaskResult;
+    if (this.element.selectionStart !== null) utils.safeSetSelection(this.element, before.length);
+    return false;
+  }
+
+  /** Writes a number as the field does, once it is left. */
+  private writeSettled(): void {
+    const { element, settings, state } = this;
+    if (settings.process !== 'number') return;
+    const text = settledNumber(element.value, settings.patternOptions);
+    if (text !== element.value) element.value = state.previousMaskResult = text;
   }
 
   private isTooLong(text: string, decimal: string): boolean {

@@ -18,8 +18,6 @@ export function numberText(typed: string, form: NumberForm = {}): string {
     decimalLimit = Number.POSITIVE_INFINITY,
     integerLimit,
   } = form;
-  // A digit typed behind a lone zero takes its place.
-  const text = typed.replace(/^(-?)0+(?=\d)/, '$1');
   const patternOptions = { allowNegative, allowDecimal, decimalLimit, integerLimit };
-  return engine.process(text, { guide: false, patternOptions }).conformedValue ?? '';
+  return engine.process(typed, { guide: false, patternOptions }).conformedValue ?? '';
 }

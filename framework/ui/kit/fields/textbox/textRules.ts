@@ -66,9 +66,7 @@ function keptNumber(typed: string, before: string, rules: TextRules): string {
   const text = typed.replaceAll(',', '.');
   if (text.split('.').length > 2) return before;
   const { allowNegative, allowDecimal } = rules;
-  const number = numberText(text, { allowNegative, allowDecimal, decimalLimit: quantityDecimals(rules) });
-  // A whole number keeps a typed point and takes no digit behind it. Without the point, "1.5" would become 15.
-  const kept = allowDecimal === false && text.includes('.') ? `${number}.` : number;
+  const kept = numberText(text, { allowNegative, allowDecimal, decimalLimit: quantityDecimals(rules) });
   return maxValue && Number(kept) > maxValue ? String(maxValue) : kept.slice(0, maxLength);
 }
 

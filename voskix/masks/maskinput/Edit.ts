@@ -1,0 +1,35 @@
+import { parseNumber } from '../../locale/parseNumber';
+import type { PatternOptions } from '../constants';
+
+const digitsOf = (text: string): string => text.replace(/\D/g, '');
+const withoutZeros = (digits: string): string => digits.replace(/^0+/, '');
+
+/** An edited text, cut at both ends of what was typed or pasted. */
+export class Edit {
+  readonly before: string;
+  readonly typed: string;
+  readonly behind: string;
+
+  constructor(previous: string, text: string, caret: number) {
+    let start = 0;
+    while (start < caret && text[start] === previous[start]) start++;
+    this.before = text.slice(0, start);
+    this.typed = text.slice(start, caret);
+    this.behind = text.slice(caret);
+  }
+
+  /** Tells whether a mask leaves the digits beside the edit as they were: none may push out or join another. */
+  keepsDigits(masked: string, isNumber: boolean): boolean {
+    const trim = isNumber ? withoutZeros : String;
+    const digits = trim(digitsOf(masked));
+    if (!this.typed) return digits.length >= trim(digitsOf(this.before + this.behind)).length;
+    return digits.startsWith(trim(digitsOf(this.before))) && digits.endsWith(digitsOf(this.behind));
+  }
+
+  /** Tells whether what was pasted would become a number only by joining its digits, as "5.3.2024" would. */
+  joinsDigits({ locale, symbols }: PatternOptions): boolean {
+    const digits = /\d.*\d/s.exec(this.typed)?.[0];
+    const signs = { locale, decimal: symbols?.decimal, group: symbols?.thousands };
+    return digits !== undefined && Number.isNaN(parseNumber(digits, signs));
+  }
+}
