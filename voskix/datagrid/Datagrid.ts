@@ -52,7 +52,6 @@ import * as paging from './paging';
 import * as panes from './panes';
 import { triggerDestroyCell } from './rows/cellControls';
 import * as changes from './rows/changes';
-import * as dirtyRows from './rows/dirtyRows';
 import { type DrawnRow, refreshIndexes } from './rows/drawing';
 import { setRowGrouping } from './rows/grouping';
 import type { Line } from './rows/lines';
@@ -281,12 +280,17 @@ export class Datagrid extends Control<DatagridSettings> {
   /** Makes every render sort first. */
   restoreSortOrder = false;
   _selectedRows: SelectedRow[] = [];
-  lastSelectedRow: number | undefined;
+  /** The row that was selected last, from which Shift selects. */
+  rangeStart: Row | undefined;
+  get lastSelectedRow(): number | undefined {
+    return selecting.rangeStartIndex(this);
+  }
+  lastActivated: Row | undefined;
   /** Keeps the contextual toolbar still while a caller selects row after row. */
   dontSyncUi = false;
   showsContextualToolbar: boolean | undefined;
-  /** Keeps a render from emptying the selection of a source's page. */
-  preventSelection = false;
+  /** The rows were sorted or filtered since they were loaded: the next ones stand in other places. */
+  hasNewOrder = false;
 
   isRowSelected = (item?: Row): boolean => Boolean(item?._selected);
   selectedRows = (): SelectedRow[] => this._selectedRows;
@@ -294,8 +298,6 @@ export class Datagrid extends Control<DatagridSettings> {
   setSortIndicator = sorting.setSortIndicator;
   sortDataset = sorting.sortDataset;
   sortFunction = sorting.sortFunction;
-  saveDirtyRows = dirtyRows.saveDirtyRows;
-  restoreDirtyRows = dirtyRows.restoreDirtyRows;
   setRowGrouping = setRowGrouping;
 
   selectRow = selecting.selectRow;
@@ -353,13 +355,19 @@ export class Datagrid extends Control<DatagridSettings> {
 
   // ---- Dirty cells, messages and row status
 
-  dirtyArray: dirtyCells.DirtyArray | undefined;
+  dirtyCells: dirtyCells.DirtyCells = new WeakMap();
   nonVisibleCellErrors: errorArea.HiddenCellError[] = [];
   /** What validation knows of the cells of each record, by the column's id. */
-  readonly cellStates = new WeakMap<Row, Map<string | number, cellErrors.CellState>>();
+  readonly cellStates = new WeakMap<Row, Map<columns.ColumnKey, cellErrors.CellState>>();
   /** The outcomes that wait to be shown. */
   checkedCells: validation.CheckedCell[] = [];
 
+  get dirtyArray(): dirtyCells.DirtyArray | undefined {
+    return dirtyCells.dirtyArrayOf(this);
+  }
+  /** Pages call these two around a change of their rows. The marks follow their records by themselves. */
+  saveDirtyRows = (): void => undefined;
+  restoreDirtyRows = (): void => undefined;
   addToDirtyArray = dirtyCells.addToDirtyArray;
   setDirtyCell = dirtyCells.setDirtyCell;
   setDirtyIndicator = dirtyCells.setDirtyIndicator;

@@ -2,7 +2,7 @@
 import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
 import { pageKeyOf, shownPageOf } from './paging';
-import { keepSelectedPlaces } from './selection/entries';
+import { carrySelection } from './selection/entries';
 import type { PagingRequest } from './settings';
 
 /** The paging info with what it leaves out. */
@@ -25,24 +25,14 @@ function dropSelection(grid: Datagrid, { preserveSelected, type }: PagingRequest
 export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | null): void {
   const { settings } = this;
   const info = completed(this, given ?? {});
+  // What was typed belongs to a row that is about to leave.
+  this.settleCellEdit();
   // While the rows that are selected are still the grid's.
   dropSelection(this, info);
   settings.dataset = rows;
   this.grandTotal = (settings.source && info.grandTotal) || null;
-  if (
-    this.pagerAPI &&
-    settings.showDirty &&
-    settings.source &&
-    /first|last|next|prev|sorted/.test(info.type ?? '')
-  )
-    this.dirtyArray = undefined;
-  if (settings.groupable && !rows[0]?.values) {
-    this._selectedRows = [];
-    this.dirtyArray = undefined;
-  }
   if (settings.source || !settings.groupable || !rows[0]?.values) this.originalDataset = undefined;
   this.reshape();
-  keepSelectedPlaces(this);
   if (this.filterExpr.length) this.markFilteredRows();
   if (settings.disableClientFilter) {
     this.restoreFilter = this.restoreSortOrder = true;
@@ -53,6 +43,11 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   // The pager comes first: the rows are numbered by its page.
   this.renderPager(info, true);
   this.rowOffset = settings.source && this.pagerAPI ? (shownPageOf(this) - 1) * settings.pagesize : 0;
+  // A tree keeps its selection unasked, and so cannot tell whether its places hold the same records.
+  const isAsked = !settings.treeGrid || given?.preserveSelected;
+  const isSortedHere = !settings.source && !settings.disableClientSort && this.sortColumn.sortId;
+  carrySelection(this, Boolean(isAsked && !isSortedHere && !this.hasNewOrder));
+  this.hasNewOrder = false;
   this.forgetWidths();
   this.renderRows();
   if (info.type === 'initial') this.renderHeader();
@@ -81,8 +76,14 @@ export function triggerSource(
 
   const isCurrent = this.ticket('source');
   this.shownPageKey = pageKeyOf(request.filteredActivePage ?? request.activePage, request.pagesize);
-  source(request, (rows, answer) => {
+  const take = (rows: Row[], answer?: PagingRequest): void => {
     if (!isCurrent()) return;
+    this.off('.answer');
+    // What is being typed keeps its row until the edit has ended. Another cell may open at once.
+    if (this.edit) {
+      this.on('exiteditmode.answer', () => void this.after(0, () => take(rows, answer)));
+      return;
+    }
     const info = { ...(request.preserveSelected && { preserveSelected: true }), ...answer };
     if ((info.activePage ?? -1) > -1) this.activePage = info.activePage;
     this.loadData(rows, info);
@@ -92,7 +93,8 @@ export function triggerSource(
       this.afterPaging({ ...request, total: undefined, ...answer });
       this.raise('afterpaging', request);
     });
-  });
+  };
+  source(request, take);
 }
 
 export function afterPaging(this: Datagrid, request: PagingRequest): void {

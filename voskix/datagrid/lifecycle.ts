@@ -3,6 +3,7 @@ import $ from 'jquery';
 import type { Given } from '../core/settings';
 import type { Datagrid } from './Datagrid';
 import { applyLook, removePanes } from './panes';
+import { carrySelection } from './selection/entries';
 import type { DatagridSettings, PagingRequest } from './settings';
 import { removeToolbar } from './toolbar';
 
@@ -33,6 +34,7 @@ export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, in
   }
   grid.setInlineActionableMode();
   grid.reshape();
+  if (given.dataset) carrySelection(grid, false);
   if (given.dataset && !settings.source) grid.syncSelectedRowsIdx();
   if (given.dataset && grid.filterExpr.length) grid.markFilteredRows();
   grid.forgetWidths();

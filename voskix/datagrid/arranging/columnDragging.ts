@@ -85,10 +85,7 @@ function dragColumn(grid: Datagrid, header: JQuery): void {
   );
 }
 
-/**
- * Moves the columns under one header past those under another, with all that is kept by the index of a column.
- * The result is the header's new index.
- */
+/** Moves the columns under one header past those under another. The result is the header's new index. */
 function moveColumn(grid: Datagrid, from: number, to: number): number {
   const { columns } = grid.settings;
   const moving = columnsUnderHeader(grid, from);
@@ -100,14 +97,6 @@ function moveColumn(grid: Datagrid, from: number, to: number): number {
     arrayIndexMove(order, start, place);
     grid.updateGroupHeadersAfterColumnReorder(start, place);
   }
-  grid.dirtyArray?.forEach((cells) => {
-    const before = cells?.splice(0) ?? [];
-    for (const [cell, old] of order.entries()) {
-      const entry = before[old];
-      if (cells && entry) cells[cell] = { ...entry, cell };
-    }
-  });
-  for (const error of grid.nonVisibleCellErrors) error.cell = order.indexOf(error.cell);
   grid.updateColumns(order.flatMap((old) => columns[old] ?? []));
   return order.indexOf(from);
 }

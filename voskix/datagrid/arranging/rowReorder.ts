@@ -13,13 +13,11 @@ export const REORDER_ICON = '.datagrid-reorder-icon';
 /** The pane of the column with the handles. */
 const paneOf = (grid: Datagrid) => grid.pane(grid.getContainer('rowReorder'));
 
-/** Runs a change of the rows' order, which the dirty marks, the selection and the page then follow. */
+/** Runs a change of the rows' order, which the selection and the page then follow. */
 export function reorder(grid: Datagrid, change: () => void): void {
   grid.commitCellEdit();
-  grid.saveDirtyRows();
   change();
   grid.setTreeDepth();
-  grid.restoreDirtyRows();
   grid.relist();
   grid.syncSelectedRowsIdx();
 }

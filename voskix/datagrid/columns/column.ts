@@ -25,8 +25,6 @@ export interface Row {
   _selected?: boolean;
   _rowactivated?: boolean;
   rowStatus?: RowStatus;
-  /** The row's index before a sort or an insertion, by which its dirty marks follow it. */
-  tempNodeIndex?: number;
   /** The index of a grouped row among the flat rows. */
   idx?: number;
   /** The rows of a group record. */

@@ -4,6 +4,13 @@ import type { Datagrid } from '../Datagrid';
 import type { ColumnGroup } from '../settings';
 import type { Column, Pane } from './column';
 
+/** What a column is known by, whatever place it has. A column without an id has only its place. */
+export type ColumnKey = string | number;
+export const columnKeyOf = (grid: Datagrid, cell: number): ColumnKey => grid.columnSettings(cell).id ?? cell;
+/** The present place of a column; -1 when it is gone. */
+export const columnIndexFor = (grid: Datagrid, key: ColumnKey): number =>
+  typeof key === 'number' ? key : grid.columnIdxById(key);
+
 export function columnSettings(this: Datagrid, index: number): Column {
   return this.settings.columns[index] ?? {};
 }

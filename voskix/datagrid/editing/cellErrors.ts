@@ -1,6 +1,7 @@
 // The marks of cells that have failed a rule. They are kept by record, and so outlast sorting, paging and scrolling.
 import $ from 'jquery';
 import { fieldValue, type Row } from '../columns/column';
+import { type ColumnKey, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { shownText } from '../formatters/markup';
 import type { DrawnRow } from '../rows/drawing';
@@ -17,18 +18,16 @@ export interface CellState {
   newest?: object;
 }
 
-const keyOf = (grid: Datagrid, cell: number): string | number => grid.columnSettings(cell).id ?? cell;
-
 export function stateOf(grid: Datagrid, item: Row, cell: number): CellState {
-  const states = grid.cellStates.get(item) ?? new Map<string | number, CellState>();
-  const state = states.get(keyOf(grid, cell)) ?? { messages: new Map() };
-  grid.cellStates.set(item, states.set(keyOf(grid, cell), state));
+  const states = grid.cellStates.get(item) ?? new Map<ColumnKey, CellState>();
+  const state = states.get(columnKeyOf(grid, cell)) ?? { messages: new Map() };
+  grid.cellStates.set(item, states.set(columnKeyOf(grid, cell), state));
   return state;
 }
 
 /** Draws what is known of a cell. The messages of a value that has been replaced are dropped. */
 export function drawCellErrors(grid: Datagrid, node: JQuery, item: Row, cell: number): void {
-  const state = grid.cellStates.get(item)?.get(keyOf(grid, cell));
+  const state = grid.cellStates.get(item)?.get(columnKeyOf(grid, cell));
   if (!state?.messages.size) return;
   if (!isSameValue(state.value, fieldValue(item, grid.columnSettings(cell).field))) {
     for (const type of state.messages.keys()) {
@@ -85,7 +84,7 @@ export function showError(grid: Datagrid, row: number, cell: number, message: st
 
 export function hideError(grid: Datagrid, row: number, cell: number, type: string): void {
   const item = grid.rowData(row);
-  const state = item && grid.cellStates.get(item)?.get(keyOf(grid, cell));
+  const state = item && grid.cellStates.get(item)?.get(columnKeyOf(grid, cell));
   if (!item || !state?.messages.delete(type)) return;
   const node = grid.cellNode(grid.dataRowNode(row), cell);
   unlistError(grid, item, cell, type);

@@ -7,6 +7,7 @@ import { destroyControlsIn } from '../panes';
 import { callDestroyCell, startCells } from '../rows/cellControls';
 import { fromDataIndex, toDataIndex } from '../rows/nodes';
 import { drawCellErrors } from './cellErrors';
+import { dirtyEntry } from './dirtyCells';
 import { type Edit, wrapperOf } from './Edit';
 import { drawRowStatus } from './rowStatus';
 import { isSameValue, writeField } from './values';
@@ -59,7 +60,7 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
   if (manner.isRenderOnly) return;
 
   grid.validateCell(row, cell);
-  const entry = grid.dirtyArray?.[row]?.[cell];
+  const entry = dirtyEntry(grid, row, cell);
   if (entry && isChanged) {
     const written = { value: typed, coercedVal: value, escapedCoercedVal: escapeHTML(value) };
     Object.assign(entry, written, { cellNodeText: node.text(), cell, column });

@@ -1,5 +1,7 @@
-// Which cells hold another value than before they were first edited.
+// Which cells hold another value than before they were first edited. The entries are kept by record and by the column's
+// id, so that they stay with both whatever list of rows or columns comes next.
 import type { Column, Row } from '../columns/column';
+import { type ColumnKey, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { isSameValue } from './values';
 
@@ -26,11 +28,34 @@ export interface ModifiedRow {
   type: string | [string, string];
 }
 
+export type DirtyCells = WeakMap<Row, Map<ColumnKey, DirtyCellEntry>>;
+
+const entriesOf = (grid: Datagrid, row: number): Map<ColumnKey, DirtyCellEntry> | undefined =>
+  grid.dirtyCells.get(grid.rowData(row) ?? {});
+export const dirtyEntry = (grid: Datagrid, row: number, cell: number): DirtyCellEntry | undefined =>
+  entriesOf(grid, row)?.get(columnKeyOf(grid, cell));
+
+/** The entries of the rows and columns that the grid has now; undefined when there are none. */
+export function dirtyArrayOf(grid: Datagrid): DirtyArray | undefined {
+  const rows: DirtyArray = [];
+  for (const [row, item] of grid.activeRows().entries()) {
+    const entries = grid.dirtyCells.get(item);
+    if (!entries) continue;
+    const cells: (DirtyCellEntry | undefined)[] = [];
+    for (const cell of grid.settings.columns.keys()) {
+      const entry = entries.get(columnKeyOf(grid, cell));
+      if (entry) cells[cell] = Object.assign(entry, { cell });
+    }
+    if (cells.length) rows[row] = cells;
+  }
+  return rows.length ? rows : undefined;
+}
+
 function store(grid: Datagrid, row: number, cell: number, entry: DirtyCellEntry): void {
-  grid.dirtyArray ??= [];
-  const entries = grid.dirtyArray[row] ?? [];
-  entries[cell] = entry;
-  grid.dirtyArray[row] = entries;
+  const item = grid.rowData(row);
+  if (!item) return;
+  const entries = entriesOf(grid, row) ?? new Map<ColumnKey, DirtyCellEntry>();
+  grid.dirtyCells.set(item, entries.set(columnKeyOf(grid, cell), entry));
 }
 
 /** Records an entry. A cell that is dirty keeps its own, and with it its first value. */
@@ -51,7 +76,7 @@ function differs(entry: DirtyCellEntry): boolean {
 /** Decides whether a cell is dirty, and shows it. An entry that is given takes the place of the cell's own. */
 export function setDirtyCell(this: Datagrid, row: number, cell: number, given?: DirtyCellEntry): void {
   if (given) store(this, row, cell, given);
-  const entry = this.dirtyArray?.[row]?.[cell];
+  const entry = dirtyEntry(this, row, cell);
   if (!entry) return;
   entry.isDirty = differs(entry);
   this.setDirtyIndicator(row, cell, entry.isDirty);
@@ -62,18 +87,18 @@ export function setDirtyIndicator(this: Datagrid, row: number, cell: number, isO
 }
 
 export function isCellDirty(this: Datagrid, row: number, cell: number): boolean {
-  return this.dirtyArray?.[row]?.[cell]?.isDirty === true;
+  return dirtyEntry(this, row, cell)?.isDirty === true;
 }
 export function isRowDirty(this: Datagrid, row: number): boolean {
-  return this.dirtyArray?.[row]?.some((entry) => entry?.isDirty) ?? false;
+  return this.settings.columns.some((_column, cell) => this.isCellDirty(row, cell));
 }
 
 export function clearDirtyCell(this: Datagrid, row: number, cell: number): void {
-  delete this.dirtyArray?.[row]?.[cell];
+  entriesOf(this, row)?.delete(columnKeyOf(this, cell));
   this.setDirtyIndicator(row, cell, false);
 }
 export function clearDirty(this: Datagrid): void {
-  this.dirtyArray = undefined;
+  this.dirtyCells = new WeakMap();
   for (const { nodes } of this.drawn)
     for (const node of nodes) for (const cell of node.children) cell.classList.remove('is-dirty-cell');
 }
@@ -82,8 +107,9 @@ export function clearDirty(this: Datagrid): void {
 export function getModifiedRows(this: Datagrid, itemsOnly?: false): ModifiedRow[];
 export function getModifiedRows(this: Datagrid, itemsOnly: true): Row[];
 export function getModifiedRows(this: Datagrid, itemsOnly = false): (ModifiedRow | Row)[] {
+  const entries = dirtyArrayOf(this);
   return this.activeRows().flatMap((data, row): (ModifiedRow | Row)[] => {
-    const cells = (this.dirtyArray?.[row] ?? []).flatMap((cellData, col) =>
+    const cells = (entries?.[row] ?? []).flatMap((cellData, col) =>
       cellData?.isDirty ? { row, col, cellData } : [],
     );
     const status = ['error', 'in-progress'].find((icon) => icon === data.rowStatus?.icon);

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { translate } from '../../locale/translate';
 import { typeOf, Validation } from '../../validation/Validation';
 import type { Row } from '../columns/column';
+import { type ColumnKey, columnIndexFor, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { pageOf } from '../rows/lines';
 import { removeToolbar } from '../toolbar';
@@ -14,18 +15,21 @@ export interface HiddenCellError {
   message: string;
   type: string;
 }
-/** The record of each entry, which the entry follows when rows are sorted, added or removed. */
-const records = new WeakMap<HiddenCellError, Row>();
+/** The record and the column of each entry, which the entry follows when rows or columns change. */
+const places = new WeakMap<HiddenCellError, { item: Row; column: ColumnKey }>();
 /** The toolbars that stand only to hold the icons. */
 const borrowedBars = new WeakSet<JQuery>();
 
 export function listError(grid: Datagrid, item: Row, error: HiddenCellError): void {
-  records.set(error, item);
+  places.set(error, { item, column: columnKeyOf(grid, error.cell) });
   grid.nonVisibleCellErrors.push(error);
 }
 export function unlistError(grid: Datagrid, item: Row | undefined, cell: number, type: string): void {
   grid.nonVisibleCellErrors = grid.nonVisibleCellErrors.filter(
-    (error) => error.cell !== cell || error.type !== type || records.get(error) !== item,
+    (error) =>
+      error.type !== type ||
+      places.get(error)?.item !== item ||
+      places.get(error)?.column !== columnKeyOf(grid, cell),
   );
 }
 
@@ -34,17 +38,18 @@ export function clearNonVisibleCellErrors(this: Datagrid, row: number, cell: num
   this.showNonVisibleCellErrors();
 }
 
-function followRows(grid: Datagrid): void {
+function follow(grid: Datagrid): void {
   const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
   for (const error of grid.nonVisibleCellErrors) {
-    const item = records.get(error);
-    if (item) error.row = indexes.get(item) ?? -1;
+    const place = places.get(error);
+    if (place) error.row = indexes.get(place.item) ?? -1;
+    if (place) error.cell = columnIndexFor(grid, place.column);
   }
-  grid.nonVisibleCellErrors = grid.nonVisibleCellErrors.filter(({ row }) => row >= 0);
+  grid.nonVisibleCellErrors = grid.nonVisibleCellErrors.filter(({ row, cell }) => row >= 0 && cell >= 0);
 }
 
 export function showNonVisibleCellErrors(this: Datagrid): void {
-  if (this.nonVisibleCellErrors.length) followRows(this);
+  if (this.nonVisibleCellErrors.length) follow(this);
   const errors = this.nonVisibleCellErrors;
   if (!errors.length) removeErrorArea(this);
   else

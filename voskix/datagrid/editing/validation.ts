@@ -1,7 +1,8 @@
 // Checking cells against the rules that their column names.
 import $ from 'jquery';
 import { type RuleDone, typeOf, Validation, type ValidationRule } from '../../validation/Validation';
-import { type Column, fieldValue, type Row } from '../columns/column';
+import { fieldValue, type Row } from '../columns/column';
+import { type ColumnKey, columnIndexFor, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { hideError, showError, stateOf } from './cellErrors';
 import { indexOfRow } from './Edit';
@@ -14,8 +15,7 @@ interface Failure {
 export interface CheckedCell {
   item: Row;
   row: number;
-  cell: number;
-  column: Column;
+  column: ColumnKey;
   value: unknown;
   failures: Failure[];
 }
@@ -25,7 +25,7 @@ export function validateCell(this: Datagrid, row: number, cell: number): void {
   const [item, column] = [this.rowData(row), this.columnSettings(cell)];
   if (!item || !column.validate) return;
   const value = fieldValue(item, column.field);
-  const checked: CheckedCell = { item, row, cell, column, value, failures: [] };
+  const checked: CheckedCell = { item, row, column: columnKeyOf(this, cell), value, failures: [] };
   const rules = column.validate
     .split(' ')
     .flatMap((name) => (Object.hasOwn(Validation.rules, name) && Validation.rules[name]) || []);
@@ -67,10 +67,11 @@ const joined = (messages: readonly string[]): string =>
   messages.map((message) => (messages.length > 1 ? `• ${message}` : message)).join('<br/>');
 
 function show(grid: Datagrid, checked: CheckedCell): void {
-  const { item, cell, column, value, failures } = checked;
-  const row = indexOfRow(grid, item, checked.row);
+  const { item, value, failures } = checked;
+  const [row, cell] = [indexOfRow(grid, item, checked.row), columnIndexFor(grid, checked.column)];
+  const column = grid.columnSettings(cell);
   // An older check speaks of a value that is gone.
-  if (row < 0 || grid.columnSettings(cell) !== column || stateOf(grid, item, cell).newest !== checked) return;
+  if (row < 0 || cell < 0 || stateOf(grid, item, cell).newest !== checked) return;
   for (const { type } of Object.values(Validation.ValidationTypes)) {
     const message = joined(failures.flatMap((each) => (each.type === type && each.message) || []));
     if (!message) hideError(grid, row, cell, type);

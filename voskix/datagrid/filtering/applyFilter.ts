@@ -76,6 +76,7 @@ export function applyFilter(this: Datagrid, given?: FilterExpression[] | null, t
   if (given) this.setFilterConditions(given);
   const conditions = given ?? this.filterConditions();
   const isNew = differs(conditions, this);
+  this.hasNewOrder ||= isNew;
   const isRestoring = trigger === 'restore';
   // No new marks would replace those of a keyword search, and its rows would stay away.
   if (disableClientFilter && this.filterExpr[0]?.column === 'all') markEach(this, () => true);

@@ -15,6 +15,7 @@ const keywordOf = ({ filterExpr: [first] }: Datagrid): string =>
 export function keywordSearch(this: Datagrid, text?: string | null): void {
   const value = (text ?? '').toLowerCase();
   const isNew = value !== keywordOf(this) || this.filterExpr.some(({ column }) => column !== 'all');
+  this.hasNewOrder ||= isNew;
   this.commitCellEdit();
   this.filterExpr = [{ column: 'all', operator: 'contains', value, keywordSearch: true }];
   this.markFilteredRows();

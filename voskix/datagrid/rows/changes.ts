@@ -36,13 +36,11 @@ export function addToDataset(this: Datagrid, rows?: readonly Row[], location?: L
   });
 }
 
-/** Changes the list of rows, while dirty marks and the entries of selected rows follow their rows. */
+/** Changes the list of rows, while the entries of selected rows follow their rows. */
 function rearrange(grid: Datagrid, change: () => void): void {
   const before = grid._selectedRows.length ? [...grid.activeRows()] : [];
-  grid.saveDirtyRows();
   change();
   grid.setTreeDepth();
-  grid.restoreDirtyRows();
   if (!before.length) return;
   const indexes = new Map(grid.activeRows().map((row, index) => [row, index]));
   for (const entry of grid._selectedRows) {
@@ -104,6 +102,8 @@ export function removeRow(
   noRefresh = false,
   returnOnly = false,
 ): Removal | true {
+  // While the row that is being edited can still be named.
+  this.settleCellEdit();
   const item = this.rowData(index);
   const removal = { row: index, cell: null, target: this.dataRowNode(index), item, oldValue: item };
   if (item) {
@@ -111,14 +111,12 @@ export function removeRow(
     const siblings = listHolding(this, index);
     rearrange(this, () => siblings.splice(this.settings.treeGrid ? siblings.indexOf(item) : index, 1));
   }
-  this.preventSelection = true;
   if (!noRefresh) {
     this.reshape();
     this.renderRows();
   }
   this.showNonVisibleCellErrors();
   this.syncSelectedUI();
-  this.preventSelection = false;
   if (returnOnly) return removal;
   this.raise('rowremove', removal);
   return true;
@@ -126,11 +124,7 @@ export function removeRow(
 
 export function removeSelected(this: Datagrid, asOneEvent = false): void {
   // An entry of a source's other page has an index too, under which this page holds another row.
-  const isHere = ({ idx, data, uniqueRowID }: (typeof this._selectedRows)[number]): boolean =>
-    !this.settings.source ||
-    this.rowData(idx) === data ||
-    Boolean(uniqueRowID && this.rowData(idx)?._selected);
-  const entries = [...new Map(this._selectedRows.filter(isHere).map((entry) => [entry.idx, entry])).values()];
+  const entries = this._selectedRows.filter(({ idx, data }) => this.rowData(idx) === data);
   const removals = entries
     .sort((one, other) => other.idx - one.idx)
     .map((entry): Removal => ({ row: entry.idx, item: entry, cell: null, target: null }));

@@ -5,7 +5,6 @@ import { renderColumns } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
 import { fitFrozenDetails } from '../expansion/frozenDetails';
 import { pageKeyOf, settlePage } from '../paging';
-import { clearSelection } from '../selection/entries';
 import { startCells } from './cellControls';
 import { type DrawnRow, drawLines, patchLines, putInOrder } from './drawing';
 import { linesOf, pageOf, passingUnits, unitsOfPage } from './lines';
@@ -71,10 +70,7 @@ export function renderRow(this: Datagrid, item: Row, _location?: string | number
 /** Follows rows that have moved, opened or closed. Those that stay on the page keep their elements. */
 export function relist(this: Datagrid): void {
   chooseLines(this);
-  const added = followLines(this);
-  this.preventSelection = true;
-  finish(this, added);
-  this.preventSelection = false;
+  finish(this, followLines(this));
 }
 
 /** Brings the drawn rows in line with new lines, and gives those that had to be drawn. */
@@ -107,7 +103,8 @@ export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.dr
   const { row, cell } = activeCell;
   const isFocusLost = !document.activeElement || document.activeElement === document.body;
   if (activeCell.isFocused && isFocusLost && row !== null && cell !== null) this.setActiveCell(row, cell);
-  restoreSelection(this);
+  this.syncSelectedRows();
+  this.syncSelectedUI();
   this.after(0, () => {
     this.raise('afterrender', {
       body: this.container.find('tbody'),
@@ -116,13 +113,6 @@ export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.dr
     });
     this.activateFirstCell();
   });
-}
-
-function restoreSelection(grid: Datagrid): void {
-  const { paging, source, allowSelectAcrossPages } = grid.settings;
-  if (paging && source && !allowSelectAcrossPages && !grid.preventSelection) clearSelection(grid);
-  else grid.syncSelectedRows();
-  grid.syncSelectedUI();
 }
 
 /** Gives a row the same height in all panes. All are measured before any is set, which takes one layout. */

@@ -16,6 +16,7 @@ export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): 
   const isChanged = before.sortId !== id || before.sortAsc !== isAscending;
   this.commitCellEdit();
   this.setSortIndicator(id, isAscending);
+  this.hasNewOrder ||= isChanged;
   if (isChanged) this.sortDataset();
   if (!settings.focusAfterSort) activeCell.isFocused = false;
   if (isChanged && settings.source) this.triggerSource({ type: 'sorted' });
@@ -48,10 +49,8 @@ export function sortDataset(this: Datagrid): void {
   const { sortId, sortAsc } = this.sortColumn;
   if (this.settings.disableClientSort) this.restoreSortOrder = true;
   if (this.settings.disableClientSort || sortId === undefined) return;
-  this.saveDirtyRows();
   sortRows(this.flatRows, sortColumnOf(this, sortId), sortAsc);
   this.reshape();
-  this.restoreDirtyRows();
   if (this.settings.selectable) this.syncDatasetWithSelectedRows();
 }
 

@@ -56,6 +56,9 @@ export function activateAllRowNodes(this: Datagrid, row: number, rows: Rows = th
   unlessRefused(this.ask('beforerowactivated', { row, item }), () => {
     if (!isCurrent()) return;
     nodesOf(this, record).addClass(ACTIVATED);
+    // A source may send the record that was activated before once more.
+    if (!this.activeRows().includes(this.lastActivated ?? record)) delete this.lastActivated?._rowactivated;
+    this.lastActivated = record;
     record._rowactivated = true;
     this.ask('rowactivated', { row, item });
   });

@@ -7,13 +7,12 @@ import { toCamelCase } from '../../core/sanitize';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { pageOf } from '../rows/lines';
-import { fromDataIndex } from '../rows/nodes';
+import { fromDataIndex, toDataIndex } from '../rows/nodes';
 import type { SelectedRow } from '../settings';
 import { showSelection } from './markers';
 
 const spansPages = ({ settings }: Datagrid): boolean =>
   Boolean(settings.source && settings.allowSelectAcrossPages);
-const isKeyed = (grid: Datagrid): boolean => spansPages(grid) && grid.settings.columnIds.length > 0;
 const activePageOf = (grid: Datagrid): number => grid.pagerAPI?.activePage ?? 1;
 
 /** A name for a row, made of its key fields. Two rows may share it, so rows are told apart by the fields' values. */
@@ -31,19 +30,16 @@ export function getUniqueRowID(this: Datagrid, item: Row): string | null {
 
 /** Gives the function that finds an entry's row among those that the grid holds; -1 when it is not there. */
 function rowFinder(grid: Datagrid): (entry: SelectedRow) => number {
-  const { columnIds, source, pagesize } = grid.settings;
-  const keyed = isKeyed(grid);
-  const identity = (row?: Row): unknown =>
-    keyed ? JSON.stringify(columnIds.map((field) => String(row?.[field]))) : row;
-  let indexes: Map<unknown, number> | undefined;
-  return (entry) => {
-    if (entry.data && grid.rowData(entry.idx) === entry.data) return entry.idx;
-    indexes ??= new Map(grid.activeRows().map((row, index) => [identity(row), index]));
-    const found = indexes.get(identity(entry.data));
-    if (found !== undefined || keyed || !source) return found ?? -1;
-    // A source sends new records, which without a key are known only by their place.
-    const isOnPage = entry.page === activePageOf(grid) && entry.pagesize === pagesize;
-    return isOnPage && grid.rowData(entry.idx) ? entry.idx : -1;
+  const { columnIds } = grid.settings;
+  const keyOf = (row?: Row): string => JSON.stringify(columnIds.map((field) => String(row?.[field])));
+  let [records, keys]: Map<unknown, number>[] = [];
+  return ({ idx, data }) => {
+    if (data && grid.rowData(idx) === data) return idx;
+    records ??= new Map(grid.activeRows().map((row, index) => [row, index]));
+    const found = records.get(data);
+    if (found !== undefined || !columnIds.length) return found ?? -1;
+    keys ??= new Map(grid.activeRows().map((row, index) => [keyOf(row), index]));
+    return keys.get(keyOf(data)) ?? -1;
   };
 }
 
@@ -100,12 +96,27 @@ export function clearSelection(grid: Datagrid, keepsAbsent = false): void {
   showSelection(grid);
 }
 
-/** Hands a selection that outlasts a load to the new records that stand in the places of the old ones. */
-export function keepSelectedPlaces(grid: Datagrid): void {
-  if (grid.settings.source) return;
+/**
+ * Hands the selection to rows that have just come: to the same records and to those with the same keys, or without
+ * keys to those in the same places, where these still count.
+ */
+export function carrySelection(grid: Datagrid, placesCount: boolean): void {
   const find = rowFinder(grid);
-  for (const entry of grid._selectedRows)
-    if (find(entry) < 0) entry.data = grid.rowData(entry.idx) ?? entry.data;
+  const usesPlaces = placesCount && !grid.settings.columnIds.length;
+  grid._selectedRows = grid._selectedRows.filter((entry) => {
+    const { data, pagingIdx } = entry;
+    const known = find(entry);
+    const idx = known < 0 && usesPlaces && pagingIdx !== undefined ? toDataIndex(grid, pagingIdx) : known;
+    const item = grid.rowData(idx);
+    if (item) {
+      if (grid.rangeStart === data) grid.rangeStart = item;
+      Object.assign(entry, { idx, data: item });
+      item._selected = true;
+    } else if (spansPages(grid)) {
+      if (!placesCount) delete entry.pagingIdx;
+    } else delete data?._selected;
+    return item || spansPages(grid);
+  });
 }
 
 /** Marks the rows that the list names, and gives their entries the elements that are drawn now. */
@@ -134,10 +145,6 @@ export function syncSelectedRows(this: Datagrid): void {
 function rebuild(grid: Datagrid): SelectedRow[] {
   const find = rowFinder(grid);
   const absent = spansPages(grid) ? grid._selectedRows.filter((entry) => find(entry) < 0) : [];
-  // The records that a source has just sent have no marks yet.
-  if (spansPages(grid))
-    for (const entry of grid._selectedRows)
-      Object.assign(grid.rowData(find(entry)) ?? {}, { _selected: true });
   const marked: number[] = [];
   grid.activeRows().forEach((row, index) => {
     if (row._selected) marked.push(index);
@@ -148,7 +155,8 @@ function rebuild(grid: Datagrid): SelectedRow[] {
 }
 
 export function syncDatasetWithSelectedRows(this: Datagrid): void {
-  if (!isKeyed(this) || !this.settings.paging) rebuild(this);
+  const { columnIds, paging } = this.settings;
+  if (!(spansPages(this) && columnIds.length && paging)) rebuild(this);
 }
 
 /** Brings the list in line after rows have moved. Each entry gets the page on which its row stands. */

@@ -52,12 +52,18 @@ function choose(grid: Datagrid, indexes: readonly number[]): void {
       ? [index]
       : [...relativesOf(grid, index).filter((each) => comesAlong(grid, each)), index];
   addToSelection(grid, chosen.flatMap(withRelatives));
-  if (wasSelected) return;
+  if (!wasSelected) grid.rangeStart = grid.rowData(last);
+}
+
+/** The actual index of the row from which Shift selects; undefined when the grid shows no such row. */
+export function rangeStartIndex(grid: Datagrid): number | undefined {
+  const index = grid.rangeStart ? grid.activeRows().indexOf(grid.rangeStart) : -1;
+  if (index < 0) return undefined;
   // A range runs over the rows as they are shown, which among groups is not the order of their data indexes.
   const shown = grid.originalDataset
-    ? grid.actualRowIndex(grid.dataRowNode(last))
-    : grid.pagingRowIndex(last);
-  grid.lastSelectedRow = Number.isNaN(shown) ? undefined : shown;
+    ? grid.actualRowIndex(grid.dataRowNode(index))
+    : grid.pagingRowIndex(index);
+  return Number.isNaN(shown) ? undefined : shown;
 }
 
 function tell(grid: Datagrid, noSync: boolean, noEvent: boolean, ...what: unknown[]): void {
@@ -140,7 +146,8 @@ export function selectRowsBetweenIndexes(this: Datagrid, ends: readonly [number,
     ({ index, position }) => position >= first && position <= last && comesAlong(this, index),
   );
   this.selectRows(between.map(({ index }) => fromDataIndex(this, index)));
-  [this.lastSelectedRow] = ends;
+  const start = shown.find(({ position }) => position === ends[0] - this.rowOffset);
+  this.rangeStart = start && this.rowData(start.index);
 }
 
 /** Does what Shift adds to a click or to Space: selects from the row that was selected last. False where no range can be. */

@@ -188,6 +188,32 @@ test('without keys an entry follows a new page size, and a lookup keeps it', () 
   expect(grid.tableBody.find('.is-selected').text()).toBe('Part 47');
 });
 
+test('without keys a place says nothing once the source has sorted', () => {
+  const rows = parts(4);
+  const source = pagesOf(rows);
+  const grid = selecting({ source, paging: true, pagesize: 4, allowSelectAcrossPages: true });
+  click(grid, 0);
+  rows.reverse();
+  grid.setSortColumn('name', false);
+  for (const _reload of [1, 2]) turnTo(grid, 1);
+  expect([listed(grid), boxes(grid)]).toEqual([[0], '.....']);
+});
+
+test('Shift selects from the row that was selected last, wherever a sort has put it', () => {
+  const grid = selecting({ dataset: parts(5) });
+  click(grid, 4);
+  grid.setSortColumn('name', false);
+  click(grid, 2, 1, true);
+  expect(listed(grid)).toEqual([4, 3, 2]);
+});
+
+test('the selection of a source’s page outlasts a new row', () => {
+  const grid = selecting({ source: pagesOf(parts(4)), paging: true, pagesize: 2 });
+  click(grid, 1);
+  grid.addRow({ id: 'new', name: 'New' });
+  expect([listed(grid), boxes(grid)]).toEqual([[1], '~..x']);
+});
+
 test('the selection of a source’s page ends with that page', () => {
   const grid = selecting({ source: pagesOf(parts(4)), paging: true, pagesize: 2 });
   click(grid, 0);
