@@ -1,5 +1,5 @@
 import { atWork } from 'tavrin-common/actions/testing/atWork';
-import { assignment, filterGroup } from 'tavrin-server/data/keys';
+import { assignment, filterGroup, order } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
 import { validateQty } from './quantityRules';
 
@@ -77,4 +77,30 @@ test('with a silent server the search falls back to the van, as it does offline'
   device.fetch = () => new Promise(() => undefined);
   await during(zelk.read({ urlResource: '/Anything' }).catch(() => undefined));
   expect([...MaterialStore.checkedWarehouses]).not.toContain(WarehouseType.MainWarehouse);
+});
+
+test('an address that was not read is asked for again, and the form does not open in silence without it', async () => {
+  const { server } = await atWork([], () => undefined);
+  const { MaterialModel } = await import('./MaterialModel');
+  const { MaterialStore } = await import('tavrin-common/stores/MaterialStore');
+  const { LeftPanelLocalStorage } = await import('tavrin-common/common/storage/LeftPanelLocalStorage');
+  LeftPanelLocalStorage.serviceAssignmentData.set({ orderHeadId: order(3) });
+  server.failures.order({
+    on: 'HeadAddressList',
+    times: 2,
+    failure: { kind: 'error', status: 500, text: 'Oops' },
+  });
+  const model = new MaterialModel(assignment(3), filterGroup(3));
+  model.start();
+  const opened: unknown[] = [];
+  for (const _ of [1, 2]) {
+    said.errors.length = 0;
+    await model.add({ row: {}, quantity: 1, unitCode: 'PCS', lineType: 11 });
+    opened.push([model.state.detailsFor, said.errors.length, Boolean(MaterialStore.materialAddress.Address)]);
+    model.closeDetails();
+  }
+  expect(opened).toEqual([
+    [11, 1, false],
+    [11, 0, true],
+  ]);
 });

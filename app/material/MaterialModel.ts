@@ -1,5 +1,6 @@
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { WarehouseType } from 'tavrin-common/common/constants';
+import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
@@ -22,6 +23,8 @@ const TOAST_MS = 5000;
 const toast = (message: string): void => ToastActionCreator.displayToast(message, TOAST_MS);
 const confirm = async (message: string): Promise<boolean> =>
   (await ask({ message, yes: text('Flag_Yes', 'Yes'), no: text('Flag_No', 'No') })) === true;
+
+const readAddress = async (): Promise<boolean> => (await MaterialActionCreator.getMaterialAddress()).ok;
 
 /** A row of the results, with what the technician has chosen for it. */
 export interface Addition {
@@ -52,6 +55,8 @@ export class MaterialModel extends ScreenModel {
   };
   /** The store takes no search while the empty line, from which those of the cart are made, is on its way. */
   #template: Promise<unknown> = Promise.resolve();
+  /** Whether the delivery address was read. An order may have none. */
+  #hasReadAddress: Promise<boolean> = Promise.resolve(false);
   #saving: Promise<void> | undefined;
 
   constructor(
@@ -72,7 +77,7 @@ export class MaterialModel extends ScreenModel {
     const onNetwork = (): void => followNetwork(zelk.isServerUsable());
     onNetwork();
     void MaterialActionCreator.getMainWarehouse(FacilityID);
-    void MaterialActionCreator.getMaterialAddress();
+    this.#hasReadAddress = readAddress();
     void MaterialActionCreator.getWarehouseIdentifierList();
     this.#template = MaterialActionCreator.fetchServiceLineEntity();
 
@@ -138,8 +143,18 @@ export class MaterialModel extends ScreenModel {
     });
     const isNonStock = MaterialStore.selectedTabIndex === WarehouseType.NonStockItem;
     if (lineType !== 10 || (isNonStock && IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial')))
-      this.#set({ detailsFor: lineType });
+      await this.#askForDetails(lineType);
     else this.#addToCart();
+  }
+  /** Opens the details form, which begins with the delivery address. One that was not read is asked for again. */
+  async #askForDetails(lineType: LineType): Promise<void> {
+    const isStillThere = askedIn('record');
+    if (!(await this.#hasReadAddress)) this.#hasReadAddress = readAddress();
+    if (!(await this.#hasReadAddress) && zelk.isOnline())
+      await tell(
+        text('MessageBox_AddressNotRead', 'The delivery address could not be read. Check it in the form.'),
+      );
+    if (isStillThere()) this.#set({ detailsFor: lineType });
   }
   /** Adds the current row with what the details form holds. A form with a fault stays open. */
   async addWithDetails(): Promise<void> {

@@ -1,3 +1,4 @@
+import { askedIn, type Place } from '../common/dispatch/visits';
 import { announce, type Outcome } from './announce';
 
 interface Read<T> {
@@ -15,10 +16,15 @@ interface Read<T> {
 
 /**
  * Lets only the last of several reads count. Answers come in any order, and a slow one would show the sub-filter or the
- * record that the technician has just left.
+ * record that the technician has just left. None counts once the place is left that they were asked from.
  */
 export class LatestReads {
+  readonly #place: Place;
   readonly #counts = new Map<string, number>();
+
+  constructor(place: Place = 'user') {
+    this.#place = place;
+  }
 
   /** The reads that are under way count no more. */
   dropAll(): void {
@@ -30,7 +36,8 @@ export class LatestReads {
     const key = read.key?.toUpperCase() ?? '';
     const own = (this.#counts.get(key) ?? 0) + (read.continues ? 0 : 1);
     this.#counts.set(key, own);
-    return () => this.#counts.get(key) === own;
+    const isStillThere = askedIn(this.#place);
+    return () => this.#counts.get(key) === own && isStillThere();
   }
 
   /** Works like `announce`. A read that a later one has replaced announces nothing, and its result is undefined. */

@@ -140,3 +140,15 @@ test('a cart that cannot be written stays, and no success is announced', async (
   expect([actions, store.cartMaterials.length]).toEqual([['UPDATE_ENTITY_FAILED'], 1]);
   expect(await material.saveMaterialLines()).toEqual({ ok: true, result: 1 });
 });
+
+test('hits and address that come after their job was left do not wait for the next one', async () => {
+  const { material, store, during } = await setUp();
+  const { dispatch } = await import('../common/dispatch/CommonDispatcher');
+  const { LeftPanelLocalStorage } = await import('../common/storage/LeftPanelLocalStorage');
+  LeftPanelLocalStorage.serviceAssignmentData.set({ orderHeadId: order(3) });
+  const late = [material.getMaterialAddress(), material.fetchMaterials('seal')];
+  dispatch('DETAIL_LEFT');
+  store.clearMaterialStore();
+  await during(Promise.all(late));
+  expect([store.materialAddress, store.results]).toEqual([{}, null]);
+});

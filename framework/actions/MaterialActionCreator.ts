@@ -2,12 +2,21 @@ import { MaterialAPI } from '../api/MaterialAPI';
 import type { WarehouseType } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { askedIn } from '../common/dispatch/visits';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityMap } from '../common/records/uploads';
 import { WarehouseSettingsLocalStorage } from '../common/storage/WarehouseSettingsLocalStorage';
 import { EntityService } from '../services/EntityService';
 import { MaterialStore } from '../stores/MaterialStore';
 import { announce, type Outcome } from './announce';
+
+/** Reads for the open job. What comes after that was left would show its material, or send it to its customer's address. */
+const read = <T>(
+  what: string,
+  work: () => Promise<T>,
+  done: (result: T) => void,
+  failed?: () => void,
+): Promise<Outcome<T>> => announce(`MaterialActionCreator - ${what}`, work, done, failed, askedIn('record'));
 
 /** Starts a search or the fetch of the template, unless one of them is running: then it gives undefined. */
 async function unlessFetching<T>(fetch: () => Promise<Outcome<T>>): Promise<Outcome<T> | undefined> {
@@ -43,8 +52,8 @@ export const MaterialActionCreator = {
 
   fetchMaterials: (searchText = '', pageNumbers = MaterialStore.pageNumber, pageSize?: number) =>
     unlessFetching(() =>
-      announce(
-        'MaterialActionCreator - fetchMaterials',
+      read(
+        'fetchMaterials',
         () => MaterialAPI.fetchMaterials(searchText, pageNumbers, pageSize),
         (result) => dispatch('FETCH_MATERIALS_DONE', { result, pageNumber: pageNumbers }),
         () => dispatch('FETCH_MATERIALS_FAILED'),
@@ -56,21 +65,21 @@ export const MaterialActionCreator = {
   // Where it looks
 
   getOtherTechWarehouse: (technicians: readonly { readonly CRMUserID: string }[] | null) =>
-    announce(
-      'MaterialActionCreator - getOtherTechWarehouse',
+    read(
+      'getOtherTechWarehouse',
       () => MaterialAPI.getOtherTechWarehouseList(technicians),
       (warehouses) => dispatch('FETCH_OTHER_TECH_WHS_DONE', warehouses),
       () => dispatch('FETCH_OTHER_TECH_WHS_FAILED'),
     ),
   getMainWarehouse: (facilityId: string) =>
-    announce(
-      'MaterialActionCreator - getMainWarehouse',
+    read(
+      'getMainWarehouse',
       () => MaterialAPI.getMainWarehouse(facilityId),
       (warehouseId) => dispatch('FETCH_MAIN_WHS_DONE', warehouseId),
     ),
   getWarehouseIdentifierList: () =>
-    announce(
-      'MaterialActionCreator - getWarehouseIdentifierList - Error on fetching Warehouse Identifier:',
+    read(
+      'getWarehouseIdentifierList - Error on fetching Warehouse Identifier:',
       MaterialAPI.getWarehouseIdentifierList,
       (identifiers) => dispatch('FETCH_WAREHOUSE_IDENTIFIER_DONE', identifiers),
       () => dispatch('FETCH_WAREHOUSE_IDENTIFIER_DONE', []),
@@ -96,15 +105,15 @@ export const MaterialActionCreator = {
 
   fetchServiceLineEntity: () =>
     unlessFetching(() =>
-      announce(
-        'MaterialActionCreator - fetchServiceLineEntity',
+      read(
+        'fetchServiceLineEntity',
         () => EntityService.create('ServiceLine'),
         (template) => dispatch('FETCH_SERVICELINE_ENTITY_DONE', template),
         () => dispatch('FETCH_SERVICELINE_ENTITY_FAILED'),
       ),
     ),
   getMaterialAddress: () =>
-    announce('MaterialActionCreator - getMaterialAddress', MaterialAPI.getMaterialAddress, (address) => {
+    read('getMaterialAddress', MaterialAPI.getMaterialAddress, (address) => {
       if (address) dispatch('FETCH_MATERIALADDRESS_DONE', address);
       else LoggerUtils.error('[MaterialActionCreator - getMaterialAddress] Address Type 7 not found');
     }),

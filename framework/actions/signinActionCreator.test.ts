@@ -125,6 +125,36 @@ test("another user on the same device neither sends nor sees the first one's cha
   expect(arrived()).toBe(2);
 });
 
+test.each([200, 403])(
+  "the last user's answer with status %d is late, and does not reach the next one",
+  async (status) => {
+    const { device, server, app } = await atWork();
+    const { FeatureActionCreator } = await import('./FeatureActionCreator');
+    const { CommonDispatcher } = await import('../common/dispatch/CommonDispatcher');
+    let answer = (): void => undefined;
+    const later = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    device.fetch = async (request) => {
+      const response = await server.fetch(request);
+      await later;
+      return status === 200 ? response : new Response('Blocked', { status });
+    };
+    const reading = FeatureActionCreator.getFeatureList();
+    await device.advance(1);
+    device.fetch = server.fetch;
+    await app.signinActionCreator.signOut();
+    expect(await app.signIn('jberg')).toBe('SIGNIN_DONE');
+    const heard: string[] = [];
+    CommonDispatcher.register(({ type }) => heard.push(type));
+    answer();
+    expect(await reading).toMatchObject({ ok: false, error: { status: undefined } });
+    await device.advance(60_000);
+    expect(heard).toEqual([]);
+    expect(app.SigninStore.isSignedIn()).toBe(true);
+  },
+);
+
 test('a sign-in that ends during work is told once, and the work goes out after the next one', async () => {
   const { device, server, app } = await atWork();
   const { keep, send, arrived } = await withServiceLine({ server });

@@ -23,6 +23,7 @@ function attempt(credentials: () => Promise<Credentials>): Promise<Outcome> {
     async () => newSignIn(await credentials()),
     undefined,
     (error) => signinActionCreator.signinFailed(messageOf(error)),
+    () => true, // the app asks here: the user changes on the way
   );
 }
 

@@ -1,7 +1,7 @@
 import { queueAndMark } from '../common/cache/queueAndMark';
 import type { KabroConnectionSettings } from '../common/records/session';
 import type { EntityUpload } from '../common/records/uploads';
-import { currentOwner } from '../core/auth/owner';
+import { forSameOwner } from '../core/auth/owner';
 import { RequestError } from '../core/errors';
 import type { FileInformation, RequestOptions } from '../core/types';
 import type { KabroItem, KabroSearchAnswer } from '../stores/KabroDocumentStore';
@@ -85,9 +85,7 @@ export const KabroService = {
     }: Carrying & { replacesLast?: boolean; file?: FileInformation | null } = {},
   ): Promise<string> {
     if (!queueId) throw new RequestError('uploadToKabroUsingQM requires kabroSettings and queueId');
-    const owner = currentOwner();
-    const server = await requireDocumentServer();
-    if (currentOwner() !== owner) throw new RequestError('Another user has signed in meanwhile');
+    const server = await forSameOwner(requireDocumentServer);
     const headers = { 'Content-Type': JSON_TYPE, Accept: 'application/json' };
     const options = toDocumentServer(server, { urlResource: UPLOAD_PATH, data: item, headers });
     return WebAPIExecutor.postRequestWithInterceptorParams(

@@ -1,6 +1,7 @@
 import { WebApiModes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { ZelkUtils } from '../common/device/ZelkUtils';
+import { forSameOwner } from '../core/auth/owner';
 import { RequestError } from '../core/errors';
 import type { FileInformation, ReadResult, RequestOptions, Signer } from '../core/types';
 import { zelk } from '../core/zelk';
@@ -41,7 +42,7 @@ async function readWith<T>(sign: Signer, options: RequestOptions, read = zelk.re
 }
 
 const signed = <T>(options: RequestOptions, read = zelk.read): Promise<ReadResult<T>> =>
-  readWith<T>(retryWhenUnauthorized, options, read);
+  forSameOwner(() => readWith<T>(retryWhenUnauthorized, options, read));
 const withOwnCredentials: Signer = async (options, send) => send(await prepareRawRequest(options));
 
 const WRITES: Readonly<Partial<Record<WebApiModes, Queued>>> = {

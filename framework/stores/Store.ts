@@ -1,6 +1,7 @@
 import type { ActionData } from '../common/dispatch/ActionData';
 import { CommonDispatcher, type Data } from '../common/dispatch/CommonDispatcher';
 import { LifecycleActionTypes } from '../common/dispatch/lifecycle';
+import '../common/dispatch/visits'; // ends visits before any store hears of it and lets a screen ask anew
 import { EventEmitter } from '../core/eventEmitter';
 import { type Held, held } from './held';
 

@@ -1,4 +1,6 @@
 import type { ReactElement } from 'react';
+import { CommonDispatcher } from 'tavrin-common/common/dispatch/CommonDispatcher';
+import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenticatedRequests';
 import { AlertMessageDialog } from 'tavrin-common/ui/kit/dialogs/AlertMessageDialog';
 import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { showDialog } from 'tavrin-common/ui/kit/dialogs/DialogHost';
@@ -13,15 +15,24 @@ export interface Question {
   no?: string;
 }
 
-/** Shows a dialog until it answers. Closed without an answer it gives undefined. */
+const openDialogs = new Set<() => void>();
+CommonDispatcher.register(({ type }) => {
+  if (type === 'SIGNOUT_DONE') for (const close of [...openDialogs]) close();
+});
+
+/**
+ * Shows a dialog until it answers. Closed without an answer it gives undefined. So does a sign-out, unless the dialog
+ * was opened while that was under way: then it says why.
+ */
 export function askIn<T>(dialog: (answer: (value?: T) => void) => ReactElement): Promise<T | undefined> {
   return new Promise((resolve) => {
-    const hide = showDialog(
-      dialog((value) => {
-        hide();
-        resolve(value);
-      }),
-    );
+    const answer = (value?: T): void => {
+      openDialogs.delete(answer);
+      hide();
+      resolve(value);
+    };
+    const hide = showDialog(dialog(answer));
+    if (!areAuthenticatedRequestsLocked()) openDialogs.add(answer);
   });
 }
 

@@ -2,6 +2,7 @@ import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { logged } from 'tavrin-common/common/device/logged';
+import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import { mergeEntityToFilterLayoutAndContent } from 'tavrin-common/common/entities/mergeRows';
 import { getCodeGroupIDs } from 'tavrin-common/common/lists/rowValues';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
@@ -17,7 +18,7 @@ import { Dispatcher } from '../../base/dispatch/Dispatcher';
 import type { AssignmentSummary } from '../../base/state/assignmentSummary';
 import { pendingSignatures } from '../../documents/pendingSignatures';
 import type { FoundSignatures } from './ChildDetailStore';
-import { type LeftPanelSelectMode, LeftPanelStore, type PanelCodes } from './LeftPanelStore';
+import type { LeftPanelSelectMode, PanelCodes } from './LeftPanelStore';
 import { summaryOf, withLatestStatus } from './summaryOf';
 
 const NAME = 'LeftPanelActionCreator';
@@ -54,17 +55,20 @@ async function show(
   filterGroupId: string,
   list: LayoutAndContent,
   codeGroups: PanelCodes | null,
-  visit: object,
+  isStillThere: () => boolean,
 ): Promise<AssignmentSummary | undefined> {
   const turn = ++rowsHanded;
   const assignment = await readAssignment(list);
-  if (turn !== rowsHanded || visit !== LeftPanelStore.visit) return undefined;
+  if (turn !== rowsHanded || !isStillThere()) return undefined;
   if (assignment) {
     LeftPanelLocalStorage.serviceAssignmentData.set(assignment.summary);
     Dispatcher.dispatch('ASSIGNMENT_SIGNATURES_FOUND', assignment.signatures);
   }
   const filter = { filterGroupId, layout: list.Layout, content: list.Content, codeGroups };
-  Dispatcher.dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_DONE', { ...filter, visit });
+  Dispatcher.dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_DONE', {
+    ...filter,
+    isStillThere,
+  });
   return assignment?.summary;
 }
 
@@ -102,10 +106,10 @@ export const LeftPanelActionCreator = {
 
   /** Reads a record's row from its list, and shows it. */
   fetchChildFilterLayoutAndContentWithEntityId(filterGroupId: string, params: ParamMap, entityId: string) {
-    const { visit } = LeftPanelStore;
+    const isStillThere = askedIn('record');
     const work = async () => {
       const list = await readRow(filterGroupId, params, entityId);
-      return show(filterGroupId, list, await readCodes(list), visit);
+      return show(filterGroupId, list, await readCodes(list), isStillThere);
     };
     return announce(`${NAME} - fetchChildFilterLayoutAndContentWithEntityId`, work, undefined, failed);
   },
@@ -117,7 +121,7 @@ export const LeftPanelActionCreator = {
   ): Promise<Outcome<AssignmentSummary | undefined>> =>
     announce(
       `${NAME} - fetchChildFilterLayoutAndContentWithEntityIdDone`,
-      () => show(filterGroupId, list, codeGroups, LeftPanelStore.visit),
+      () => show(filterGroupId, list, codeGroups, askedIn('record')),
       undefined,
       failed,
     ),

@@ -31,8 +31,7 @@ interface PanelFilter {
 
 declare module '../../base/dispatch/AppActionData' {
   interface AppActionData {
-    /** `visit` is that of the store when the read began. */
-    FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_DONE: PanelFilter & { visit: object };
+    FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_DONE: PanelFilter & { isStillThere: () => boolean };
     FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_FAILED: { error: unknown };
     FETCH_CHILD_FILTER_CONTENT_WITH_ENTITYID_DONE: Pick<PanelFilter, 'filterGroupId' | 'content'>;
     FETCH_CHILD_FILTER_CONTENT_WITH_ENTITYID_FAILED: { error: unknown };
@@ -42,12 +41,8 @@ declare module '../../base/dispatch/AppActionData' {
 
 /** The list row that the left panel shows. Its summary and the chosen card are in `LeftPanelLocalStorage`. */
 class LeftPanel extends BaseStore {
-  readonly #state = this.hold(() => ({ filter: {} as Partial<PanelFilter>, visit: {} }));
+  readonly #state = this.hold(() => ({ filter: {} as Partial<PanelFilter> }));
 
-  /** Is another object after each emptying: what was read for the record before must not show beside the next. */
-  get visit(): object {
-    return this.#state.visit;
-  }
   clearStore(): void {
     this.#state.reset();
   }
@@ -108,8 +103,8 @@ class LeftPanel extends BaseStore {
     GO_TO_DETAIL: ({ from, row }) => {
       if (from === 'list' || row) this.clearStore();
     },
-    FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_DONE: ({ visit, ...filter }) => {
-      if (visit === this.visit) this.#show(filter);
+    FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_DONE: ({ isStillThere, ...filter }) => {
+      if (isStillThere()) this.#show(filter);
     },
     FETCH_CHILD_FILTER_CONTENT_WITH_ENTITYID_DONE: (rows) => this.#show({ ...this.#state.filter, ...rows }),
     FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_FAILED: () => this.emitChange(),

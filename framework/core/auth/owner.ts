@@ -1,3 +1,4 @@
+import { RequestError } from '../errors';
 import { serverAddress } from '../net/serverAddress';
 import { settings } from '../settings';
 
@@ -17,4 +18,23 @@ export const serverOfOwner = (owner: string): string => /@(https?:\/\/.*)/.exec(
 export async function setOwner(userId: string, endpointUrl: string): Promise<void> {
   const owner = userId && `${userId.toUpperCase()}@${serverAddress(endpointUrl)}`;
   if (owner !== currentOwner()) await settings.set(KEY, owner);
+}
+
+/**
+ * Does work that belongs to the current owner, and rejects when there is another one at its end: neither an answer nor a
+ * refusal that was the last user's concerns the next one.
+ */
+export async function forSameOwner<T>(work: () => Promise<T>): Promise<T> {
+  const owner = currentOwner();
+  const check = (): void => {
+    if (currentOwner() !== owner) throw new RequestError('Another user has signed in meanwhile');
+  };
+  try {
+    const result = await work();
+    check();
+    return result;
+  } catch (error) {
+    check();
+    throw error;
+  }
 }

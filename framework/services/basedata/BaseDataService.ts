@@ -9,6 +9,7 @@ import type { EntityRecord } from '../../common/records/uploads';
 import { type DeltaTable, DeltaUpdateLocalStorage } from '../../common/storage/DeltaUpdateLocalStorage';
 import { DialogDefinitionLocalStorage } from '../../common/storage/DialogDefinitionLocalStorage';
 import { TableDescriptionLocalStorage } from '../../common/storage/TableDescriptionLocalStorage';
+import { forSameOwner } from '../../core/auth/owner';
 import { RequestError, TimeOutError } from '../../core/errors';
 import { zelk } from '../../core/zelk';
 import { endRefusedSignIn } from '../executor/endRefusedSignIn';
@@ -40,7 +41,7 @@ async function failLoad(error: unknown): Promise<never> {
 
 async function load(loginName: string, run: () => Promise<void>): Promise<void> {
   try {
-    await StaticDataEventRelay.during(run);
+    await forSameOwner(() => StaticDataEventRelay.during(run));
     indexMemory.clearIndicesStorage(); // the indexes have gone with the old tables
     await createListIndexes();
     await settings.set(SettingsKeys.lastQuilletLoginName, loginName);

@@ -1,4 +1,5 @@
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { forSameOwner } from '../../core/auth/owner';
 import { environment } from '../../core/environment';
 import { RequestError } from '../../core/errors';
 import type { RequestOptions } from '../../core/types';
@@ -38,9 +39,7 @@ export async function place(
   { isRetry = false, resumes = true }: Placing,
   write: (placed: RequestOptions) => Promise<string>,
 ): Promise<string> {
-  const owner = zelk.auth.currentOwner();
-  const isHeldUp = await queue.isHeldUp(queueId);
-  if (zelk.auth.currentOwner() !== owner) throw new RequestError('Another user has signed in meanwhile');
+  const isHeldUp = await forSameOwner(() => queue.isHeldUp(queueId));
   const { carries = [] } = options.zelk ?? {};
   const hasRecord = carries.length > 0;
   const replaces = isRetry ? 'REFUSED_OR_UNPOSTED' : isHeldUp && hasRecord && 'REFUSED';
