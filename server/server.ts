@@ -150,6 +150,11 @@ export function createServer(options: ServerOptions = {}): DemoServer {
   async function answer(request: Request): Promise<Response> {
     const failure = await demo.failures.take(request);
     if (failure?.kind === 'unreachable') throw new TypeError('Failed to fetch');
+    if (failure?.kind === 'page')
+      return new Response(failure.text, {
+        status: failure.status,
+        headers: { 'Content-Type': 'text/html', 'Access-Control-Allow-Origin': '*' },
+      });
     if (failure?.kind === 'slow') await clock.wait(failure.delayMs);
     const response = await app.fetch(request, { failure });
     if (failure?.kind === 'answerLost') throw new TypeError('Failed to fetch');

@@ -1,14 +1,14 @@
 import { CRMUserAPI } from 'tavrin-common/api/CRMUserAPI';
 import { OfflineSyncStatus } from 'tavrin-common/common/utils/OfflineSyncStatus';
+import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenticatedRequests';
 import { environment } from 'tavrin-common/core/environment';
 import { zelk } from 'tavrin-common/core/zelk';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
 import { NavigationStore, type SelectedStartMenu } from 'tavrin-common/stores/NavigationStore';
 import { UXSettingsStore } from 'tavrin-common/stores/UXSettingsStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
-import { text } from 'tavrin-common/ui/kit/text';
 import { VoklOnlyBaseDataStore } from '../base/basedata/VoklOnlyBaseDataStore';
-import { isSignInOver, sayLoadFailed, saySignInOver } from './notices';
+import { sayLoadFailed } from './notices';
 import { enterScreen, leaveScreen } from './screenChange';
 
 /** How long a load is shown as running. After that it goes on unseen. */
@@ -125,11 +125,8 @@ export class HomeModel extends ScreenModel {
     } else if (BaseDataLoadingStore.getError()) {
       this.#endOfWait();
       this.#show(OfflineSyncStatus.failed);
-      if (isSignInOver()) void saySignInOver();
-      else if (!isFailureTold)
-        void sayLoadFailed(
-          text('Label_WorkWithKeptData', 'You can go on with the data that is on this device.'),
-        );
+      // A sign-out that is under way says itself why.
+      if (!isFailureTold && !areAuthenticatedRequestsLocked()) void sayLoadFailed();
       isFailureTold = true;
     } else if (!BaseDataLoadingStore.hasEnded()) {
       isFailureTold = false;

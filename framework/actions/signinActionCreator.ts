@@ -65,7 +65,7 @@ export const signinActionCreator = {
     );
     if (kept) {
       await signinDone(kept);
-      confirmSignInSoon(kept);
+      confirmSignInSoon();
     } else if (isExpired) signinActionCreator.signinFailed(EXPIRED);
     else signinActionCreator.userNotSignedInConfirmed();
   },

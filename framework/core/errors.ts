@@ -1,3 +1,4 @@
+import { isRecord } from './isRecord';
 import type { ServerResponse } from './types';
 
 export class ZelkError extends Error {}
@@ -33,9 +34,25 @@ export class RequestError extends Error {
 /** What services reject with when the server has said nothing. */
 export class NoAnswerError extends RequestError {}
 
-/** Whether all that has gone wrong is that the server is out of reach. */
-export function isOutOfReach(error: unknown): boolean {
-  if (error instanceof ServerAndCacheError) return isOutOfReach(error.serverError);
-  if (error instanceof ServerError) return !error.data.status;
+const FORBIDDEN = 403;
+/** From and to: the statuses of proxies, networks and gateways in front of a server, and of one that is overloaded. */
+const STATUSES_OF_OTHERS = [
+  [0, 0],
+  [407, 408],
+  [429, 429],
+  [502, 504],
+  [511, 511],
+  [520, 530],
+] as const;
+
+function isOfServer({ status = 0, body }: ServerResponse): boolean {
+  if (STATUSES_OF_OTHERS.some(([from, to]) => from <= status && status <= to)) return false;
+  return status !== FORBIDDEN || isRecord(body); // else it is the page of a proxy
+}
+
+/** Whether all that has gone wrong is that the server itself has not answered. */
+export function isUnanswered(error: unknown): boolean {
+  if (error instanceof ServerAndCacheError) return isUnanswered(error.serverError);
+  if (error instanceof ServerError) return !isOfServer(error.data);
   return error instanceof NoAnswerError || error instanceof TimeOutError;
 }

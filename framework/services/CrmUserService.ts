@@ -1,6 +1,6 @@
 import type { CrmUser, UserContext } from '../common/records/session';
 import type { ReadMode } from '../core/types';
-import { JSON_HEADERS } from './executor/queueWrite';
+import { contextRequest } from './executor/confirmSignIn';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** What users of a kind may do with the records of a table. */
@@ -16,13 +16,6 @@ export interface CrmUserImage {
 }
 
 const networkOnly = { mode: 'WAIT_FOR_NETWORK', persistInCache: false } as const;
-const contextRequest = (loginName: string) =>
-  ({
-    type: 'POST',
-    urlResource: `/CRMUser/CreateUserContextFromLoginName?LoginName=${encodeURIComponent(loginName)}`,
-    headers: JSON_HEADERS,
-    zelk: networkOnly,
-  }) as const;
 
 /** The users of the server: who they are, what they may do, what they look like. */
 export const CrmUserService = {
@@ -42,12 +35,9 @@ export const CrmUserService = {
     WebAPIExecutor.getRawRequest({
       ...contextRequest(loginName),
       endpointUrl,
-      headers: { ...JSON_HEADERS, Authorization: authorization },
+      headers: { ...contextRequest(loginName).headers, Authorization: authorization },
       ...(timeout && { timeout }),
     }),
-  /** Asks for the context again, with the credentials of the user who is signed in. */
-  renewCrmUserContext: (loginName: string): Promise<UserContext> =>
-    WebAPIExecutor.getRequest(contextRequest(loginName)),
 
   /** Gives null when there is no such user. Without `authorization` the signed-in user asks. */
   getCrmUserId: (loginName: string, authorization?: string, timeout?: number): Promise<string | null> =>

@@ -33,12 +33,7 @@ test.each([
     'ERROR',
     'The line is closed',
   ],
-  [
-    'a refusal',
-    { kind: 'error', status: 400, text: 'No such item' },
-    'ERROR',
-    'Bad Request: No such item error',
-  ],
+  ['a refusal', { kind: 'error', status: 400, text: 'No such item' }, 'ERROR', 'Bad Request: No such item'],
   ['a transaction without end', { kind: 'transactionPending' }, 'TIMEOUT', 'ZELK timeout'],
 ] as const)('%s is told on the record, which goes out when it is resent', async (_, failure, why, text) => {
   const { device, server, zelk, stateOf, arrived, keep, send } = await setUp();

@@ -6,7 +6,8 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';
 import { messageOf } from '../core/messageOf';
 import { zelk } from '../core/zelk';
-import { renewToken, requireSignOut } from './executor/tokenRefresh';
+import { confirmSignIn } from './executor/confirmSignIn';
+import { renewToken } from './executor/tokenRefresh';
 import { catchUp, finishCatchingUp } from './queuelistener/catchUp';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
 import { hasArrived } from './queuelistener/hasArrived';
@@ -41,7 +42,7 @@ export const QmListenerService = {
       hasLostItsParent,
       onLoss: doubtNewRecords,
       renewCredentials: async (refused) => (await renewToken(refused)) !== 'UNANSWERED',
-      requireSignIn: requireSignOut,
+      confirmSignIn: async () => (await confirmSignIn()).is,
     });
   },
 

@@ -2,7 +2,8 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
 import type { Technician } from '../common/storage/CRMUserLocalStorage';
-import { endRefusedSignIn } from './executor/endRefusedSignIn';
+import { confirmSignIn } from './executor/confirmSignIn';
+import { isRefusal } from './executor/errorText';
 import { JSON_HEADERS } from './executor/queueWrite';
 import { SettingsService } from './SettingsService';
 import { WebAPIExecutor } from './WebAPIExecutor';
@@ -75,7 +76,7 @@ export const VoklOnlyBaseDataService = {
       );
       return Object.fromEntries(answers) as unknown as VoklOnlyBaseDataResult;
     } catch (error) {
-      await endRefusedSignIn(error);
+      if (isRefusal(error)) await confirmSignIn();
       throw error;
     }
   },

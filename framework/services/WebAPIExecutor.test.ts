@@ -131,7 +131,7 @@ test('no credential lies in a queue, a setting or the log', async () => {
 
 test.each([
   ['a token that the server takes no longer is renewed', 1, 0, [], 2],
-  ['the third refusal asks for a sign-in', 3, 0, ['SIGN_OUT_REQUIRED'], undefined],
+  ['the third time it is this change that is refused, not its sender', 3, 0, [], undefined],
   ['a gateway in trouble signs nobody out', 5, 4, [], 2],
 ])('when a queued change is answered with 401, %s', async (_, refusals, troubles, expected, quantity) => {
   const { device, server, actions, send, arrived } = await setUpGateway();

@@ -2,10 +2,11 @@ import { WebApiModes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import { forSameOwner } from '../core/auth/owner';
-import { RequestError } from '../core/errors';
+import { isUnanswered, RequestError } from '../core/errors';
 import type { FileInformation, ReadResult, RequestOptions, Signer } from '../core/types';
 import { zelk } from '../core/zelk';
-import { asRequest, getErrorMessage, refusalStatus, toRequestError } from './executor/errorText';
+import { confirmSignIn } from './executor/confirmSignIn';
+import { asRequest, getErrorMessage, toRequestError } from './executor/errorText';
 import { addImpersonationHeaders, prepareRawRequest } from './executor/prepareRequest';
 import { place, popAndResetQueue, removeRequestInQueue } from './executor/queueMaintenance';
 import { isRetryUnauthorized, retryWhenUnauthorized } from './executor/retryUnauthorized';
@@ -14,7 +15,6 @@ import {
   isCurrentTokenInvalid,
   pollForTokenRefresh,
   refreshAuthToken,
-  requireSignOut,
 } from './executor/tokenRefresh';
 
 type Queued = (typeof zelk)['create'];
@@ -28,7 +28,7 @@ interface Upload {
 async function readWith<T>(sign: Signer, options: RequestOptions, read = zelk.read): Promise<ReadResult<T>> {
   try {
     const result = await read<T>(options, sign);
-    if (result.serverError && refusalStatus(result.serverError)) throw result.serverError;
+    if (result.serverError && !isUnanswered(result.serverError)) throw result.serverError;
     return result;
   } catch (error) {
     LoggerUtils.logZelkError(
@@ -145,5 +145,5 @@ export const WebAPIExecutor = {
   retryWhenUnauthorized,
   isRetryUnauthorized,
   getForceRequestAuthTokenCallback,
-  signOutOnMaxRetryReached: (): void => requireSignOut(zelk.auth.currentOwner()),
+  signOutOnMaxRetryReached: (): void => void confirmSignIn(),
 };

@@ -94,7 +94,8 @@ test('refused three times, the user has to sign in again; the change waits for i
   const { state, reachSyncPoint, hasArrived } = await leaveFor(10);
   await reachSyncPoint();
   await expect(WebAPIExecutor.getRequest(READ)).rejects.toMatchObject({ status: 401 });
-  expect([count('GetUserLanguage'), app.actions]).toEqual([3, ['SIGN_OUT_REQUIRED']]);
+  await expect.poll(() => app.actions).toEqual(['SIGN_OUT_REQUIRED']);
+  expect(count('GetUserLanguage')).toBe(3);
   server.failures.clear();
   expect([await state(), hasArrived()]).toEqual([['QM_SYNC_IN_PROGRESS', ''], false]);
   await app.signIn();

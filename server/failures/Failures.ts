@@ -6,6 +6,8 @@ export type Failure =
   | { readonly kind: 'answerLost' }
   /** The server answers with this body in place of its own, such as an empty menu. */
   | { readonly kind: 'otherAnswer'; readonly body: unknown }
+  /** A proxy or a network's sign-in page answers in the server's place: the request never arrives. */
+  | { readonly kind: 'page'; readonly status: number; readonly text: string }
   /** The sign-in is not accepted. */
   | { readonly kind: 'refused' }
   | { readonly kind: 'error'; readonly status: number; readonly text: string }

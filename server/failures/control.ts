@@ -8,6 +8,7 @@ const kinds: Readonly<Record<Failure['kind'], true>> = {
   unreachable: true,
   answerLost: true,
   otherAnswer: true,
+  page: true,
   refused: true,
   error: true,
   slow: true,

@@ -6,6 +6,7 @@ import {
   type PrefetchTextKey,
   StringTableForPrefetchLocalStorage,
 } from 'tavrin-common/common/storage/StringTableForPrefetchLocalStorage';
+import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenticatedRequests';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
@@ -19,7 +20,6 @@ import { BaseDataLocalStorage } from '../../base/basedata/BaseDataLocalStorage';
 import { ask } from '../../base/dialogs/ask';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { afterFirstCards } from '../../base/state/afterFirstCards';
-import { isSignInOver, saySignInOver } from '../../home/notices';
 import { loadFirstScreens } from '../HomeRoute';
 import { keptDay } from './keptDay';
 import { forgetLastVisit } from './lastVisit';
@@ -106,9 +106,9 @@ class PrefetchModel extends ScreenModel {
       } catch (error) {
         LoggerUtils.logZelkError('[Prefetch]', error);
         const reason = messageOf(error);
-        if (isSignInOver()) await saySignInOver(reason);
-        else if (await wantsToGoOn(reason)) continue;
-        else await signinActionCreator.signOut();
+        if (areAuthenticatedRequestsLocked()) return false; // the server has refused the user: a sign-out is under way
+        if (await wantsToGoOn(reason)) continue;
+        await signinActionCreator.signOut();
         return false;
       }
     }

@@ -4,10 +4,10 @@ import { ZelkUtils } from '../../common/device/ZelkUtils';
 import type { UserContext } from '../../common/records/session';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { environment } from '../../core/environment';
-import type { RequestError } from '../../core/errors';
+import { messageOf } from '../../core/messageOf';
 import { zelk } from '../../core/zelk';
 import { CrmUserService } from '../../services/CrmUserService';
-import { requireSignOut } from '../../services/executor/tokenRefresh';
+import { confirmSignIn } from '../../services/executor/confirmSignIn';
 import { SettingsService } from '../../services/SettingsService';
 import { keepUser, type Session } from './signinDone';
 
@@ -35,32 +35,27 @@ export async function keptSignIn(): Promise<Session | undefined> {
   return { user, authToken, userContext };
 }
 
-/**
- * Asks the server while the user works already. Only a refusal ends the sign-in. What the server knows better counts
- * from the next start on.
- */
-async function confirmSignIn({ user }: Session): Promise<void> {
+/** Asks the server while the user works already. What it knows better counts from the next start on. */
+async function renewUser(): Promise<void> {
   if (!ZelkUtils.isOnline()) return;
   const owner = zelk.auth.currentOwner();
+  const word = await confirmSignIn();
+  if (word.is !== 'ACCEPTED') return;
   try {
-    const userContext = await CrmUserService.renewCrmUserContext(user.LoginName);
     const renewed = {
       ...UserLocalStorage.crmUser.get(),
-      ...(await CrmUserService.getCrmUser(userContext.User)),
+      ...(await CrmUserService.getCrmUser(word.context.User)),
     };
-    if (zelk.auth.currentOwner() === owner) await keepUser({ user: renewed, userContext });
+    if (zelk.auth.currentOwner() === owner) await keepUser({ user: renewed, userContext: word.context });
   } catch (error) {
-    const { status, message } = error as RequestError;
-    // A 401 has led to that already.
-    if (status === 403) requireSignOut(owner);
-    else LoggerUtils.info(`[keptSignIn - confirmSignIn] ${message}`);
+    LoggerUtils.info(`[keptSignIn - renewUser] ${messageOf(error)}`);
   }
 }
 
 /** Has the server confirm a kept sign-in in a moment, unless that has ended by then. */
-export function confirmSignInSoon(session: Session): void {
+export function confirmSignInSoon(): void {
   const owner = zelk.auth.currentOwner();
   environment.schedule(() => {
-    if (isSignedIn() && zelk.auth.currentOwner() === owner) void confirmSignIn(session);
+    if (isSignedIn() && zelk.auth.currentOwner() === owner) void renewUser();
   }, CONFIRM_DELAY_MS);
 }

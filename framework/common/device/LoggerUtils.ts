@@ -1,6 +1,6 @@
 import { saveFile } from 'platform/openFile';
 import { environment } from '../../core/environment';
-import { isOutOfReach } from '../../core/errors';
+import { isUnanswered } from '../../core/errors';
 import { audit } from '../../core/log/audit';
 import { logger } from '../../core/log/logger';
 import { logSettingConstants } from '../constants';
@@ -17,11 +17,11 @@ export const LoggerUtils = {
   error,
 
   /**
-   * One line of a failed request; its details may be whatever was sent and answered. A server that is out of reach is
+   * One line of a failed request; its details may be whatever was sent and answered. A server that does not answer is
    * only warned of: that is a technician's ordinary day, and would bury the errors.
    */
   logZelkError(prefix: string, ...details: readonly unknown[]): void {
-    const write = details.some(isOutOfReach) ? warn : error;
+    const write = details.some(isUnanswered) ? warn : error;
     write([prefix, ...details.map(logText)].join(' '));
   },
 

@@ -29,8 +29,8 @@ export interface QueueHooks {
   hasLostItsParent?: (event: StoredEvent) => Promise<boolean>;
   /** Gets new credentials in place of refused ones. False: there are none just now, which is not the user's fault. */
   renewCredentials?: (refused: string | undefined) => Promise<boolean>;
-  /** Asks the user to sign in again. */
-  requireSignIn?: (owner: string) => void;
+  /** Asks the server about the user whose credentials are refused. One whom it refuses too has to sign in again. */
+  confirmSignIn?: () => Promise<'ACCEPTED' | 'REFUSED' | 'UNANSWERED'>;
 }
 
 export const hooks: QueueHooks = {};

@@ -1,7 +1,7 @@
 import { areAuthenticatedRequestsLocked } from '../auth/authenticatedRequests';
 import { authorize } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
-import { ServerError, TimeOutError } from '../errors';
+import { isUnanswered, ServerError } from '../errors';
 import { DEFAULT_TIMEOUT_MS, sendRequest } from '../net/http';
 import type { RequestOptions, ServerResponse } from '../types';
 import type { StoredEvent } from './storedEvent';
@@ -10,7 +10,7 @@ import { uploadFileInterceptor } from './uploadFileInterceptor';
 /** The ways in which any request for an event can fail. */
 export type Failure =
   | { is: 'REFUSED'; response: ServerResponse }
-  | { is: 'UNAUTHORIZED'; credentials: string | undefined }
+  | { is: 'UNAUTHORIZED'; credentials: string | undefined; response: ServerResponse }
   /** Nobody knows whether it arrived. */
   | { is: 'UNANSWERED' }
   /** The request has not left the device: its credentials or its file are not there just now. */
@@ -30,8 +30,7 @@ export type Answer =
 
 export const NOT_FOUND = 404;
 export const UNAUTHORIZED = 401;
-/** Statuses of an overloaded server, or of a gateway that cannot reach it. They say nothing about the change. */
-export const NO_ANSWER: readonly number[] = [0, 429, 502, 503, 504];
+const FORBIDDEN = 403;
 /** The slowest upload that still arrives: about 32 kbit/s, as at the edge of a mobile network. */
 const BYTES_PER_MS = 4;
 
@@ -51,14 +50,13 @@ export async function request(
     const { body } = await sendRequest(withTimeToUpload(complete), { onHeaders });
     return { is: 'ANSWERED', body };
   } catch (error) {
-    if (error instanceof TimeOutError) return { is: 'UNANSWERED' };
-    if (!(error instanceof ServerError))
-      return { is: 'REFUSED', response: { Error: (error as Error).message } };
-    const { status = 0 } = error.data;
-    if (NO_ANSWER.includes(status)) return { is: 'UNANSWERED' };
-    return status === UNAUTHORIZED
-      ? { is: 'UNAUTHORIZED', credentials }
-      : { is: 'REFUSED', response: error.data };
+    const response = error instanceof ServerError ? error.data : { Error: (error as Error).message };
+    // A proxy that forbids a change may do so for ever: the technician has to see that.
+    const isForbidden = response.status === FORBIDDEN && options.type !== 'GET';
+    if (isUnanswered(error) && !isForbidden) return { is: 'UNANSWERED' };
+    return response.status === UNAUTHORIZED
+      ? { is: 'UNAUTHORIZED', credentials, response }
+      : { is: 'REFUSED', response };
   }
 }
 

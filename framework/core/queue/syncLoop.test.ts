@@ -104,20 +104,30 @@ test('a large upload gets the three minutes that it needs', async () => {
 });
 
 test.each([
-  ['renewed credentials are tried at once', 2, true, ['renew', 'SENT']],
-  ['the third refusal asks for a sign-in', 99, true, ['renew', 'renew', 'sign in']],
-  ['credentials that cannot be renewed just now sign nobody out', 99, false, ['renew']],
-])('after a 401 %s', async (_, goodFrom, canRenew, expected) => {
+  ['renewed credentials are tried at once', 2, true, 'REFUSED', ['renew', 'SENT']],
+  ['the third refusal leads to the question about the user', 99, true, 'REFUSED', ['renew', 'renew', 'ask']],
+  [
+    'a user who is accepted sees the change refused',
+    99,
+    true,
+    'ACCEPTED',
+    ['renew', 'renew', 'ask', 'REFUSED'],
+  ],
+  ['credentials that cannot be renewed just now lead to no question', 99, false, 'REFUSED', ['renew']],
+] as const)('after a 401 %s', async (_, goodFrom, canRenew, word, expected) => {
   const { device, app, outcomes } = await setUp((_request, count) => status(count < goodFrom ? 401 : 200));
   app.queueHooks.register({
     renewCredentials: async () => outcomes.push('renew') > 0 && canRenew,
-    requireSignIn: () => outcomes.push('sign in'),
+    confirmSignIn: async () => {
+      outcomes.push('ask');
+      return word;
+    },
   });
   await app.update(SAVE, 'L1');
   await device.advance(1_000);
   expect(outcomes).toEqual(expected);
   await device.advance(HOUR_MS);
-  expect(outcomes.includes('sign in')).toBe(expected.includes('sign in'));
+  expect(outcomes.includes('ask')).toBe(goodFrom === 99 && canRenew);
 });
 
 test('a creation whose answer was lost is looked for until the server says; only that event is completed', async () => {

@@ -38,7 +38,7 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ UNANSWERED, NOT_SENT ─ growing pause ────────────┤
  *               ├─ UNCLEAR ────────────── growing pause ────────────┤
  *               ├─ UNAUTHORIZED ───────── renew the credentials; ───┘
- *               │                         the third time, ask for a sign-in
+ *               │                         the third time, ask about the user: one who is accepted was not meant
  *               └─ REFUSED; PENDING or UNCLEAR too often ─ stop it ────► REST until resent
  *
  * When the device cannot note what came of a step, on a full disk for example, it tries again after a minute.
@@ -163,9 +163,10 @@ async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Ne
   const isPost = !event.transactionId;
   if (answer.is === 'UNANSWERED') return { inMs: loop.pauses.afterFailure() };
   if (answer.is === 'NOT_SENT' || answer.is === 'UNAUTHORIZED') {
+    const chance = answer.is === 'UNAUTHORIZED' ? await renew(answer, event, loop) : 'LATER';
+    if (typeof chance === 'object') return actOn(isPost ? chance : { is: 'PENDING' }, event, loop);
     if (isPost) await mark.notPosted(event);
-    const isWorthAnotherTry = answer.is === 'UNAUTHORIZED' && (await renew(answer.credentials, event, loop));
-    return isWorthAnotherTry ? AT_ONCE : { inMs: loop.pauses.afterFailure() };
+    return chance === 'NOW' ? AT_ONCE : { inMs: loop.pauses.afterFailure() };
   }
   if (answer.is === 'UNCLEAR') {
     await mark.notPosted(event);
@@ -196,14 +197,21 @@ async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Ne
   return AT_ONCE;
 }
 
-/** Renews refused credentials, or asks for a sign-in once they were refused too often. Gives whether there are new ones. */
-async function renew(refused: string | undefined, { owner }: StoredEvent, loop: Loop): Promise<boolean> {
-  if (currentOwner() !== owner) return true; // the next step is the new user's
+/**
+ * Renews refused credentials, and gives when to try again. Once they were refused too often, the server is asked about the
+ * user. If it accepts the user, it has refused this request alone.
+ */
+async function renew(
+  { credentials, response }: Extract<Answer, { is: 'UNAUTHORIZED' }>,
+  { owner }: StoredEvent,
+  loop: Loop,
+): Promise<'NOW' | 'LATER' | Answer> {
+  if (currentOwner() !== owner) return 'NOW'; // the next step is the new user's
   if (++loop.refusedCredentials >= TRIES_WHEN_UNAUTHORIZED) {
-    hooks.requireSignIn?.(owner);
-    return false;
+    const word = await hooks.confirmSignIn?.();
+    return word === 'ACCEPTED' && currentOwner() === owner ? { is: 'REFUSED', response } : 'LATER';
   }
-  const isRenewed = (await hooks.renewCredentials?.(refused)) ?? true;
+  const isRenewed = (await hooks.renewCredentials?.(credentials)) ?? true;
   if (!isRenewed) loop.refusedCredentials = 0;
-  return isRenewed;
+  return isRenewed ? 'NOW' : 'LATER';
 }

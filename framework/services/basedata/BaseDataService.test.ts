@@ -46,11 +46,7 @@ test('a failed load says why; what was there stays in use, and so does the sign-
   expect(UserLocalStorage.authToken.get()).toBeTruthy();
   expect(await LocalCache.getFilterLayoutWebResponse('list')).toEqual({});
   server.failures.clear();
-  server.failures.order({
-    on: 'TableData',
-    times: 'always',
-    failure: { kind: 'error', status: 403, text: 'Blocked' },
-  });
+  server.failures.order({ times: 'always', failure: { kind: 'error', status: 403, text: 'Blocked' } });
   await expect(BaseDataService.reloadBaseData('mlind')).rejects.toThrow(/403.*Blocked/);
   expect([UserLocalStorage.authToken.get(), await zelk.settings.get('isLoggedIn')]).toEqual([null, '0']);
   server.failures.clear();
@@ -95,16 +91,14 @@ test('a failed delta load has its own text, and ends the sign-in only when the u
   const { BaseDataService, DeltaUpdateLocalStorage, UserLocalStorage, server } = await setUp();
   await BaseDataService.fetchBaseData('mlind');
   const { lastFullReloadTimestamp } = await BaseDataService.isLoadBaseData('mlind');
-  server.failures.order({
-    on: 'TableData',
-    times: 'always',
-    failure: { kind: 'error', status: 403, text: 'Blocked' },
-  });
+  const failure = { kind: 'error', status: 403, text: 'Blocked' } as const;
+  server.failures.order({ on: 'TableData', times: 'always', failure });
   const people = server.store.table('CRMUser').definition.id;
   await expect(BaseDataService.reloadDeltaUpdateByTableIds('VOKL', [people])).rejects.toThrow(
     'reload delta failed',
   );
   expect(UserLocalStorage.authToken.get()).toBeTruthy();
+  server.failures.order({ on: 'CreateUserContext', failure });
   await expect(BaseDataService.reloadAllDeltaUpdate('VOKL', lastFullReloadTimestamp)).rejects.toThrow(
     'reload delta update failed',
   );

@@ -12,8 +12,8 @@ import { TableDescriptionLocalStorage } from '../../common/storage/TableDescript
 import { forSameOwner } from '../../core/auth/owner';
 import { RequestError, TimeOutError } from '../../core/errors';
 import { zelk } from '../../core/zelk';
-import { endRefusedSignIn } from '../executor/endRefusedSignIn';
-import { toRequestError } from '../executor/errorText';
+import { confirmSignIn } from '../executor/confirmSignIn';
+import { isRefusal, toRequestError } from '../executor/errorText';
 import { SettingsService } from '../SettingsService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 import { BaseDataDbService } from './BaseDataDbService';
@@ -32,10 +32,10 @@ const readSetting = SettingsService.getSettingsAndSetToEmptyIfError;
 const isForced = async (): Promise<boolean> =>
   (await readSetting(SettingsKeys.forceReloadBaseData)).toUpperCase() === 'TRUE';
 
-/** Logs the failure of a load that the app needs, and ends the sign-in when the server has refused the user. */
+/** Logs the failure of a load that the app needs. A refusal may be about the user. */
 async function failLoad(error: unknown): Promise<never> {
   LoggerUtils.logZelkError('[BaseDataService]', error);
-  await endRefusedSignIn(error);
+  if (isRefusal(error)) await confirmSignIn();
   throw toRequestError(error);
 }
 

@@ -2,7 +2,7 @@ import { logged } from '../../common/device/logged';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { getString } from '../../common/facts/texts';
 import {
-  isOutOfReach,
+  isUnanswered,
   NoAnswerError,
   RequestError,
   ServerAndCacheError,
@@ -20,7 +20,7 @@ function ownWords(text: string): string {
   try {
     answer = record(JSON.parse(text));
   } catch {
-    return text;
+    return text.trimStart().startsWith('<') ? '' : text; // a page tells the user nothing in one line
   }
   const { error, Title, message } = answer;
   if (error) return String(record(error).detail || record(error).message || '');
@@ -47,17 +47,20 @@ export function getErrorMessage(error: unknown): string | undefined {
 export function refusalStatus(error: unknown): number | undefined {
   const cause = causeOf(error);
   if (cause instanceof RequestError) return cause.status;
-  return cause instanceof ServerError ? cause.data.status || undefined : undefined;
+  return cause instanceof ServerError && !isUnanswered(cause) ? cause.data.status : undefined;
 }
+
+/** Whether the server has turned the sender away, be it the user or the request. */
+export const isRefusal = (error: unknown): boolean => [401, 403].includes(refusalStatus(error) ?? 0);
 
 /** Turns any failure into the error that services reject with. */
 export function toRequestError(error: unknown): RequestError {
   const cause = causeOf(error);
   if (cause instanceof RequestError) return cause;
-  const isUnanswered = cause instanceof TimeOutError || cause instanceof ServerError;
-  const text = getErrorMessage(error) || (isUnanswered ? noAnswer() : messageOf(cause));
-  if (isOutOfReach(cause)) return new NoAnswerError(text);
-  return new RequestError(text, refusalStatus(error), isUnanswered ? undefined : { cause });
+  const isOfRequest = cause instanceof TimeOutError || cause instanceof ServerError;
+  const text = getErrorMessage(error) || (isOfRequest ? noAnswer() : messageOf(cause));
+  if (isUnanswered(cause)) return new NoAnswerError(text);
+  return new RequestError(text, refusalStatus(error), isOfRequest ? undefined : { cause });
 }
 
 /** Does the work of a service. Its failure is logged as it came, and goes on as a `RequestError`. */

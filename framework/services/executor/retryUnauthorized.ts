@@ -2,10 +2,10 @@ import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { RequestError } from '../../core/errors';
 import { noAnswer } from '../../core/net/http';
 import type { RequestOptions } from '../../core/types';
-import { zelk } from '../../core/zelk';
+import { confirmSignIn } from './confirmSignIn';
 import { refusalStatus, toRequestError } from './errorText';
 import { prepareRequest } from './prepareRequest';
-import { type Renewal, renewToken, requireSignOut } from './tokenRefresh';
+import { type Renewal, renewToken } from './tokenRefresh';
 
 const UNAUTHORIZED = 401;
 const TRIES = 3;
@@ -14,14 +14,13 @@ const TRIES = 3;
 export const isRetryUnauthorized = (error: unknown): boolean => refusalStatus(error) === UNAUTHORIZED;
 
 /**
- * Sends with fresh credentials each time. The third refusal of them ends the sign-in. A refused token that the gateway
- * cannot renew just now says nothing about the user: that counts as no answer.
+ * Sends with fresh credentials each time. After the third refusal the core server is asked about the user himself. A
+ * refused token that the gateway cannot renew just now says nothing about the user: that counts as no answer.
  */
 export async function retryWhenUnauthorized<T>(
   options: RequestOptions,
   send: (prepared: RequestOptions) => Promise<T>,
 ): Promise<T> {
-  const owner = zelk.auth.currentOwner();
   let refused: string | undefined;
   let renewal: Renewal = 'DONE';
   let hasGivenUp = false;
@@ -40,7 +39,7 @@ export async function retryWhenUnauthorized<T>(
       },
       onGiveUp() {
         hasGivenUp = true;
-        requireSignOut(owner);
+        void confirmSignIn();
       },
     });
   } catch (error) {

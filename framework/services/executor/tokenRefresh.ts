@@ -5,7 +5,7 @@ import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { areAuthenticatedRequestsLocked } from '../../core/auth/authenticatedRequests';
 import { environment } from '../../core/environment';
-import { ServerError, TimeOutError } from '../../core/errors';
+import { isUnanswered, ServerError } from '../../core/errors';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { SettingsService } from '../SettingsService';
@@ -14,8 +14,6 @@ import { refusalStatus } from './errorText';
 /** A token that was renewed less than this long ago counts as new. */
 export const RECENT_TIME_IN_MS = 240_000;
 const WAIT_FOR_RENEWAL = { timeoutDuration: 10_000, pollInterval: 1_000 };
-/** Request Timeout, Too Many Requests. */
-const TRY_LATER: readonly number[] = [408, 429];
 
 const { oauth2, currentOwner } = zelk.auth;
 
@@ -39,10 +37,9 @@ export const isTokenStale = async (): Promise<boolean> =>
 
 /** A token endpoint that is silent, overloaded or in trouble has not refused the user. */
 function renewalOf(error: unknown): Renewal {
-  if (error instanceof TimeOutError) return 'UNANSWERED';
+  if (isUnanswered(error)) return 'UNANSWERED';
   if (!(error instanceof ServerError)) return 'DONE'; // there is nothing to renew it with: the next 401 counts
-  const status = refusalStatus(error) ?? 0;
-  return status >= 400 && status < 500 && !TRY_LATER.includes(status) ? 'REFUSED' : 'UNANSWERED';
+  return (refusalStatus(error) ?? 0) < 500 ? 'REFUSED' : 'UNANSWERED';
 }
 
 /**
@@ -62,7 +59,8 @@ export async function renewToken(refused?: string): Promise<Renewal> {
     LoggerUtils.logZelkError('[tokenRefresh - renewToken] The gateway gave no new token:', error);
     const renewal = renewalOf(error);
     staleToken = renewal === 'UNANSWERED' ? current : undefined;
-    if (renewal === 'REFUSED') signOutUnlessRenewed(owner);
+    // Whoever signs in by password needs the gateway for documents only.
+    if (renewal === 'REFUSED' && (await isGatewayMode())) signOutUnlessRenewed(owner);
     return renewal;
   }
   const renewed = oauth2.getAuthToken();

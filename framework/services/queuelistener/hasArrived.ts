@@ -2,7 +2,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import type { EntityListItem, EntityRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
 import { deliverOutcomes } from '../../core/queue/outcomes';
-import { NO_ANSWER, UNAUTHORIZED } from '../../core/queue/request';
+import { UNAUTHORIZED } from '../../core/queue/request';
 import type { QmEvent } from '../../core/types';
 import { ServiceAssignmentService } from '../ServiceAssignmentService';
 import { NEW_ASSIGNMENT, NEW_ORDER } from './outcomeTables';
@@ -21,8 +21,8 @@ export async function hasArrived(creation: QmEvent): Promise<boolean | 'UNCLEAR'
   try {
     return Boolean((await readCreated())?.PrimaryKey);
   } catch (error) {
-    const status = (error instanceof RequestError && error.status) || 0;
-    if (NO_ANSWER.includes(status) || status === UNAUTHORIZED) throw error;
+    const status = error instanceof RequestError ? error.status : undefined;
+    if (!status || status === UNAUTHORIZED) throw error;
     return NO_SUCH_RECORD.includes(status) ? false : 'UNCLEAR';
   }
 }

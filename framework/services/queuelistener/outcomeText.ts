@@ -14,10 +14,9 @@ function messageIn(answer: unknown): string {
 
 /** Why a queued change was refused, as the technician reads it on the record. */
 export function outcomeText(response: ServerResponse): string {
-  const { status, statusText, body, responseText, textStatus } = response;
+  const { status, statusText, body, responseText } = response;
   if (status === undefined) return response.Error || 'Error';
   const message = messageIn(body || responseText);
-  const text =
-    status === OK ? message || 'Error' : [statusText, message].filter(Boolean).join(': ') || 'Network Error';
-  return textStatus ? `${text} ${textStatus}` : text;
+  if (status === OK) return message || 'Error';
+  return [statusText, message].filter(Boolean).join(': ') || `Error ${status}`;
 }

@@ -24,6 +24,7 @@ export async function startApp(settings: Readonly<Record<string, number>> = {}) 
   const signIn = async (): Promise<void> => {
     await UserLocalStorage.authToken.set(`Basic ${btoa('mlind:demo')}`);
     await zelk.auth.setOwner(mara, ENDPOINT);
+    await SettingsService.setLastUser('mlind');
     await zelk.authenticatedRequests.unlockAuthenticatedRequests();
   };
   await signIn();

@@ -1,0 +1,69 @@
+import type { FailureRule } from 'tavrin-server/failures/Failures';
+import { expect, test } from 'vitest';
+import { HOUR_MS, LINE, startWork, withServiceLine } from '../testing/work';
+
+const PROXY = { kind: 'page', status: 403, text: '<html>Forbidden</html>' } as const;
+const LOGIN = 'CreateUserContext';
+const READ = { urlResource: '/Language/GetUserLanguage' };
+
+const work = async () => withServiceLine(await startWork());
+
+test.each<[string, readonly FailureRule[], isOver: boolean]>([
+  ['a proxy forbids everything', [{ times: 'always', failure: PROXY }], false],
+  ['one address is refused', [{ on: 'Language', times: 'always', failure: { kind: 'refused' } }], false],
+  ['the password has changed', [{ times: 'always', failure: { kind: 'refused' } }], true],
+  [
+    'the user is blocked',
+    [
+      { on: 'Language', times: 'always', failure: { kind: 'refused' } },
+      { on: LOGIN, failure: { kind: 'error', status: 403, text: 'Blocked' } },
+    ],
+    true,
+  ],
+])('when %s, the sign-in is over only if the server refuses the user', async (_, rules, isOver) => {
+  const { device, server, actions } = await work();
+  const { WebAPIExecutor } = await import('../WebAPIExecutor');
+  for (const rule of rules) server.failures.order(rule);
+  const read = WebAPIExecutor.getRequest(READ).catch(() => undefined);
+  await device.advance(HOUR_MS);
+  await read;
+  expect(actions).toEqual(isOver ? ['SIGN_OUT_REQUIRED'] : []);
+});
+
+test.each([
+  ['a proxy forbids', PROXY, 'Error 403'],
+  ['the server answers with 401', { kind: 'refused' } as const, 'Error 401'],
+])(
+  'a change that %s says so on its record; others go on, and it arrives when it is resent',
+  async (...row) => {
+    const [, failure, text] = row;
+    const { device, server, zelk, requests, actions, keep, send, stateOf, arrived } = await work();
+    const { QmListenerService } = await import('../QmListenerService');
+    server.failures.order({ on: 'ServiceLine/', times: 'always', failure });
+    await keep();
+    await send();
+    await zelk.update({ urlResource: '/ServiceAssignment/Update', data: {} }, 'OTHER');
+    await device.advance(HOUR_MS);
+    expect([await stateOf(LINE), actions]).toEqual([['QM_SYNC_STOPPED_SINCE_ERROR', text], []]);
+    expect(requests.map(({ line }) => line)).toContain('POST /ServiceAssignment/Update');
+    server.failures.clear();
+    await QmListenerService.syncAllWithSyncStatusError();
+    await device.advance(HOUR_MS);
+    expect(arrived()).toBe(2);
+  },
+);
+
+test('a gateway that serves documents only signs out nobody who has a password', async () => {
+  const { device, server, actions } = await work();
+  const { SettingsService } = await import('../SettingsService');
+  const { renewToken } = await import('./tokenRefresh');
+  await (await import('../testing/app')).signInAtGateway(server);
+  const { UserLocalStorage } = await import('../../common/storage/UserLocalStorage');
+  await UserLocalStorage.authToken.set(`Basic ${btoa('mlind:demo')}`);
+  await SettingsService.setIsORREXAPI(false);
+  server.tokens.revokeAll();
+  device.now += 2 * HOUR_MS;
+  expect(await renewToken()).toBe('REFUSED');
+  await device.advance(HOUR_MS);
+  expect(actions).toEqual([]);
+});

@@ -1,0 +1,58 @@
+import { SettingsKeys } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
+import type { UserContext } from '../../common/records/session';
+import { isRecord } from '../../core/isRecord';
+import type { RequestOptions } from '../../core/types';
+import { zelk } from '../../core/zelk';
+import { isRefusal } from './errorText';
+import { prepareRequest } from './prepareRequest';
+import { isTokenStale, requireSignOut } from './tokenRefresh';
+
+/** What the core server says about the signed-in user. UNANSWERED: nothing just now. */
+export type Word = { is: 'ACCEPTED'; context: UserContext } | { is: 'REFUSED' | 'UNANSWERED' };
+
+/** Asks for a user's context. Only the core server has an answer of this form. */
+export const contextRequest = (loginName: string) =>
+  ({
+    type: 'POST',
+    urlResource: `/CRMUser/CreateUserContextFromLoginName?LoginName=${encodeURIComponent(loginName)}`,
+    headers: { 'Content-Type': 'application/json', Accept: 'application/json' },
+    zelk: {
+      mode: 'WAIT_FOR_NETWORK',
+      persistInCache: false,
+      isWellFormed: (body) => isRecord(body) && typeof body.User === 'string',
+    },
+  }) satisfies RequestOptions;
+
+let open: { owner: string; word: Promise<Word> } | undefined;
+
+/**
+ * Asks the core server whether it still accepts the signed-in user, and ends the sign-in if it doesn't. Nothing else ends
+ * one but a gateway that refuses to renew it: any other refusal may be about its request alone, or come from a proxy.
+ * All who ask meanwhile share the answer. Never rejects.
+ */
+export function confirmSignIn(): Promise<Word> {
+  const owner = zelk.auth.currentOwner();
+  if (open?.owner === owner) return open.word;
+  const question = { owner, word: ask(owner) };
+  open = question;
+  void question.word.finally(() => {
+    if (open === question) open = undefined;
+  });
+  return question.word;
+}
+
+async function ask(owner: string): Promise<Word> {
+  const options = contextRequest(zelk.settings.peek(SettingsKeys.lastLoginUserName) ?? '');
+  try {
+    const { body } = await zelk.read<UserContext>(options, async (request, send) =>
+      send(await prepareRequest(request)),
+    );
+    return { is: 'ACCEPTED', context: body };
+  } catch (error) {
+    LoggerUtils.logZelkError('[confirmSignIn]', error);
+    if (!isRefusal(error) || (await isTokenStale())) return { is: 'UNANSWERED' };
+    requireSignOut(owner);
+    return { is: 'REFUSED' };
+  }
+}
