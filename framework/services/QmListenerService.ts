@@ -5,8 +5,10 @@ import type { EntitySyncStatus } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';
 import { messageOf } from '../core/messageOf';
+import { serverProof } from '../core/net/serverProof';
 import { zelk } from '../core/zelk';
 import { confirmSignIn } from './executor/confirmSignIn';
+import { proveServer } from './executor/proveServer';
 import { renewToken } from './executor/tokenRefresh';
 import { catchUp, finishCatchingUp } from './queuelistener/catchUp';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
@@ -35,6 +37,7 @@ function logging<T>(operation: string, work: Promise<T>, otherwise: T, detail = 
 export const QmListenerService = {
   /** Registers with the core's queues. That comes before `zelk.init`, which begins to send. */
   initialize(): void {
+    serverProof.register(proveServer);
     zelk.queueHooks.register({
       settleRecords: settle,
       hasArrived,

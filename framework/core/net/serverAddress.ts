@@ -25,5 +25,9 @@ export function serverOf(endpoint = settings.peek('endpointUrl') ?? ''): string 
   }
 }
 
+/** Whether requests to this endpoint go to the configured server. */
+export const isCoreServer = (endpoint?: string): boolean =>
+  endpoint === undefined || serverOf(endpoint) === serverOf();
+
 /** Gives a configured path the leading slash that it needs behind a server's address. */
 export const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);

@@ -38,7 +38,7 @@ const BYTES_PER_MS = 4;
 export async function request(
   { owner, fileInformation }: StoredEvent,
   options: RequestOptions,
-  onHeaders?: (response: Pick<Response, 'ok' | 'headers'>) => void,
+  onHeaders?: (response: Pick<Response, 'ok' | 'headers' | 'redirected'>) => void,
 ): Promise<Failure | { is: 'ANSWERED'; body: unknown }> {
   let credentials: string | undefined;
   try {

@@ -1,5 +1,7 @@
 import { currentOwner } from '../auth/owner';
 import { logger } from '../log/logger';
+import { isCoreServer } from '../net/serverAddress';
+import { serverProof } from '../net/serverProof';
 import { hooks } from './hooks';
 import { type Answer, NOT_FOUND, request } from './request';
 import { isRemoval } from './sameRecord';
@@ -30,14 +32,27 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
   }
 }
 
+const isData = (body: unknown): boolean => typeof body === 'object' && body !== null;
+
 async function post(event: StoredEvent): Promise<Answer> {
+  const { ajaxOptions } = event;
+  const isToCore = isCoreServer(ajaxOptions.endpointUrl);
   let transactionId = '';
-  const answer = await request(event, event.ajaxOptions, ({ ok, headers }) => {
+  let isRedirected = false;
+  // Other servers may answer with any text.
+  const options = isToCore ? ajaxOptions : { ...ajaxOptions, dataType: '*' };
+  const answer = await request(event, options, ({ ok, headers, redirected }) => {
     if (ok) transactionId = headers.get(TRANSACTION_HEADER) ?? '';
+    isRedirected = redirected;
   });
   // The header proves that the change was taken, whatever the body is or however it broke off.
   if (transactionId) return { is: 'TAKEN', transactionId };
-  if (answer.is === 'ANSWERED') return { is: 'COMPLETED' };
+  if (answer.is === 'ANSWERED') {
+    // A redirect makes a read of the post. Without data the answer may be the page of a network.
+    const isTaken =
+      !(isToCore && isRedirected) && (isData(answer.body) || (await serverProof.isThere(options)));
+    return { is: isTaken ? 'COMPLETED' : 'UNANSWERED' };
+  }
   const isGoneAlready = answer.is === 'REFUSED' && answer.response.status === NOT_FOUND && isRemoval(event);
   return isGoneAlready ? { is: 'COMPLETED' } : answer;
 }

@@ -88,6 +88,14 @@ test('a transaction header proves that the change was taken, whatever the body',
   expect([requests, outcomes]).toEqual([['POST', 'GET'], ['SENT']]);
 });
 
+test('without that header, an answer to which the post was redirected proves nothing', async () => {
+  const redirected = Object.defineProperty(Response.json({}), 'redirected', { value: true });
+  const { device, app, requests, outcomes } = await setUp((_, count) => (count > 1 ? taken() : redirected));
+  await app.update(SAVE, 'L1');
+  await device.advance(6_000);
+  expect([requests.slice(0, 3), outcomes]).toEqual([['POST', 'POST', 'GET'], []]);
+});
+
 test('a large upload gets the three minutes that it needs', async () => {
   let arrive = (): void => undefined;
   const { device, app, requests, outcomes } = await setUp(

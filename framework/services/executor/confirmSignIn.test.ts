@@ -53,6 +53,37 @@ test.each([
   },
 );
 
+test.each([
+  ['an empty page', ''],
+  ['a sign-in page', '<html>Hotel</html>'],
+])('a change that a network answers with %s arrives once the server is back', async (_, text) => {
+  const { device, server, keep, send, stateOf, arrived } = await work();
+  server.failures.order({ times: 'always', failure: { kind: 'page', status: 200, text } });
+  await keep();
+  await send();
+  await device.advance(HOUR_MS);
+  expect(await stateOf(LINE)).toEqual(['QM_SYNC_IN_PROGRESS', '']);
+  server.failures.clear();
+  await device.advance(HOUR_MS);
+  expect([await stateOf(LINE), arrived()]).toEqual([['QM_SYNC_WITH_SUCCESS', ''], 2]);
+});
+
+test.each(['', 'OK'])('a document server that answers "%s" gets each upload once', async (text) => {
+  const { device, requests } = await work();
+  const { KabroService } = await import('../KabroService');
+  const { SettingsService } = await import('../SettingsService');
+  await SettingsService.setGuvUrl('https://server.test/kabro');
+  const { fetch } = device;
+  device.fetch = async (request) => {
+    const isUpload = request.url.includes('checkout');
+    const answer = await fetch(request);
+    return isUpload ? new Response(text) : answer;
+  };
+  await KabroService.uploadToKabroUsingQM('PHOTO', { item: { entityName: 'VOKL_DOC' } });
+  await device.advance(HOUR_MS);
+  expect(requests.filter(({ line }) => line.includes('checkout'))).toHaveLength(1);
+});
+
 test('a gateway that serves documents only signs out nobody who has a password', async () => {
   const { device, server, actions } = await work();
   const { SettingsService } = await import('../SettingsService');

@@ -1,0 +1,37 @@
+import { ServerError } from '../../core/errors';
+import { isRecord } from '../../core/isRecord';
+import { isCoreServer } from '../../core/net/serverAddress';
+import type { Asked } from '../../core/net/serverProof';
+import { zelk } from '../../core/zelk';
+import { itemQuery } from '../kabro/queries';
+import { confirmSignIn } from './confirmSignIn';
+import { prepareRequest } from './prepareRequest';
+
+/** Asks a server what no page can answer: the core server about the user, the document server for a document. */
+export const proveServer = async (asked: Asked): Promise<boolean> =>
+  isCoreServer(asked.endpointUrl) ? (await confirmSignIn()).is === 'ACCEPTED' : isDocumentServer(asked);
+
+const isSearchAnswer = (body: unknown): boolean => isRecord(body) && isRecord(body.items);
+
+async function isDocumentServer({ endpointUrl, zelk: marks }: Asked): Promise<boolean> {
+  try {
+    await zelk.read(
+      {
+        endpointUrl,
+        urlResource: '/api/items/search',
+        data: { $query: itemQuery('0'), $offset: 0, $limit: 1 },
+        headers: { 'Content-Type': 'text/plain', Accept: 'application/json' },
+        zelk: {
+          authType: marks?.authType,
+          mode: 'WAIT_FOR_NETWORK',
+          persistInCache: false,
+          isWellFormed: isSearchAnswer,
+        },
+      },
+      async (request, send) => send(await prepareRequest(request)),
+    );
+    return true;
+  } catch (error) {
+    return error instanceof ServerError && isRecord(error.data.body); // a refusal in its own words proves it, too
+  }
+}
