@@ -12,9 +12,8 @@ export interface RecordToCache {
   /** The records to write; without them, the form's with its edits. */
   readonly entities?: EntityMap;
   readonly isNew?: boolean;
-  /** A change that is stored already keeps its own of these two, if they are left out. */
+  /** A change that is stored already keeps its own, if this is left out. */
   readonly filterGroupId?: string;
-  readonly parentQueueId?: string;
   readonly rowLink?: string | null;
 }
 
@@ -37,7 +36,6 @@ export function cacheRecord({
   entities = DetailStore.getCurrentEntities(true),
   isNew,
   filterGroupId,
-  parentQueueId,
   rowLink,
 }: RecordToCache = {}): EntityUpload | null {
   const mainTableAttributes = DetailStore.getMainTableAttributes();
@@ -49,7 +47,7 @@ export function cacheRecord({
     childFilterParamsObj: paramsOf(entities[mainTableAttributes?.name ?? '']),
     rowLink,
   });
-  return change && { ...change, filterGroupId, parentQueueId };
+  return change && { ...change, filterGroupId, parentQueueId: undefined };
 }
 
 /** Gives the change with the present time in its main record, if that has an `UpdateDATE`. */

@@ -86,7 +86,8 @@ test("a change is found by its own assignment's sync point, and keeps the list a
       ({ dataForCache }) => dataForCache,
     );
   ParamLocalStorage.addParams({ P0: assignment(7) });
-  await keep(cacheRecord({ filterGroupId: 'LIST', parentQueueId: 'ORDER' }));
+  const first = cacheRecord({ filterGroupId: 'LIST' });
+  await keep(first && { ...first, parentQueueId: 'ORDER' });
   await keep(cacheRecord());
   expect(await waitingOn(3)).toMatchObject([
     { filterGroupId: 'LIST', parentQueueId: 'ORDER', entityMap: { [REPORT]: { UpdateDATE: device.now } } },

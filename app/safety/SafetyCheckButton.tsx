@@ -5,16 +5,15 @@ import type { SafetyCheckEnd } from './SafetyCheckModel';
 
 export interface SafetyCheckButtonProps {
   serviceAssignmentID: string;
-  parentQueueId?: string;
   /** Whether tasks are still unreported has to be asked again after every end. */
   onEnd?: (end: SafetyCheckEnd) => void;
 }
 
 /** Opens the safety check of work that has started, with what was reported so far. */
-export function SafetyCheckButton({ serviceAssignmentID, parentQueueId, onEnd }: SafetyCheckButtonProps) {
+export function SafetyCheckButton({ serviceAssignmentID, onEnd }: SafetyCheckButtonProps) {
   const [isRunning, run] = useOneAtATime();
   async function report(): Promise<void> {
-    const end = await runSafetyCheck(serviceAssignmentID, { parentQueueId, keepsValues: true });
+    const end = await runSafetyCheck(serviceAssignmentID, { keepsValues: true });
     onEnd?.(end);
   }
   return (

@@ -10,7 +10,6 @@ export type SafetyCheckEnd = 'passed' | 'closed' | 'nothing to check';
 
 export interface SafetyCheckProps {
   readonly assignmentId: string;
-  readonly parentQueueId?: string;
   readonly onEnd: (end: SafetyCheckEnd) => void;
 }
 
@@ -52,9 +51,9 @@ export class SafetyCheckModel extends ScreenModel {
   /** Saves the values. A check that is refused stays open, with its tasks marked. */
   confirm(): Promise<void> {
     return this.#write(async () => {
-      const { assignmentId, parentQueueId, onEnd } = this.#props;
+      const { assignmentId, onEnd } = this.#props;
       const tasks = SafetyCheckStore.getSafetyCheckList();
-      const result = await SafetyCheckActionCreator.saveInspectionTasks(assignmentId, tasks, parentQueueId);
+      const result = await SafetyCheckActionCreator.saveInspectionTasks(assignmentId, tasks);
       if (result.status === 'success') onEnd('passed');
       else this.#set({ messages: result.value.errorMessageList });
     });

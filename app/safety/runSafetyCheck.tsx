@@ -8,8 +8,6 @@ import { SafetyCheckDialog } from './SafetyCheckDialog';
 import type { SafetyCheckEnd } from './SafetyCheckModel';
 
 export interface SafetyCheckOptions {
-  /** The queue that the assignment's changes wait for. */
-  readonly parentQueueId?: string;
   /** Shows what was reported before. Otherwise that is emptied, on the server too, and every task is reported anew. */
   readonly keepsValues?: boolean;
 }
@@ -29,7 +27,7 @@ async function loadInputs(): Promise<boolean> {
 
 async function check(
   assignmentId: string,
-  { parentQueueId, keepsValues = false }: SafetyCheckOptions,
+  { keepsValues = false }: SafetyCheckOptions,
 ): Promise<SafetyCheckEnd> {
   SafetyCheckStore.clear();
   await (hasRemarks()
@@ -47,11 +45,10 @@ async function check(
   // What was reported for the element that a new version replaces is no answer to it.
   for (const task of tasks.filter(isOfNewVersion))
     SafetyCheckStore.updateReportedValue('', String(task[VALUE].PrimaryKey));
-  if (!keepsValues && tasks.length)
-    await SafetyCheckActionCreator.clearReportedValue(assignmentId, active, parentQueueId);
+  if (!keepsValues && tasks.length) await SafetyCheckActionCreator.clearReportedValue(assignmentId, active);
 
   const end = await askIn<SafetyCheckEnd>((answer) => (
-    <SafetyCheckDialog assignmentId={assignmentId} parentQueueId={parentQueueId} onEnd={answer} />
+    <SafetyCheckDialog assignmentId={assignmentId} onEnd={answer} />
   ));
   return end ?? 'closed';
 }

@@ -62,7 +62,7 @@ test('a cost that has arrived just before the network went is asked about', asyn
     MiscCostStatus: 10,
   };
   await LocalCache.upsertEntityAndMergeEntityMap(
-    await changeOf('ServiceLine', cost, { filterGroupId: '', isNew: true }),
+    changeOf('ServiceLine', cost, { filterGroupId: '', isNew: true }),
   );
   await arriveAndGoOffline();
   expect(await pending()).toMatchObject([{ PrimaryKey: other(9001) }]);

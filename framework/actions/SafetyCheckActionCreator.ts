@@ -69,12 +69,8 @@ export const SafetyCheckActionCreator = {
   clearReportedValue: SafetyCheckAPI.clearReportedValue,
 
   /** Resolves with whether the check has passed and is saved. Never rejects. */
-  async saveInspectionTasks(
-    assignmentId: string,
-    tasks: TasksByElement,
-    parentQueueId?: string,
-  ): Promise<SafetyCheckSaveResult> {
-    const result = await SafetyCheckAPI.saveSafetyInspectionTasks(assignmentId, tasks, parentQueueId);
+  async saveInspectionTasks(assignmentId: string, tasks: TasksByElement): Promise<SafetyCheckSaveResult> {
+    const result = await SafetyCheckAPI.saveSafetyInspectionTasks(assignmentId, tasks);
     if (result.status === 'success') dispatch('ON_SAFETY_CHECK_PASSED');
     else dispatch('ON_SAFETY_CHECK_FAILED', result.value);
     return result;

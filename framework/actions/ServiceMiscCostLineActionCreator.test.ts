@@ -16,7 +16,7 @@ test('a cost record is made, kept, submitted, sent and removed', async () => {
     (await Costs.fetchPendingServiceMiscCostLinesByServiceAssignmentID(id, widen))[1];
 
   const cost = resultOf(await Costs.createEntity(RECORDS));
-  const change = await changeOf(RECORDS, { ...cost, UsedQty: 2 }, { filterGroupId: 'COSTS', isNew: true });
+  const change = changeOf(RECORDS, { ...cost, UsedQty: 2 }, { filterGroupId: 'COSTS', isNew: true });
   resultOf(await Costs.cacheEntity(change));
   await Costs.submitServiceMiscCostLineForApproval(await pending());
   for (const due of await waiting()) await Costs.saveEntity(due);

@@ -207,7 +207,7 @@ test('a removal follows a save that is under way, and the report counts as delet
   server.failures.order({ on: `/${TABLE}/Save`, failure: { kind: 'transactionPending' } });
   await API.saveEntity(change);
   await letArrive();
-  await API.entityRemove(await changeOfReport(await report(change.entityId)));
+  await API.entityRemove(changeOfReport(await report(change.entityId)));
   await letArrive();
   expect(writes()).toEqual([`POST /${TABLE}/Save`]);
   expect(await report(change.entityId)).toMatchObject({ Status: 99 });

@@ -1,5 +1,4 @@
 // What time reports and cost lines share: they belong to an assignment, and are read together with their changes.
-import { LocalCache } from '../common/cache/LocalCache';
 import { queueAndMark } from '../common/cache/queueAndMark';
 import { WebApiModes } from '../common/constants';
 import { isUnsentStatus } from '../common/constants/syncStatuses';
@@ -66,18 +65,15 @@ export async function newRecord(table: string): Promise<EntityRecord> {
 }
 
 /** The change that saves a record in its assignment's list. What it leaves out keeps its stored value. */
-export async function changeOf(
+export function changeOf(
   table: string,
   record: EntityRecord,
   { filterGroupId, isNew = false }: { filterGroupId: string | null | undefined; isNew?: boolean },
-): Promise<EntityUpload> {
+): EntityUpload {
   const [entityId, assignmentId] = [String(record.PrimaryKey), String(record.ServiceAssignmentID ?? '')];
-  // A record must not arrive before an assignment that was made on this device.
-  const assignment = await LocalCache.getEntityUpload(assignmentId);
   return {
     entityId,
     queueId: entityId,
-    parentQueueId: assignment && assignment.serverHasIt !== 'YES' ? assignmentId : undefined,
     entityName: table,
     entityMap: { [table]: record },
     status: isNew ? 'CACHED_NEW' : 'CACHED',

@@ -81,8 +81,9 @@ export const KabroService = {
     {
       replacesLast = false,
       file = null,
+      dependedQueueId,
       carries,
-    }: Carrying & { replacesLast?: boolean; file?: FileInformation | null } = {},
+    }: Carrying & { replacesLast?: boolean; file?: FileInformation | null; dependedQueueId?: string } = {},
   ): Promise<string> {
     if (!queueId) throw new RequestError('uploadToKabroUsingQM requires kabroSettings and queueId');
     const server = await forSameOwner(requireDocumentServer);
@@ -91,16 +92,13 @@ export const KabroService = {
     return WebAPIExecutor.postRequestWithInterceptorParams(
       { ...options, zelk: { ...options.zelk, carries } },
       queueId.toUpperCase(),
-      {
-        file,
-        replacesLast,
-      },
+      { file, replacesLast, dependedQueueId },
     );
   },
   /** Queues the upload of a signature that is kept as a pending record. */
   saveSignature: (record: EntityUpload): Promise<void> =>
-    queueAndMark(record, ({ entityMap }, { queueId, carries }) =>
-      KabroService.uploadToKabroUsingQM(queueId, entityMap.Signature ?? {}, { carries }),
+    queueAndMark(record, ({ entityMap }, { queueId, dependedQueueId, carries }) =>
+      KabroService.uploadToKabroUsingQM(queueId, entityMap.Signature ?? {}, { dependedQueueId, carries }),
     ),
 
   /** Gives undefined when there is no such document. */

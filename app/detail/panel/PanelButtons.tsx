@@ -45,10 +45,7 @@ export function PanelButtons({ model }: { model: DetailModel }) {
       )}
       {plantSite && (isOnline || isSafetyCheckDue) && <PlantSiteBrowserButton {...plantSite} />}
       {isSafetyCheckDue && (
-        <SafetyCheckButton
-          serviceAssignmentID={assignment.summary.serviceAssignmentID ?? ''}
-          parentQueueId={model.route.parentQueueId}
-        />
+        <SafetyCheckButton serviceAssignmentID={assignment.summary.serviceAssignmentID ?? ''} />
       )}
     </div>
   );

@@ -96,14 +96,14 @@ const removeLine: Removal = async (record, key) => {
   if (failed && isTimeLineType(whole(LineType)))
     return TransactionActionCreator.cancelTransactionTimeReport(failed, key);
   if (failed && !whole(ServiceLineNumber)) return TransactionActionCreator.cancelTransaction(failed, key);
-  return ServiceLineActionCreator.entityRemove(await asSaved(record));
+  return ServiceLineActionCreator.entityRemove(asSaved(record));
 };
 
 const removeCost: Removal = async (record, key) => {
   const failed = failedRequestOf(record);
   if (failed && !record.current.ServiceMiscCostLine?.ServiceLineNumber)
     return TransactionActionCreator.cancelTransaction(failed, key);
-  return ServiceMiscCostLineActionCreator.entityRemove(await asSaved(record));
+  return ServiceMiscCostLineActionCreator.entityRemove(asSaved(record));
 };
 
 /** Deletes a meter's unsent reading; the meter itself stays. */
@@ -112,7 +112,7 @@ const removeAny: Removal = async (record, key) => {
   const failed = failedRequestOf(record);
   if (failed) return TransactionActionCreator.cancelTransaction(failed, key);
   if (route.rowLink === RowLinks.timeReport)
-    return ServiceAssignmentReportedTimeActionCreator.entityRemove(await asSaved(record));
+    return ServiceAssignmentReportedTimeActionCreator.entityRemove(asSaved(record));
   return EntityActionCreator.remove(table, key, linksToMeterReading(route.rowLink));
 };
 

@@ -67,7 +67,7 @@ export const deleteTransaction = (record: OpenRecord): Promise<SaveEnd> =>
 /** Lets the server forget the failed request of a service line. What was typed into the form is no part of that. */
 export const ignoreEntityError = (record: OpenRecord): Promise<SaveEnd> =>
   afterQuestion(record, text('MessageBox_IgnoreERPTransactionError'), async () => {
-    const change = await changeOf(record, record.loaded);
+    const change = changeOf(record, record.loaded);
     const ignored = await ServiceAssignmentEntityActionCreator.ignoreEntityError(change);
     // The request marks the record as sent and carries nothing of it, so a change that waited is saved once more.
     const keepsChange = ignored.ok && isDraftStatus(record.cacheStatus);

@@ -10,7 +10,7 @@ export async function correctTransaction({ record, entities }: Save, body: Entit
     record.route.orrexRequestTableId,
     body,
     transactionTypeOf(record),
-    await changeOf(record, entities),
+    changeOf(record, entities),
   );
   return endWith(record, outcome, 'leave');
 }

@@ -1,8 +1,8 @@
 // What a save does with a meter's reading.
 import { announce } from 'tavrin-common/actions/announce';
 import { EquipmentMeterReadingAPI } from 'tavrin-common/api/EquipmentMeterReadingAPI';
-import { assignmentOf } from 'tavrin-common/api/transactions/assignmentOf';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { linksToMeterReading, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { RowReport } from 'tavrin-common/stores/EditableFilterStore';

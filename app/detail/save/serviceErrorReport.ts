@@ -13,7 +13,7 @@ import { endWith, type Save, type SaveEnd, setColumns } from './Save';
 import { writeRecord } from './writeRecord';
 
 async function uploadOrderNumber({ record, entities }: Save): Promise<SaveEnd> {
-  const change = await changeOf(record, entities);
+  const change = changeOf(record, entities);
   await sendOtherSaveFirst(change);
   const outcome = await ServiceOrderHeadActionCreator.updateOrderHeadEntity(change, record.changes);
   DetailStore.setOrderHeadUpdated(outcome.ok);
@@ -42,7 +42,7 @@ async function uploadReport(save: Save): Promise<SaveEnd> {
   setColumns(save, NOTEBOOK, { Status: NOTES_TO_SEND });
 
   const change = {
-    ...(await changeOf(record, save.entities)),
+    ...changeOf(record, save.entities),
     childFilterParams: {},
     linkEntityParams: { params: { serviceErrorReportStatus: 'Sent' } },
   };

@@ -102,5 +102,5 @@ export async function saveServiceLine(save: Save): Promise<SaveEnd> {
   const { record, entities } = save;
   if (record.route.isFromTransaction)
     return correctTransaction(save, PrepareEntityUtils.prepareServiceLineEntities(entities));
-  return endWith(record, await ServiceLineActionCreator.saveEntity(await changeOf(record, entities)));
+  return endWith(record, await ServiceLineActionCreator.saveEntity(changeOf(record, entities)));
 }

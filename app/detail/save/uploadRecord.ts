@@ -40,7 +40,7 @@ const INSPECTION = 'ServiceAssignmentElementValue';
 const by =
   (request: (change: EntityUpload) => Promise<Outcome>): Send =>
   async ({ record, entities }) => {
-    const outcome = await request(await changeOf(record, entities));
+    const outcome = await request(changeOf(record, entities));
     if (outcome.ok) await keepMeterRow(record);
     return endWith(record, outcome);
   };

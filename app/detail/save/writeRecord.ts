@@ -10,7 +10,7 @@ import { awaitedBy } from './timeReport';
 
 /** Keeps the record on the device. All that counts on it follows the write, and only a successful one. */
 export async function writeRecord({ record, entities, isSyncPoint }: Save): Promise<SaveEnd> {
-  const change = await changeOf(record, entities);
+  const change = changeOf(record, entities);
   await sendOtherSaveFirst(change);
   const outcome = await EntityActionCreator.cacheEntity(stamped(change, record.table), record.route.rowLink);
   if (!outcome.ok) return endWith(record, outcome);

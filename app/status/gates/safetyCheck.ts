@@ -6,8 +6,7 @@ import type { Gate } from './StatusChoice';
 export const safetyCheck: Gate = async (choice) => {
   if (choice.newStatus !== 'WorkStarted' || !SettingsStore.getSelectedInspectionSkillCodes().length)
     return choice;
-  const { id, parentQueueId } = choice.assignment;
-  const end = await runSafetyCheck(id, { parentQueueId });
+  const end = await runSafetyCheck(choice.assignment.id);
   const isMandatory =
     SettingsStore.getReportSafetyInspection() || SettingsStore.getReportSafetyInspectionTaskFailed();
   return end === 'closed' && isMandatory ? undefined : choice;

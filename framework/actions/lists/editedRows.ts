@@ -91,7 +91,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
   const { primaryKey: PrimaryKey, reportValues } = item;
   const params = ParamLocalStorage.getAllParams();
   const assignmentId = String(list.assignment?.serviceAssignmentID ?? params.P0 ?? '');
-  const [stored, parent] = await Promise.all([PrimaryKey, assignmentId].map(LocalCache.getEntityUpload));
+  const stored = await LocalCache.getEntityUpload(PrimaryKey);
 
   const keys = { [table]: { PrimaryKey, ...(isOfAssignment && { ServiceAssignmentID: assignmentId }) } };
   const shown = mergeEntityMaps(keys, shownRecords(list, PrimaryKey));
@@ -99,8 +99,6 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
   const change: EntityUpload = {
     entityId: PrimaryKey,
     queueId: PrimaryKey,
-    // The record must not arrive before an assignment that was made on this device.
-    parentQueueId: parent && parent.serverHasIt !== 'YES' ? assignmentId : undefined,
     entityName,
     entityMap: mergeEntityMaps(shown, typed),
     status: stored && stored.serverHasIt !== 'YES' ? 'CACHED_NEW' : 'CACHED',

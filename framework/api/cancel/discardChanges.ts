@@ -1,11 +1,11 @@
 // Deletes unsent changes. Only for what the technician has asked for or confirmed.
 import { upper } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
+import { assignmentOf } from '../../common/cache/overtaking';
 import { isUnsent } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import { TableIDs, TransactionQueueStatus } from '../../common/constants';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
-import { assignmentOf } from '../transactions/assignmentOf';
 
 const NO_LIMIT = -1;
 

@@ -51,7 +51,7 @@ export const removeMaterialInCart = (cart: Cart, primaryKey: string): Cart =>
 export async function getMaterialEntity(entry: EntityMap): Promise<EntityUpload> {
   const { filterGroupId } = MaterialStore;
   return {
-    ...(await changeOf('ServiceLine', entry.ServiceLine ?? {}, { filterGroupId, isNew: true })),
+    ...changeOf('ServiceLine', entry.ServiceLine ?? {}, { filterGroupId, isNew: true }),
     entityMap: entry,
   };
 }

@@ -1,4 +1,5 @@
 import { LocalCache } from '../../common/cache/LocalCache';
+import { creationQueueOf } from '../../common/cache/overtaking';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { SafetyCheckService } from '../../services/SafetyCheckService';
@@ -38,11 +39,8 @@ async function clearOnDevice(entityId: string): Promise<void> {
  * Empties the tasks' values on the server, and those of all the assignment's safety tasks on the device, so that a
  * new check starts from nothing. Values that are saved once this has resolved follow the clearing. Never rejects.
  */
-export async function clearReportedValue(
-  assignmentId: string,
-  tasks: TasksByElement,
-  parentQueueId?: string,
-): Promise<void> {
+export async function clearReportedValue(assignmentId: string, tasks: TasksByElement): Promise<void> {
+  const parentQueueId = await creationQueueOf(assignmentId).catch(() => '');
   const taskIds = Object.values(tasks).flatMap((group) =>
     group.map((task) => String(task[VALUE].PrimaryKey)),
   );

@@ -1,4 +1,5 @@
 // The log of an assignment's safety checks.
+import { creationQueueOf } from '../../common/cache/overtaking';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { getString } from '../../common/facts/texts';
@@ -39,13 +40,9 @@ export function eventLogEntry(
   };
 }
 
-export async function addEventLog(
-  entry: SafetyCheckEventLogEntry,
-  entryId: string,
-  parentQueueId = '',
-): Promise<void> {
+export async function addEventLog(entry: SafetyCheckEventLogEntry, entryId: string): Promise<void> {
   try {
-    await SafetyCheckService.addEventLog(entry, entryId, parentQueueId);
+    await SafetyCheckService.addEventLog(entry, entryId, await creationQueueOf(entry.ServiceAssignmentID));
   } catch (error) {
     LoggerUtils.logZelkError(
       '[SafetyCheckAPI - addEventLog - SafetyCheckService.addEventLog] Error encountered when executing AddEventLog. error:',

@@ -45,7 +45,6 @@ async function listOf(task: SafetyTask): Promise<string> {
 export async function saveSafetyInspectionTasks(
   assignmentId: string,
   tasks: TasksByElement,
-  parentQueueId?: string,
 ): Promise<SafetyCheckSaveResult> {
   const result = validateInspectionTasks(tasks);
   const failedSafetyInspectionIDs = refusing(result);
@@ -57,7 +56,7 @@ export async function saveSafetyInspectionTasks(
   try {
     await settleAll(
       reported.map(async (task) => {
-        const change = changeOfTask(task, { assignmentId, filterGroupId: await listOf(task), parentQueueId });
+        const change = changeOfTask(task, { assignmentId, filterGroupId: await listOf(task) });
         await EntityAPI.updateInspectionEntityOnly(change, true);
       }),
     );
@@ -77,7 +76,7 @@ export async function saveSafetyInspectionTasks(
       StringUtils.isEmpty(failures) && reported.length === all.length,
     );
     // The values are saved, whatever becomes of the entry; its failure is in the log.
-    await addEventLog(entry, UuidGenerator.generateUUID(), parentQueueId).catch(() => undefined);
+    await addEventLog(entry, UuidGenerator.generateUUID()).catch(() => undefined);
   }
   return { status: 'success' };
 }

@@ -7,14 +7,10 @@ import { VALUE } from './tasks';
 export interface TaskPlace {
   readonly assignmentId: string;
   readonly filterGroupId: string;
-  readonly parentQueueId?: string;
 }
 
 /** The change that saves an inspection task's value, as reported today by the signed-in technician. */
-export function changeOfTask(
-  records: EntityMap,
-  { assignmentId, filterGroupId, parentQueueId }: TaskPlace,
-): EntityUpload {
+export function changeOfTask(records: EntityMap, { assignmentId, filterGroupId }: TaskPlace): EntityUpload {
   const value = records[VALUE] ?? {};
   const reported = {
     ...value,
@@ -26,7 +22,6 @@ export function changeOfTask(
   return {
     entityId: String(value.PrimaryKey),
     queueId: String(value.PrimaryKey),
-    parentQueueId: parentQueueId || undefined,
     entityName: VALUE,
     entityMap: { ...records, [VALUE]: reported },
     status: 'CACHED',

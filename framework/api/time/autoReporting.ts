@@ -109,9 +109,7 @@ export async function processResetStatus(assignmentId: string, isRevert = false)
   if (!isRevert) return dropRunning(assignmentId);
   const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
   await settleAll(
-    reports
-      .filter((report) => !isDeleted(report))
-      .map(async (report) => removeReport(await changeOfReport(report))),
+    reports.filter((report) => !isDeleted(report)).map((report) => removeReport(changeOfReport(report))),
   );
 }
 

@@ -1,6 +1,5 @@
 import { RowLinks } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
-import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityUpload } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
@@ -9,7 +8,7 @@ import { EntityAPI } from '../EntityAPI';
 import { REPORT } from './readReports';
 
 /** The change that saves the report in its assignment's list of time reports. */
-export const changeOfReport = (report: Report, isNew = false): Promise<EntityUpload> =>
+export const changeOfReport = (report: Report, isNew = false): EntityUpload =>
   changeOf(
     REPORT,
     { ...report, UpdateDATE: DateUtils.nowToEpochTime() },
@@ -18,10 +17,6 @@ export const changeOfReport = (report: Report, isNew = false): Promise<EntityUpl
 
 /** Saves the report on the device, where it waits for a sync point, and announces that. Rejects when it is not saved. */
 export async function keepReport(report: Report, isNew = false): Promise<void> {
-  const change = await changeOfReport(report, isNew).catch((error: unknown) => {
-    dispatch('UPDATE_ENTITY_FAILED', { error });
-    throw error;
-  });
-  const isKept = await EntityAPI.cacheEntity(change, RowLinks.timeReport);
+  const isKept = await EntityAPI.cacheEntity(changeOfReport(report, isNew), RowLinks.timeReport);
   if (!isKept) throw new Error(`The time report ${report.PrimaryKey} could not be saved`);
 }

@@ -1,4 +1,6 @@
 // The request that corrects each kind of failed transaction.
+
+import { assignmentOf } from '../../common/cache/overtaking';
 import {
   ServiceAssignmentReportedTimeLineTypes,
   type TableIDs,
@@ -18,7 +20,6 @@ import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { packageLine } from '../EntityAPI';
 import { entityListOf } from '../entityLists';
 import { convertTimeValueInUnits } from '../time/timeValues';
-import { assignmentOf } from './assignmentOf';
 
 /** What a form hands over: a list for orders, operations and lines, otherwise the records by table. */
 export type Entities = readonly EntityListItem[] | EntityMap;

@@ -1,4 +1,6 @@
 // How each kind of pending change is sent at a sync point. Every sender is handed the record as it was read.
+
+import { assignmentOf } from '../../common/cache/overtaking';
 import { queueAndMark } from '../../common/cache/queueAndMark';
 import { isWaiting } from '../../common/cache/recordLife';
 import { removeRecord } from '../../common/cache/removeRecord';
@@ -31,7 +33,6 @@ import { ServiceErrorReportAPI } from '../ServiceErrorReportAPI';
 import { ServiceLineAPI } from '../ServiceLineAPI';
 import { ServiceMiscCostLineAPI } from '../ServiceMiscCostLineAPI';
 import { ServiceOrderHeadAPI } from '../ServiceOrderHeadAPI';
-import { assignmentOf } from '../transactions/assignmentOf';
 
 type Change = EntityUploadRecord;
 type Sender = (change: Change) => Promise<void>;

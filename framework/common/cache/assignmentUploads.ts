@@ -5,6 +5,7 @@ import { SyncStatuses } from '../constants/syncStatuses';
 import type { CachedTransaction, EntityMap, EntityUploadRecord } from '../records/uploads';
 import { readRows, upper, write } from './cacheDatabase';
 import { statusIn } from './cacheSchema';
+import { assignmentOf } from './overtaking';
 import { asOperation, IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
 
 const QUEUED = statusIn(SyncStatuses.queued);
@@ -116,7 +117,12 @@ function parentsFirst(uploads: readonly EntityUploadRecord[]): EntityUploadRecor
   const withParents = (upload: EntityUploadRecord | undefined): EntityUploadRecord[] => {
     if (!upload || seen.has(upload)) return [];
     seen.add(upload);
-    return [...[upload.parentQueueId, upload.queueId].flatMap((id) => withParents(newOnes.get(id))), upload];
+    return [
+      ...[assignmentOf(upload), upload.parentQueueId, upload.queueId].flatMap((id) =>
+        withParents(newOnes.get(id)),
+      ),
+      upload,
+    ];
   };
   return uploads.flatMap(withParents);
 }

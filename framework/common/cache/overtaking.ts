@@ -1,27 +1,61 @@
-// Two questions that keep a change from overtaking an earlier one which is in no queue.
+// What keeps a change from overtaking an earlier one that it needs on the server.
 import type { Load } from '../../core/queue/hooks';
 import type { EntityUploadRecord } from '../records/uploads';
+import { upper } from './cacheDatabase';
 import { selectUploads } from './uploadRows';
 
 const AMONG = 'entity_id IN (SELECT value FROM json_each(?))';
 
-/** Whether all that the event carries is kept as unsent records too, from which it can be queued again. */
-export async function isKeptInRecords({ owner, carries }: Load): Promise<boolean> {
-  if (!carries.length) return false;
+/** Gives the id of a change's assignment, or ''. It stands in P0, which may go on with "_" and an equipment's id. */
+export const assignmentOf = ({ childFilterParams }: Pick<EntityUploadRecord, 'childFilterParams'>): string =>
+  upper(String(childFilterParams.P0 ?? '').split('_', 1)[0]);
+
+/** The unsent records that an event carries. */
+export async function unsentRecordsOf({ owner, carries }: Load): Promise<EntityUploadRecord[]> {
+  if (!carries.length) return [];
   const ids = JSON.stringify(carries.map(({ id }) => id));
-  const kept = await selectUploads(`${AMONG} AND revision > arrived_revision`, [ids], owner);
-  return kept.length === carries.length;
+  return selectUploads(`${AMONG} AND revision > arrived_revision`, [ids], owner);
 }
 
+/** Whether all that the event carries is kept as unsent records too, from which it can be queued again. */
+export const isKeptInRecords = async (event: Load): Promise<boolean> =>
+  event.carries.length > 0 && (await unsentRecordsOf(event)).length === event.carries.length;
+
 /**
- * The records that these queues are named after, as far as the server may lack them. `ownIds` are the records that
- * travel together, and so do not wait for each other.
+ * What these records need on the server, as far as that may lack it: their assignment, and the records that their queues
+ * are named after. Records that travel together do not wait for each other.
  */
 export async function newParents(
   owner: string,
-  queueIds: readonly string[],
-  ownIds: readonly string[],
+  records: readonly EntityUploadRecord[],
 ): Promise<EntityUploadRecord[]> {
-  const ids = queueIds.filter((id) => id && !ownIds.includes(id));
+  const ownIds = records.map(({ entityId }) => entityId);
+  const ids = records
+    .flatMap((record) => [record.parentQueueId, record.queueId, assignmentOf(record)])
+    .filter((id) => id && !ownIds.includes(id));
   return ids.length ? selectUploads(`${AMONG} AND server_has_it <> 'YES'`, [JSON.stringify(ids)], owner) : [];
+}
+
+/** Gives the queue in which the last request of a new assignment's creation stands. */
+function endOfCreation({ entityId, linkEntityParams }: EntityUploadRecord): string {
+  const creation = linkEntityParams.creation as { requests: readonly { queueId: string }[] } | undefined;
+  return upper(creation?.requests.at(-1)?.queueId ?? entityId);
+}
+
+/**
+ * Gives the queue that a request about this assignment waits for, if no record carries it; '' where the server has the
+ * assignment.
+ */
+export async function creationQueueOf(assignmentId: string): Promise<string> {
+  const [assignment] = await selectUploads(`entity_id = ? AND server_has_it <> 'YES'`, [upper(assignmentId)]);
+  return assignment ? endOfCreation(assignment) : '';
+}
+
+/** Gives the queue that a record's request waits for: that of a new parent of its own, else its new assignment's. */
+export function queueBefore(record: EntityUploadRecord, parents: readonly EntityUploadRecord[]): string {
+  const { queueId, parentQueueId } = record;
+  const assignment = parents.find(({ entityId }) => entityId === assignmentOf(record));
+  const hasOwnParent = parents.some((parent) => parent !== assignment && parent.entityId === parentQueueId);
+  const end = assignment && !hasOwnParent ? endOfCreation(assignment) : queueId;
+  return end === queueId ? parentQueueId : end;
 }

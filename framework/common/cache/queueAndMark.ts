@@ -3,7 +3,7 @@ import type { Carried } from '../../core/types';
 import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
 import { changeRecords, ownerOf } from './changeRecords';
 import { inTurn } from './inTurn';
-import { newParents } from './overtaking';
+import { newParents, queueBefore } from './overtaking';
 import { isInNoQueue, queued, toSend } from './recordLife';
 
 /** Where a record's event stands among the queued ones, and what it carries. A service is handed all of it. */
@@ -51,11 +51,9 @@ async function saveAndQueue(changes: readonly EntityUpload[], sends: readonly Se
     changes.map(({ entityId }) => entityId),
     async () => {
       const records = await changeRecords(owner, changes, toSend);
-      const queueIds = records.flatMap(({ parentQueueId, queueId }) => [parentQueueId, queueId]);
-      const ownIds = records.map(({ entityId }) => entityId);
+      const parents = await newParents(owner, records);
       // Queued before their new parent is, they would arrive before it.
-      const mustWait = (await newParents(owner, queueIds, ownIds)).some(isInNoQueue);
-      if (records.length && !mustWait) await queueRecords(owner, records, sends);
+      if (records.length && !parents.some(isInNoQueue)) await queueRecords(owner, records, parents, sends);
     },
   );
 }
@@ -71,19 +69,21 @@ export const forOneRecord =
     });
   };
 
-/** Queues saved records and marks them. The caller has their turn. */
+/** Queues saved records behind their new parents, and marks them. The caller has their turn. */
 export async function queueRecords(
   owner: string,
   records: readonly EntityUploadRecord[],
+  parents: readonly EntityUploadRecord[],
   sends: readonly SendAll[],
 ): Promise<void> {
+  const placed = records.map((record) => ({ ...record, parentQueueId: queueBefore(record, parents) }));
   let eventId = '';
   for (const [index, send] of sends.entries()) {
     if (currentOwner() !== owner)
       throw new Error(`The change of ${records[0]?.entityId} waits for its user to be back`);
     const isLast = index === sends.length - 1;
     eventId = await send(
-      records,
+      placed,
       records.map(({ entityId: id, revision }) => ({ id, revision, isLast })),
     );
   }

@@ -3,6 +3,7 @@ import type { EntityUpload } from '../records/uploads';
 import { upper } from './cacheDatabase';
 import { changeRecords, ownerOf } from './changeRecords';
 import { inTurn } from './inTurn';
+import { newParents } from './overtaking';
 import { forOneRecord, queueRecords, type Send } from './queueAndMark';
 import { inDoubt, removed } from './recordLife';
 
@@ -29,7 +30,7 @@ export async function removeRecord(change: EntityUpload, send: Send): Promise<vo
       });
       if (!mayHaveArrived) return;
     }
-    await queueRecords(owner, [record], [forOneRecord(send)]);
+    await queueRecords(owner, [record], await newParents(owner, [record]), [forOneRecord(send)]);
   });
 }
 

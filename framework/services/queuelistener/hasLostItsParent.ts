@@ -1,4 +1,4 @@
-import { isKeptInRecords, newParents } from '../../common/cache/overtaking';
+import { isKeptInRecords, newParents, unsentRecordsOf } from '../../common/cache/overtaking';
 import { isInNoQueue } from '../../common/cache/recordLife';
 import { deliverOutcomes } from '../../core/queue/outcomes';
 import type { StoredEvent } from '../../core/queue/storedEvent';
@@ -9,10 +9,14 @@ import { zelk } from '../../core/zelk';
  * creation was then given up: it is in no queue, or was queued anew after this event.
  */
 export async function hasLostItsParent(event: StoredEvent): Promise<boolean> {
-  const { owner, queueId, dependedQueueId, carries } = event;
-  const ownIds = carries.map(({ id }) => id);
-  const readParents = () => newParents(owner, [dependedQueueId, queueId], ownIds);
-  if (!ownIds.length || !(await readParents()).length) return false;
+  const { owner, queueId, dependedQueueId } = event;
+  const records = (await unsentRecordsOf(event)).map((record) => ({
+    ...record,
+    queueId,
+    parentQueueId: dependedQueueId,
+  }));
+  const readParents = () => newParents(owner, records);
+  if (!(await readParents()).length) return false;
   await deliverOutcomes(); // the parent may not have heard yet what became of it
   const parents = await readParents();
   if (!parents.length) return false;

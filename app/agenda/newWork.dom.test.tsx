@@ -1,0 +1,120 @@
+// New work, from the agenda's menu and through the screen's own Save button to the server's records.
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { account, equipment, filterGroup, service } from 'tavrin-server/data/keys';
+import { afterEach, expect, test, vi } from 'vitest';
+import { type InDetail, inDetail, LISTS } from '../detail/testing/inDetail';
+import type { Creation } from './openAssignment';
+
+afterEach(cleanup);
+
+const AGENDA = filterGroup(1);
+const ENTERED = { EquipmentID: equipment(1), ServiceID: service(1), Description: 'Leaks again' };
+const made = (app: InDetail) => app.onServer('ServiceAssignment').where({ Description: ENTERED.Description });
+
+/** Shows the record that the path names, and gives what presses its Save. */
+async function showScreen(app: InDetail) {
+  const { ChildDetail } = await import('../detail/ChildDetail');
+  const view = render(<ChildDetail />);
+  const button = () => view.container.querySelector<HTMLButtonElement>('[name="detail-btn-submit"]');
+  const settle = (ms = 1_000) => act(() => app.device.advance(ms));
+  await vi.waitFor(async () => {
+    await settle();
+    expect(button()).not.toBeNull();
+  });
+  return {
+    async save() {
+      fireEvent.click(button() as HTMLButtonElement);
+      await settle(5_000);
+    },
+    close: view.unmount,
+  };
+}
+
+/** Opens the form of new work from the agenda, and fills it in. */
+async function fillIn(app: InDetail, kind: Creation) {
+  const { createRecord } = await import('./openAssignment');
+  app.leaveDetail();
+  createRecord(kind, AGENDA);
+  const screen = await showScreen(app);
+  app.type('ServiceOrderHead', { AccountID: account(1) });
+  app.type('ServiceAssignment', ENTERED);
+  return screen;
+}
+
+async function loadAgenda(app: InDetail) {
+  const { ListActionCreator } = await import('./ListActionCreator');
+  return app.resultOf(await app.during(ListActionCreator.fetchCalendarFilterList(AGENDA)));
+}
+/** Opens the only new job of the agenda, and gives its id. */
+async function openNewJob(app: InDetail): Promise<string> {
+  const { showJob } = await import('./openAssignment');
+  const agenda = await loadAgenda(app);
+  const [job] = await app.LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', []);
+  const row = agenda?.rows.find(({ PrimaryKey }) => PrimaryKey.toUpperCase() === job?.entityId);
+  if (!agenda || !row) throw new Error('The agenda has no new job');
+  const { signal } = new AbortController();
+  await app.during(showJob({ layout: agenda.layout, row, parentQueueId: row.ParentQueueId }, signal));
+  await app.load();
+  return row.PrimaryKey;
+}
+
+test.each(['createWorkOrder', 'createWorkRequest'] as const)('%s arrives once it is saved', async (kind) => {
+  const app = await inDetail(2);
+  const screen = await fillIn(app, kind);
+  await screen.save();
+  expect([app.told, app.route().mainTableId]).toEqual([[], '']);
+  await app.device.advance(120_000);
+  expect(made(app)).toMatchObject([ENTERED]);
+});
+
+test.each(['createWorkOrder', 'createWorkRequest'] as const)(
+  '%s that an earlier version has only kept is sent by the next start',
+  async (kind) => {
+    const app = await inDetail(2);
+    await fillIn(app, kind);
+    const { changeOf } = await import('../detail/save/changeOf');
+    const { stamped } = await import('../rules/cacheRecord');
+    const { sendWaitingCreations } = await import('tavrin-common/api/newwork/waitingCreations');
+    await app.LocalCache.upsertEntityAndMergeEntityMap(stamped(changeOf(app.record())));
+    await app.during(sendWaitingCreations());
+    await app.device.advance(120_000);
+    expect(made(app)).toMatchObject([ENTERED]);
+    expect(await app.LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', [])).toEqual([]);
+  },
+);
+
+test.each([
+  ['createWorkOrder', ['/SaveMultiple/WorkOrder', '/SaveMultiple', '/UpdateMultiple/Status']],
+  ['createWorkRequest', ['/SaveMultiple/WorkRequest']],
+] as const)('what is entered on a job that comes with %s follows the job', async (kind, creation) => {
+  const app = await inDetail(2);
+  const { KabroActionCreators } = await import('../documents/KabroActionCreators');
+  const { ServiceAssignmentService } = await import('tavrin-common/services/ServiceAssignmentService');
+  const { SettingsService } = await import('tavrin-common/services/SettingsService');
+  await SettingsService.setGuvUrl('https://server.test/kabro');
+  await loadAgenda(app);
+  // A device keeps the templates of what is made without a network.
+  await app.open(LISTS.material);
+  await ServiceAssignmentService.createServiceAssignmentDocument();
+  const screen = await fillIn(app, kind);
+  app.device.setConnection('none');
+  await screen.save();
+  screen.close();
+  const id = await openNewJob(app);
+  await app.open(LISTS.material);
+  app.type('ServiceLine', { ProductNo: 'SEAL-12', Qty: 1, UsedQty: 1, LineType: 0, IssueMethod: 1 });
+  expect([await app.save(), app.told]).toEqual(['saved', []]);
+  const assignment = { serviceAssignmentID: id, workOrderNo: '', workOrderOperationNo: '' };
+  const given = { kind: 'customer', signer: 'Ines', comment: '', image: 'UE5H' } as const;
+  app.resultOf(await app.during(KabroActionCreators.uploadSignatureToKabro(assignment, given)));
+  await app.during(app.uploadPendingChanges([id]));
+
+  app.posts.length = 0;
+  app.device.setConnection('wifi');
+  await app.device.advance(120_000);
+  expect(app.posts.map(({ address }) => address.replace(/\?.*/, ''))).toEqual([
+    ...creation.map((path) => `/ServiceAssignment${path}`),
+    '/ServiceLine/SaveMultiple',
+    '/ServiceAssignmentDocument/Save',
+  ]);
+});
