@@ -5,6 +5,7 @@ import { displayLocale } from 'tavrin-common/common/dates/displayLocale';
 import { toWallTime } from 'tavrin-common/common/dates/displayZone';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { keepFieldVisible } from 'tavrin-common/ui/kit/fields/keepFieldVisible';
+import { keepFocus } from 'tavrin-common/ui/kit/keepFocus';
 import { CrashGuard } from './CrashGuard';
 import { takeNewVersion } from './newVersion';
 import { hasKeptDay } from './prefetch/hasKeptDay';
@@ -27,6 +28,7 @@ export function startApp(otherWindow: Promise<void>): void {
   void startUp.run(otherWindow);
   if (hasKeptDay()) setTimeout(prepareDates);
   keepFieldVisible();
+  keepFocus();
   if (!ScreenUtils.isTablet()) lockPortrait();
 
   const container = document.getElementById('react');

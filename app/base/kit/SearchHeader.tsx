@@ -2,6 +2,7 @@ import './SearchHeader.css';
 import type { ReactNode } from 'react';
 import { FilterUtils } from 'tavrin-common/common/lists/FilterUtils';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
+import { ScreenTitle } from 'tavrin-common/ui/kit/layout/ScreenTitle';
 import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
 import { FilterSearchBar } from 'tavrin-common/ui/kit/search/FilterSearchBar';
 import { FilterSearchBarV2 } from 'tavrin-common/ui/kit/search/FilterSearchBarV2';
@@ -28,7 +29,7 @@ export function SearchHeader({ search, placeholder, children, ...title }: Search
   if (search?.isOpen && !isModern)
     return (
       <header className="header search-header is-searching">
-        <h1 className="title">{title.title}</h1>
+        <ScreenTitle className="title" name={title.title} />
         <FilterSearchBar
           {...field}
           hasBarcode

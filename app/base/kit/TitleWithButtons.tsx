@@ -1,6 +1,7 @@
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { BackButton } from 'tavrin-common/ui/kit/buttons/BackButton';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
+import { ScreenTitle } from 'tavrin-common/ui/kit/layout/ScreenTitle';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export interface TitleWithButtonsProps {
@@ -30,7 +31,7 @@ export function TitleWithButtons(props: TitleWithButtonsProps) {
             onClick={onActionButtonClick}
           />
         ))}
-      <h1 className="title">{title}</h1>
+      <ScreenTitle className="title" name={title} />
     </>
   );
 }

@@ -1,5 +1,5 @@
 import './Detail.css';
-import { useEffect, useEffectEvent, useId, useLayoutEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useId, useLayoutEffect } from 'react';
 import { DialogGroupIDs } from '../../common/constants';
 import { useModel } from '../kit/follow';
 import { TabBar } from '../kit/layout/TabBar';
@@ -29,18 +29,6 @@ function useReport<T>(value: T | undefined, listener: ((value: T) => void) | und
   }, [value]);
 }
 
-/** Edit, Save and Cancel leave the page when they are pressed. The form then takes the focus that they had. */
-function useFocusAfterEditChange(isEditMode: boolean) {
-  const panel = useRef<HTMLDivElement>(null);
-  const wasEditMode = useRef(isEditMode);
-  useEffect(() => {
-    if (wasEditMode.current !== isEditMode && document.activeElement === document.body)
-      panel.current?.focus({ preventScroll: true });
-    wasEditMode.current = isEditMode;
-  }, [isEditMode]);
-  return panel;
-}
-
 function FormOfRecord(props: DetailProps) {
   const form = useModel(() => new DetailForm(props));
   useLayoutEffect(() => form.update(props), [form, props]);
@@ -48,7 +36,6 @@ function FormOfRecord(props: DetailProps) {
   useReport(form.hasQuickEntry, props.hasQuickEntryCallback);
   const scope = useFormScope(form, props);
   const panelId = useId();
-  const panel = useFocusAfterEditChange(form.isEditMode);
   const { absence, shown } = form;
 
   if (!shown) {
@@ -75,7 +62,6 @@ function FormOfRecord(props: DetailProps) {
       />
       <div
         key={groupIdOf(group)}
-        ref={panel}
         id={panelId}
         className={form.isEditMode ? 'record-form is-edited' : 'record-form'}
         role="tabpanel"
