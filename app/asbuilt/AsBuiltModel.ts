@@ -2,6 +2,7 @@ import { AsBuiltRemoveInstallActionCreator } from 'tavrin-common/actions/AsBuilt
 import { announce } from 'tavrin-common/actions/announce';
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { TableIDs } from 'tavrin-common/common/constants';
+import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { storedJson } from 'tavrin-common/common/storage/LocalStore';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
@@ -10,6 +11,8 @@ import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
+import { text } from 'tavrin-common/ui/kit/text';
+import { ask } from '../base/dialogs/ask';
 import { askToDiscard } from '../base/dialogs/askToDiscard';
 import { goToDetail } from '../base/navigation/goToDetail';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
@@ -26,6 +29,17 @@ import {
 } from './tree/structureTree';
 
 const TOAST_MS = 3000;
+const confirmWithoutReadings = async (): Promise<boolean> =>
+  (await ask({
+    title: text('Label_Warning', 'Warning'),
+    message: text(
+      'MessageBox_MetersNotRead',
+      'The meters could not be read. Do you want to go on without their readings?',
+    ),
+    yes: text('Flag_Yes', 'Yes'),
+    no: text('Flag_No', 'No'),
+  })) === true;
+
 /** The filter outlives the visit to the form, and ends when the tree is closed. */
 const storedFilter = storedJson<StructureFilter>('KEY_ASBUILT_TREE_CONFIG_STORAGE', {});
 
@@ -99,9 +113,13 @@ export class AsBuiltModel extends ScreenModel {
   async pick({ code, row }: PositionAction): Promise<void> {
     if (this.state.isBusy) return;
     this.#set({ isBusy: true });
+    const isStillThere = askedIn('record');
+    const isShown = (): boolean => this.state.isOpen && isStillThere();
     const job = readAssignmentSummary();
     const [meters] = await Promise.all([
-      AsBuiltStructureMetersAPI.fetchAsBuiltStructureMeters(this.job.mainEquipmentID),
+      announce('AsBuiltModel - meters', () =>
+        AsBuiltStructureMetersAPI.fetchAsBuiltStructureMeters(this.job.mainEquipmentID),
+      ),
       AsBuiltRemoveInstallActionCreator.setRemoveInstallComponent({
         transactionCode: code,
         asBuiltStructure: row,
@@ -113,8 +131,11 @@ export class AsBuiltModel extends ScreenModel {
         },
       }),
     ]);
-    if (!this.state.isOpen) return;
-    if (meters.length) this.#set({ isBusy: false, readings: new MeterReadings(meters, code) });
+    const isReady = meters.ok || (isShown() && (await confirmWithoutReadings()));
+    if (!isShown()) return;
+    if (!isReady) this.#set({ isBusy: false });
+    else if (meters.ok && meters.result.length)
+      this.#set({ isBusy: false, readings: new MeterReadings(meters.result, code) });
     else this.#goToForm();
   }
 

@@ -1,6 +1,7 @@
 import { text } from 'tavrin-common/ui/kit/text';
+import { tell } from '../base/dialogs/ask';
 import { useOneAtATime } from '../documents/useOneAtATime';
-import { runSafetyCheck } from './runSafetyCheck';
+import { runSafetyCheck, safetyCheckNotRead } from './runSafetyCheck';
 import type { SafetyCheckEnd } from './SafetyCheckModel';
 
 export interface SafetyCheckButtonProps {
@@ -14,6 +15,7 @@ export function SafetyCheckButton({ serviceAssignmentID, onEnd }: SafetyCheckBut
   const [isRunning, run] = useOneAtATime();
   async function report(): Promise<void> {
     const end = await runSafetyCheck(serviceAssignmentID, { keepsValues: true });
+    if (end === 'not read') await tell(safetyCheckNotRead());
     onEnd?.(end);
   }
   return (

@@ -5,8 +5,11 @@ import { SafetyCheckStore } from 'tavrin-common/stores/SafetyCheckStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { dueNotices, type SafetyNotice } from './safetyNotices';
 
-/** 'nothing to check': the assignment has no tasks, or only such as the back office has cancelled. */
-export type SafetyCheckEnd = 'passed' | 'closed' | 'nothing to check';
+/**
+ * 'nothing to check': the assignment has no tasks, or only such as the back office has cancelled. 'not read': it may have
+ * some.
+ */
+export type SafetyCheckEnd = 'passed' | 'closed' | 'nothing to check' | 'not read';
 
 export interface SafetyCheckProps {
   readonly assignmentId: string;

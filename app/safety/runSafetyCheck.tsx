@@ -30,9 +30,10 @@ async function check(
   { keepsValues = false }: SafetyCheckOptions,
 ): Promise<SafetyCheckEnd> {
   SafetyCheckStore.clear();
-  await (hasRemarks()
+  const read = await (hasRemarks()
     ? SafetyCheckActionCreator.fetchSafetyInspectionTasksFromFilter(assignmentId, !keepsValues)
     : SafetyCheckActionCreator.fetchSafetyInspectionTasks(assignmentId, !keepsValues));
+  if (!read.ok) return 'not read';
   const active = SafetyCheckStore.getSafetyCheckList();
   const tasks = Object.values(active).flat();
   if (!tasks.length && !Object.keys(SafetyCheckStore.getCancelledSafetyCheckList()).length)
@@ -52,6 +53,9 @@ async function check(
   ));
   return end ?? 'closed';
 }
+
+export const safetyCheckNotRead = (): string =>
+  text('MessageBox_SafetyCheckNotRead', 'The safety check could not be read. Try again.');
 
 let lastCheck: Promise<unknown> = Promise.resolve();
 

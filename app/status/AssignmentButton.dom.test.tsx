@@ -134,6 +134,26 @@ test.each([
   },
 );
 
+test('a safety check that cannot be read stops the start, unless the technician goes on knowingly without a network', async () => {
+  const app = await inTheField({
+    settings: { hidedatepickeronstatuschange: 'true', reportingsafetyinspectionmandatory: 'true' },
+  });
+  const failure = { kind: 'error', status: 500, text: 'Oops' } as const;
+  app.server.failures.order({ on: '/GetSafetyTasks', times: 'always', failure });
+  const start = () => modelOf(app, job(2, 'ArrivedOnSite')).choose('WorkStarted');
+  const online = start();
+  await read(/could not be read/);
+  await press('OK');
+  await online;
+  app.device.setConnection('none');
+  const offline = start();
+  await read(/without a network/);
+  await press('Yes');
+  await offline;
+  app.device.setConnection('wifi');
+  expect(statuses(await app.arrived(2))).toEqual([145]);
+});
+
 test('a hand-back is confirmed with another technician and a reason, and sent at once', async () => {
   const app = await inTheField();
   const end = modelOf(app, job(8, 'Assigned')).choose('ToBeReassigned');

@@ -298,6 +298,22 @@ test.each([
   expect((await waiting()).map(({ entityMap }) => entityMap[TABLE]?.LaborRunTimeHrs)).toEqual(hours);
 });
 
+test('where the reports cannot be read, no hours are invented and no revert passes for done', async () => {
+  const { API, id, waiting, server, walk } = await setUp(3, {
+    ...checks('1'),
+    settings: { ...checks('1').settings, ...AUTO.settings },
+  });
+  server.failures.order({
+    on: `${TABLE}/GetList`,
+    times: 'always',
+    failure: { kind: 'error', status: 500, text: 'Oops' },
+  });
+  const entities = { ServiceAssignment: { PrimaryKey: id, PlannedCompletionTime: 3 } };
+  expect(await API.prepareCreationOfLaborTime(entities)).toBe(true);
+  expect(await waiting()).toEqual([]);
+  expect(await walk('<200')).toMatchObject({ hasFailed: true });
+});
+
 test('a failed time transaction is found for its own operation only, and is no failed cost', async () => {
   const { API } = await setUp(6);
   const { MiscCostReportingAPI } = await import('./MiscCostReportingAPI');

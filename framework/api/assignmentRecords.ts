@@ -15,6 +15,11 @@ export interface Reading<T> {
   /** True when both sides were read, and no kept answer stood in for the server's. */
   readonly isCertain: boolean;
 }
+/** Only `isRead` says that what is missing in `records` does not exist, as far as this device can know. */
+export interface MergedReading<T> extends Reading<T> {
+  /** True when both sides were read, be it from a kept answer. */
+  readonly isRead: boolean;
+}
 interface Versioned {
   readonly PrimaryKey?: unknown;
   readonly UpdateDATE?: unknown;
@@ -40,16 +45,18 @@ export function withChanges<T extends Versioned>(
   return [...byKey.values()];
 }
 
-/** Waits for both sides and merges them. A side that fails has logged that, and counts as empty. */
+/** Waits for both sides and merges them. A side that fails has logged that. Never rejects. */
 export async function readWithChanges<T extends Versioned>(
   table: string,
   ofServer: Promise<readonly T[]>,
   changes: Promise<readonly EntityUploadRecord[]>,
-): Promise<Reading<T>> {
+): Promise<MergedReading<T>> {
   const [answer, cached] = await Promise.all([ofServer.catch(() => null), changes.catch(() => null)]);
+  const isRead = Array.isArray(answer) && cached !== null;
   return {
     records: withChanges(table, Array.isArray(answer) ? answer : [], cached ?? []),
-    isCertain: Array.isArray(answer) && originOf(answer) === 'SERVER' && cached !== null,
+    isRead,
+    isCertain: isRead && originOf(answer) === 'SERVER',
   };
 }
 

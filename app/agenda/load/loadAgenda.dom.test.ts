@@ -143,11 +143,11 @@ test.each([false, true])('a listed job has its safety tasks offline (remarks: %s
     await app.device.advance(60_000);
     app.device.setConnection('none');
     return hasRemarks
-      ? ((await app.during(readSafetyInspectionTaskList(assignment(2))))?.tasks ?? [])
+      ? (await app.during(readSafetyInspectionTaskList(assignment(2))))?.tasks
       : app.during(readSafetyInspectionTasks(assignment(2)));
   }
   app.network.instead = (path) => (path.includes('/GetSafetyTasks') ? failure() : undefined);
-  expect(await tasksAfterLoad()).toEqual([]);
+  await expect(tasksAfterLoad()).rejects.toThrow();
   app.network.instead = undefined;
   expect(await tasksAfterLoad()).toHaveLength(2);
 });

@@ -1,7 +1,6 @@
 import { MeterAPI } from 'tavrin-common/api/MeterAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
-import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { AsBuiltService } from 'tavrin-common/services/AsBuiltService';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -9,17 +8,10 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 const TABLE = 'AsBuiltStructureMeters';
 
 export const AsBuiltStructureMetersAPI = {
-  /** The meters to read before a part is removed or installed. None when the organisation asks for none, or on a failure. */
+  /** The meters to read before a part is removed or installed. None when the organisation asks for none. */
   async fetchAsBuiltStructureMeters(mainEquipmentId: string): Promise<readonly EntityRecord[]> {
     if (!SettingsStore.getEnableMandatoryMeterReport()) return [];
-    try {
-      return (await AsBuiltService.getAsBuiltStructureMeters(mainEquipmentId)) ?? [];
-    } catch (error) {
-      LoggerUtils.error(
-        `Error encountered when retreiving asbuilt structure meters with mainEquipmentID(${mainEquipmentId}): ${error}`,
-      );
-      return [];
-    }
+    return (await AsBuiltService.getAsBuiltStructureMeters(mainEquipmentId)) ?? [];
   },
 
   /** Stores one reading as typed, and queues it in the meter's own queue. */

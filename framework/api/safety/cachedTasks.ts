@@ -13,12 +13,18 @@ export const isSafetyTask = ({ ServiceCheckList }: EntityMap): boolean =>
 /** The device's records of the safety tasks: those that came with a new assignment, then the reported ones. */
 export async function readCachedTasks(assignmentId: string): Promise<readonly EntityUploadRecord[]> {
   if (!SettingsStore.getSelectedInspectionSkillCodes().length) return [];
-  const reads = [
+  const records = await Promise.all([
     LocalCache.getNoStatusInspectionTasks(assignmentId),
     LocalCache.getInspectionTasks(assignmentId),
-  ];
-  const records = await Promise.all(reads.map((read) => read.catch(() => [])));
+  ]);
   return records.flat().filter(({ entityMap }) => isSafetyTask(entityMap));
+}
+
+/** Whether the device has all tasks itself: an assignment that was made here brought them, and the server may not know it. */
+export async function hasAllTasks(assignmentId: string): Promise<boolean> {
+  const assignment = await LocalCache.getEntityUpload(assignmentId);
+  if (assignment && assignment.serverHasIt !== 'YES') return true;
+  return (await LocalCache.getNoStatusInspectionTasks(assignmentId)).length > 0;
 }
 
 export const getSafetyInspectionTaskFromCache = async (

@@ -45,7 +45,11 @@ export async function clearReportedValue(assignmentId: string, tasks: TasksByEle
     group.map((task) => String(task[VALUE].PrimaryKey)),
   );
   await Promise.all(taskIds.map((taskId) => clearOnServer(taskId, parentQueueId)));
-  await Promise.all((await readCachedTasks(assignmentId)).map(({ entityId }) => clearOnDevice(entityId)));
+  try {
+    await Promise.all((await readCachedTasks(assignmentId)).map(({ entityId }) => clearOnDevice(entityId)));
+  } catch (error) {
+    LoggerUtils.logZelkError('[SafetyCheckAPI - clearReportedValue] The kept values are not cleared:', error);
+  }
 }
 
 /** Empties the value of one task whose element has a new version, on the server and on the device. Never rejects. */

@@ -6,7 +6,7 @@ import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { FilterListService } from '../../services/FilterListService';
 import { type EditableColumn, SafetyCheckStore, type SafetyTask } from '../../stores/SafetyCheckStore';
-import { isSafetyTask } from './cachedTasks';
+import { hasAllTasks, isSafetyTask } from './cachedTasks';
 import { clearReportedValueForNewVersion } from './clearValues';
 import { isUnreported, logUnreadTasks } from './readTasks';
 import { recordsOfRow, withEpochTimes } from './taskRows';
@@ -24,11 +24,13 @@ async function readList(assignmentId: string, clearsValues: boolean): Promise<Ta
   const field = ServiceAssignmentLocalStorage.safetyInspectionGroup.get();
   if (!field) return null;
   const params = { P0: assignmentId };
-  const { Layout: layout, Content } = await FilterListService.getFilterLayoutAndContent(
-    field.FilterGroupID,
-    params,
-  );
+  const {
+    Layout: layout,
+    Content,
+    error,
+  } = await FilterListService.getFilterLayoutAndContent(field.FilterGroupID, params);
   if (!layout?.ColumnList) throw new Error('filter layout is missing');
+  if (!Content && !(await hasAllTasks(assignmentId))) throw new Error(error);
 
   // Safety tasks are saved among the other inspection tasks, which must not become rows here.
   const ofServer = Content?.FilterRow ?? [];
@@ -57,7 +59,7 @@ async function readList(assignmentId: string, clearsValues: boolean): Promise<Ta
   return { tasks: await Promise.all(tasks), rows, layout, columns };
 }
 
-/** Reads the list; null without its definition, its rows or a column to edit, and after any failure. */
+/** Reads the list; null without its definition, its rows or a column to edit. */
 export const readSafetyInspectionTaskList = (
   assignmentId: string,
   clearsValues = false,
@@ -66,7 +68,7 @@ export const readSafetyInspectionTaskList = (
     const callee =
       'fetchSafetyInspectionTasksFromFilter - Filterlistservice.getFilterLayoutAndContentAsPromise';
     logUnreadTasks(callee, assignmentId, error);
-    return null;
+    throw error;
   });
 
 /** The same with its tasks in groups. `clearsValues`: the technician is to report them all anew. */

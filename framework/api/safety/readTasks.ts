@@ -8,7 +8,7 @@ import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { SafetyCheckService } from '../../services/SafetyCheckService';
 import type { SafetyTask } from '../../stores/SafetyCheckStore';
-import { readCachedTasks } from './cachedTasks';
+import { hasAllTasks, readCachedTasks } from './cachedTasks';
 import { clearReportedValueForNewVersion } from './clearValues';
 import {
   elementStatusOf,
@@ -30,7 +30,7 @@ export function logUnreadTasks(callee: string, assignmentId: string, error: unkn
   );
 }
 
-/** The server's tasks; none when it cannot be asked. */
+/** The server's tasks. */
 export async function getSafetyInspectionTaskFromServer(
   assignmentId: string,
 ): Promise<readonly SafetyTask[]> {
@@ -43,7 +43,7 @@ export async function getSafetyInspectionTaskFromServer(
       assignmentId,
       error,
     );
-    return [];
+    throw error;
   }
 }
 
@@ -75,10 +75,16 @@ async function merged(
   };
 }
 
-/** The assignment's tasks with their values, without those of cancelled elements. Never rejects. */
+/**
+ * The assignment's tasks with their values, without those of cancelled elements. Rejects when there may be others that
+ * could not be read: work must not start as if there was nothing to check.
+ */
 export async function readSafetyInspectionTasks(assignmentId: string): Promise<readonly SafetyTask[]> {
   const [ofServer, cached] = await Promise.all([
-    getSafetyInspectionTaskFromServer(assignmentId),
+    getSafetyInspectionTaskFromServer(assignmentId).catch(async (error: unknown) => {
+      if (await hasAllTasks(assignmentId)) return [];
+      throw error;
+    }),
     readCachedTasks(assignmentId),
   ]);
   const tasks = new Map(ofServer.map((task) => [keyOf(task), task]));

@@ -17,13 +17,7 @@ import { settleAll } from '../../common/utils/PromiseUtils';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { keepReport } from './keepReport';
 import { newReportOf } from './newReport';
-import {
-  fetchServiceAssignmentReportedTimeEntries,
-  isDeleted,
-  lineTypeOf,
-  REPORT,
-  statusOf,
-} from './readReports';
+import { isDeleted, lineTypeOf, REPORT, readReports, statusOf } from './readReports';
 
 const { STOP_TECH, USE_RUNTIME } = TimeReportingPriorToOperationCompletionTypes;
 
@@ -105,18 +99,20 @@ function plannedHours({
 
 /**
  * Sees to an assignment that is about to be approved without any time report. True: the technician has to be asked to
- * report time. Where the settings say so, the planned hours are reported here instead.
+ * report time. Where the settings say so, the planned hours are reported here instead, unless reports may exist that
+ * could not be read: the office would count both.
  */
 export async function prepareCreationOfLaborTime(entities: EntityMap): Promise<boolean> {
   const assignmentId = String(entities.ServiceAssignment?.PrimaryKey);
-  if (!(await fetchServiceAssignmentReportedTimeEntries(assignmentId)).every(isDeleted)) return false;
+  const { records, isRead } = await readReports(assignmentId);
+  if (!records.every(isDeleted)) return false;
+  const hasRule = IsFeatureEnabled('AdditionalChecksOnWorkCompletionForTimeReports');
+  const rule = hasRule ? SettingsStore.getTimeReportingPriorToOperationCompletion() : undefined;
+  if (rule === STOP_TECH) return true;
+
   const hours = plannedHours(entities);
-  if (IsFeatureEnabled('AdditionalChecksOnWorkCompletionForTimeReports')) {
-    const rule = SettingsStore.getTimeReportingPriorToOperationCompletion();
-    if (rule === USE_RUNTIME) await saveLaborTime(assignmentId, hours);
-    return rule === STOP_TECH;
-  }
   const reportsZero = IsFeatureEnabled('AllowZeroReporting') && SettingsStore.getReportWhenRuntimeIsZero();
-  if (reportsZero && hours === 0) await saveLaborTime(assignmentId, 0);
-  return false;
+  const reportsPlanned = hasRule ? rule === USE_RUNTIME : reportsZero && hours === 0;
+  if (reportsPlanned && isRead) await saveLaborTime(assignmentId, hours);
+  return reportsPlanned && !isRead;
 }

@@ -20,6 +20,7 @@ import {
   fetchServiceAssignmentReportedTimeEntries,
   getIncompleteTimeReportFromCache,
   isDeleted,
+  readReports,
 } from './readReports';
 import { removeReport } from './removeReport';
 import { getLastStatusAndUpdateDate } from './statusHistory';
@@ -104,13 +105,17 @@ async function dropRunning(assignmentId: string, lineType?: LineTypes): Promise<
   if (running) await discardChange(running.PrimaryKey);
 }
 
-/** A reset drops the running report. As a revert it removes all reports of the assignment, also on the server. */
+/**
+ * A reset drops the running report. As a revert it removes all reports of the assignment, also on the server, and
+ * rejects when some may be left that could not be read.
+ */
 export async function processResetStatus(assignmentId: string, isRevert = false): Promise<void> {
   if (!isRevert) return dropRunning(assignmentId);
-  const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
+  const { records, isRead } = await readReports(assignmentId);
   await settleAll(
-    reports.filter((report) => !isDeleted(report)).map((report) => removeReport(changeOfReport(report))),
+    records.filter((report) => !isDeleted(report)).map((report) => removeReport(changeOfReport(report))),
   );
+  if (!isRead) throw new Error(`The time reports of ${assignmentId} could not be read, so some may be left`);
 }
 
 type Step = (moment: Moment) => Promise<unknown>;

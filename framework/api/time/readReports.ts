@@ -9,7 +9,7 @@ import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
-import { type Reading, readWithChanges, withChanges } from '../assignmentRecords';
+import { type MergedReading, readWithChanges, withChanges } from '../assignmentRecords';
 
 export const REPORT = 'ServiceAssignmentReportedTime';
 
@@ -45,9 +45,10 @@ export const getServiceAssignmentReportedTimeFromCache = async (
   withChanges<Report>(REPORT, [], await LocalCache.getServiceAssignmentReportedTime(assignmentId));
 
 /** Reads the server's reports and the device's side by side. Never rejects. */
-export const readReports = (assignmentId: string): Promise<Reading<Report>> =>
+export const readReports = (assignmentId: string): Promise<MergedReading<Report>> =>
   readWithChanges(REPORT, askServer(assignmentId), LocalCache.getServiceAssignmentReportedTime(assignmentId));
 
+/** The reports that are known, for those who only show them: that one is missing here proves nothing. */
 export const fetchServiceAssignmentReportedTimeEntries = async (
   assignmentId: string,
 ): Promise<readonly Report[]> => (await readReports(assignmentId)).records;

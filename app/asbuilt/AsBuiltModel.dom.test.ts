@@ -1,0 +1,29 @@
+import { atWork } from 'tavrin-common/actions/testing/atWork';
+import { AsBuiltTransactionCodes } from 'tavrin-common/common/constants';
+import { fieldServiceSettings } from 'tavrin-server/data/settings';
+import { expect, test, vi } from 'vitest';
+
+const screen = vi.hoisted(() => ({ asked: [] as string[], opened: 0 }));
+vi.mock('../base/dialogs/ask', () => ({
+  ask: async ({ message }: { message: string }) => screen.asked.push(message) > 0,
+}));
+vi.mock('../base/navigation/goToDetail', () => ({ goToDetail: () => screen.opened++ }));
+
+test('meters that cannot be read are not taken for none, and no form opens after the record was left', async () => {
+  const { server, dispatch } = await atWork([], () => undefined);
+  const { AsBuiltModel } = await import('./AsBuiltModel');
+  dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', {
+    ...fieldServiceSettings,
+    enablemandatorymeterreport: 'true',
+  });
+  const failure = { kind: 'error', status: 500, text: 'Oops' } as const;
+  server.failures.order({ on: 'Meters', times: 'always', failure });
+  for (const isLeft of [true, false]) {
+    const model = new AsBuiltModel({ mainEquipmentID: 'E' } as never);
+    await model.open();
+    const picked = model.pick({ code: AsBuiltTransactionCodes.Remove, row: {} } as never);
+    if (isLeft) dispatch('DETAIL_LEFT');
+    await picked;
+  }
+  expect([screen.asked.length, screen.opened]).toEqual([1, 1]);
+});
