@@ -63,7 +63,7 @@ test.each(cultureNames)('what is written in %s is read back as the same value', 
  * Latin, minus is the sign that keyboards have.
  */
 const OWN_FORMS: Readonly<Record<string, string>> = {
-  'ar-SA': 'long full month year percent', // the Umm al-Qura calendar comes first
+  'ar-SA': 'percent',
   'en-AU': 'short hour percent',
   'en-GB': 'percent',
   'en-NZ': 'short medium percent',

@@ -4,6 +4,8 @@ import { stringUtils } from '../core/strings';
 import type { DateParts } from '../locale/state';
 import { gregorianToUmalqura, umalquraToGregorian } from '../locale/umalqura';
 
+export { newDateObj as readDate } from '../locale/parseDate';
+
 /** Year, month from 0 and day, in the calendar of a view. */
 export type DayParts = [year: number, month: number, day: number];
 /** A day as callers hand it over: a date, or Umm al-Qura parts. */
@@ -34,11 +36,6 @@ export const weekOf = (date: Date, firstDay = 0): [start: Date, end: Date] => [
   startOfDay(dateUtils.firstDayOfWeek(date, firstDay)),
   endOfDay(dateUtils.lastDayOfWeek(date, firstDay)),
 ];
-
-/** Reads a date. A bare "2024-03-05" is that day here, not midnight in Greenwich. */
-export function readDate(value: Date | string | number): Date {
-  return new Date(typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value) ? `${value}T00:00` : value);
-}
 
 export function partsOf({ isIslamic }: Reckoning, date: Date): DayParts {
   const converted = isIslamic ? gregorianToUmalqura(date) : undefined;

@@ -1,6 +1,6 @@
 import { stringUtils } from '../core/strings';
 import { cultureOf, gregorian } from './calendar';
-import { type ParseOptions, parseDate } from './parseDate';
+import { newDateObj, type ParseOptions, parseDate } from './parseDate';
 import { type Field, isBesideDay, patternParts } from './pattern';
 import { type CultureCalendar, current, type DateParts } from './state';
 import { gregorianToUmalqura, umalquraToGregorian } from './umalqura';
@@ -27,21 +27,31 @@ export function formatDate(
   const options = typeof given === 'string' ? { pattern: given } : given;
   const date = readDate(value, options);
   if (!date) return undefined;
-  const calendar = cultureOf(options).calendars?.[0] ?? gregorian();
+  const calendar = calendarOf(date, options);
   const formats = calendar.dateFormat;
   const pattern = options.pattern || (options.date && formats[options.date]) || formats.short;
   return fillPattern(date, pattern, calendar, options);
+}
+
+/** The culture's calendar; the Gregorian one for a date that is shown as such, in whose months it counts. */
+function calendarOf(date: Date | DateParts, options: DateOptions): CultureCalendar {
+  const calendars = cultureOf(options).calendars ?? [];
+  const isGregorian =
+    date instanceof Date
+      ? !(options.fromGregorian || options.toUmalqura)
+      : options.toGregorian || options.fromUmalqura;
+  return (isGregorian && calendars.find(({ name }) => name === 'gregorian')) || calendars[0] || gregorian();
 }
 
 function readDate(value: DateValue, options: DateOptions): Date | DateParts | undefined {
   if (!value) return undefined;
   if (typeof value === 'number') return new Date(value);
   if (typeof value !== 'string') return value;
-  if (/^\d{4}-\d\d.*[TZ]/.test(value)) return new Date(value);
+  if (/^\d{4}-\d\d.*[TZ]/.test(value)) return newDateObj(value);
   const date = parseDate(value, options);
   // "2024-03-01 10:20:30", as servers write it
   const isStamp = !date && options.date === 'datetime' && /^\d{4}-\d\d-\d\d/.test(value);
-  return isStamp ? new Date(value.slice(0, 19).replace(/^(.{10})./, '$1T')) : date;
+  return isStamp ? newDateObj(value.slice(0, 19).replace(/^(.{10})./, '$1T')) : date;
 }
 
 /** Writes a date in a pattern, with the names of the given calendar. */

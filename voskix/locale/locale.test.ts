@@ -1,11 +1,12 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { cultureOf } from '../cultures/build.mjs';
 import { calendar } from './calendar';
 import { formatDate, formatHour, formatHourRange, getTimeZone } from './formatDate';
 import { expandNumber, formatNumber } from './formatNumber';
 import { correctLanguage, correctLocale } from './names';
-import { dateToUTC, parseDate } from './parseDate';
+import { dateToUTC, newDateObj, parseDate } from './parseDate';
 import { convertNumberToEnglish, parseNumber } from './parseNumber';
+import { parseTime } from './parseTime';
 import { cultures, current, languages } from './state';
 import { translate } from './translate';
 import { gregorianToUmalqura, isIslamic, umalquraToGregorian } from './umalqura';
@@ -44,6 +45,35 @@ test.each<[unknown, string | undefined]>([
 test('a time stamp of a server, and a weekday that holds a "T"', () => {
   expect(formatDate('2024-03-01 10:20:30', { date: 'datetime' })).toBe('3/1/2024 10:20 AM');
   expect(formatDate('Tuesday, March 5, 2024', { date: 'full' })).toBe('Tuesday, March 5, 2024');
+});
+
+test('a day without a time is that day west of Greenwich too', () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  expect(formatDate('2024-03-05', { date: 'datetime' })).toBe('3/5/2024 12:00 AM');
+  expect(newDateObj('2024-03-05').getDate()).toBe(5);
+  vi.unstubAllEnvs();
+});
+
+test('where dates are counted by Umm al-Qura, a Gregorian date has its own month', () => {
+  expect(formatDate(NOON, { date: 'long', locale: 'ar-SA' })).toBe('5 مارس 2024');
+  expect(formatDate(NOON, { date: 'long', locale: 'ar-SA', toUmalqura: true })).toBe('24 شعبان 1445');
+});
+
+test.each<[text: string, time: string | undefined, locale?: string]>([
+  ['9:30', '9 30 0'],
+  ['8 PM', '20 0 0'],
+  ['12:05:09 am', '0 5 9'],
+  ['0930', '9 30 0'],
+  ['9.30', '9 30 0', 'de-DE'],
+  ['3:30 p.m.', '15 30 0', 'es-US'],
+  ['8:', undefined],
+  ['25:00', undefined],
+  ['13:00 PM', undefined],
+  ['9 o', undefined],
+  ['3/5/2024 9:30', undefined],
+  ['', undefined],
+])('the time "%s" is %s', (text, time, locale) => {
+  expect(parseTime(text, { locale })?.join(' ')).toBe(time);
 });
 
 test('the time zone is that of the date, not of today', () => {

@@ -148,8 +148,9 @@ function hourOf(
   return (hours % 12) + (isAfternoon ? 12 : 0);
 }
 
-/** A date from an ISO text. */
-export const newDateObj = (text: string): Date => new Date(text);
+/** The date of an ISO text. A bare "2024-03-05" is that day here, not midnight in Greenwich. */
+export const newDateObj = (value: Date | string | number): Date =>
+  new Date(typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value) ? `${value}T00:00` : value);
 export const isValidDate = (value: unknown): value is Date =>
   value instanceof Date && !Number.isNaN(value.getTime());
 

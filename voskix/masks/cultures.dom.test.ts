@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import { Locale } from '../locale/Locale';
 import type { DateParts } from '../locale/state';
 import { cultureNames, inCulture } from '../testing/cultures';
+import { insert } from '../testing/typing';
 import { MaskInput } from './maskinput/MaskInput';
 
 type Settings = ConstructorParameters<typeof MaskInput>[1];
@@ -12,10 +13,7 @@ function entered(pieces: Iterable<string>, settings: Settings): string {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   new MaskInput(input, settings);
   input.focus();
-  for (const data of pieces) {
-    input.setRangeText(data, input.selectionStart ?? 0, input.selectionEnd ?? 0, 'end');
-    input.dispatchEvent(new InputEvent('input', { data, inputType: 'insertText' }));
-  }
+  for (const data of pieces) insert(input, data);
   $(input).remove();
   return input.value;
 }

@@ -1,7 +1,14 @@
 import { stringUtils } from '../core/strings';
 import { calendar, cultureOf, gregorian } from '../locale/calendar';
 import { CARET_TRAP, DIGITS_REGEX, type Mask, type MaskResult, type PatternOptions } from './constants';
-import { agreement, DATE_MAX_VALUES, type DateLayout, layoutOf, periodOf } from './dateFields';
+import {
+  agreement,
+  DATE_MAX_VALUES,
+  type DateField,
+  type DateLayout,
+  layoutOf,
+  periodOf,
+} from './dateFields';
 import type { ConformResult, MaskOptions, PipeAnswer } from './MaskAPI';
 import { namedDateMask } from './namedDateMask';
 
@@ -9,6 +16,8 @@ export const DEFAULT_DATETIME_MASK_OPTIONS = { format: 'M/d/yyyy' } satisfies Pa
 
 const NOTHING = /(?!)/;
 const escaped = stringUtils.escapeRegExp;
+/** Whether a field of a date is written in letters. */
+const isNamed = ({ token }: DateField): boolean => /^(MMM|E|z)/.test(token);
 
 /** The mask of a date or time as its text now stands: a month of one digit takes one slot. */
 export function dateMask(text: string, given: PatternOptions = {}): MaskResult {
@@ -17,13 +26,33 @@ export function dateMask(text: string, given: PatternOptions = {}): MaskResult {
 
 /** The mask of two dates of one pattern, joined by the separator of the range. */
 export function rangeDateMask(text: string, given: PatternOptions = {}): MaskResult {
-  const { lead, fields } = layoutOf(given.format || DEFAULT_DATETIME_MASK_OPTIONS.format);
+  return maskOf(text, rangeLayoutOf(given), given.locale);
+}
+
+function rangeLayoutOf({ format, delimeter = ' - ' }: PatternOptions): DateLayout {
+  const { lead, fields } = layoutOf(format || DEFAULT_DATETIME_MASK_OPTIONS.format);
   const first = fields.map((field, index) =>
-    index === fields.length - 1
-      ? { ...field, behind: field.behind + (given.delimeter ?? ' - ') + lead }
-      : field,
+    index === fields.length - 1 ? { ...field, behind: field.behind + delimeter + lead } : field,
   );
-  return maskOf(text, { lead, fields: [...first, ...fields] }, given.locale);
+  return { lead, fields: [...first, ...fields] };
+}
+
+/**
+ * A date or time with the separators of its format in place of others that people type: "5/3/2024" becomes
+ * "5.3.2024". A separator that went unheard would join two numbers.
+ */
+export function inOwnSeparators(text: string, options: PatternOptions): string {
+  const { fields } =
+    options.delimeter === undefined
+      ? layoutOf(options.format || DEFAULT_DATETIME_MASK_OPTIONS.format)
+      : rangeLayoutOf(options);
+  if (fields.some(isNamed)) return text;
+  const ends = fields.filter(({ token, behind }) => token in DATE_MAX_VALUES && behind);
+  let index = 0;
+  return text.replace(/(?<=\d)\D/g, (typed) => {
+    const own = ends[index++]?.behind ?? typed;
+    return own.includes(typed) || !/[./:-]/.test(typed) ? typed : (own.trim()[0] ?? ' ');
+  });
 }
 
 function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
@@ -31,7 +60,7 @@ function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
   const names = cultureOf({ locale }).calendars?.[0] ?? gregorian();
   const literals = [...new Set(lead + fields.map(({ behind }) => behind).join(''))];
   // Names hold separators themselves ("jan.", "thg 2"), so there the engine must not jump at one.
-  if (fields.some(({ token }) => /^(MMM|E|z)/.test(token)))
+  if (fields.some(isNamed))
     return { mask: namedDateMask(text, layout, names), literals, literalRegex: NOTHING };
 
   const classes = literals.map((char) => (char.trim() ? escaped(char) : '\\s')).join('');
@@ -58,10 +87,9 @@ function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
 /** A number takes one slot where no second digit can follow, or where the text has gone on behind it. */
 function numberSlots(token: string, piece: string, hasGoneOn: boolean): Mask {
   const digits = String(DATE_MAX_VALUES[token]);
-  const isHigh = Number(piece[0]) > Number(digits[0]);
   // A zero alone is no day and no month, but it is the hour after midnight.
-  const isEnded = piece.length === 1 && (piece !== '0' || token === 'H') && !isHigh && hasGoneOn;
-  const isSingle = piece && ((token.length === 1 && isHigh) || (isEnded && !/^(HH|hh)$/.test(token)));
+  const isEnded = hasGoneOn && piece.length === 1 && (piece !== '0' || /^H/.test(token));
+  const isSingle = isEnded || (token.length === 1 && Number(piece[0]) > Number(digits[0]));
   return Array.from(isSingle ? '1' : digits, () => DIGITS_REGEX);
 }
 

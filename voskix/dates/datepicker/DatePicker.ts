@@ -116,10 +116,6 @@ export class DatePicker extends PickerField<DatePickerSettings> {
   override handleEvents(): void {
     this.listen(this.trigger, 'click', () => (this.isOpen() ? this.closeCalendar() : this.openCalendar()));
     this.handleKeys(this.element);
-    this.on('blur', () => {
-      // The focus that leaves for the popup has just had the field read.
-      if (this.text && !this.popup.length) this.setValueFromField();
-    });
     this.on('change.datepicker-rangeclear keyup.datepicker-rangeclear', () => {
       if (!this.isOpen() && !this.text) this.clearRangeDates();
     });
@@ -127,6 +123,10 @@ export class DatePicker extends PickerField<DatePickerSettings> {
     this.on('mouseup touchend', (event) => {
       if (this.isOpen() && this.element.is('button')) event.stopPropagation();
     });
+  }
+  protected override readTyped(): void {
+    // The focus that leaves for the popup has just had the field read.
+    if (this.text && !this.popup.length) this.setValueFromField();
   }
   handleKeys(element: JQuery): void {
     if (element.is(this.popup))

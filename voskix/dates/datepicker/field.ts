@@ -7,14 +7,12 @@ import type { DatePicker } from './DatePicker';
 import { format, hasField, parse } from './pattern';
 import { readRange } from './rangeText';
 
-/** Patterns that are read leniently: those with the name of a month, and those of one number. */
-const LENIENT = /MMM|^yyyy$|^MM$/;
 const MONTH_DAY_YEAR = /\b(0?[1-9]|1[0-2])\/(0?[1-9]|[12]\d|3[01])\/(\d{4})/;
 
 /** Reads a text, and puts in what the pattern leaves open. */
-function read(picker: DatePicker, text: string, isStrict: boolean): Date | undefined {
+function read(picker: DatePicker, text: string): Date | undefined {
   const { pattern, calendarAPI: view, currentCalendar } = picker;
-  const date = parse(picker, text, isStrict);
+  const date = parse(picker, text);
   if (!date) return undefined;
   // The parser heeds the day period only beside a clock of twelve hours.
   const afternoon = picker.show24Hours && hasField(pattern, 'period') && currentCalendar.dayPeriods[1];
@@ -37,8 +35,8 @@ export function setValueFromField(this: DatePicker): void {
     return;
   }
   const { text } = this;
-  this.setCurrentDate(read(this, text, false) ?? new Date());
-  const date = read(this, text, !LENIENT.test(this.pattern));
+  const date = read(this, text);
+  this.setCurrentDate(date ?? new Date());
   if (!date) return;
   this.setValue(date, false);
   if (this.text !== text) this.raiseChange();
@@ -87,7 +85,7 @@ export function setToday(this: DatePicker, movesFocus = false): void {
 export function adjustDay(this: DatePicker, goesUp: boolean, text = this.text): void {
   if (this.isReadonly() || this.isDisabled()) return;
   // What has been typed counts, also before the field is left.
-  const typed = read(this, text, false);
+  const typed = read(this, text);
   if (this.currentDate) this.setCurrentDate(typed ?? this.currentDate);
   else if (typed || MONTH_DAY_YEAR.test(text)) this.setValue(typed ?? new Date(text), true, true);
   if (!this.currentDate) this.setToday();

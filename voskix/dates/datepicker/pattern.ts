@@ -18,14 +18,14 @@ export const format = (picker: DatePicker, value: DayValue): string =>
   formatIn(picker, asDate(value), picker.pattern);
 
 /** Reads a text in the field's pattern. */
-export function parse(picker: DatePicker, text: string, isStrict = false): Date | undefined {
+export function parse(picker: DatePicker, text: string): Date | undefined {
   const { pattern, locale, settings, currentCalendar } = picker;
   const culture = {
     locale: locale.name,
     language: settings.language ?? undefined,
     calendarName: currentCalendar.name,
   };
-  const read = Locale.parseDate(text, { ...culture, pattern }, isStrict);
+  const read = Locale.parseDate(text, { ...culture, pattern });
   return read && asDate(read);
 }
 

@@ -99,7 +99,14 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     if (this.isReadonly()) this.readonly();
     else if (this.isDisabled()) this.disable();
     this.makeTabbable(!this.isDisabled() && element.attr('tabindex') !== '-1' && settings.tabbable);
+    // Bound before the rules, which want the text in its proper form.
+    this.on('blur', () => this.readTyped());
+    this.on('keydown', ({ key }) => {
+      if (key === 'Enter') this.readTyped();
+    });
   }
+  /** Writes what was typed in the field's proper form, if it can be read. */
+  protected abstract readTyped(): void;
 
   /** Gives field and button their roles, the label a hint, and the button its name. */
   describe(hint: string, buttonName: string): void {

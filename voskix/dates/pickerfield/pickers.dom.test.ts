@@ -4,6 +4,7 @@ import { afterEach, expect, test } from 'vitest';
 import { Locale } from '../../locale/english';
 import '../../page/findComponents';
 import { cultureNames, inCulture, loadCulture } from '../../testing/cultures';
+import { type } from '../../testing/typing';
 import { DatePicker } from '../datepicker/DatePicker';
 import { errorsOf, newField } from '../testing/fields';
 import { TimePicker } from '../timepicker/TimePicker';
@@ -27,6 +28,18 @@ test.each(cultureNames)('%s', async (name) => {
       const expected = 'showTime' in settings ? moment : new Date(moment.toDateString());
       expect([reader.text, reader.currentDate, errorsOf(reader)]).toEqual([writer.text, expected, '']);
     }
+  }
+
+  // As people type it: without zeros, with any separator.
+  const typist = new DatePicker(newField(), { showTime: true });
+  for (const [index, moment] of MOMENTS.entries()) {
+    typist.setValue(moment);
+    const { text } = typist;
+    const typed = text.replace(/(?<!\d)0(?=\d)/g, '').replace(/[./-](?=\d)/g, './-'[index] ?? '');
+    typist.element.trigger('focus').val('');
+    type(typist.element[0] as HTMLInputElement, typed);
+    typist.element.trigger('blur');
+    expect([typist.text, typist.currentDate, errorsOf(typist)], typed).toEqual([text, moment, '']);
   }
 
   const written = new DatePicker(newField(), {

@@ -19,12 +19,19 @@ test.each([
   ['HH:mm', 5, '23:58', '00:00'],
   ['HH:mm:ss', 15, '14:08:20', '14:15:20'],
   ['HH:mm', 15, '14:', '14:'],
+  ['HH:mm', 0, '9:30', '09:30'],
+  ['h:mm a', 0, '12:30 PM', '12:30 PM'],
 ])(
-  '%s in steps of %i rounds %s to %s when the field is left',
+  '%s in steps of %i makes of %s %s when the field is left',
   (timeFormat, minuteInterval, typed, rounded) => {
-    const picker = new TimePicker(newField(), { timeFormat, minuteInterval, roundToInterval: true });
+    const picker = new TimePicker(newField(), {
+      timeFormat,
+      minuteInterval,
+      roundToInterval: minuteInterval > 0,
+    });
     picker.element.trigger('focus').val(typed).trigger('input').trigger('blur');
     expect(picker.text).toBe(rounded);
+    if (rounded !== '14:') expect(errorsOf(picker)).toBe('');
   },
 );
 
@@ -44,7 +51,7 @@ test('offers a minute that is off the step, ends the afternoon at the last hour,
   picker.trigger.trigger('click');
   expect(options(picker.minuteSelect)).toBe('07 00 20 40');
   picker.periodSelect.val('PM').trigger('change');
-  expect(options(picker.hourSelect)).toBe('1 2 3 4 5');
+  expect(options(picker.hourSelect)).toBe('1 2 3 4 5 12');
 
   $('.set-time').trigger('click');
   expect([picker.text, picker.value(true), changed.mock.calls.length]).toEqual(['1:07 PM', '0107PM', 1]);

@@ -4,20 +4,13 @@ import type { Given } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
 import { Locale } from '../../locale/Locale';
+import { type Clock, parseTime } from '../../locale/parseTime';
 import { buildInCulture, chooseCalendar, settleLanguage, textIn } from '../culture';
 import { PickerField } from '../pickerfield/PickerField';
 import * as popup from './popup';
 import { selectedParts } from './selectors';
 import { normalised, TIMEPICKER_DEFAULTS, type TimePickerSettings } from './settings';
-import {
-  type Clock,
-  clockOf,
-  hourText,
-  readParts,
-  roundClock,
-  type TimeParts,
-  writeClock,
-} from './timeParts';
+import { clockOf, hourText, partsOf, roundClock, type TimeParts, writeClock } from './timeParts';
 import './TimePicker.css';
 
 export { TIMEPICKER_DEFAULTS, type TimePickerSettings } from './settings';
@@ -129,10 +122,12 @@ export class TimePicker extends PickerField<TimePickerSettings> {
       return false;
     });
     this.on('blur.field', () => {
-      // Whoever has heard of the typed time must hear of the rounded one.
-      if (this.roundMinutes()) this.raise('change');
       this.after(BLUR_DELAY_MS, () => this.isFocused || this.closeTimePopup());
     });
+  }
+  protected override readTyped(): void {
+    // Whoever has heard of the typed time must hear of the written one.
+    if (this.rewrite()) this.raise('change');
   }
   toggleTimePopup(): void {
     if (this.isOpen()) this.closeTimePopup();
@@ -170,13 +165,13 @@ export class TimePicker extends PickerField<TimePickerSettings> {
 
   /** The parts of a text. What cannot be read is 1:00 in the morning. */
   getTimeFromField(text = this.text): TimeParts {
-    return readParts(text, this.format, this.dayPeriods);
+    return partsOf(this.read(text) ?? [1, 0, 0], this.format, this.dayPeriods);
   }
   /** The parts of a text that is written in the culture's own format, each with two digits. */
   getTimeFromField2(text = this.text): TimeParts {
     const { timestamp, hour = this.currentCalendar.timeFormat } = this.currentCalendar.dateFormat;
     const pattern = this.hasSeconds() ? timestamp : hour;
-    const [hours, minutes, seconds] = this.clockIn(text, pattern) ?? [1, 0, 0];
+    const [hours, minutes, seconds] = this.read(text) ?? [1, 0, 0];
     return {
       hours: Locale.pad(this.is24HourFormat() ? hours : hours % 12 || 12),
       minutes: Locale.pad(minutes),
@@ -189,12 +184,19 @@ export class TimePicker extends PickerField<TimePickerSettings> {
     this.raise('change');
     this.focusField();
   }
-  /** Rounds the field's minutes to the step, and tells whether that has changed them. */
+  /** Rounds the field's minutes to the step, where that is asked for, and tells whether that has changed them. */
   roundMinutes(): boolean {
+    return this.settings.roundToInterval && this.rewrite();
+  }
+  /** Writes the field's time as the format has it, and tells whether the text is another now. */
+  private rewrite(): boolean {
     const { roundToInterval, minuteInterval } = this.settings;
-    const clock = roundToInterval ? this.clockIn(this.text, this.format) : undefined;
-    if (!clock || clock[1] % minuteInterval === 0) return false;
-    this.write(writeClock(roundClock(clock, minuteInterval), this.format, this.currentCalendar));
+    const clock = this.read(this.text);
+    if (!clock) return false;
+    const written = roundToInterval ? roundClock(clock, minuteInterval) : clock;
+    const text = writeClock(written, this.format, this.currentCalendar);
+    if (text === this.text) return false;
+    this.write(text);
     return true;
   }
   /** The field's text; in the compact form, without its separators and with two digits for the hour. */
@@ -211,15 +213,7 @@ export class TimePicker extends PickerField<TimePickerSettings> {
     return super.teardown();
   }
 
-  /** The time in a text that fits a pattern. */
-  private clockIn(text: string, pattern: string): Clock | undefined {
-    const culture = {
-      locale: this.locale.name,
-      language: this.language,
-      calendarName: this.currentCalendar.name,
-    };
-    if (!Locale.parseDate(text, { ...culture, pattern })) return undefined;
-    const parts = readParts(text, pattern, this.dayPeriods);
-    return clockOf(parts, this.hasDayPeriods(pattern) ? this.dayPeriods : []);
+  private read(text: string): Clock | undefined {
+    return parseTime(text, { locale: this.locale.name, language: this.language });
   }
 }

@@ -20,9 +20,16 @@ const steps = (step: number): string[] =>
   Array.from({ length: Math.ceil(60 / step) }, (_each, index) => pad(index * step));
 
 function hoursOf(picker: TimePicker, period?: string): string[] {
-  const [first, end] = picker.is24HourFormat() ? [0, 23] : [1, 12];
-  const last = Math.min(end, picker.getMaxHourRange(picker.initValues, picker.hasPeriodList, period));
-  return Array.from({ length: last - first + 1 }, (_each, index) => picker.hourText(first + index));
+  const last = picker.getMaxHourRange(picker.initValues, picker.hasPeriodList, period);
+  const isTwelveHour = !picker.is24HourFormat();
+  const hours = Array.from(
+    { length: isTwelveHour ? 12 : 24 },
+    (_each, index) => index + Number(isTwelveHour),
+  );
+  // The first hour of each half of the day is 12.
+  return hours
+    .filter((hour) => hour <= last || (isTwelveHour && hour === 12))
+    .map((hour) => picker.hourText(hour));
 }
 
 /** Selects a value of a list. One that is off the step is put first. */

@@ -1,6 +1,7 @@
 // A time as text, and as its parts. No date is involved: on the day the clocks go forward, 2:30 is still a time.
 import { dateUtils } from '../../core/dates';
 import { fillPattern, pad } from '../../locale/formatDate';
+import type { Clock } from '../../locale/parseTime';
 import type { CultureCalendar } from '../../locale/state';
 
 export interface TimeParts {
@@ -11,29 +12,21 @@ export interface TimeParts {
   /** The name of the day period; only in a format of twelve hours. */
   period?: string;
 }
-/** A time of the day, with the hours from 0 to 23. */
-export type Clock = [hours: number, minutes: number, seconds: number];
-
 export const hourText = (hour: number | string, format: string): string =>
   pad(Number(hour), /hh/i.test(format) ? 2 : 1);
 
-const lettersOf = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{M}]/gu, '');
-
-/** Reads what can be read of a text, in whichever order and with whichever separators the culture writes it. */
-export function readParts(text: string, format: string, dayPeriods: readonly string[]): TimeParts {
-  const [hours = 1, minutes = 0, seconds = 0] = (
-    text.match(/hmm/i.test(format) ? /\d\d?/g : /\d+/g) ?? []
-  ).map(Number);
-  const letters = lettersOf(text);
-  // One name may hold the other.
-  const period = [...dayPeriods]
-    .sort((a, b) => b.length - a.length)
-    .find((name) => letters.includes(lettersOf(name)));
+/** The parts of a time as a format has them. */
+export function partsOf(
+  [hours, minutes, seconds]: Clock,
+  format: string,
+  dayPeriods: readonly string[],
+): TimeParts {
+  const isTwelveHour = !format.includes('H');
   return {
-    hours: hourText(hours, format),
+    hours: hourText(isTwelveHour ? hours % 12 || 12 : hours, format),
     minutes: pad(minutes),
     ...(format.includes('ss') && { seconds: pad(seconds) }),
-    ...(!format.includes('H') && { period: period ?? dayPeriods[0] }),
+    ...(isTwelveHour && { period: dayPeriods[hours < 12 ? 0 : 1] }),
   };
 }
 

@@ -4,18 +4,29 @@ import type { PatternOptions } from '../constants';
 const digitsOf = (text: string): string => text.replace(/\D/g, '');
 const withoutZeros = (digits: string): string => digits.replace(/^0+/, '');
 
-/** An edited text, cut at both ends of what was typed or pasted. */
+/** Where a change ends in a field that does not tell its caret. */
+function endOfChange(previous: string, text: string): number {
+  let kept = 0;
+  while (kept < text.length && kept < previous.length && text.at(-kept - 1) === previous.at(-kept - 1))
+    kept++;
+  return text.length - kept;
+}
+
+/** An edited text, cut at both ends of what was typed or pasted, and what it has lost there. */
 export class Edit {
   readonly before: string;
   readonly typed: string;
   readonly behind: string;
+  readonly removed: string;
 
-  constructor(previous: string, text: string, caret: number) {
+  constructor(previous: string, text: string, caret = endOfChange(previous, text)) {
+    this.behind = text.slice(caret);
+    const end = previous.length - this.behind.length;
     let start = 0;
-    while (start < caret && text[start] === previous[start]) start++;
+    while (start < Math.min(caret, end) && text[start] === previous[start]) start++;
     this.before = text.slice(0, start);
     this.typed = text.slice(start, caret);
-    this.behind = text.slice(caret);
+    this.removed = previous.slice(start, Math.max(start, end));
   }
 
   /** Tells whether a mask leaves the digits beside the edit as they were: none may push out or join another. */

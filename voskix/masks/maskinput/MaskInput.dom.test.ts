@@ -1,18 +1,8 @@
 import $ from 'jquery';
 import { expect, test } from 'vitest';
 import { controlOf } from '../../core/Control';
+import { backspace, insert, type } from '../../testing/typing';
 import './MaskInput';
-
-/** Puts a text in at the caret, as a browser would report it. */
-function insert(input: HTMLInputElement, data: string): void {
-  const event = { data, inputType: 'insertText', bubbles: true };
-  input.dispatchEvent(new InputEvent('beforeinput', event));
-  input.setRangeText(data, input.selectionStart ?? 0, input.selectionEnd ?? 0, 'end');
-  input.dispatchEvent(new InputEvent('input', event));
-}
-function type(input: HTMLInputElement, text: string): void {
-  for (const data of text) insert(input, data);
-}
 
 test('writes the masked text at once, tells of it, and leaves the field when destroyed', () => {
   const field = $('<input>').appendTo('body');
@@ -52,6 +42,7 @@ test.each<[what: string, start: string, caret: number, entered: string, text: st
   ['a digit too many in the middle', '12345', 2, '9', '12345'],
   ['a digit in a number that has more than it may', '123456', 6, '7', '123456'],
   ['a second point', '12.3', 4, '.', '12.3'],
+  ['the digit that stands there', '12', 0, '1', '112'],
   ['a point that leaves too many decimals', '12345', 1, '.', '12345'],
   ['a pasted date', '', 0, '5.3.2024', ''],
   ['a pasted number with a unit', '', 0, '12 pcs', '12'],
@@ -81,4 +72,33 @@ test('an open sign is the decimal symbol once the field is left', () => {
     return input.value;
   });
   expect(left).toEqual(['1,234.5', '1,234', '12.50']);
+});
+
+test.each([
+  ['M/d/yyyy', '3/5/2024', '|/5/2024 3|/5/2024 3/|/2024 3/5|/2024 3/5/|024 3/5/2|24 3/5/20|4 3/5/202|'],
+  ['yyyy-MM-dd', '2024-12-31', '|024-12-31 2|24-12-31 20|4-12-31 202|-12-31 2024|-12-31'],
+  ['h:mm a', '9:30 AM', '|:30 AM 9|:30 AM 9:|0 AM 9:3| AM'],
+])('in %s a deletion takes one digit of %s and moves no other', (format, text, expected) => {
+  const left = expected.split(/ (?=[\d|])/).map((_each, index) => {
+    const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+    $(input).mask({ process: 'date', keepCharacterPositions: true, patternOptions: { format } });
+    input.focus();
+    type(input, text);
+    input.setSelectionRange(index + 1, index + 1);
+    backspace(input);
+    const caret = input.selectionStart ?? 0;
+    return `${input.value.slice(0, caret)}|${input.value.slice(caret)}`;
+  });
+  expect(left.join(' ')).toBe(expected);
+});
+
+test.each(['currency', 'percent'])('an amount in %s can be emptied', (showSymbol) => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({ process: 'number', showSymbol });
+  input.focus();
+  type(input, '12');
+  backspace(input);
+  expect(input.value).toMatch(/1/);
+  backspace(input);
+  expect(input.value).toBe('');
 });

@@ -3,6 +3,7 @@ import { Environment } from '../../core/Environment';
 import { utils } from '../../core/utils';
 import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
+import { inOwnSeparators } from '../dateMask';
 import { MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
 import { settledNumber } from '../numberMask';
@@ -168,6 +169,10 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       return false;
     }
 
+    const isNumber = settings.process === 'number';
+    const isInput = event?.type === 'input';
+    const isTypedDate = isInput && /^(date|rangeDate)$/.test(settings.process ?? '');
+    if (isTypedDate) text = inOwnSeparators(text, patternOptions);
     let start = element.selectionStart ?? 0;
     let end = element.selectionEnd ?? 0;
     if (this._isAndroid() && !state.previousMaskResult && start !== end) start = end = text.length;
@@ -180,10 +185,12 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       } else text = text.slice(0, start) + text.slice(start + 1);
     }
 
-    const isNumber = settings.process === 'number';
-    const isInput = event?.type === 'input';
-    const edit = new Edit(isInput ? state.previousMaskResult : text, text, start);
+    const before = isInput ? state.previousMaskResult : text;
+    const edit = new Edit(before, text, element.selectionStart === null ? undefined : start);
     if (isInput && isNumber && edit.joinsDigits(patternOptions)) return this.refuse(edit);
+    // A number that lacks a digit must not take one from the next. A separator stays.
+    if (isTypedDate && !settings.guide && !edit.typed && edit.behind)
+      return this.show(/[\d\p{L}]/u.test(edit.removed) ? text : state.previousMaskResult, start);
 
     const { rawValue, opts } = masks.adjustRangeNumber(
       text,
@@ -209,6 +216,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       state.previousMaskResult = text;
       return false;
     }
+    // What is left of an amount is nothing, not its sign.
+    if (isNumber && !edit.typed && !/\d/.test(conformed)) conformed = text.startsWith('-') ? '-' : '';
     // A number field empties itself when it is given what is no number, and "12." is none.
     if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
     const isRange = Boolean(opts.patternOptions?.delimeter && conformed);
@@ -224,21 +233,25 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       caretTrapIndexes: result.caretTrapIndexes,
     });
 
-    const hasChanged = conformed !== state.previousMaskResult;
-    state.previousMaskResult = conformed;
     state.previousPlaceholder = result.placeholder;
-    if (element.value !== conformed) element.value = conformed;
+    return this.show(conformed, caret);
+  }
+
+  /** Writes a text into the field, and tells whether it is another than before. */
+  private show(text: string, caret: number): boolean {
+    const { element, state } = this;
+    const hasChanged = text !== state.previousMaskResult;
+    state.previousMaskResult = text;
+    if (element.value !== text) element.value = text;
     // Number and e-mail fields have no caret that a script may place.
     if (element.selectionStart !== null) utils.safeSetSelection(element, caret);
-    if (hasChanged) this.raise('write.mask', conformed);
+    if (hasChanged) this.raise('write.mask', text);
     return hasChanged;
   }
 
   /** Takes an edit back that does not fit. */
-  private refuse({ before }: Edit): false {
-    this.element.value = this.state.previousMaskResult;
-    if (this.element.selectionStart !== null) utils.safeSetSelection(this.element, before.length);
-    return false;
+  private refuse({ before }: Edit): boolean {
+    return this.show(this.state.previousMaskResult, before.length);
   }
 
   /** Writes a number as the field does, once it is left. */
