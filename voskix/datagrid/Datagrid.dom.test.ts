@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Datagrid, Row } from './Datagrid';
+import { editors } from './editors';
 import { formatters } from './formatters';
 import type { PagingRequest, Source } from './settings';
 import { makeGrid, parts, texts } from './testing/grids';
@@ -169,6 +170,59 @@ describe('a source', () => {
       '(45 Results)',
     ]);
     expect(after).toHaveBeenCalledOnce();
+  });
+
+  test('without an answer, or with one that is no list, rows and page stay as they are', () => {
+    let answer: (rows: Row[], info?: PagingRequest) => void = () => {};
+    const requests: (number | undefined)[] = [];
+    const source: Source = ({ activePage }, respond) => {
+      requests.push(activePage);
+      answer = respond;
+    };
+    const grid = makeGrid({ source, paging: true, pagesize: 2, emptyMessage: { title: 'Nothing here' } });
+    const isEmpty = () => grid.element.hasClass('is-empty');
+    const before = isEmpty();
+    answer([], { total: 0 });
+    expect([before, isEmpty()]).toEqual([false, true]);
+    answer(parts(2), { activePage: 1, total: 6 });
+    turn(grid, 'next');
+    answer(undefined as unknown as Row[]);
+    turn(grid, 'next');
+    expect([requests.slice(-2), grid.pagerAPI?.activePage, texts(grid)]).toEqual([[2, 2], 1, ['0', '1']]);
+    answer(parts(4).slice(2), { total: 6 });
+    expect([grid.pagerAPI?.activePage, texts(grid)]).toEqual([2, ['2', '3']]);
+  });
+
+  test('a source may name only its ends', () => {
+    const source: Source = ({ activePage = 1 }, respond) =>
+      respond(parts(1), {
+        activePage,
+        ...(activePage === 1 && { firstPage: true }),
+        ...(activePage === 3 && { lastPage: true }),
+      });
+    const grid = makeGrid({ source, paging: true, pagesize: 1, indeterminate: true });
+    const steps = ['next', 'next', 'next', 'prev', 'next', 'prev', 'prev', 'prev'];
+    const pages = steps.map((step) => {
+      turn(grid, step);
+      return grid.pagerAPI?.activePage;
+    });
+    expect(pages).toEqual([2, 3, 3, 2, 3, 2, 1, 1]);
+  });
+
+  test('an answer waits for the cell that is being edited', () => {
+    const { grid, asked } = served();
+    grid.settings.editable = true;
+    grid.updateColumns([{ id: 'name', field: 'name', editor: editors.Input }]);
+    const [row, changes] = [grid.rowData(0), heard(grid, 'cellchange')];
+    grid.triggerSource('refresh');
+    grid.setActiveCell(0, 0);
+    grid.makeCellEditable(0, 0);
+    asked.at(-1)?.answer();
+    grid.editor?.input.val('typed');
+    grid.commitCellEdit();
+    expect([row?.name, changes.mock.calls[0]?.[0]]).toMatchObject(['typed', { row: 0 }]);
+    vi.runOnlyPendingTimers();
+    expect(texts(grid)[0]).toBe('Part 0');
   });
 
   test('an answer that was overtaken is dropped, and a handler can refuse a request', () => {

@@ -105,6 +105,8 @@ export class Datagrid extends Control<DatagridSettings> {
 
   /** The flat rows, while the dataset holds their groups. */
   originalDataset: Row[] | undefined;
+  /** A source has sent rows: until then nobody knows whether there are any. */
+  isAnswered = false;
   /** What a source has said in its last answer. */
   grandTotal: number | null = null;
   activePage: number | undefined;

@@ -69,7 +69,8 @@ export function setEmptyMessage(this: Datagrid, message: Partial<EmptyMessageSet
 }
 
 export function checkEmptyMessage(this: Datagrid): void {
-  const isEmpty = this.lines.every(({ isHidden }) => isHidden);
+  const isKnown = !this.settings.source || this.isAnswered;
+  const isEmpty = isKnown && this.lines.every(({ isHidden }) => isHidden);
   this.emptyMessageContainer.toggleClass('is-hidden', !isEmpty);
   this.setClass(this.element, 'is-empty', isEmpty);
 }

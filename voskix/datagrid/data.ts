@@ -6,12 +6,18 @@ import { carrySelection } from './selection/entries';
 import type { PagingRequest } from './settings';
 
 /** The paging info with what it leaves out. */
-function completed({ settings, pagerAPI }: Datagrid, given: PagingRequest): PagingRequest {
+function completed({ settings, pagerAPI }: Datagrid, given: PagingRequest, page: number): PagingRequest {
   const { pagesize, treeGrid } = settings;
   if (given.type === 'filterrow')
     return { ...given, activePage: pagerAPI?.activePage ?? 1, pagesize, total: given.total || -1 };
   if (given.activePage) return { ...given };
-  return { ...given, activePage: 1, pagesize, total: -1, ...(treeGrid && { preserveSelected: true }) };
+  return {
+    ...given,
+    activePage: page,
+    pagesize,
+    total: given.total ?? -1,
+    ...(treeGrid && { preserveSelected: true }),
+  };
 }
 
 function dropSelection(grid: Datagrid, { preserveSelected, type }: PagingRequest): void {
@@ -22,9 +28,11 @@ function dropSelection(grid: Datagrid, { preserveSelected, type }: PagingRequest
   else grid.unSelectAllRows();
 }
 
-export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | null): void {
+export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | null, askedPage = 1): void {
   const { settings } = this;
-  const info = completed(this, given ?? {});
+  if (!Array.isArray(rows)) return;
+  this.isAnswered = true;
+  const info = completed(this, given ?? {}, askedPage);
   // What was typed belongs to a row that is about to leave.
   this.settleCellEdit();
   // While the rows that are selected are still the grid's.
@@ -42,6 +50,7 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   if (info.type === 'initial') this.restoreUserSettings();
   // The pager comes first: the rows are numbered by its page.
   this.renderPager(info, true);
+  this.pagerAPI?.holdPage();
   this.rowOffset = settings.source && this.pagerAPI ? (shownPageOf(this) - 1) * settings.pagesize : 0;
   // A tree keeps its selection unasked, and so cannot tell whether its places hold the same records.
   const isAsked = !settings.treeGrid || given?.preserveSelected;
@@ -76,6 +85,7 @@ export function triggerSource(
 
   const isCurrent = this.ticket('source');
   this.shownPageKey = pageKeyOf(request.filteredActivePage ?? request.activePage, request.pagesize);
+  let hasRows = false;
   const take = (rows: Row[], answer?: PagingRequest): void => {
     if (!isCurrent()) return;
     this.off('.answer');
@@ -85,16 +95,20 @@ export function triggerSource(
       return;
     }
     const info = { ...(request.preserveSelected && { preserveSelected: true }), ...answer };
-    if ((info.activePage ?? -1) > -1) this.activePage = info.activePage;
-    this.loadData(rows, info);
-    if (typeof then === 'function') then(true);
+    hasRows = Array.isArray(rows);
+    if (hasRows) {
+      if ((info.activePage ?? -1) > -1) this.activePage = info.activePage;
+      this.loadData(rows, info, request.filteredActivePage ?? request.activePage);
+      if (typeof then === 'function') then(true);
+    }
     this.after(0, () => {
       // The request's total is that of the rows before.
-      this.afterPaging({ ...request, total: undefined, ...answer });
+      if (hasRows) this.afterPaging({ ...request, total: undefined, ...answer });
       this.raise('afterpaging', request);
     });
   };
   source(request, take);
+  if (!hasRows) this.pagerAPI?.returnToHeldPage();
 }
 
 export function afterPaging(this: Datagrid, request: PagingRequest): void {

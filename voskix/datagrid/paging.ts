@@ -102,8 +102,9 @@ export function pagerRefresh(this: Datagrid, location: string | number = 'top', 
     : pageCountOf(passingUnits(shapeOf(this)).length, pagesize);
   const ends = location === 'top' ? 1 : pages;
   const named = typeof location === 'number' ? pageOf(location, pagesize) : ends;
+  const { firstPage, lastPage, activePage } = this.pagerAPI;
   this.renderPager(
-    { activePage: Math.min(keepsPage ? this.pagerAPI.activePage : named, pages), pagesize },
+    { activePage: Math.min(keepsPage ? activePage : named, pages), pagesize, firstPage, lastPage },
     true,
   );
 }

@@ -42,7 +42,7 @@ function headerCellHtml(grid: Datagrid, column: Column, index: number, span: num
   const { id = '' } = column;
   const { sortId, sortAsc } = grid.sortColumn;
   const isSorted = sortId !== undefined && sortId === column.id;
-  const isSelection = id.startsWith('selection') && ROW_COLUMNS.has(id);
+  const holdsControl = /^(?:selection|rowReorder$)/.test(id) && ROW_COLUMNS.has(id);
   const names = classes(
     alignmentClass(column),
     column.hidden && 'is-hidden',
@@ -58,7 +58,7 @@ function headerCellHtml(grid: Datagrid, column: Column, index: number, span: num
     attribute('class', names) +
     attribute('colspan', span > 1 && span) +
     attribute('aria-sort', isSorted && (sortAsc ? 'ascending' : 'descending')) +
-    ` data-exportable="${(column.exportable ?? !isSelection) ? 'yes' : 'no'}"` +
+    ` data-exportable="${(column.exportable ?? !holdsControl) ? 'yes' : 'no'}"` +
     ` data-reorder="${column.reorderable ?? !ROW_COLUMNS.has(id)}">` +
     `<div class="datagrid-column-wrapper">${titleHtml(grid, column)}` +
     `${isSortable(column) ? `<span class="sort-indicator">${arrows}</span>` : ''}</div>` +

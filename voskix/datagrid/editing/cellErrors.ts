@@ -14,6 +14,8 @@ export interface CellState {
   /** The messages by their type, and the value of which they speak. */
   messages: Map<string, string>;
   value?: unknown;
+  /** The rule that reads what was typed here: "date" or "time". */
+  typedRule?: string;
   /** The check that began last. */
   newest?: object;
 }

@@ -1,10 +1,12 @@
 // Writing a value into a row, and drawing its cell anew.
 import { escapeHTML } from '../../core/escape';
-import { fieldValue } from '../columns/column';
+import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
 import { destroyControlsIn } from '../panes';
 import { callDestroyCell, startCells } from '../rows/cellControls';
+import { refreshGroup } from '../rows/grouping';
+import { lineHtml } from '../rows/markup';
 import { fromDataIndex, toDataIndex } from '../rows/nodes';
 import { drawCellErrors } from './cellErrors';
 import { dirtyEntry } from './dirtyCells';
@@ -19,6 +21,8 @@ interface Manner {
   keepsContent?: boolean;
   /** A change makes the cell the active one. */
   activates?: boolean;
+  /** The rows are about to be drawn anew. */
+  isDrawnLater?: boolean;
 }
 
 /** Gives a cell a value, which may be escaped. Its row is named by the actual index, among groups by the data index. */
@@ -52,22 +56,28 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
   const isChanged = !isSameValue(value, oldValue);
   if (column.field && isChanged) writeField(item, column.field, value);
 
-  grid.removeTooltipData(node);
-  drawRowStatus(grid, node, item);
-  if (!manner.keepsContent) drawContent(grid, place, value);
-  drawCellErrors(grid, node, item, cell);
-  if (grid.settings.stretchColumnOnChange) stretch(grid, place);
+  if (!manner.isDrawnLater) {
+    grid.removeTooltipData(node);
+    drawRowStatus(grid, node, item);
+    if (!manner.keepsContent) drawContent(grid, place, value);
+    drawCellErrors(grid, node, item, cell);
+    if (grid.settings.stretchColumnOnChange) stretch(grid, place);
+  }
   if (manner.isRenderOnly) return;
 
   grid.validateCell(row, cell);
   const entry = dirtyEntry(grid, row, cell);
   if (entry && isChanged) {
+    const isDrawn = !manner.isDrawnLater && !manner.keepsContent;
     const written = { value: typed, coercedVal: value, escapedCoercedVal: escapeHTML(value) };
-    Object.assign(entry, written, { cellNodeText: node.text(), cell, column });
+    Object.assign(entry, written, { cellNodeText: isDrawn ? node.text() : undefined, cell, column });
     grid.setDirtyCell(row, cell);
   }
   if (!isChanged) return;
-  if (column.aggregator && grid.settings.summaryRow) drawTotal(grid, cell);
+  if (!manner.isDrawnLater) {
+    if (column.aggregator && grid.settings.summaryRow) drawTotal(grid, cell);
+    drawGroupTotal(grid, item);
+  }
   if (manner.activates && !grid.isCellDirty(row, cell)) grid.setActiveCell(node);
   grid.raise('cellchange', {
     row,
@@ -103,6 +113,22 @@ function drawTotal(grid: Datagrid, cell: number): void {
   summary.line.item = grid.calculateTotals();
   for (const wrapper of wrapperOf(grid.cellNode(summary.nodes[0], cell)))
     wrapper.innerHTML = grid.cellHtml(summary.line.index, cell, summary.line.item);
+}
+
+/** Works the figure of a row's group out anew, and draws the group's header and footer. */
+function drawGroupTotal(grid: Datagrid, item: Row): void {
+  const record = grid.drawn.find(({ line }) => line.item === item)?.line.member?.record;
+  if (!record || !grid.settings.groupable?.aggregator) return;
+  refreshGroup(grid.settings.groupable, record);
+  for (const { line, nodes } of grid.drawn) {
+    if (line.item !== record) continue;
+    const markup = lineHtml(grid, line);
+    for (const [at, { name }] of grid.panes.entries()) {
+      const parser = document.createElement('tbody');
+      parser.innerHTML = markup[name];
+      nodes[at]?.replaceChildren(...(parser.rows[0]?.cells ?? []));
+    }
+  }
 }
 
 /** Widens a column to its widest text. */

@@ -4,6 +4,7 @@ import { isPromise } from '../../core/answers';
 import { fieldValue } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
+import { stateOf } from './cellErrors';
 import { writeCell } from './cellUpdate';
 import { type Edit, indexOfRow } from './Edit';
 
@@ -90,6 +91,8 @@ function close(grid: Datagrid, edit: Edit, given: unknown, isCancelled = false):
 
   const row = indexOfRow(grid, item, edit.row);
   const value = given === UNCHANGED ? oldValue : given;
+  if (given !== UNCHANGED && /^(?:date|time)$/.test(editor.name ?? ''))
+    stateOf(grid, item, cell).typedRule = editor.name;
   writeCell(grid, { node, item, row, cell, column }, value, { keepsContent, isRenderOnly: isCancelled });
   grid.ask('exiteditmode', {
     row,

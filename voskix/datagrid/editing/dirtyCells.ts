@@ -1,6 +1,6 @@
 // Which cells hold another value than before they were first edited. The entries are kept by record and by the column's
 // id, so that they stay with both whatever list of rows or columns comes next.
-import type { Column, Row } from '../columns/column';
+import { type Column, fieldValue, type Row } from '../columns/column';
 import { type ColumnKey, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { isSameValue } from './values';
@@ -61,6 +61,13 @@ function store(grid: Datagrid, row: number, cell: number, entry: DirtyCellEntry)
 /** Records an entry. A cell that is dirty keeps its own, and with it its first value. */
 export function addToDirtyArray(this: Datagrid, row: number, cell: number, entry: DirtyCellEntry): void {
   if (!this.isCellDirty(row, cell)) store(this, row, cell, entry);
+}
+
+/** Records what a cell holds before it is changed without an editor, which would have done so. */
+export function noteFirstValue(grid: Datagrid, row: number, cell: number): void {
+  const before = fieldValue(grid.rowData(row), grid.columnSettings(cell).field);
+  if (grid.settings.showDirty)
+    grid.addToDirtyArray(row, cell, { originalVal: before, originalField: before, isDirty: false });
 }
 
 const lengthOf = (value: unknown): number | undefined =>

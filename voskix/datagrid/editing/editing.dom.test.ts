@@ -8,6 +8,7 @@ import { editable, enter } from '../testing/edits';
 import { heard, partsTree, texts } from '../testing/grids';
 
 const DATE: Column = { editor: editors.Date, formatter: formatters.Date };
+const TIME: Column = { editor: editors.Time, formatter: formatters.Time };
 const OPTIONS = [
   { value: 1, label: 'One' },
   { value: 2, label: 'Two' },
@@ -18,6 +19,17 @@ test.each<[string, Column, unknown, string, unknown]>([
   ['a negative number', {}, 1, '-5', -5],
   ['a word over a number', {}, 1, 'abc', 'abc'],
   ['digits over a text', {}, 'a', '007', '007'],
+  ['a number in an emptied cell', { filterType: 'integer' }, '', '1,200', 1200],
+  ['a number in an emptied sum', { aggregator: 'sum' }, null, '7', 7],
+  ['a negative number over another', { numberFormat: { maximumFractionDigits: 2 } }, 7, '-3', -3],
+  [
+    'a date over a date, with its time',
+    DATE,
+    new Date(2026, 2, 1, 8, 15),
+    '4/2/2026',
+    new Date(2026, 3, 2, 8, 15),
+  ],
+  ['a time over a date', TIME, new Date(2026, 2, 1, 8, 15), '2:30 PM', new Date(2026, 2, 1, 14, 30)],
   ['an emptied number', { numberFormat: { maximumFractionDigits: 2 } }, 1, '', ''],
   ['per cent', { numberFormat: { style: 'percent' } }, 0.1, '45 %', 0.45],
   ['markup and entities', {}, 'a', '<b>&amp; console.info(1)', '<b>&amp; console.info(1)'],
@@ -30,7 +42,7 @@ test.each<[string, Column, unknown, string, unknown]>([
   const item = { value: old };
   const grid = editable(column, [item]);
   enter(grid, 0, typed);
-  expect(item.value).toBe(stored);
+  expect(item.value).toEqual(stored);
   expect(grid.element.find('td b, .is-editing')).toHaveLength(0);
 });
 
@@ -182,6 +194,16 @@ test('Delete empties a file’s cell, and a closed chooser leaves it', async () 
   grid.editor?.input.trigger('cancel');
   await vi.waitFor(() => expect(grid.editor).toBeNull());
   expect(rows).toEqual([{ value: '' }, { value: 'b.jpg' }]);
+});
+
+test('the figure of a group follows an edit of its rows', () => {
+  const rows = [1, 2, 4].map((value) => ({ value, site: value > 2 ? 'South' : 'North' }));
+  const groupable = { fields: ['site'], aggregator: 'sum', aggregate: 'value', groupFooterRow: true };
+  const grid = editable({}, rows, { groupable });
+  const sums = () => grid.element.find('.datagrid-rowgroup-footer').text().replaceAll('\u00a0', ' ').trim();
+  expect(sums()).toMatch(/^3\s*4$/);
+  enter(grid, 0, '5');
+  expect(sums()).toMatch(/^7\s*4$/);
 });
 
 test('the total follows an edit', () => {

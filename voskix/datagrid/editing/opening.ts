@@ -5,7 +5,7 @@ import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { formatters } from '../formatters';
 import { destroyControlsIn } from '../panes';
-import { columnIndexOf } from '../rows/nodes';
+import { columnIndexOf, drawnRowOf } from '../rows/nodes';
 import { type Edit, type EditorClass, isToggle, keyOf, wrapperOf } from './Edit';
 
 /** What editors open outside their cell. */
@@ -134,9 +134,21 @@ function makeRoom(node: JQuery, isInline: boolean, keepsContent: boolean): void 
   wrapper.empty();
 }
 
+/** Keeps a row as high as it is until the pointer is up: a click is lost when its target moves under it. */
+function keepHeight(grid: Datagrid, node: JQuery): void {
+  const cells = $(drawnRowOf(grid, node)?.nodes ?? []).children(':first-child');
+  cells.css('height', node.parent().outerHeight() ?? '');
+  grid.listen(document, 'pointerup.press pointercancel.press', () => {
+    grid.off('.press');
+    // The click comes after the release.
+    grid.after(0, () => void cells.css('height', ''));
+  });
+}
+
 /** Commits when the user turns to something else, so that a "Save" beside the grid finds what was typed. */
 function commitOnLeaving(grid: Datagrid, edit: Edit): void {
-  grid.listen(document, 'pointerdown.edit focusin.edit', ({ target }: JQuery.TriggeredEvent) => {
+  grid.listen(document, 'pointerdown.edit focusin.edit', ({ type, target }: JQuery.TriggeredEvent) => {
+    if (type === 'pointerdown' && !edit.node.has(target).length) keepHeight(grid, edit.node);
     const isInPopup = $(target).closest(POPUPS).not(grid.element.parents()).length > 0;
     // Another cell commits by its click, which must still find the editor open.
     if (!isInPopup && target.isConnected && !grid.lineOf(target)) grid.commitCellEdit();

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Validation, type ValidationRule } from '../../validation/Validation';
+import { editors } from '../editors';
 import { editable, enter } from '../testing/edits';
 import { heard, partsTree } from '../testing/grids';
 
@@ -29,6 +30,31 @@ test('failures are listed by type, outlast a render, and go when the value passe
   enter(grid, 0, 'good');
   nextTurn();
   expect(grid.element.find('td.error, td.info, td[aria-invalid], td .icon')).toHaveLength(0);
+});
+
+test.each([
+  ['date', editors.Date, '13/45/2026', '4/2/2026'],
+  ['time', editors.Time, '25:70', '14:30'],
+])('what can’t be read as a %s is marked where it was typed', (_name, editor, wrong, right) => {
+  const rows = [{ value: '' }, { value: 'soon' }];
+  const grid = editable({ editor, timeFormat: 'HH:mm' }, rows);
+  const marked = () => {
+    nextTurn();
+    return grid.element
+      .find('td.error')
+      .get()
+      .map((cell) => grid.dataRowIndex(cell));
+  };
+  enter(grid, 0, wrong);
+  expect(marked()).toEqual([0]);
+  grid.setSortColumn('value', false);
+  expect(marked()).toHaveLength(1);
+  enter(
+    grid,
+    rows.findIndex(({ value }) => value !== 'soon'),
+    right,
+  );
+  expect(marked()).toEqual([]);
 });
 
 test('the late answer to an older value is dropped', () => {

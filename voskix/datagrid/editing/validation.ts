@@ -23,12 +23,13 @@ export interface CheckedCell {
 /** Checks a cell. The outcome is shown in a later turn, when every rule has reported. */
 export function validateCell(this: Datagrid, row: number, cell: number): void {
   const [item, column] = [this.rowData(row), this.columnSettings(cell)];
-  if (!item || !column.validate) return;
+  const { typedRule = '' } = (item && this.cellStates.get(item)?.get(columnKeyOf(this, cell))) ?? {};
+  if (!item || !(column.validate || typedRule)) return;
   const value = fieldValue(item, column.field);
   const checked: CheckedCell = { item, row, column: columnKeyOf(this, cell), value, failures: [] };
-  const rules = column.validate
-    .split(' ')
-    .flatMap((name) => (Object.hasOwn(Validation.rules, name) && Validation.rules[name]) || []);
+  const rules = [...new Set([...(column.validate ?? '').split(' '), typedRule])].flatMap(
+    (name) => (Object.hasOwn(Validation.rules, name) && Validation.rules[name]) || [],
+  );
   const waiting = new Set(rules);
   const report = (rule: ValidationRule, hasFailed: boolean): void => {
     if (!waiting.delete(rule)) return;

@@ -1,7 +1,8 @@
 // From what was typed to what a row holds.
 import { equals, isPlainObject } from '../../core/objects';
+import { asDate, type DayValue } from '../../dates/days';
 import { calendar } from '../../locale/calendar';
-import { formatDate } from '../../locale/formatDate';
+import { type DateOptions, formatDate } from '../../locale/formatDate';
 import { parseNumber } from '../../locale/parseNumber';
 import type { Column, Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
@@ -19,17 +20,46 @@ export function coerceValue(
   if (column.serialize) return column.serialize(value, old, column, row, cell, this.rowData(row));
   if (typeof value !== 'string' || !value.trim()) return undefined;
   if (column.sourceFormat) return inSourceFormat(value, old, column);
-  return typeof old === 'number' ? numberIn(value) : undefined;
+  if (old instanceof Date) return corrected(old, value, column);
+  const isNumeric = typeof old === 'number' || (old === '' && (isNumberFilter(column) || column.aggregator));
+  return isNumeric ? numberIn(value) : undefined;
 }
 
-/** Reads a date or time as its editor shows it, and writes it as the rows have it. */
+const isNumberFilter = ({ filterType = '' }: Column): boolean =>
+  /^(?:integer|decimal|number|percent)$/.test(filterType);
+
+/** Reads a date or time as its editor shows it, or else as the rows have it. */
+function readTyped(text: string, column: Column): DayValue | undefined {
+  return readDay(text, shownFormat(column)) ?? readDay(text, column.sourceFormat);
+}
+function shownFormat({
+  editor,
+  editorOptions,
+  timeFormat,
+  dateFormat,
+}: Column): string | DateOptions | undefined {
+  return editor?.kind === 'time'
+    ? String(editorOptions?.timeFormat ?? timeFormat ?? calendar().timeFormat)
+    : dateFormat;
+}
+
+/** The date that a cell holds with the day or the time that was typed. What its editor doesn't show stays. */
+function corrected(old: Date, text: string, column: Column): Date | undefined {
+  const typed = readTyped(text, column);
+  if (!typed) return undefined;
+  const [day, time] = [asDate(typed), new Date(old)];
+  const format = shownFormat(column);
+  const pattern = typeof format === 'object' ? (format.pattern ?? format.date) : format;
+  if (column.editor?.kind === 'time')
+    return new Date(time.setHours(day.getHours(), day.getMinutes(), day.getSeconds()));
+  const hasTime = /[Hh]|datetime/.test(pattern ?? '');
+  return hasTime ? day : new Date(time.setFullYear(day.getFullYear(), day.getMonth(), day.getDate()));
+}
+
+/** Writes a date or time that was typed as the rows have it. */
 function inSourceFormat(text: string, old: unknown, column: Column): string | undefined {
-  const { sourceFormat, dateFormat, timeFormat, editorOptions, editor } = column;
-  const shownAs =
-    editor?.kind === 'time'
-      ? String(editorOptions?.timeFormat ?? timeFormat ?? calendar().timeFormat)
-      : dateFormat;
-  const date = readDay(text, shownAs) ?? readDay(text, sourceFormat);
+  const { sourceFormat } = column;
+  const date = readTyped(text, column);
   const format = typeof sourceFormat === 'object' ? sourceFormat : { pattern: sourceFormat };
   // The picker of an Umm al-Qura culture must not change the calendar of a row that holds a Gregorian date.
   const isGregorian = (typeof old === 'string' ? readDay(old, format) : old) instanceof Date;

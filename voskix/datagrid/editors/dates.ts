@@ -1,8 +1,7 @@
 // The editors of dates and times.
 import { DatePicker } from '../../dates/datepicker/DatePicker';
 import { TimePicker } from '../../dates/timepicker/TimePicker';
-import { DateCell } from '../formatters/dates';
-import { escapeValue, unescaped } from '../formatters/markup';
+import { editedDate } from '../formatters/dates';
 import { FieldEditor } from './FieldEditor';
 
 abstract class PickerEditor extends FieldEditor {
@@ -45,15 +44,10 @@ export class DateEditor extends PickerEditor {
   }
   override write(value: unknown): void {
     if (/^0{4}(?:00){0,2}$/.test(String(value))) return;
-    super.write(value instanceof Date ? this.inColumnFormat(value) : value);
+    super.write(value instanceof Date ? editedDate(value, this.column) : value);
   }
   override read(): string {
-    return this.inColumnFormat(super.read());
-  }
-  /** The date as the cell will show it. What was typed is in that form already, never in that of the rows. */
-  private inColumnFormat(value: unknown): string {
-    const column = { ...this.column, sourceFormat: undefined };
-    return unescaped(DateCell(this.row, this.cell, escapeValue(value), column, true));
+    return editedDate(super.read(), this.column);
   }
 }
 

@@ -22,6 +22,24 @@ function gridOf(names: Name[], settings = {}) {
   return { grid, dataset, field: columns[0]?.field ?? '' };
 }
 
+test('a click that ends the edit of a text area reaches what it was meant for', async () => {
+  const { grid, dataset } = gridOf(['Textarea', 'Input']);
+  const clicked: string[] = [];
+  const button = $('<button type="button">Save</button>').insertAfter(grid.element);
+  button.on('click', () => void clicked.push('save'));
+  const type = async () => {
+    await userEvent.click(grid.cellNode(0, 0)[0] as HTMLElement);
+    await userEvent.keyboard('1{Enter}2{Enter}3{Enter}4{Enter}5');
+  };
+  await type();
+  await userEvent.click(button[0] as HTMLElement);
+  await type();
+  await userEvent.click(grid.cellNode(1, 1)[0] as HTMLElement);
+  expect(clicked).toEqual(['save']);
+  expect(grid.edit).toMatchObject({ item: dataset[1], cell: 1 });
+  button.remove();
+});
+
 /** A step is keys to press, or in brackets where the focus must have arrived. */
 test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['Input', ['New text{Enter}'], 'New text', 1],

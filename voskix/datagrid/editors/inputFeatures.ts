@@ -3,7 +3,7 @@ import { extend } from '../../core/objects';
 import type { Given } from '../../core/settings';
 import { cultureOf } from '../../locale/calendar';
 import { MaskInput, type MaskInputSettings } from '../../masks/maskinput/MaskInput';
-import { type CellArguments, type Column, fieldValue } from '../columns/column';
+import type { CellArguments, Column } from '../columns/column';
 
 type MaskSettings = Given<MaskInputSettings>;
 
@@ -11,17 +11,12 @@ export function limitText(input: JQuery, { maxLength, uppercase }: Column): void
   input.attr('maxlength', maxLength || null).toggleClass('uppercase-text', Boolean(uppercase));
 }
 
-function numberMaskOf(...[, , , column, item]: CellArguments): MaskSettings | undefined {
-  const { maskOptions, numberFormat } = column;
+function numberMaskOf({ maskOptions, numberFormat }: Column): MaskSettings | undefined {
   if (typeof maskOptions === 'function' || (!maskOptions && !numberFormat)) return undefined;
   const { group = ',', decimal = '.', minusSign = '-' } = cultureOf().numbers ?? {};
   const symbols = { thousands: group, decimal, negative: minusSign };
   const patternOptions = numberFormat
-    ? // A number that is negative already must not lose its sign at the first key.
-      {
-        decimalLimit: numberFormat.maximumFractionDigits,
-        allowNegative: Number(fieldValue(item, column.field)) < 0,
-      }
+    ? { decimalLimit: numberFormat.maximumFractionDigits, allowNegative: true }
     : { allowNegative: true, allowDecimal: true, integerLimit: 4, decimalLimit: 2 };
   // The column's own record stays as it is: the signs must follow a change of the culture.
   return extend(true, {}, { process: 'number', patternOptions: { ...patternOptions, symbols } }, maskOptions);
@@ -38,7 +33,7 @@ function patternMaskOf(...cell: CellArguments): MaskSettings | undefined {
 export function addStandardInputFeatures(input: JQuery, ...cell: CellArguments): MaskInput | undefined {
   const column = cell[3];
   const [field] = input;
-  const [pattern, number] = [patternMaskOf(...cell), numberMaskOf(...cell)];
+  const [pattern, number] = [patternMaskOf(...cell), numberMaskOf(column)];
   if (column.align) input.addClass(`l-${column.align}-text`);
   limitText(input, column);
   const mask = field && (pattern || number) && new MaskInput(field, { ...pattern, ...number });

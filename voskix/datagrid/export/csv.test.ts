@@ -9,7 +9,7 @@ test.each(['=', '-', '-5', '+5', '-1,234.50', '-$5.00', '-1.234,5 €', '-12 %',
 });
 
 test.each<[CsvSeparator | undefined, string, string, boolean]>([
-  [undefined, 'a "b"\r\nc ', '"sep=,"\n"a ""b""c","2"', false],
+  [undefined, 'a "b"\r\nc ', '"sep=,"\n"a ""b"" c","2"', false],
   ['sep=;', 'a', '"sep=;"\n"a";"2"', false],
   ['"', 'a', '"sep=,"\n"a","2"', false],
   ['0', 'a', '"sep=,"\n"a","2"', false],

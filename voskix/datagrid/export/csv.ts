@@ -49,7 +49,7 @@ export function csvOf(
     cells
       .map((cell) =>
         cell
-          .replace(/[\r\n]/g, '')
+          .replace(/\s*[\r\n]\s*/g, ' ')
           .replaceAll('"', '""')
           .trim(),
       )

@@ -3,12 +3,17 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { Row } from '../Datagrid';
 import { editors } from '../editors';
 import { formatters } from '../formatters';
-import { makeGrid, parts, texts } from '../testing/grids';
+import { heard, makeGrid, parts, texts } from '../testing/grids';
 import { excel } from './excel';
 
 afterEach(() => void vi.restoreAllMocks());
 const cellsOf = ({ rows }: HTMLTableElement): string[] =>
   [...rows].map(({ cells }) => [...cells].map((cell) => cell.textContent).join('|'));
+
+const paste = (text: string): unknown =>
+  document.body.dispatchEvent(
+    Object.assign(new Event('paste', { bubbles: true }), { clipboardData: { getData: () => text } }),
+  );
 
 test('all pages and panes are exported, without what is hidden, filtered out or a control', () => {
   const grid = makeGrid({
@@ -46,6 +51,23 @@ test('a tree gives its closed branches too, and groups give their rows', () => {
   expect(cellsOf(excel.cleanExtra(null, grouped))).toEqual(['id|name', '0|Part 0', '1|Part 1']);
 });
 
+test('cells come out as they read', () => {
+  const columns = [
+    { id: 'rowReorder', formatter: formatters.RowReorder },
+    { id: 'star', field: 'star', name: 'Star', formatter: formatters.Favorite, showEmpty: true },
+    { id: 'note', field: 'note', name: 'Note', formatter: formatters.Editor },
+  ];
+  const dataset = [
+    { star: true, note: '<p>one</p><p>two<br>three</p>' },
+    { star: false, note: 'four' },
+  ];
+  expect(cellsOf(excel.cleanExtra(null, makeGrid({ columns, dataset })))).toEqual([
+    'Star|Note',
+    'Yes|one\ntwo\nthree',
+    'No|four',
+  ]);
+});
+
 test('records are formatted in a copy', () => {
   const record = Object.freeze({
     id: 1000,
@@ -54,8 +76,12 @@ test('records are formatted in a copy', () => {
     price: -2.5,
     due: '2026-03-04',
     name: 'Pump 1',
+    postCode: '01067',
+    amount: '0.50',
   });
-  expect(cellsOf(excel.cleanExtra([record], null, true))).toEqual(['1000|1000|1,200|-2.50|3/4/2026|Pump 1']);
+  expect(cellsOf(excel.cleanExtra([record], null, true))).toEqual([
+    '1000|1000|1,200|-2.50|3/4/2026|Pump 1|01067|0.50',
+  ]);
 });
 
 test('the file has its name, and UTF-16 where the text needs it', async () => {
@@ -99,11 +125,42 @@ test('pasting skips what may not be edited or does not fit, and adds rows at the
   });
   excel.copyToDataSet(['pump\t3\t3/4/2026\tx\tx\tx\tx', 'seal\t4', 'fan\tmany\tsoon'], 0, 0, dataset, grid);
   expect(dataset).toEqual([
-    { name: 'pump', count: '3', due: new Date(2026, 2, 4) },
+    { name: 'pump', count: 3, due: new Date(2026, 2, 4) },
     { isLocked: true },
     { name: 'fan', count: '', due: '', a: '', b: '', c: '' },
   ]);
   expect(texts(grid)).toEqual(['pump', '', 'fan']);
+});
+
+test('what is pasted is changed as if it had been typed', () => {
+  const dataset: Row[] = [{ name: 'a', cost: 1, due: '2026-03-01' }];
+  const grid = makeGrid({
+    columns: [
+      { id: 'name', field: 'name', editor: editors.Input },
+      { id: 'cost', field: 'cost', editor: editors.Input, aggregator: 'sum' },
+      {
+        id: 'due',
+        field: 'due',
+        editor: editors.Date,
+        formatter: formatters.Date,
+        sourceFormat: 'yyyy-MM-dd',
+      },
+    ],
+    dataset,
+    summaryRow: true,
+    showDirty: true,
+    allowPasteFromExcel: true,
+  });
+  const changes = heard(grid, 'cellchange');
+  grid.setActiveCell(0, 0);
+  paste('"Pump ""A""\nnew"\t1,200\t3/4/2026\r\n5" pipe\t3\r\n');
+  expect(dataset).toEqual([
+    { name: 'Pump "A"\nnew', cost: 1200, due: '2026-03-04' },
+    { name: '5" pipe', cost: 3, due: '' },
+  ]);
+  expect(texts(grid, 1)).toEqual(['1200', '3', '1203']);
+  expect(changes.map(([, told]) => (told as { row: number }).row)).toEqual([0, 0, 0, 1, 1]);
+  expect(grid.getModifiedRows().map(({ cells }) => cells.length)).toEqual([3, 2]);
 });
 
 test('a paste in the page goes over the rows that are shown', () => {
@@ -112,7 +169,6 @@ test('a paste in the page goes over the rows that are shown', () => {
   const grid = makeGrid({ columns, dataset, allowPasteFromExcel: true });
   grid.applyFilter([{ columnId: 'name', operator: 'does-not-contain', value: '1' }]);
   grid.setActiveCell(0, 0);
-  const clipboardData = { getData: () => 'a\r\nb\r\n' };
-  document.body.dispatchEvent(Object.assign(new Event('paste', { bubbles: true }), { clipboardData }));
+  paste('a\r\nb\r\n');
   expect(dataset.map(({ name }) => name)).toEqual(['a', 'Part 1', 'b']);
 });

@@ -4,14 +4,15 @@ import { readDate } from '../../dates/days';
 import { formatDate } from '../../locale/formatDate';
 import { formatNumber } from '../../locale/formatNumber';
 import { parseDate } from '../../locale/parseDate';
+import { translate } from '../../locale/translate';
 import { PANES, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { childrenFieldOf } from '../rows/shape';
 import { guardFormula, withLeadingMinus } from './csv';
 
 const LEFT_OUT =
-  '.is-hidden, .datagrid-expandable-row, .datagrid-spacer, .datagrid-expand-btn, .is-draggable-target, .handle,' +
-  '.sort-indicator, .datagrid-filter-wrapper, label.audible, select';
+  '.is-hidden, .datagrid-expandable-row, .datagrid-spacer, .datagrid-expand-btn, .datagrid-reorder-icon,' +
+  '.is-draggable-target, .handle, .sort-indicator, .datagrid-filter-wrapper, label.audible, select';
 
 /** Makes an element in a document of its own, where no picture loads. */
 const inert = <K extends keyof HTMLElementTagNameMap>(name: K): HTMLElementTagNameMap[K] =>
@@ -21,7 +22,9 @@ function formatted(field: string, value: unknown): unknown {
   if (field === 'id' || field.includes('Id')) return value;
   if (value instanceof Date) return formatDate(value);
   if ((typeof value !== 'string' && typeof value !== 'number') || String(value).trim() === '') return value;
-  const number = Number(value);
+  // A text that begins with a needless zero is a number's name, such as a post code, and no amount.
+  const isCode = typeof value === 'string' && /^\s*[+-]?0\d/.test(value);
+  const number = isCode ? Number.NaN : Number(value);
   if (Number.isFinite(number))
     return formatNumber(number, { style: Number.isInteger(number) ? 'integer' : 'decimal' });
   // `Date` itself would find a date in "Pump 1".
@@ -96,6 +99,11 @@ export function cleanExtra(
   );
   for (const element of table.querySelectorAll([LEFT_OUT, ...omitted].join())) element.remove();
   for (const input of table.querySelectorAll('input')) input.replaceWith(input.value);
+  for (const star of table.querySelectorAll('.icon-favorite'))
+    star.replaceWith(translate(star.querySelector('[href$="star-filled"]') ? 'Yes' : 'No'));
+  // Texts that stand in lines of their own must not become one word.
+  for (const line of table.querySelectorAll('td :is(br, p, li, h1, h2, h3, h4, h5, h6, blockquote, div)'))
+    line.after('\n');
   for (const cell of table.querySelectorAll('th, td')) {
     const shown = cell.textContent.trim();
     // The minus moves first: at the front it could begin a formula.

@@ -1,22 +1,30 @@
 // Writing the lines that were copied from a spreadsheet into a grid's rows.
+import $ from 'jquery';
 import { asDate, readDate } from '../../dates/days';
 import { isValidDate } from '../../locale/parseDate';
 import { type Column, fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { writeCell } from '../editing/cellUpdate';
+import { noteFirstValue } from '../editing/dirtyCells';
+import { indexOfRow } from '../editing/Edit';
 import { numberIn, writeField } from '../editing/values';
 import { formatters } from '../formatters';
+import { editedDate } from '../formatters/dates';
 import { readDay } from '../formatters/readDay';
 import { linesOf, passingUnits } from '../rows/lines';
 import { columnIndexOf } from '../rows/nodes';
 import { shapeOf } from '../rows/shape';
 
-/** The value that a column takes for a text; undefined for one that it does not take. */
-function valueFor({ editor, filterType = '', dateFormat }: Column, text: string): unknown {
+/** What a column takes for a text; undefined for one that it does not take. */
+function valueFor(column: Column, text: string, old: unknown): unknown {
+  const { editor, filterType = '', dateFormat, sourceFormat } = column;
   if (editor?.kind === 'input')
     return /^(integer|decimal|number)$/.test(filterType) && numberIn(text) === undefined ? undefined : text;
   if (editor?.kind !== 'date') return undefined;
   const date = readDay(text, dateFormat) ?? (/^\d{4}-\d\d-\d\d/.test(text) ? readDate(text) : readDay(text));
-  return date && isValidDate(asDate(date)) ? asDate(date) : undefined;
+  if (!date || !isValidDate(asDate(date))) return undefined;
+  // Where rows hold their dates as texts, the date goes the way of a typed one.
+  return sourceFormat || (typeof old === 'string' && old) ? editedDate(date, column) : asDate(date);
 }
 
 function isLocked(grid: Datagrid, item: Row, row: number, cell: number): boolean {
@@ -34,28 +42,50 @@ function blankRow({ settings }: Datagrid): Row {
   return item;
 }
 
-/** Writes each line into its row, and each value into its column. The result is the new rows of the lines left over. */
+// A cell that holds a line break or a tab comes between quotes, and its own quotes are doubled.
+const CELL = /(?:"((?:[^"]|"")*)"|([^\t\r\n]*))(\t|\r\n?|\n|$)/g;
+
+/** The lines of a copied text, each with the texts of its cells. */
+export function copiedCells(copied: string): string[][] {
+  const lines: string[][] = [[]];
+  const text = copied.replace(/\r?\n$/, '');
+  for (const [, quoted, plain = '', end] of text.matchAll(CELL)) {
+    const isWrapped = quoted !== undefined && /[\t\r\n]/.test(quoted);
+    lines
+      .at(-1)
+      ?.push(isWrapped ? quoted.replaceAll('""', '"') : quoted === undefined ? plain : `"${quoted}"`);
+    if (!end) break;
+    if (end !== '\t') lines.push([]);
+  }
+  return lines;
+}
+
+/**
+ * Writes each line into its row, and each text into its column, as if it had been typed there. The lines left over
+ * become new rows at the end.
+ */
 function writeLines(
   grid: Datagrid,
-  lines: readonly string[],
+  lines: readonly (readonly string[])[],
   rows: readonly Row[],
   cells: readonly number[],
-): Row[] {
-  const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
+): void {
   const added = lines.slice(rows.length).map(() => blankRow(grid));
+  grid.flatRows.push(...added);
+  grid.reshape();
   const items = [...rows, ...added];
-  for (const [at, line] of lines.entries()) {
-    const item = items[at] ?? {};
-    const row = indexes.get(item) ?? indexes.size + at - rows.length;
-    for (const [place, text] of line.split('\t').entries()) {
-      const cell = cells[place] ?? -1;
+  const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
+  for (const [at, texts] of lines.entries())
+    for (const [place, text] of texts.entries()) {
+      const [item, cell] = [items[at] ?? {}, cells[place] ?? -1];
+      // Whoever hears of a change may have moved the rows.
+      const row = indexOfRow(grid, item, indexes.get(item) ?? -1);
       const column = grid.columnSettings(cell);
-      const value = valueFor(column, text);
-      if (column.field && value !== undefined && !isLocked(grid, item, row, cell))
-        writeField(item, column.field, value);
+      const value = valueFor(column, text, fieldValue(item, column.field));
+      if (!column.field || value === undefined || row < 0 || isLocked(grid, item, row, cell)) continue;
+      noteFirstValue(grid, row, cell);
+      writeCell(grid, { node: $(), item, row, cell, column }, value, { isDrawnLater: true });
     }
-  }
-  return added;
 }
 
 function show(grid: Datagrid, turnsToEnd: boolean): void {
@@ -74,7 +104,8 @@ export function copyToDataSet(
   grid: Datagrid,
 ): void {
   const cells = [...grid.settings.columns.keys()].slice(cell);
-  for (const item of writeLines(grid, lines, dataset.slice(row), cells)) dataset.push(item);
+  const texts = lines.map((line) => copiedCells(line)[0] ?? []);
+  writeLines(grid, texts, dataset.slice(row), cells);
   show(grid, true);
 }
 
@@ -97,9 +128,7 @@ export function handlePaste(grid: Datagrid): void {
       cells.indexOf(columnIndexOf(cell as HTMLElement)),
     ];
     if (firstRow < 0 || firstCell < 0) return;
-    const lines = text.replace(/\r?\n$/, '').split(/\r\n|\r|\n/);
-    for (const item of writeLines(grid, lines, rows.slice(firstRow), cells.slice(firstCell)))
-      grid.flatRows.push(item);
+    writeLines(grid, copiedCells(text), rows.slice(firstRow), cells.slice(firstCell));
     show(grid, false);
   });
 }

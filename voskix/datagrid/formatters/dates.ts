@@ -3,7 +3,7 @@ import { calendar } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
 import { parseDate } from '../../locale/parseDate';
 import type { Column, Row } from '../columns/column';
-import { namedIcon, textOf } from './markup';
+import { escapeValue, namedIcon, textOf, unescaped } from './markup';
 import { readTime } from './readTime';
 
 const isMoment = (value: unknown): value is Date | number =>
@@ -34,6 +34,10 @@ export function DateCell(
     item,
   );
 }
+
+/** A date as its cell will show it. What was typed is in that form already, never in that of the rows. */
+export const editedDate = (value: unknown, column: Column): string =>
+  unescaped(DateCell(0, 0, escapeValue(value), { ...column, sourceFormat: undefined }, true));
 
 export function Time(_row: number, _cell: number, value: unknown, column: Column, item?: Row | true): string {
   const { sourceFormat, timeFormat } = column;

@@ -8,6 +8,7 @@ import '../../fields/spinbox/Spinbox';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { Datagrid } from '../Datagrid';
 import { restoreCellErrors } from '../editing/cellErrors';
+import { noteFirstValue } from '../editing/dirtyCells';
 import type { ComponentCell } from '../settings';
 import type { DrawnRow } from './drawing';
 import { columnIndexOf, fromDataIndex } from './nodes';
@@ -75,11 +76,8 @@ function startDropdown(grid: Datagrid, select: JQuery): void {
     // An open editor commits by itself.
     if (reason === 'cancel' || grid.editor?.input.is(select)) return;
     const [row, cell] = [grid.dataRowIndex(select), columnIndexOf(select.closest('td'))];
-    const { options, field } = grid.columnSettings(cell);
-    const before = grid.fieldValue(grid.rowData(row), field);
-    // No editor was opened that would have noted the value before the change.
-    if (grid.settings.showDirty)
-      grid.addToDirtyArray(row, cell, { originalVal: before, originalField: before, isDirty: false });
+    const { options } = grid.columnSettings(cell);
+    noteFirstValue(grid, row, cell);
     const value = options?.[select.prop('selectedIndex')]?.value ?? select.val();
     grid.updateCellNode(fromDataIndex(grid, row), cell, escapeHTML(value), false, true);
   });

@@ -45,12 +45,13 @@ const member =
   (rows, fields, extra) =>
     groupsOf(rows, fields).map((group) => reduce(group, extra));
 
-/** A member whose groups get one figure, worked out from the values that a field has in their rows. */
-const figure = (name: string, compute: (numbers: number[]) => number): Member<string> =>
-  member(({ key, values }, field = '') => {
+/** Gives a group one figure, worked out from the values that a field has in its rows. */
+const figure =
+  (name: string, compute: (numbers: number[]) => number): Reducer<string | undefined> =>
+  ({ key, values }, field = '') => {
     const present = values.map((row) => read(row, field)).filter((each) => (each ?? null) !== null);
     return { ...key, values, [name]: compute(present.map(Number)) };
-  });
+  };
 
 const sumOf = (numbers: readonly number[]): number => numbers.reduce(add, 0);
 
@@ -59,18 +60,28 @@ function listed(row: Row, { list, exclude }: ListOptions = { list: [] }): Row[] 
   return list.filter((key) => row[key]).map((key) => ({ value: row[key], key }));
 }
 
-const MEMBERS = {
-  none: member(({ key, values }) => ({ ...key, values })),
+export const FIGURES = {
+  none: ({ key, values }: Group): Row => ({ ...key, values }),
   sum: figure('sum', sumOf),
   max: figure('max', (numbers) => numbers.reduce((most, each) => Math.max(most, each), -Infinity)),
   min: figure('min', (numbers) => numbers.reduce((least, each) => Math.min(least, each), Infinity)),
   avg: figure('avg', (numbers) => sumOf(numbers) / numbers.length),
   count: figure('count', (numbers) => numbers.length),
-  list: member<ListOptions>(({ key, values }, options) => ({
-    ...key,
-    values,
-    list: values.map((row) => listed(row, options)),
-  })),
+};
+export const withList = ({ key, values }: Group, options?: ListOptions): Row => ({
+  ...key,
+  values,
+  list: values.map((row) => listed(row, options)),
+});
+
+const MEMBERS = {
+  none: member(FIGURES.none),
+  sum: member(FIGURES.sum),
+  max: member(FIGURES.max),
+  min: member(FIGURES.min),
+  avg: member(FIGURES.avg),
+  count: member(FIGURES.count),
+  list: member<ListOptions>(withList),
 };
 
 /** Groups rows by fields. Its members also reduce each group to a record. */

@@ -54,8 +54,10 @@ export function loadData(
     this.renderPager(paging, true);
     this.render(answer, paging);
   };
-  if (typeof source === 'function') source(info, respond);
-  else if (typeof source !== 'string') respond(source);
+  if (typeof source === 'function') {
+    source(info, respond);
+    this.pagerAPI?.returnToHeldPage();
+  } else if (typeof source !== 'string') respond(source);
   else if (/^(?:http|\/)/.test(source)) $.ajax({ url: source, dataType: 'json', jsonp: false }).done(respond);
 }
 
@@ -89,6 +91,7 @@ export function render(this: ListView, records: ListRecord[], info: PagingInfo =
   const holdsAllPages = !isPagedBySource || records.length > (state?.pagesize ?? 0);
   const rows = state && holdsAllPages ? records.slice(first, first + state.pagesize) : records;
   this.askedPage = page;
+  pagerAPI?.holdPage();
   this.list.data = records;
   this.list.offset = holdsAllPages ? 0 : first;
   drawRows(this, rows, first, Math.max(records.length, isPagedBySource ? (state?.total ?? 0) : 0));

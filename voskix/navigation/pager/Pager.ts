@@ -27,6 +27,7 @@ export class Pager extends Control<PagerSettings> {
 
   activePage = 1;
   filteredActivePage: number | undefined;
+  heldPage: Pick<state.PagerState, 'activePage' | 'filteredActivePage'> | undefined;
   // What the owner has reported.
   serverDatasetTotal: number | undefined;
   filteredTotal: number | undefined;
@@ -53,6 +54,8 @@ export class Pager extends Control<PagerSettings> {
   setActivePage = state.setActivePage;
   triggerPagingEvents = state.triggerPagingEvents;
   updatePagingInfo = state.updatePagingInfo;
+  holdPage = state.holdPage;
+  returnToHeldPage = state.returnToHeldPage;
 
   renderButtons = buttons.renderButtons;
   renderBar = buttons.renderBar;

@@ -118,12 +118,13 @@ export function updatePagingInfo(this: Pager, info?: PagingInfo, noTrigger = fal
   }
   this.isFilteredClientside = !!info.isFilteredClientside;
   this.serverDatasetTotal = info.isFilteredClientside ? undefined : info.total;
+  for (const { goesBack, enable } of STEPS) {
+    const [was, is] = goesBack ? [this.firstPage, info.firstPage] : [this.lastPage, info.lastPage];
+    // An owner may name only the ends: on the page after one, nothing is said.
+    if (is !== undefined || was) settings[enable] = !is;
+  }
   this.firstPage = info.firstPage;
   this.lastPage = info.lastPage;
-  for (const { goesBack, enable } of STEPS) {
-    const isAtEnd = goesBack ? info.firstPage : info.lastPage;
-    if (isAtEnd !== undefined) settings[enable] = !isAtEnd;
-  }
   if (isNumber(info.grandTotal)) this.grandTotal = info.grandTotal;
   const isFiltered = isNumber(info.filteredTotal);
   this.filteredTotal = isFiltered ? info.filteredTotal : undefined;
@@ -136,6 +137,23 @@ export function updatePagingInfo(this: Pager, info?: PagingInfo, noTrigger = fal
   const type = info.type || 'pageinfo';
   this.setActivePage(info, false, type);
   if (type !== 'initial' && !noTrigger) this.triggerPagingEvents();
+}
+
+/** Takes the present page for the one whose rows are shown. */
+export function holdPage(this: Pager): void {
+  const { activePage, filteredActivePage } = this;
+  this.heldPage = { activePage, filteredActivePage };
+}
+/** Names the page again whose rows are shown, while those of another one are awaited. */
+export function returnToHeldPage(this: Pager): void {
+  const { heldPage } = this;
+  if (
+    !heldPage ||
+    (heldPage.activePage === this.activePage && heldPage.filteredActivePage === this.filteredActivePage)
+  )
+    return;
+  Object.assign(this, heldPage);
+  this.render();
 }
 
 /** The numbers of the pages that get a button: as many as fit, around the active one. */

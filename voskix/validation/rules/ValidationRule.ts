@@ -7,6 +7,7 @@ export interface CellContext {
     formatter?(row: unknown, cell: unknown, value: unknown, column: unknown, givesDate: true): unknown;
     sourceFormat?: unknown;
     dateFormat?: unknown;
+    timeFormat?: unknown;
     editorOptions?: unknown;
   };
   grid?: unknown;

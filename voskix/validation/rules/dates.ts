@@ -110,12 +110,17 @@ function maskFormatOf(field: JQuery): string | undefined {
   }
 }
 
-export const time: BuiltInCheck = (rule, value, { field }) => {
-  if (!value) return true;
+export const time: BuiltInCheck = (rule, value, { field, context }) => {
+  if (!value || value instanceof Date) return true;
   rule.message = Locale.translate('InvalidTime');
   const picker = pickerOf(field, 'timepicker');
   const culture = cultureOf(picker);
+  const { sourceFormat, timeFormat } = context?.column ?? {};
+  const own = [sourceFormat, timeFormat].find((each) => typeof each === 'string' && each);
   const dateFormat =
-    picker?.settings.timeFormat || maskFormatOf(field) || Locale.calendar(culture.locale).timeFormat;
+    (own as string | undefined) ||
+    picker?.settings.timeFormat ||
+    maskFormatOf(field) ||
+    Locale.calendar(culture.locale).timeFormat;
   return !!Locale.parseDate(String(value), { ...culture, dateFormat, strictTime: true });
 };
