@@ -17,7 +17,7 @@ export function QuantityBox({ controlName, productNumber, initialValue, onChange
       controlName={controlName}
       ariaLabel={`${text('Label_Qty', 'Qty')}: ${productNumber}`}
       value={typed.current}
-      maxLength={255}
+      refusedValue={Number.NaN}
       onValueChange={(_, quantity) => {
         typed.current = quantity;
         onChange(quantity);

@@ -2,7 +2,7 @@ import { AsBuiltTransactionCodes } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { cardViewTextConversion } from 'tavrin-common/common/lists/cardText';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { isPlainNumber, ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -25,7 +25,7 @@ type Rule = readonly [
 
 /** What can be wrong with a reading; the first that applies is said. */
 const RULES: readonly Rule[] = [
-  ['MessageBox_QuantityInvalidOnDecimals', (value) => value === '' || Number.isNaN(Number(value))],
+  ['MessageBox_QuantityInvalidOnDecimals', (value) => !isPlainNumber(value)],
   [
     'Label_MeterReadingInvalidMeterUsage0',
     (value, meter) =>

@@ -22,9 +22,10 @@ export type SafetyCheckSaveResult =
 function refusing({
   failedMandatorySafetyInspectionIDs: lacking,
   failedTaskSafetyInspectionIDs: wrong,
+  failedSafetyInspectionIDs: always,
 }: SafetyCheckValidationResult): TaskFailures {
-  if (SettingsStore.getReportSafetyInspectionTaskFailed()) return { ...lacking, ...wrong };
-  return hasRemarks() || SettingsStore.getReportSafetyInspection() ? lacking : {};
+  if (SettingsStore.getReportSafetyInspectionTaskFailed()) return { ...lacking, ...wrong, ...always };
+  return hasRemarks() || SettingsStore.getReportSafetyInspection() ? { ...lacking, ...always } : always;
 }
 
 /**

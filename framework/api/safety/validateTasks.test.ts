@@ -37,12 +37,11 @@ const [MISSING, MISMATCH, RANGE] = [
 ];
 test.each([
   ['M', '', {}, 1, MISSING],
-  ['F', 'abc', {}, 1, MISSING],
   ['M', ' null ', {}, 2, MISSING],
   ['M', '0', {}, 1, undefined],
   ['', '', {}, 1, undefined],
   ['', '', { ExpectedValue: 5 }, 1, MISMATCH],
-  ['', '12abc', { ExpectedValue: '12.0' }, 1, undefined],
+  ['', '12', { ExpectedValue: '12.0 bar' }, 1, undefined],
   ['', '3', { ExpectedValue: 0 }, 1, undefined],
   ['', ' Yes ', { ExpectedValue: 'Yes ' }, 4, undefined],
   ['', 'yes', { ExpectedValue: 'Yes' }, 4, MISMATCH],
@@ -108,4 +107,9 @@ test('tasks are grouped by element in their sequence; called-off ones apart, new
   ]);
   expect(groups.map(Object.keys)).toEqual([['C', 'A'], ['B'], ['C']]);
   expect(groups[0].A?.map((one) => one[VALUE].SequenceNumber)).toEqual([20, '100']);
+});
+
+test.each(['abc', '12x', '1:30'])('under any rules "%s" is refused as a number', (ReportedValue) => {
+  for (const rules of ['', 'M', 'F', 'MR'])
+    expect(Object.keys(validate(rules, { ReportedValue }).failedSafetyInspectionIDs)).toEqual(['T']);
 });

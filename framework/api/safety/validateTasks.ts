@@ -1,5 +1,6 @@
 import type { InspectionValidationErrorTypes as Code } from '../../common/constants';
 import { getString } from '../../common/facts/texts';
+import { isPlainNumber, ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
 import {
   SafetyCheckStore,
@@ -17,7 +18,7 @@ export interface SafetyCheckValidationResult {
   readonly failedMandatorySafetyInspectionIDs: TaskFailures;
   /** The tasks whose value is not the expected one, or out of range. */
   readonly failedTaskSafetyInspectionIDs: TaskFailures;
-  /** The failures for which a save was refused; validation leaves it empty. */
+  /** The failures for which a save is refused. Validation names those that no setting lets pass: a text for a number. */
   readonly failedSafetyInspectionIDs: TaskFailures;
   readonly errorMessageList: readonly string[];
 }
@@ -27,6 +28,7 @@ const MESSAGES: Readonly<Record<Code, Text | null>> = {
   MANDATORY: ['Label_InspectionMandatory', 'Inspection is mandatory.'],
   MISMATCH: ['Label_ExpectedValueNotMatch', 'Does not match expected value.'],
   OUTOFRANGE: ['Label_OutOfRange', 'Out of range.'],
+  NONUMBER: ['ToolTip_PleaseSpecifyANumber', 'Please specify a valid number'],
   NOERROR: null,
 };
 const FIELDS_REQUIRED: Text = [
@@ -42,6 +44,8 @@ const OUT_OF_RANGE: Text = [
   'One or more inspection tasks were out of range.',
 ];
 
+/** The type of result for which a number is typed. */
+const NUMBER = 1;
 const isBlank = StringUtils.isNullOrEmptyOrNULLStringWithTrim;
 const isWrongValue = (code: Code): boolean => code === 'MISMATCH' || code === 'OUTOFRANGE';
 
@@ -89,7 +93,10 @@ function readRules() {
 /** The first thing that is wrong with a task. NOERROR stands for a remark that is missing beside a value. */
 function failureOf(task: SafetyTask, rules: ReturnType<typeof readRules>): Code | undefined {
   const resultType = (task.ServiceCheckListResult ?? task.ServiceChecklistResult)?.ResultType;
-  const value = getParsedValue(resultType, task[VALUE].ReportedValue);
+  const typed = String(task[VALUE].ReportedValue ?? '').trim();
+  if (ParseUtils.parseInt(resultType) === NUMBER && !isBlank(typed) && !isPlainNumber(typed))
+    return 'NONUMBER';
+  const value = getParsedValue(resultType, typed);
   const hasRemark = rules.withRemarks && !isBlank(task[VALUE].Remark);
   if (isMissing(value) && (rules.mustReport || rules.mustPass || hasRemark)) return 'MANDATORY';
   const lacksRemark = rules.mustRemark && !hasRemark && !isMissing(value);
@@ -104,16 +111,14 @@ export function validateInspectionTasks(tasks: TasksByElement): SafetyCheckValid
   const rules = readRules();
   const lacking: Record<string, TaskFailure> = {};
   const wrong: Record<string, TaskFailure> = {};
+  const unreadable: Record<string, TaskFailure> = {};
   for (const [elementKey, group] of Object.entries(tasks)) {
     for (const task of group) {
       const code = failureOf(task, rules);
       if (!code) continue;
       const Remark = { Value: task[VALUE].Remark, Mandatory: rules.mustRemark };
-      (isWrongValue(code) ? wrong : lacking)[String(task[VALUE].PrimaryKey)] = getErrorMessage(
-        code,
-        elementKey,
-        { Remark },
-      );
+      const failures = code === 'NONUMBER' ? unreadable : isWrongValue(code) ? wrong : lacking;
+      failures[String(task[VALUE].PrimaryKey)] = getErrorMessage(code, elementKey, { Remark });
     }
   }
   const messages: Text[] = [];
@@ -122,7 +127,7 @@ export function validateInspectionTasks(tasks: TasksByElement): SafetyCheckValid
   return {
     failedMandatorySafetyInspectionIDs: lacking,
     failedTaskSafetyInspectionIDs: wrong,
-    failedSafetyInspectionIDs: {},
+    failedSafetyInspectionIDs: unreadable,
     errorMessageList: messages.map((text) => getString(...text)),
   };
 }

@@ -95,7 +95,13 @@ export type GenericBaseDataType = ValueOf<typeof GenericBaseDataType>;
 export const SortOrder = keySet('Ascending', 'Descending', 'None');
 export type SortOrder = ValueOf<typeof SortOrder>;
 
-export const InspectionValidationErrorTypes = keySet('MISMATCH', 'OUTOFRANGE', 'MANDATORY', 'NOERROR');
+export const InspectionValidationErrorTypes = keySet(
+  'MISMATCH',
+  'OUTOFRANGE',
+  'MANDATORY',
+  'NONUMBER',
+  'NOERROR',
+);
 export type InspectionValidationErrorTypes = ValueOf<typeof InspectionValidationErrorTypes>;
 
 export const EmptyStateIconTypes = {

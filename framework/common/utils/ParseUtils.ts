@@ -8,6 +8,9 @@ export function isNumeric(value: unknown): boolean {
   return typeof value === 'number' && Number.isFinite(value);
 }
 
+/** Whether a text is a number as fields report it: digits, and a point whatever the language. */
+export const isPlainNumber = (text: string): boolean => /^-?\d+(\.\d+)?$/.test(text);
+
 function toNumber(value: unknown): number {
   const number = typeof value === 'number' ? value : Number.parseFloat(String(value));
   return Number.isFinite(number) ? number : 0;

@@ -5,7 +5,7 @@ import type { NumberBox, NumberFieldProps } from './number/numberTypes';
 /** The number box of the classic look, and of screens outside a form. An emptied box reports NaN, or 0 for "int". */
 export function NumericTextBox(props: NumberFieldProps) {
   const box: NumberBox = {
-    maxLength: props.maxLength || undefined,
+    mostDigits: props.maxLength || undefined,
     emptyValue: props.fieldDbtype === 'int' ? 0 : Number.NaN,
     isMinusEmpty: true,
     hidesFirstZero: true,

@@ -6,16 +6,16 @@ import { text } from '../kit/text';
 import { NumberField } from './number/NumberField';
 import type { NumberBox, NumberFieldProps } from './number/numberTypes';
 
-/** The column's type limits the length. A limit of whole digits takes its place; with one of decimals it is a mask. */
-function limitsOf(props: NumberFieldProps): Pick<NumberBox, 'maxLength' | 'mask' | 'placeholder'> {
-  const maxLength =
-    props.fieldDbtype === 'int' ? Constants.FIELD_INT_MAX_DIGIT : Constants.FIELD_FLOAT_MAX_DIGIT;
-  const whole = ParseUtils.parseInt(props.userDefinedData?.MaxWholeNum);
-  const decimals = ParseUtils.parseWithDefault(props.userDefinedData?.MaxDec, -1);
-  if (whole <= 0) return { maxLength };
-  if (decimals < 0) return { maxLength: whole };
-  const placeholder = ['#'.repeat(whole), '0'.repeat(decimals)].filter(Boolean).join('.');
-  return { maxLength, mask: { whole, decimals }, placeholder };
+/** The column's type limits the digits. */
+const mostDigitsOf = ({ fieldDbtype }: NumberFieldProps): number =>
+  fieldDbtype === 'int' ? Constants.FIELD_INT_MAX_DIGIT : Constants.FIELD_FLOAT_MAX_DIGIT;
+
+/** "###.00" where the definition limits the digits on both sides of the decimal sign. */
+function placeholderOf({ userDefinedData }: NumberFieldProps): string | undefined {
+  const whole = ParseUtils.parseInt(userDefinedData?.MaxWholeNum);
+  const decimals = ParseUtils.parseWithDefault(userDefinedData?.MaxDec, -1);
+  if (whole <= 0 || decimals < 0) return undefined;
+  return ['#'.repeat(whole), '0'.repeat(decimals)].filter(Boolean).join('.');
 }
 
 /** Files the form's errors under its table, where they outlive a visit to a record within it. */
@@ -30,7 +30,8 @@ const hasFiledError = (name: string): boolean =>
 /** The number box of the modern look. An emptied box reports ''. */
 export function NumericTextBoxV2(props: NumberFieldProps) {
   const box: NumberBox = {
-    ...limitsOf(props),
+    mostDigits: mostDigitsOf(props),
+    placeholder: placeholderOf(props),
     className: 'numeric-negative-toggle',
     emptyValue: '',
     isMinusEmpty: false,

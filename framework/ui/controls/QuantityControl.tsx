@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { Textbox } from '../kit/fields/Textbox';
+import { faultOfNumber, type TextRules } from '../kit/fields/textbox/textRules';
+import { writtenNumber } from '../kit/fields/textbox/typedNumber';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked } from './controlTypes';
+import { useFieldError } from './useFieldError';
 
 const numberOf = (text: string): number | null => (text === '' ? null : Number(text));
 
@@ -10,24 +13,24 @@ export function QuantityControl(props: ControlProps) {
   const given = String(props.value ?? '');
   // The owner hands back a number, which would turn "1.0" into "1" under the caret.
   const [typed, setTyped] = useState('');
-  if (isLocked(props)) return <LockedValue control={props} text={given} />;
+  const rules: TextRules = { type: 'number', allowNegative: false, maxLength: props.maxLength };
+  const fault = faultOfNumber(typed, rules);
+  useFieldError(props.controlName, fault);
+  if (isLocked(props)) return <LockedValue control={props} text={writtenNumber(given)} />;
 
   function report(text: string): void {
     setTyped(text);
-    props.onValueChange?.(props.controlName, numberOf(text));
+    if (!faultOfNumber(text, rules)) props.onValueChange?.(props.controlName, numberOf(text));
   }
   return (
     <Textbox
-      type="number"
-      allowDecimal
-      allowNegative={false}
+      {...rules}
       hasInnerSpinButtons
       name={props.controlName}
       label={props.label}
-      maxLength={props.maxLength}
       required={props.isRequired}
-      errorMessage={props.errorMessage}
-      value={numberOf(typed) === numberOf(given) ? typed : given}
+      errorMessage={fault ?? props.errorMessage}
+      value={fault || numberOf(typed) === numberOf(given) ? typed : given}
       onValueChange={report}
     />
   );

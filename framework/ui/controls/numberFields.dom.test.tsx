@@ -24,35 +24,40 @@ const errors = () => DetailStore.getFieldErrors().map(({ errorMessage }) => erro
 const NO_NUMBER = 'Please enter a number.';
 
 test.each([
-  ['12.50', {}, '12.50', '12.50'],
-  ['12', {}, '12', 12],
-  ['.5', {}, '.5', 0.5],
-  ['-.5', {}, '-.5', '-.5'],
-  ['1x..2-', {}, '1.2', '1.2'],
-  ['-', {}, '-', Number.NaN],
-  ['-3', { controlName: 'ServiceLine.UsedQty' }, '3', 3],
-  ['9999999999', { fieldDbtype: 'int' }, '999999999', 999_999_999],
-  ['-9999999999', { fieldDbtype: 'int' }, '-99999999', -99_999_999],
-  ['1.30', { controlName: HOURS }, '1.30', '1.30'],
-  ['.3', { controlName: HOURS }, '.3', '0.3'],
-  ['1.7', { controlName: HOURS }, '1.', '1.'],
-  ['2', { controlName: HOURS }, '2', 2],
-])('typed %s %o shows %s, also after the echo of its report', (keys, props, text, value) => {
+  ['12.50', {}, '12.50'],
+  ['12', {}, 12],
+  ['.5', {}, '0.5'],
+  ['-', {}, Number.NaN],
+  ['1.30', { controlName: HOURS }, 1.5],
+  ['1:30', { controlName: HOURS }, 1.5],
+  ['1,3', { controlName: HOURS }, 1.5],
+  [':45', { controlName: HOURS }, 0.75],
+  ['2', { controlName: HOURS }, 2],
+])('typed %s %o stays as it is, also after the echo of its report', (keys, props, value) => {
   const { values } = shown(NumericTextBox, { controlName, ...props });
   type(keys);
   act(flushChanges);
-  expect([field().value, values()]).toEqual([text, [value]]);
+  expect([field().value, values(), errors()]).toEqual([keys, [value], []]);
 });
 
 test.each([
-  ['1.75', '1'],
-  ['1.555', '1.55'],
-  ['-1.5', '1.5'],
-  ['1234567', '123456'],
-])('pasted hours %s become %s', (pasted, kept) => {
-  shown(NumericTextBox, { controlName: HOURS });
-  paste(pasted);
-  expect(field().value).toBe(kept);
+  ['1x..2-', {}, NO_NUMBER],
+  ['1e5', {}, NO_NUMBER],
+  ['1.75', { controlName: HOURS }, NO_NUMBER],
+  ['1:7', { controlName: HOURS }, NO_NUMBER],
+  ['-1.5', { controlName: HOURS }, NO_NUMBER],
+  ['1234567', { controlName: HOURS }, NO_NUMBER],
+  ['-3', { controlName: 'ServiceLine.UsedQty' }, 'Negative numbers are not allowed'],
+  ['9999999999', { fieldDbtype: 'int' }, 'At most 9 digits are allowed'],
+  ['-9999999999', { fieldDbtype: 'int' }, 'At most 9 digits are allowed'],
+])('typed or pasted %s %o stays as it is, and is refused', (keys, props, said) => {
+  for (const enter of [type, paste]) {
+    const { unmount } = shown(NumericTextBox, { controlName, ...props });
+    enter(keys);
+    leave();
+    expect([field().value, message(), errors()]).toEqual([keys, said, [said]]);
+    unmount();
+  }
 });
 
 const boxes = [
@@ -60,43 +65,53 @@ const boxes = [
   ['second', NumericTextBoxV2],
 ] as const;
 
-test.each(boxes)('the %s box takes a comma for the point where the locale writes one', (_, Box) => {
+test.each(boxes)('the %s box reads and shows the signs of the culture', (_, Box) => {
   speak('de-DE');
-  const { values } = shown(Box, { controlName });
-  type('1,5');
-  leave();
-  expect(values()).toEqual(['1.5']);
+  for (const [typed, value] of [
+    ['1,5', '1.5'],
+    ['1.250,5', '1250.5'],
+    ['1.250', 1250],
+  ]) {
+    const { values, give, unmount } = shown(Box, { controlName });
+    type(String(typed));
+    leave();
+    expect([values(), field().value]).toEqual([[value], typed]);
+    give({ isReadOnly: true });
+    expect(fieldText()).toBe(String(value).replace('.', ','));
+    unmount();
+  }
 });
 
 test.each(boxes.flatMap((box) => [type, paste].map((enter) => [box[0], enter.name, box[1], enter] as const)))(
   'the %s box never makes 15 of "1,5", or of 1.5 whole ones (%s)',
   (_, __, Box, enter) => {
-    for (const [text, fieldDbtype] of [
-      ['1,5', 'float'],
-      ['1.5', 'int'],
-    ] as const) {
-      const { values, unmount } = shown(Box, { controlName, fieldDbtype });
-      enter(text);
-      expect(errors()).toEqual([NO_NUMBER]);
-      leave();
-      expect([field().value, message(), values()]).toEqual([text, NO_NUMBER, []]);
-      paste('2');
-      leave();
-      expect([message(), errors(), values()]).toEqual([undefined, [], [2]]);
-      unmount();
-    }
+    const first = shown(Box, { controlName, fieldDbtype: 'float' });
+    enter('1,5');
+    leave();
+    expect([field().value, first.values()]).toEqual(['1,5', ['1.5']]);
+    first.unmount();
+
+    const { values } = shown(Box, { controlName, fieldDbtype: 'int' });
+    enter('1.5');
+    expect(errors()).toEqual([NO_NUMBER]);
+    leave();
+    expect([field().value, message()]).toEqual(['1.5', NO_NUMBER]);
+    expect(values()).toEqual([]);
+    paste('2');
+    leave();
+    expect([message(), errors(), values()]).toEqual([undefined, [], [2]]);
   },
 );
 
 test.each([
-  ['.', 0],
-  ['.5', 0.5],
-  ['1.0', 1],
-])('a quantity typed as "%s" is %s', (keys, value) => {
+  ['.5', [0.5], undefined],
+  ['1.0', [1, 1], undefined],
+  ['12 pcs', [1, 12], 'Please specify a valid number'],
+])('a quantity typed as "%s" is reported as %j, and refused with: %s', (keys, reported, said) => {
   const { values } = shown(QuantityControl, { controlName });
   type(keys);
-  expect(values().at(-1)).toBe(value);
-  expect([values().some(Number.isNaN), field().value.endsWith(keys)]).toEqual([false, true]);
+  leave();
+  expect([values().slice(0, 2), field().value, message(), errors()[0]]).toEqual([reported, keys, said, said]);
 });
 
 test.each([
@@ -105,7 +120,7 @@ test.each([
   ['1.234', { MaxDec: 2 }, 'At most 2 decimals are allowed'],
   ['1.230', { MaxDec: 2 }, undefined],
   ['-1.234', { MaxDec: 2 }, undefined],
-  ['1234.567', { MaxDec: 2, MaxWholeNum: 3 }, 'At most 3 decimals are allowed'],
+  ['1234.567', { MaxDec: 2, MaxWholeNum: 3 }, 'At most 3 digits are allowed'],
 ])('%s under %o is reported, with the message %s', (text, userDefinedData, said) => {
   const { values } = shown(NumericTextBox, { controlName, userDefinedData });
   type(text);
@@ -162,13 +177,15 @@ test('planned hours move the planned finish', () => {
 });
 
 test.each([
-  [{ fieldDbtype: 'int', maxLength: 3 }, '12345678901', '123456789', ''],
-  [{ userDefinedData: { MaxWholeNum: 3 } }, '12345', '123', ''],
-  [{ userDefinedData: { MaxWholeNum: 3, MaxDec: 2 } }, '12345.678', '123.67', '###.00'],
-])('the second box with %o keeps of %s only %s', (props, keys, kept, placeholder) => {
+  [{ fieldDbtype: 'int', maxLength: 3 }, '1234567890', 'At most 9 digits are allowed', ''],
+  [{ userDefinedData: { MaxWholeNum: 3 } }, '1234', 'At most 3 digits are allowed', ''],
+  [{ userDefinedData: { MaxWholeNum: 3 } }, '123.45', undefined, ''],
+  [{ userDefinedData: { MaxWholeNum: 3, MaxDec: 2 } }, '1.678', 'At most 2 decimals are allowed', '###.00'],
+])('the second box with %o says of %s: %s', (props, keys, said, placeholder) => {
   shown(NumericTextBoxV2, { controlName, ...props });
   type(keys);
-  expect([field().value, field().placeholder]).toEqual([kept, placeholder]);
+  leave();
+  expect([field().value, message(), field().placeholder]).toEqual([keys, said, placeholder]);
 });
 
 test('the second box files its error under the table, where it outlives the box', () => {

@@ -9,7 +9,7 @@ import { Icon } from '../kit/icons/Icon';
 import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { text } from '../kit/text';
 
-const { LOG_RETENTION_MIN, LOG_RETENTION_MAX } = logSettingConstants;
+const { LOG_RETENTION_MAX } = logSettingConstants;
 
 export interface LogSettingsProps {
   isTrace: boolean;
@@ -46,7 +46,6 @@ export function LogSettings({ isTrace, onTraceChange, retention, onRetentionChan
           value={retention}
           hasInnerSpinButtons
           maxLength={2}
-          minValue={LOG_RETENTION_MIN}
           maxValue={LOG_RETENTION_MAX}
           allowNegative={false}
           allowDecimal={false}

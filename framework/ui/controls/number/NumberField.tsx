@@ -3,11 +3,12 @@ import { useState } from 'react';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { IconButton } from '../../kit/buttons/IconButton';
+import { plainNumber } from '../../kit/fields/textbox/typedNumber';
 import { text } from '../../kit/text';
 import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
 import type { NumberBox, NumberFieldProps } from './numberTypes';
-import { isTimeColumn, isTimeText, timeInWords } from './timeText';
+import { hoursOf, isTimeColumn, timeInWords } from './timeText';
 import { shownNumber, useNumberField } from './useNumberField';
 
 interface Props {
@@ -15,10 +16,10 @@ interface Props {
   box: NumberBox;
 }
 
-const timeNote = ({ controlName }: NumberFieldProps, shown: string) =>
-  isTimeColumn(controlName) && shown && isTimeText(shown) ? (
-    <p className="note time-display">{timeInWords(shown)}</p>
-  ) : undefined;
+function timeNote({ controlName }: NumberFieldProps, shown: string) {
+  const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
+  return hours === undefined ? undefined : <p className="note time-display">{timeInWords(hours)}</p>;
+}
 
 /** The body of both number boxes. Its input lives only while it can be edited, so each edit starts from the value. */
 export function NumberField({ control, box }: Props) {
@@ -38,7 +39,7 @@ function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boole
     box,
     wasDisabled,
   );
-  const number = ParseUtils.parseFloat(shown);
+  const number = ParseUtils.parseFloat(plainNumber(shown));
   const classes = ['numeric-textbox', box.className, number < 0 && 'is-negative', hasError && 'has-error'];
   // The keypad of some phones has no minus.
   const signButton = number !== 0 && StringUtils.isTrue(control.userDefinedData?.AllowNegative) && (
@@ -66,7 +67,6 @@ function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boole
           aria-label={control.ariaLabel}
           aria-invalid={hasError || attributes['aria-invalid']}
           placeholder={box.placeholder ?? control.placeholder}
-          maxLength={box.maxLength}
           value={shown}
           onChange={onChange}
           onBlur={onBlur}

@@ -1,27 +1,43 @@
+import { Constants } from '../../../common/constants';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
+import { tooManyDigits } from '../../kit/fields/textbox/typedNumber';
 import { text } from '../../kit/text';
 
-const forbids = (allowed: unknown): boolean => String(allowed).toLowerCase() === 'false';
-const tooManyDigits = (digits: number, limit: unknown): string | false =>
-  digits > ParseUtils.parseWithDefault(limit, Number.POSITIVE_INFINITY) &&
-  text('MessageBox_DecimalNumberLimitAllowed', 'At most {0} decimals are allowed', limit);
+export interface NumberLimits {
+  readonly userDefinedData?: UserDefinedData | null;
+  readonly zeroMessage: string;
+  readonly allowsNegative: boolean;
+  /** The column holds whole numbers of 32 bits. */
+  readonly isInteger: boolean;
+  /** Most digits before the decimal sign, of negative numbers too. */
+  readonly mostDigits?: number;
+}
 
-/** What a number breaks of its field's limits. Of several, the last one is said. Negative numbers have no limit of digits. */
-export function brokenLimit(
-  number: number,
-  limits: UserDefinedData | null | undefined,
-  zeroMessage: string,
-): string | undefined {
-  const { AllowZero, AllowNegative, MaxDec, MaxWholeNum } = limits ?? {};
+const forbids = (allowed: unknown): boolean => String(allowed).toLowerCase() === 'false';
+const limitOf = (limit: unknown): number => ParseUtils.parseWithDefault(limit, Number.POSITIVE_INFINITY);
+const isBeyondInteger = (number: number): boolean =>
+  number >= Constants.FIELD_INTEGER_MAX_RANGE || number <= Constants.FIELD_INTEGER_MIN_RANGE;
+const wholeDigits = (number: number): number => String(Math.trunc(Math.abs(number))).length;
+
+/**
+ * Says what a number breaks of its field's limits. Of several, the last one is said. The definition's limits of digits
+ * don't hold for negative numbers.
+ */
+export function brokenLimit(number: number, limits: NumberLimits): string | undefined {
+  const { AllowZero, MaxDec, MaxWholeNum } = limits.userDefinedData ?? {};
+  const mostDigits = Math.min(limitOf(limits.mostDigits), number > 0 ? limitOf(MaxWholeNum) : Infinity);
   const findings = [
-    number === 0 && forbids(AllowZero) && zeroMessage,
+    number === 0 && forbids(AllowZero) && limits.zeroMessage,
     number < 0 &&
-      forbids(AllowNegative) &&
+      !limits.allowsNegative &&
       text('MessageBox_NegativeNotAllowed', 'Negative numbers are not allowed'),
-    number > 0 && tooManyDigits(StringUtils.decimalPlaces(number), MaxDec),
-    number > 0 && tooManyDigits(String(Math.trunc(number)).length, MaxWholeNum),
+    number > 0 &&
+      StringUtils.decimalPlaces(number) > limitOf(MaxDec) &&
+      text('MessageBox_DecimalNumberLimitAllowed', 'At most {0} decimals are allowed', MaxDec),
+    limits.isInteger && isBeyondInteger(number) && tooManyDigits(Constants.FIELD_INT_MAX_DIGIT),
+    wholeDigits(number) > mostDigits && tooManyDigits(mostDigits),
   ];
   return findings.findLast(Boolean) || undefined;
 }

@@ -1,19 +1,20 @@
 import type { ControlProps } from '../controlTypes';
-import type { NumberShape } from './numberText';
 
 export interface NumberFieldProps extends ControlProps {
   /** The column's database type in lower case. Only "int" is a whole number. */
   fieldDbtype?: string;
-  /** The hours of a new time report are not converted for showing. */
-  isNewEntity?: boolean;
   /** Names a box that has no `label`. */
   ariaLabel?: string;
+  /** What is reported for a text that is no number. Without it the owner keeps the value before, and the form an error. */
+  refusedValue?: unknown;
 }
 
 /** All that tells the two number boxes apart. */
-export interface NumberBox extends Pick<NumberShape, 'maxLength' | 'mask'> {
+export interface NumberBox {
   readonly className?: string;
   readonly placeholder?: string;
+  /** Most digits before the decimal sign. */
+  readonly mostDigits?: number;
   /** What is reported for an emptied box. */
   readonly emptyValue: number | string;
   /** A lone "-" counts as empty; otherwise it is no number. */

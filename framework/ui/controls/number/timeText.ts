@@ -1,4 +1,5 @@
-import { ParseUtils } from '../../../common/utils/ParseUtils';
+import { convertTimeValueInHrsMins } from '../../../api/time/timeValues';
+import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
 import { text } from '../../kit/text';
 
 /** Columns that store decimal hours, and are shown and typed as hours and minutes: 1.5 is "1.30". */
@@ -6,22 +7,26 @@ const TIME_COLUMNS: readonly string[] = [
   'ServiceAssignmentReportedTime.LaborRunTimeHrs',
   'ServiceAssignmentReportedTime.TravelTimeHrs',
 ];
-const HOUR_DIGITS = 6;
-
 export const isTimeColumn = (controlName: string): boolean => TIME_COLUMNS.includes(controlName);
 
-export const isTimeText = (typed: string): boolean => /^\d{0,6}(\.([0-5]\d?)?)?$/.test(typed);
+/** Hours, and minutes up to 59. "1.3" is half past one, as a number that has lost its last zero; "1:3" is not complete. */
+const HOURS_AND_MINUTES = /^(\d{0,6})(?:[.,]([0-5]\d?)?|:([0-5]\d))?$/;
 
-/** Makes hours and minutes of any number: no sign, six digits of hours, and no minutes from 60 on. */
-export function correctedTime(typed: string): string {
-  const [hours = '', minutes = ''] = String(Math.abs(ParseUtils.parseFloat(typed))).split('.');
-  const whole = hours.slice(0, HOUR_DIGITS);
-  return /^[0-5]/.test(minutes) ? `${whole}.${minutes.slice(0, 2)}` : whole;
+/** Reads "1:30", "1.30" or "1,30" as 1.5 hours. undefined: the text is no time. */
+export function hoursOf(typed: string): number | undefined {
+  const [isTime, hours, minutes = '', clockMinutes = minutes.padEnd(2, '0')] =
+    HOURS_AND_MINUTES.exec(typed.trim()) ?? [];
+  if (!isTime || !/\d/.test(isTime)) return undefined;
+  return ParseUtils.parseInt(hours) + ParseUtils.parseInt(clockMinutes) / 60;
 }
 
-/** "1 hours 30 minutes" of "1.3". */
-export function timeInWords(typed: string): string {
-  const [hours, minutes = ''] = typed.split('.');
+/** Stored hours as their box shows them; '' for what is no number. */
+export const textOfHours = (hours: unknown): string =>
+  isNumeric(hours) ? convertTimeValueInHrsMins(hours) : '';
+
+/** "1 hours 30 minutes" of 1.5. */
+export function timeInWords(hours: number): string {
+  const minutes = Math.round(hours * 60);
   const [hoursWord, minutesWord] = [text('Label_hours', 'hours'), text('Label_minutes', 'minutes')];
-  return `${ParseUtils.parseInt(hours)} ${hoursWord} ${minutes.padEnd(2, '0')} ${minutesWord}`;
+  return `${Math.floor(minutes / 60)} ${hoursWord} ${String(minutes % 60).padStart(2, '0')} ${minutesWord}`;
 }

@@ -1,31 +1,46 @@
 import { type ChangeEvent, useState } from 'react';
-import { convertTimeValueInHrsMins } from '../../../api/time/timeValues';
 import { DateUtils } from '../../../common/dates/DateUtils';
 import { splitColumnName } from '../../../common/entities/entityMaps';
 import { application } from '../../../common/facts/application';
-import { ParseUtils } from '../../../common/utils/ParseUtils';
+import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
+import { StringUtils } from '../../../common/utils/StringUtils';
 import { DetailStore } from '../../../stores/DetailStore';
-import { isCommaDecimalSign } from '../../kit/fields/textbox/decimalSign';
-import { rewriteTyped } from '../../kit/fields/textbox/rewriteTyped';
+import { plainNumber, writtenNumber } from '../../kit/fields/textbox/typedNumber';
 import { useDelayedChange } from '../../kit/fields/useDelayedChange';
 import { text } from '../../kit/text';
 import { useChanged } from '../useChanged';
 import { hasPendingChange, useFieldError } from '../useFieldError';
 import { brokenLimit } from './numberChecks';
-import { keptNumberText, type NumberShape, numberOfText, textOfNumber, withOtherSign } from './numberText';
 import type { NumberBox, NumberFieldProps } from './numberTypes';
-import { isTimeColumn } from './timeText';
+import { hoursOf, isTimeColumn, textOfHours } from './timeText';
 
 /**
- * A value as its box shows it. Typed hours and minutes come back as a text, so a number, or the loaded value, is
- * decimal hours.
+ * A value as its box shows it. A number, or the loaded value, is decimal hours in a column of hours. Any other text there
+ * was typed as hours and minutes, by an earlier version of the app.
  */
-export function shownNumber(value: unknown, { controlName, isNewEntity }: NumberFieldProps): string {
-  if (!value || isNewEntity || !isTimeColumn(controlName)) return textOfNumber(value);
+export function shownNumber(value: unknown, { controlName }: NumberFieldProps): string {
+  if (!value || !isTimeColumn(controlName)) return isNumeric(value) ? writtenNumber(value) : '';
   const isStored =
     typeof value === 'number' || value === DetailStore.getFieldValue(...splitColumnName(controlName));
-  return isStored ? convertTimeValueInHrsMins(value) : textOfNumber(value);
+  return isStored ? textOfHours(value) : String(value);
 }
+
+/**
+ * The value that a text stands for; undefined when it is none of that kind. A fraction stays a text, so that "12.50" keeps
+ * its digits.
+ */
+function valueOfText(
+  typed: string,
+  { controlName, fieldDbtype }: NumberFieldProps,
+): number | string | undefined {
+  if (isTimeColumn(controlName)) return hoursOf(typed);
+  const plain = plainNumber(typed);
+  if (plain === undefined || !plain.includes('.')) return plain && (Number(plain) || 0);
+  if (fieldDbtype !== 'int') return plain;
+  return Number.isInteger(Number(plain)) ? Number(plain) : undefined;
+}
+
+const withOtherSign = (text: string): string => (text.startsWith('-') ? text.slice(1) : `-${text}`);
 
 /** The planned hours of an assignment move its planned finish. */
 function movePlannedFinish({ controlName, onValueChange }: NumberFieldProps, hours: unknown): void {
@@ -41,17 +56,20 @@ function movePlannedFinish({ controlName, onValueChange }: NumberFieldProps, hou
  */
 export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisabled: boolean) {
   const { controlName, userDefinedData } = props;
-  const isTime = isTimeColumn(controlName);
-  const shape: NumberShape = {
-    isTime,
-    isInteger: props.fieldDbtype === 'int' && !isTime,
-    allowsMinus: controlName !== 'ServiceLine.UsedQty',
-    takesComma: isCommaDecimalSign(),
-    maxLength: box.maxLength,
-    mask: box.mask,
+  // Material that was used is never less than none, unless the definition says otherwise.
+  const allowsNegative =
+    controlName === 'ServiceLine.UsedQty'
+      ? StringUtils.isTrue(userDefinedData?.AllowNegative)
+      : String(userDefinedData?.AllowNegative).toLowerCase() !== 'false';
+  const limits = {
+    userDefinedData,
+    allowsNegative,
+    isInteger: props.fieldDbtype === 'int',
+    mostDigits: box.mostDigits,
+    zeroMessage: box.zeroMessage,
   };
-  const isEmpty = (typed: string): boolean => typed === '' || (typed === '-' && box.isMinusEmpty);
-  const valueFor = (typed: string) => (isEmpty(typed) ? box.emptyValue : numberOfText(typed, shape));
+  const isEmpty = (typed: string): boolean => !typed.trim() || (typed === '-' && box.isMinusEmpty);
+  const valueFor = (typed: string) => (isEmpty(typed) ? box.emptyValue : valueOfText(typed, props));
 
   const given = shownNumber(props.value, props);
   const [isZeroHidden, setIsZeroHidden] = useState(box.hidesFirstZero);
@@ -62,14 +80,14 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
   const [isErrorHeld, setIsErrorHeld] = useState(false);
   function report(typed: string): void {
     setIsErrorHeld(false);
-    const value = valueFor(typed);
+    const value = valueFor(typed) ?? props.refusedValue;
     if (value === undefined) return;
     props.onValueChange?.(controlName, value);
     movePlannedFinish(props, value);
     setReports((count) => count + 1);
   }
   const told = (typed: string): string => shownNumber(valueFor(typed) ?? props.value, props);
-  const field = useDelayedChange(isZeroHidden ? '' : given, report, box.mask ? 0 : undefined, told);
+  const field = useDelayedChange(isZeroHidden ? '' : given, report, undefined, told);
 
   // The other application checks only what was typed.
   const checksGiven = application.id !== 'HUX';
@@ -82,7 +100,7 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
   function errorOf(typed: string): string | undefined {
     const value = valueFor(typed);
     if (value === undefined) return text('MessageBox_EnterNumber', 'Please enter a number.');
-    return brokenLimit(Number.parseFloat(String(value)), userDefinedData, box.zeroMessage);
+    return brokenLimit(Number.parseFloat(String(value)), limits);
   }
   const error = isChecked ? errorOf(field.shown) : undefined;
   const message = box.needsEditMode && !DetailStore.isEditMode() ? undefined : error;
@@ -98,12 +116,7 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
     shown: field.shown,
     hasError: Boolean(error) && !isErrorHeld,
     message: isErrorHeld ? undefined : message,
-    onChange({ currentTarget: input, nativeEvent }: ChangeEvent<HTMLInputElement>): void {
-      const isKey = nativeEvent instanceof InputEvent && nativeEvent.data?.length === 1;
-      const kept = keptNumberText(input.value, field.shown, isKey, shape);
-      rewriteTyped(input, kept);
-      if (kept !== field.shown) change(kept);
-    },
+    onChange: (event: ChangeEvent<HTMLInputElement>): void => change(event.currentTarget.value),
     onBlur: field.flush,
     toggleSign(): void {
       change(withOtherSign(field.shown));

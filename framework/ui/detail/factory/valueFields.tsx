@@ -82,7 +82,6 @@ function Numeric(props: FieldProps) {
       {...controlProps(props, form)}
       userDefinedData={MaxDec === undefined ? data : { ...data, MaxDec }}
       fieldDbtype={dbType}
-      isNewEntity={form.isNewEntity}
     />
   );
 }

@@ -54,20 +54,20 @@ test('a value from outside replaces what is being typed, the echo of a report do
   expect(heard).toEqual(['a']);
 });
 
-test('a lone minus can be typed over a number, though it is reported as nothing', () => {
+test('a text that is no number yet stays in the box, and its owner hears what it is', () => {
   heard.length = 0;
   render(<Owner type="number" applyChangeDelay={false} />);
   for (const text of ['5', '-', '-7']) type(text);
   expect(box().value).toBe('-7');
-  expect(heard).toEqual(['5', '', '-7']);
+  expect(heard).toEqual(['5', '-', '-7']);
 });
 
-test('a whole number takes no digit behind a point, so 1.5 is never 15', () => {
+test('a fraction is refused where a whole number is wanted, and never 15', () => {
   heard.length = 0;
   render(<Owner type="number" allowDecimal={false} applyChangeDelay={false} />);
   for (const key of '1.5') type(box().value + key);
   fireEvent.blur(box());
-  expect([box().value, new Set(heard)]).toEqual(['1', new Set(['1'])]);
+  expect([box().value, box().getAttribute('aria-invalid'), heard.at(-1)]).toEqual(['1.5', 'true', '1.5']);
 });
 
 test('a message belongs to its own box', () => {

@@ -17,6 +17,7 @@ import {
   keptText,
   reportedText,
   settledText,
+  shownText,
   steppedText,
   type TextError,
   type TextRules,
@@ -58,7 +59,7 @@ export function Textbox(props: TextboxProps) {
   const { label, type = 'text', children, columnName, hasInnerSpinButtons, errorMessage } = props;
   const ownId = useId();
   const id = props.id ?? ownId;
-  const value = String(props.value ?? '');
+  const value = shownText(String(props.value ?? ''), props);
   const [first] = useState(value);
   const [isUsed, setIsUsed] = useState(false);
 
@@ -67,12 +68,12 @@ export function Textbox(props: TextboxProps) {
     props.onValueChange?.(reportedText(text, props), textError(text, props), columnName);
   };
   const field = useDelayedChange(value, report, props.applyChangeDelay ? undefined : 0, (text) =>
-    reportedText(text, props),
+    shownText(reportedText(text, props), props),
   );
   const isNumber = isNumberBox(props);
 
   function onChange({ currentTarget: box }: ChangeEvent<Field>): void {
-    const kept = keptText(box.value, field.shown, props);
+    const kept = keptText(box.value, props);
     rewriteTyped(box, kept);
     if (kept !== field.shown) field.change(kept);
   }
@@ -107,7 +108,8 @@ export function Textbox(props: TextboxProps) {
     value: field.shown,
     disabled: props.disabled,
     readOnly: props.readonly,
-    maxLength: props.maxLength,
+    // A pasted number that is too long is refused. The browser would cut it.
+    maxLength: isNumber ? undefined : props.maxLength,
     inputMode: props.inputMode ?? (isNumber ? keypad : undefined),
     autoComplete: props.autoComplete ?? 'off',
     'aria-required': props.required || undefined,

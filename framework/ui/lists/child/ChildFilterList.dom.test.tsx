@@ -122,8 +122,8 @@ test('the inputs of a cost are checked by its own form, and the open form keeps 
   edit(true);
   type(inputs('Quantity')[0], '1.5');
   type(inputs('Price')[0], '6.255');
-  expect(inputs('Price')[0]?.value).toBe('6.25');
-  screen.getByText(/Too many decimals/);
+  expect(inputs('Price')[0]?.value).toBe('6.255');
+  expect(screen.getAllByText(/Too many decimals/)).toHaveLength(2);
   expect(DetailStore.getDialogTriggeredMap()).toBeNull();
 });
 

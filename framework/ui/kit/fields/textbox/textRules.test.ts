@@ -1,50 +1,64 @@
 import { expect, test, vi } from 'vitest';
 import { TextboxValueHandler } from '../../../../common/validation/TextboxValueHandler';
 import { isCommaDecimalSign } from './decimalSign';
-import { keptText, reportedText, settledText, steppedText, type TextRules, textError } from './textRules';
+import {
+  faultOfNumber,
+  keptText,
+  reportedText,
+  settledText,
+  shownText,
+  steppedText,
+  type TextRules,
+  textError,
+} from './textRules';
 
 vi.mock('./decimalSign', () => ({ isCommaDecimalSign: vi.fn(() => false) }));
 
 const number: TextRules = { type: 'number' };
 const days: TextRules = { type: 'number', minValue: 1, maxValue: 30, allowDecimal: false };
 
-test.each<[typed: string, before: string, kept: string, rules: TextRules]>([
-  ['1.2.3', '12.3', '12.3', number], // would be ten times less
-  ['.', '', '0.', number], // or the next digit would take the zero's place
-  ['-,', '-', '-.', number],
-  ['.5', '1.5', '.5', number],
-  ['.5', '.', '.', days],
-  ['05', '0', '5', number],
-  ['-', '', '-', number],
-  ['-1a', '-1', '-1', number],
-  ['-1', '', '1', { type: 'number', allowNegative: false }],
-  ['1.256', '1.25', '1.25', { numberOfQuantityDecimals: 2 }],
-  ['1.256', '1.25', '1.256', { numberOfQuantityDecimals: 2, columnDbType: 'char' }],
-  ['45', '4', '30', days],
-  ['', '7', '', days],
-  ['1.5', '', '1.', days],
-  ['a-1 b', '', 'a1b', { type: 'alphanumeric' }],
-  ['abcdef', '', 'abc', { maxLength: 3 }],
-])('%s typed over "%s" leaves "%s"', (typed, before, kept, rules) => {
-  expect(keptText(typed, before, rules)).toBe(kept);
+test.each<[typed: string, kept: string, rules: TextRules]>([
+  ['1.2.3', '1.2.3', number], // refused when the box is left, and never 1.23
+  ['45', '30', days],
+  ['', '', days],
+  ['a-1 b', 'a1b', { type: 'alphanumeric' }],
+  ['abcdef', 'abc', { maxLength: 3 }],
+  ['123456', '123456', { ...number, maxLength: 3 }],
+])('of "%s" the box keeps "%s"', (typed, kept, rules) => {
+  expect(keptText(typed, rules)).toBe(kept);
 });
 
-test.each<[keys: string, decimalSign: string, value: string, rules: TextRules]>([
-  ['1,500', ',', '1.500', number],
-  ['1,500', '.', '1500', number],
-  ['1,500', '.', '1500', { numberOfQuantityDecimals: 1 }],
-  ['1,500', '.', '1500', { ...number, allowDecimal: false }],
-  ['-1,234,567.5', '.', '-1234567.5', number],
-  ['12,5', '.', '12.5', number],
-  ['0,125', '.', '0.125', number],
-  ['1,25', '.', '1.2', { numberOfQuantityDecimals: 1 }],
-  ['1,5', '.', '1', days],
-  ['1,500', '.', '30', days],
-])('%s typed where the decimal sign is "%s" gives %s', (keys, decimalSign, value, rules) => {
-  vi.mocked(isCommaDecimalSign).mockReturnValue(decimalSign === ',');
-  const shown = [...keys].reduce((before, key) => keptText(before + key, before, rules), '');
-  expect([reportedText(shown, rules), settledText(shown, rules)]).toEqual([value, value]);
-});
+const NO_NUMBER = 'Please specify a valid number';
+const TOO_FINE = 'Invalid input value. Too many decimals.';
+test.each<
+  [typed: string, decimalSign: string, reported: string, fault: string | undefined, rules: TextRules]
+>([
+  ['1,500', ',', '1.500', undefined, number],
+  ['1,500', '.', '1500', undefined, number],
+  ['1.250,5', ',', '1250.5', undefined, number],
+  ['1,250.5', '.', '1250.5', undefined, number],
+  ['-1,234,567.5', '.', '-1234567.5', undefined, number],
+  ['12,5', '.', '12.5', undefined, number],
+  ['0,125', '.', '0.125', undefined, number],
+  ['.5', '.', '0.5', undefined, number],
+  ['007', '.', '7', undefined, number],
+  ['1e5', '.', '1e5', NO_NUMBER, number],
+  ['1:30', '.', '1:30', NO_NUMBER, number],
+  ['12 pcs', '.', '12 pcs', NO_NUMBER, number],
+  ['-', '.', '-', NO_NUMBER, number],
+  ['1,25', '.', '1.25', TOO_FINE, { numberOfQuantityDecimals: 1 }],
+  ['1,25', '.', '1.25', undefined, { ...number, numberOfQuantityDecimals: 1, columnDbType: 'char' }],
+  ['1,5', '.', '1.5', TOO_FINE, days],
+  ['-1', '.', '-1', 'Negative numbers are not allowed', { ...number, allowNegative: false }],
+  ['1234', '.', '1234', 'At most 3 digits are allowed', { ...number, maxLength: 3 }],
+])(
+  '%s typed where the decimal sign is "%s" is reported as %s (%s)',
+  (typed, sign, reported, fault, rules) => {
+    vi.mocked(isCommaDecimalSign).mockReturnValue(sign === ',');
+    expect([reportedText(typed, rules), faultOfNumber(reported, rules)]).toEqual([reported, fault]);
+    if (!fault) expect(reportedText(shownText(reported, rules), rules)).toBe(reported);
+  },
+);
 
 test('a number too small is corrected when the box is left, and so is an empty box', () => {
   const low = { ...days, minValue: 10 };
@@ -67,8 +81,5 @@ test('validators speak after the test of the type, and learn of a text that is n
   expect(textError('1.5', rules)).toBeNull();
   expect(textError('1.55', rules)).toMatchObject({ message: 'Invalid input value. Too many decimals.' });
   expect(textError('', { ...rules, allowNull: true })).toMatchObject({ message: "Can't be blank" });
-  expect(textError('-', { ...rules, allowNull: true })).toMatchObject({
-    message: 'Please specify a valid number',
-  });
-  expect(reportedText('-', rules)).toBe('');
+  expect(textError('-', { ...rules, allowNull: true })).toMatchObject({ message: NO_NUMBER });
 });

@@ -1,18 +1,12 @@
 import { StringUtils } from '../../../../common/utils/StringUtils';
 import { ValueValidation } from '../../../../common/validation/ValueValidation';
-import { isCommaDecimalSign } from './decimalSign';
-import { numberText } from './numberMask';
+import { type NumberLimits, numberFault, plainNumber, writtenNumber } from './typedNumber';
 
 export interface TextError {
   type: string;
   message: string;
 }
-type TextValidator = (
-  text: string,
-  box: TextRules,
-  /** The browser's own message, which is not empty when something stands in the box that is no number. */
-  validationMessage: string,
-) => TextError | null;
+type TextValidator = (text: string, box: TextRules) => TextError | null;
 
 export interface TextRules {
   type?: 'text' | 'number' | 'alphanumeric' | 'password' | 'email' | 'tel' | 'url';
@@ -39,82 +33,60 @@ const quantityDecimals = (rules: TextRules): number | undefined =>
 export const isNumberBox = (rules: TextRules): boolean =>
   rules.type === 'number' || Boolean(rules.isNumeric) || quantityDecimals(rules) !== undefined;
 
-/** A whole number with commas that part its thousands, and whatever follows it. */
-const THOUSANDS = /^-?[1-9]\d*(,\d{3})+/;
-/** A number whose comma may still turn out to part its thousands. */
-const UNDECIDED = /^-?[1-9]\d*,\d{0,2}$/;
+const numberLimits = (rules: TextRules): NumberLimits => ({
+  allowNegative: rules.allowNegative,
+  allowDecimal: rules.allowDecimal,
+  decimals: quantityDecimals(rules),
+  digits: rules.maxLength,
+});
 
-/**
- * What the box keeps of a typed or pasted text. `before` stood there until now. Where the decimal sign is a point, a
- * comma goes once three digits follow it: "1,500" is 1500 there, but "1,5" is never 15.
- */
-export function keptText(typed: string, before: string, rules: TextRules): string {
-  const { maxLength, allowNegative = true } = rules;
-  if (rules.type === 'alphanumeric') return typed.replace(/[^a-z\d]/gi, '').slice(0, maxLength);
+/** What the box keeps of a typed or pasted text. A number stays as it was typed, unless it is beyond the greatest. */
+export function keptText(typed: string, rules: TextRules): string {
+  const { type, maxLength, maxValue } = rules;
+  if (type === 'alphanumeric') return typed.replace(/[^a-z\d]/gi, '').slice(0, maxLength);
   if (!isNumberBox(rules)) return typed.slice(0, maxLength);
-  if (isCommaDecimalSign()) return keptNumber(typed, before, rules);
-
-  const text = typed.replace(THOUSANDS, (whole) => whole.replaceAll(',', ''));
-  if (!UNDECIDED.test(text)) return keptNumber(text, before, rules);
-  return (allowNegative ? text : text.replace('-', '')).slice(0, maxLength);
-}
-
-/** Fits a text into the box's form of number, with a comma taken as the point. */
-function keptNumber(typed: string, before: string, rules: TextRules): string {
-  const { maxLength, maxValue } = rules;
-  // A second point is a slip of the finger, not another number.
-  const text = typed.replaceAll(',', '.');
-  if (text.split('.').length > 2) return before;
-  const { allowNegative, allowDecimal } = rules;
-  const kept = numberText(text, { allowNegative, allowDecimal, decimalLimit: quantityDecimals(rules) });
-  return maxValue && Number(kept) > maxValue ? String(maxValue) : kept.slice(0, maxLength);
-}
-
-/** The number as it stands if nothing more is typed: an undecided comma is the point, and a whole number has none. */
-function finished(text: string, rules: TextRules): string {
-  const number = UNDECIDED.test(text) ? keptNumber(text, text, rules) : text;
-  return rules.allowDecimal === false ? number.replace(/\.$/, '') : number;
+  return maxValue && Number(plainNumber(typed)) > maxValue ? String(maxValue) : typed;
 }
 
 /** What the box makes of its text when it is left: only then is a number too small, not while it is typed. */
 export function settledText(text: string, rules: TextRules): string {
   const { minValue } = rules;
-  if (!isNumberBox(rules)) return text;
-  const number = finished(text, rules);
-  return minValue && !(Number(number) >= minValue) ? String(minValue) : number;
+  return isNumberBox(rules) && minValue && !(Number(plainNumber(text)) >= minValue) ? String(minValue) : text;
 }
 
 /** One up or down; the same text at a bound. */
 export function steppedText(text: string, by: 1 | -1, rules: TextRules): string {
   const { minValue, maxValue, allowNegative = true } = rules;
-  const next = StringUtils.parseInt(finished(text, rules)) + by;
+  const next = StringUtils.parseInt(plainNumber(text)) + by;
   if (next < 0 && !allowNegative) return text;
   const isBeyond = by > 0 ? maxValue && next > maxValue : minValue && next < minValue;
   return isBeyond ? text : String(next);
 }
 
-/** What the box reports: a lone "-" is no number yet. */
-export function reportedText(text: string, rules: TextRules): string {
-  if (!isNumberBox(rules)) return text;
-  const number = finished(text, rules);
-  return StringUtils.isNumeric(number) ? number : '';
-}
+/** What the box reports: of a number its plain form. A text that is none is reported too, and refused by its owner. */
+export const reportedText = (text: string, rules: TextRules): string =>
+  isNumberBox(rules) ? (plainNumber(text) ?? text.trim()) : text;
+
+/** What the box shows of a reported text. */
+export const shownText = (reported: string, rules: TextRules): string =>
+  isNumberBox(rules) ? writtenNumber(reported) : reported;
+
+/** Says why the owner of a number box must not take a reported text; an emptied box is for its owner to judge. */
+export const faultOfNumber = (reported: string, rules: TextRules): string | undefined =>
+  isNumberBox(rules) && reported ? numberFault(reported, numberLimits(rules)) : undefined;
 
 /** Gives what is wrong with a text. False: an empty text that may be empty. Null: nothing is wrong. */
 export function textError(text: string, rules: TextRules): TextError | null | false {
-  const { type, allowNull = false, allowDecimal, allowNegative, valueValidators } = rules;
+  const { type, allowNull = false, valueValidators } = rules;
   const value = reportedText(text, rules);
   if (!value && !allowNull) return false;
-  const isRightKind =
-    type === 'number'
-      ? ValueValidation.numericOnly(value, allowDecimal, allowNegative)
-      : type === 'alphanumeric'
-        ? ValueValidation.isAlphanumeric(value, false)
-        : allowNull || ValueValidation.notNull(value);
-  if (!isRightKind) return null;
+  const fault = faultOfNumber(value, rules);
+  if (fault) return { type: 'Error', message: fault };
+  if (type === 'alphanumeric' && !ValueValidation.isAlphanumeric(value, false)) return null;
+  if (!allowNull && !ValueValidation.notNull(value)) return null;
   const validators = typeof valueValidators === 'function' ? [valueValidators] : (valueValidators ?? []);
   for (const validate of validators) {
-    const error = validate(value, rules, value === text ? '' : text);
+    const error = validate(value, rules);
     if (error) return error;
   }
   return null;

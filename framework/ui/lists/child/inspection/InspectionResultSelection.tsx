@@ -7,6 +7,7 @@ import { TextboxValueHandler } from '../../../../common/validation/TextboxValueH
 import { InspectionTaskStore } from '../../../../stores/InspectionTaskStore';
 import { LabeledControlWrapper } from '../../../kit/fields/LabeledControlWrapper';
 import { Textbox } from '../../../kit/fields/Textbox';
+import { type TextRules, textError } from '../../../kit/fields/textbox/textRules';
 import { useStore } from '../../../kit/follow';
 import { Icon } from '../../../kit/icons/Icon';
 import { OverflowPopup } from '../../../kit/popups/OverflowPopup';
@@ -51,12 +52,17 @@ function TypedResult(props: ResultProps) {
 
   const isNumber = ParseUtils.parseInt(props.resultType) === NUMBER;
   const noOfDecimals = isNumber ? ParseUtils.parseInt(props.noOfDecimals) : 0;
+  // A temperature or a deviation may lie below zero.
+  const rules: TextRules = {
+    type: isNumber ? 'number' : 'text',
+    allowNegative: true,
+    allowDecimal: noOfDecimals > 0,
+    numberOfQuantityDecimals: noOfDecimals,
+    allowNull: true,
+    valueValidators: TextboxValueHandler.validateNullOrEmpty,
+  };
   const isChanged = (text: string): boolean => text !== savedValueOf(props);
-  const errorOf = (text: string) =>
-    isChanged(text)
-      ? (TextboxValueHandler.validateNullOrEmpty(text) ??
-        TextboxValueHandler.validateMaxNoDecimalValue(text, { noOfDecimals }))
-      : null;
+  const errorOf = (text: string) => (isChanged(text) && textError(text, rules)) || null;
   const report = (text: string): void =>
     InspectionTaskActionCreator.onInspectionItemChanged({
       ...placeOfTask(props),
@@ -68,10 +74,7 @@ function TypedResult(props: ResultProps) {
       className="value"
       label={label}
       value={value}
-      type={isNumber ? 'number' : 'text'}
-      // A temperature or a deviation may lie below zero.
-      allowNegative
-      allowDecimal={noOfDecimals > 0}
+      {...rules}
       errorMessage={errorOf(value)?.message}
       onValueChange={report}
     >

@@ -7,7 +7,7 @@ import type { ChildRowProps } from '../../rowTypes';
 import { ChildFilterListItem } from './ChildFilterListItem';
 import { EditableRow } from './EditableRow';
 import { reasonOfLock } from './materialRules';
-import type { RowInput } from './rowInputs';
+import { type RowInput, textRulesOf } from './rowInputs';
 
 /** A row into which a used quantity, a reading or the values of a cost are typed while the form is edited. */
 export function EditableChildListItem(props: ChildRowProps) {
@@ -46,10 +46,7 @@ function Input({ row, input }: { row: EditableRow; input: RowInput }) {
         className="value"
         label={input.label}
         value={text}
-        type={input.isNumber ? 'number' : 'text'}
-        allowNegative={false}
-        numberOfQuantityDecimals={input.decimals}
-        maxLength={input.maxLength}
+        {...textRulesOf(input)}
         placeholder={input.placeholder}
         required={input.isRequired}
         errorMessage={row.messageOf(input)}

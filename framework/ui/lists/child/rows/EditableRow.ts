@@ -3,6 +3,7 @@ import { RowLinks } from '../../../../common/constants';
 import { IsFeatureEnabled } from '../../../../common/facts/features';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
+import { faultOfNumber } from '../../../kit/fields/textbox/textRules';
 import type { ChildRowProps } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { costMessage } from './costRules';
@@ -14,7 +15,7 @@ import {
   proposesQuantity,
 } from './materialRules';
 import { meterMessage } from './meterRules';
-import { type RowInput, rowInputs } from './rowInputs';
+import { type RowInput, rowInputs, textRulesOf } from './rowInputs';
 
 /**
  * A row of an editable list: its inputs, what is wrong with them, and their reports. It holds nothing itself. The entries
@@ -65,9 +66,14 @@ export class EditableRow {
     return EditableFilterStore.getEditedItems()[this.#key]?.typedTexts[columnName];
   }
 
-  #check({ columnName, initialText }: RowInput, typed: string | undefined): string | undefined {
+  #check(input: RowInput, typed: string | undefined): string | undefined {
+    if (typed === undefined)
+      return this.#isMaterial ? pickMessage(this.#props.row, input.initialText) : undefined;
+    return this.#ruleOfList(input.columnName, typed) ?? faultOfNumber(typed, textRulesOf(input));
+  }
+
+  #ruleOfList(columnName: string, typed: string): string | undefined {
     const { layout, row, dialogGroups } = this.#props;
-    if (typed === undefined) return this.#isMaterial ? pickMessage(row, initialText) : undefined;
     if (this.#isMaterial) return materialMessage(layout, row, typed);
     if (hasMeterRows(layout)) return meterMessage(layout, row, typed);
     return hasCostRows(layout) && dialogGroups

@@ -2,6 +2,7 @@ import { Constants, FilterFieldTypes, RowLinks } from '../../../../common/consta
 import { DialogUtils } from '../../../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../../../common/dialogs/userDefinedData';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
+import type { TextRules } from '../../../kit/fields/textbox/textRules';
 import type { ChildRowProps, EditableColumn } from '../../rowTypes';
 import { hasCostRows, hasMeterRows } from '../listKind';
 import { cellOf, shortTextIn, valueIn } from './cells';
@@ -23,6 +24,14 @@ export interface RowInput {
   readonly decimals?: number;
   readonly placeholder: string;
 }
+
+/** What may be typed into it. */
+export const textRulesOf = ({ isNumber, decimals, maxLength }: RowInput): TextRules => ({
+  type: isNumber ? 'number' : 'text',
+  allowNegative: false,
+  numberOfQuantityDecimals: decimals,
+  maxLength,
+});
 
 /** Costs that are records of their own bring the decimals of their product along in the row. */
 const DECIMALS_COLUMNS: Readonly<Record<string, string>> = {

@@ -1,0 +1,50 @@
+// The one reader of typed numbers. It takes a text for the number that it means, or for none: no sign or digit is dropped.
+import { numeralOf } from 'voskix/locale/parseNumber';
+import { getString } from '../../../../common/facts/texts';
+import { isNumeric, isPlainNumber } from '../../../../common/utils/ParseUtils';
+import { StringUtils } from '../../../../common/utils/StringUtils';
+import { isCommaDecimalSign } from './decimalSign';
+
+/** Reads "1.250,5" as "1250.5" where a comma is the decimal sign. undefined: the text is no number. */
+export function plainNumber(typed: string): string | undefined {
+  const [, minus, digits = ''] = /^([-\u2212]?)(.*)$/s.exec(typed.trim()) ?? [];
+  const [decimal, group] = isCommaDecimalSign() ? [',', '.'] : ['.', ','];
+  const numeral = numeralOf(digits, { decimal, group });
+  if (!numeral) return undefined;
+  const integer = numeral.integer.replace(/^0+(?=\d)/, '') || '0';
+  return `${minus && '-'}${integer}${numeral.fraction && `.${numeral.fraction}`}`;
+}
+
+/** A stored number as fields show it: with the decimal sign that is typed here. What is no number stays as it is. */
+export function writtenNumber(value: unknown): string {
+  const text = String(value ?? '');
+  if (!isNumeric(text)) return text;
+  const plain = /e/i.test(text)
+    ? Number(text).toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 20 })
+    : text;
+  return isCommaDecimalSign() ? plain.replace('.', ',') : plain;
+}
+
+export interface NumberLimits {
+  readonly allowNegative?: boolean;
+  readonly allowDecimal?: boolean;
+  /** Most digits behind the decimal sign. */
+  readonly decimals?: number;
+  /** Most digits in all. */
+  readonly digits?: number;
+}
+
+/** Says why a reported text cannot be taken; undefined: it is a number within these limits. */
+export function numberFault(reported: string, limits: NumberLimits): string | undefined {
+  const { allowNegative = true, allowDecimal = true, decimals = Number.POSITIVE_INFINITY, digits } = limits;
+  if (!isPlainNumber(reported))
+    return getString('ToolTip_PleaseSpecifyANumber', 'Please specify a valid number');
+  if (!allowNegative && Number(reported) < 0)
+    return getString('MessageBox_NegativeNotAllowed', 'Negative numbers are not allowed');
+  if (StringUtils.decimalPlaces(reported) > (allowDecimal ? decimals : 0))
+    return getString('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.');
+  return digits && reported.replace(/\D/g, '').length > digits ? tooManyDigits(digits) : undefined;
+}
+
+export const tooManyDigits = (digits: number): string =>
+  getString('MessageBox_DigitLimitAllowed', 'At most {0} digits are allowed').replace('{0}', String(digits));
