@@ -1,5 +1,6 @@
 // New work, from the agenda's menu and through the screen's own Save button to the server's records.
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { base64 } from 'tavrin-common/core/codec/base64';
 import { account, equipment, filterGroup, service } from 'tavrin-server/data/keys';
 import { afterEach, expect, test, vi } from 'vitest';
 import { type InDetail, inDetail, LISTS } from '../detail/testing/inDetail';
@@ -117,4 +118,27 @@ test.each([
     '/ServiceLine/SaveMultiple',
     '/ServiceAssignmentDocument/Save',
   ]);
+});
+
+test('a service report that is written before the office has the job arrives with it', async () => {
+  const app = await inDetail(2);
+  await loadAgenda(app);
+  const screen = await fillIn(app, 'createWorkOrder');
+  app.device.setConnection('none');
+  await screen.save();
+  screen.close();
+  const id = await openNewJob(app);
+  const report = { ServiceErrorSymptomCODE: '10', ServiceActionText: 'Sealed' };
+  app.type('ServiceAssignment', report);
+  app.type('ServiceRepairNotebook', { TextData: base64.encode('All dry.') });
+  expect([await app.save(), app.told]).toEqual(['saved', []]);
+  expect(app.record().loaded).toMatchObject({ ServiceAssignment: report });
+
+  app.device.setConnection('wifi');
+  await app.device.advance(120_000);
+  await app.during(app.uploadPendingChanges([id]));
+  await app.device.advance(120_000);
+  expect(made(app)).toMatchObject([report]);
+  const notes = app.onServer('ServiceRepairNotebook').where({ ServiceAssignmentID: id });
+  expect(notes.map(({ TextData }) => base64.decode(String(TextData)))).toEqual(['All dry.']);
 });

@@ -22,6 +22,8 @@ export function showBatchTab({ rowLink = '' }: DetailRoute): boolean {
   EntityActionCreator.fetchAllEntityDone(
     mergeOnlyExistingPropertiesOfReferenceMap(loaded, override),
     DetailStore.getCacheStatus(),
+    null,
+    DetailStore.getUnreadTables(),
   );
   return true;
 }

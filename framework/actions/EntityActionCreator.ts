@@ -36,8 +36,8 @@ const announceRecord = (operation: string, work: () => Promise<LoadedEntity>) =>
   openRecord.announce({
     what: `${NAME} - ${operation}`,
     work,
-    done: ({ Entity, CacheStatus, ChildFilterParams }): void =>
-      EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams),
+    done: ({ Entity, CacheStatus, ChildFilterParams, unreadTables }): void =>
+      EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams, unreadTables),
     failed: outcomes.fetchAllEntityFromCacheFailed,
   });
 
@@ -89,7 +89,8 @@ export const EntityActionCreator = {
     entityData: EntityMap,
     cacheStatus: EntitySyncStatus | null = null,
     childFilterParams: ParamMap | null = null,
-  ): void => dispatch('FETCH_ALL_ENTITY_DONE', { entityData, cacheStatus, childFilterParams }),
+    unreadTables: readonly string[] = [],
+  ): void => dispatch('FETCH_ALL_ENTITY_DONE', { entityData, cacheStatus, childFilterParams, unreadTables }),
   fetchEntityImage: ({ entity, primaryKey }: ImageReference) =>
     announce(`${NAME} - fetchEntityImage`, () => EntityService.getEntityImage(entity, primaryKey)),
 

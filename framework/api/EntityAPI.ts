@@ -31,6 +31,8 @@ export interface LoadedEntity {
   /** The sync status of the pending change that is merged into `Entity`. */
   readonly CacheStatus: EntitySyncStatus | null;
   readonly ChildFilterParams: ParamMap | null;
+  /** The sub-tables that could not be read: nobody knows whether there is a record. */
+  readonly unreadTables?: readonly string[];
 }
 interface Sending {
   /** True: the change takes the place of the record's event that is not posted yet. */
@@ -83,7 +85,10 @@ const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEnt
 });
 
 /** Merges the change in. A record that has just come from the server is newer than a change that it has taken. */
-function withChange(ofServer: EntityMap, change: EntityUploadRecord | null): LoadedEntity {
+function withChange(
+  ofServer: EntityMap,
+  change: EntityUploadRecord | null,
+): Omit<LoadedEntity, 'unreadTables'> {
   const isFresh = Object.values(ofServer).every((record) => originOf(record) === 'SERVER');
   if (!change || (change.status === 'QM_SYNC_WITH_SUCCESS' && isFresh)) return loaded(ofServer, null);
   const merged = mergeEntityMaps(ofServer, change.entityMap);
@@ -99,7 +104,7 @@ async function readFromServer(
   subTables: readonly DialogTable[],
   primaryKey: string,
   subTablePrimaryKey?: string | null,
-): Promise<EntityMap> {
+): Promise<{ ofServer: EntityMap; unread: readonly string[] }> {
   const { name, tableid } = mainTable['@attributes'];
   // The same requests as those of the download for offline work: their answers are kept.
   const [main, ...others] = await Promise.allSettled([
@@ -110,14 +115,16 @@ async function readFromServer(
   ]);
   if (main.status === 'rejected') throw main.reason;
   if (!main.value?.PrimaryKey) throw new RequestError(`There is no ${name} ${primaryKey}`);
-  const entities: EntityMap = { [name]: main.value };
+  const ofServer: EntityMap = { [name]: main.value };
+  const unread: string[] = [];
   for (const [index, read] of others.entries()) {
     const table = subTables[index]?.['@attributes'].name ?? '';
-    if (read.status === 'rejected')
+    if (read.status === 'rejected') {
       LoggerUtils.logZelkError(`[EntityAPI] ${table} was not read:`, read.reason);
-    else if (read.value?.PrimaryKey) entities[table] = read.value;
+      unread.push(table);
+    } else if (read.value?.PrimaryKey) ofServer[table] = read.value;
   }
-  return entities;
+  return { ofServer, unread };
 }
 
 /** Single records of any table: read with their pending change, kept, sent, removed. */
@@ -132,8 +139,9 @@ export const EntityAPI = {
     const change = await LocalCache.getEntityUpload(primaryKey);
     if (change?.status === 'CACHED_NEW') return loaded(change.entityMap, change);
     try {
-      const ofServer = await readFromServer(mainTable, subTables, primaryKey, subTablePrimaryKey);
-      return withChange(ofServer, change);
+      const { ofServer, unread } = await readFromServer(mainTable, subTables, primaryKey, subTablePrimaryKey);
+      const record = withChange(ofServer, change);
+      return { ...record, unreadTables: unread.filter((table) => !record.Entity[table]) };
     } catch (error) {
       if (change && Object.keys(change.entityMap).length) return loaded(change.entityMap, change);
       throw error;

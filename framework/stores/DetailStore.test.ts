@@ -184,7 +184,7 @@ test('a refused work order with another equipment is created anew and keeps what
   });
   DetailStore.reCreateEntitiesAndUpdateDeltaEntityValueMap();
   expect(DetailStore.getCurrentEntities(true)).toEqual({
-    ServiceAssignment: { PrimaryKey: 'k', EquipmentID: 'new', Description: 'leaks' },
+    ServiceAssignment: { PrimaryKey: 'k', EquipmentID: 'new', ServiceID: 's', Description: 'leaks' },
     ServiceOrderHead: {},
   });
   ViewTransactionStore.clearItemsForDeleteAndCreateNewEntities();
@@ -197,4 +197,35 @@ test('another record in the same form starts without the changes to the last one
   DetailStore.clearAll();
   open({ ServiceAssignment: { ServiceActionText: 'c' } });
   expect(DetailStore.getCurrentEntities(true)).toEqual({ ServiceAssignment: { ServiceActionText: 'c' } });
+});
+
+test('a change has its place in every column and table of the form, but not in a table that was not read', () => {
+  const typed = {
+    'ServiceAssignment.ServiceActionText': 'sealed',
+    'ServiceOrderHead.CustomerOrderNumber': 'PO',
+  };
+  const read = (record: EntityMap, unreadTables?: string[]) => {
+    const entityData = { ServiceAssignment: { PrimaryKey: 'k' }, ...record };
+    dispatch('FETCH_ALL_ENTITY_DONE', {
+      entityData,
+      cacheStatus: null,
+      childFilterParams: null,
+      unreadTables,
+    });
+    for (const [column, value] of Object.entries(typed)) DetailStore.updateDeltaEntityValueMap(column, value);
+    return [DetailStore.getCurrentEntities(true).ServiceOrderHead, DetailStore.getUnplacedColumns()];
+  };
+  dispatch('FETCH_DIALOG_DONE', { dialog: meta });
+  expect(read({}, ['ServiceOrderHead'])).toEqual([undefined, ['ServiceOrderHead.CustomerOrderNumber']]);
+  expect(read({})).toEqual([{ CustomerOrderNumber: 'PO' }, []]);
+  expect(DetailStore.getCurrentEntities(true).ServiceAssignment).toMatchObject({
+    ServiceActionText: 'sealed',
+  });
+  expect(DetailStore.getCurrentEntities()).toEqual({ ServiceAssignment: { PrimaryKey: 'k' } });
+
+  const order = { ServiceOrderHead: { PrimaryKey: 'o' } };
+  const merged = { PrimaryKey: 'o', CustomerOrderNumber: 'PO' };
+  expect(read(order)).toEqual([merged, []]);
+  // What was read before stays when the next answer lacks it.
+  expect(read({}, ['ServiceOrderHead'])).toEqual([merged, []]);
 });

@@ -7,7 +7,6 @@ import { messageOf } from '../core/messageOf';
 import { type ChildList, ChildLists, type EditableColumns } from './detail/ChildLists';
 import { readEntityList } from './detail/entityList';
 import { FieldErrors, type FormFieldError } from './detail/FieldErrors';
-import { withRepairNotebook } from './detail/notebooks';
 import { OpenForm } from './detail/OpenForm';
 import type { ActionHandlers } from './Store';
 
@@ -186,9 +185,10 @@ class Detail extends OpenForm {
     entities: EntityMap,
     cacheStatus: EntitySyncStatus | null = null,
     childFilterParameters: ParamMap | null = null,
+    unreadTables: readonly string[] = [],
   ): void => {
     this.#state.set({ cacheStatus, childFilterParameters });
-    this.setEntities(entities);
+    this.setEntities(entities, unreadTables);
     // The form reads which tabs there are as soon as it hears of the record.
     this.evaluateTriggers('onload', entities);
     this.emit('ALL_ENTITIES_FETCHED');
@@ -241,8 +241,8 @@ class Detail extends OpenForm {
       this.emit('FETCH_TABLEDATA_DONE');
     },
 
-    FETCH_ALL_ENTITY_DONE: ({ entityData, cacheStatus, childFilterParams }) =>
-      this.#loaded(withRepairNotebook(entityData, this.getDialog()), cacheStatus, childFilterParams),
+    FETCH_ALL_ENTITY_DONE: ({ entityData, cacheStatus, childFilterParams, unreadTables }) =>
+      this.#loaded(entityData, cacheStatus, childFilterParams, unreadTables),
     FETCH_ALL_BASEDATA_ENTITY_DONE: ({ entityData }) => this.#loaded(entityData),
     CREATE_ENTITY_DONE: this.#created,
     CREATE_MULTIPLE_ENTITY_DONE: this.#created,

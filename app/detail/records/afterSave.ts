@@ -47,6 +47,7 @@ async function stayOnAssignment(record: OpenRecord): Promise<void> {
     mergeEntityMaps(current, stored?.entityMap),
     stored?.status ?? cacheStatus,
     DetailStore.getChildFilterParameters(),
+    DetailStore.getUnreadTables(),
   );
   discardEdits();
   const { primaryKey = '', filterGroupId } = route;

@@ -1,4 +1,6 @@
 // The checks of a form's record that need no answer from the technician.
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -13,6 +15,19 @@ export const fieldsRequired = (): string =>
 export const mandatoryFields: SaveStep = () => {
   const names = missingFields();
   return names ? refuse(fieldsRequired(), names) : undefined;
+};
+
+/** Refuses entries that have no place in the record: the save would lose them. Other columns are a link's, and are logged. */
+export const placedEntries: SaveStep = () => {
+  const columns = DetailStore.getUnplacedColumns();
+  const groups = DetailStore.getDialog()?.groups;
+  const labels = columns.flatMap(
+    (name) => DialogUtils.getColumnAttributesFromDialogFilterGroup(groups, name)?.translatedname ?? [],
+  );
+  if (labels.length)
+    return refuse(text('MessageBox_EntriesNotSaved', 'These entries cannot be saved:'), labels.join(', '));
+  if (columns.length) LoggerUtils.warn(`[save] The record has no place for ${columns.join(', ')}`);
+  return undefined;
 };
 
 /** Refuses an inspection value of blanks, and a line whose fields have found errors of their own. */

@@ -1,6 +1,6 @@
 import type { OpenRecord } from '../OpenRecord';
 import { batchReport, prepareAssignment } from './assignment';
-import { businessRules, fieldErrors, mandatoryFields } from './formRules';
+import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
 import { inspectionList } from './inspectionList';
 import { createWork } from './newAssignment';
@@ -16,6 +16,7 @@ export const CHECKS: readonly SaveStep[] = [
   inlineList,
   inspectionList,
   mandatoryFields,
+  placedEntries,
   askWarning,
   fieldErrors,
   businessRules,

@@ -63,5 +63,6 @@ export const fetchTransactionEntityContinuation = ({
       entityData: loaded.Entity,
       cacheStatus: loaded.CacheStatus,
       childFilterParams: loaded.ChildFilterParams,
+      unreadTables: loaded.unreadTables,
     });
   });

@@ -78,6 +78,8 @@ export interface ActionData
     entityData: EntityMap;
     cacheStatus: EntitySyncStatus | null;
     childFilterParams: ParamMap | null;
+    /** The record's tables that could not be read. */
+    unreadTables?: readonly string[];
   };
   CREATE_ENTITY_DONE: Template;
   CREATE_MULTIPLE_ENTITY_DONE: Template;

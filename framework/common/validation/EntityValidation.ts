@@ -15,6 +15,8 @@ interface OpenForm {
   entities: EntityMap;
   /** The record with its pending changes, which the fields' own rules look at. */
   currentEntities?: EntityMap;
+  /** Their fields are locked, and so cannot be filled. */
+  unreadTables?: readonly string[];
 }
 
 /** Columns in which 0 means that nothing was chosen. */
@@ -62,6 +64,7 @@ export const EntityValidation = {
       const changes = form.deltaEntityValueMap ?? {};
       if (Object.hasOwn(changes, column)) return isMissing(field, changes[column]);
       const [table, name] = splitColumnName(column);
+      if (form.unreadTables?.includes(table)) return false;
       const record = form.entities[table];
       return !record || isMissing(field, record[name]);
     }),

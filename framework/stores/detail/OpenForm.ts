@@ -76,6 +76,7 @@ export abstract class OpenForm extends OpenRecord {
         dialogTriggeredMap: VoklValidation.checkLinkedMandatoryFields(map, deltaEntityValueMap),
         selectedTabIndex: DialogLocalStorage.getState(this.getDialogId())?.selectedTabIndex ?? 0,
         entities: this.getEntities(),
+        unreadTables: this.getUnreadTables(),
         currentEntities: this.getCurrentEntities(true),
       }
     );

@@ -1,5 +1,5 @@
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
-import { convertIfColumnNameIsPrimaryKey } from '../../common/entities/entityMaps';
+import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../common/entities/entityMaps';
 import type { DialogDefinition, DialogMeta, DialogTable } from '../../common/records/dialogs';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import { type ColumnInfo, keepDatesInOrder } from './datePairs';
@@ -12,6 +12,8 @@ export abstract class OpenRecord extends FormNotes {
   readonly #state = this.hold(() => ({
     dialog: null as DialogMeta | null,
     entities: {} as EntityMap,
+    /** The tables of the record that could not be read. */
+    unreadTables: [] as readonly string[],
     /** Changes that the form itself made, such as default values: they are saved, but nobody misses them. */
     givenValues: new Set<string>(),
     /** The column that was written last, and whether it had no change of the technician's before. */
@@ -21,8 +23,15 @@ export abstract class OpenRecord extends FormNotes {
   protected setDialog(dialog: DialogMeta | null): void {
     this.#state.set({ dialog });
   }
-  protected setEntities(entities: EntityMap): void {
-    this.#state.set({ entities });
+  /** Takes a record. Of its tables that could not be read this time, the form keeps what it has. */
+  protected setEntities(read: EntityMap, unreadTables: readonly string[] = []): void {
+    const table = this.getMainTableName() ?? '';
+    const isSameRecord = read[table]?.PrimaryKey === this.getMainTableEntity()?.PrimaryKey;
+    const known = isSameRecord ? unreadTables.filter((name) => this.getEntity(name)) : [];
+    this.#state.set({
+      entities: { ...read, ...Object.fromEntries(known.map((name) => [name, this.getEntity(name)])) },
+      unreadTables: unreadTables.filter((name) => !known.includes(name)),
+    });
   }
 
   getDialog(): DialogDefinition | null {
@@ -57,7 +66,26 @@ export abstract class OpenRecord extends FormNotes {
   }
   /** A copy. */
   getCurrentEntities(withChanges = false): EntityMap {
-    return applyChanges(this.#state.entities, withChanges ? this.getDeltaEntityData() : {});
+    return applyChanges(this.#state.entities, withChanges ? this.getDeltaEntityData() : {}, (table) =>
+      this.#hasPlace(table),
+    );
+  }
+  /** The tables of the open record that could not be read. What they hold is unknown, so their fields are locked. */
+  getUnreadTables(): readonly string[] {
+    return this.#state.unreadTables;
+  }
+  /** Whether a change of this table becomes part of the record: it was read, or the form has it and it holds nothing yet. */
+  #hasPlace(table: string): boolean {
+    const { dialog, entities, unreadTables } = this.#state;
+    if (entities[table]) return true;
+    const isOfForm = dialog?.dialog.subtables.table.some((one) => one['@attributes'].name === table);
+    return Boolean(isOfForm && this.getMainTableEntity()) && !unreadTables.includes(table);
+  }
+  /** The columns with a change, not the form's own, that has no place in the record: a save would lose it. */
+  getUnplacedColumns(): string[] {
+    return Object.keys(this.getDeltaEntityData()).filter(
+      (key) => !this.#state.givenValues.has(key) && !this.#hasPlace(splitColumnName(key)[0]),
+    );
   }
 
   getDeltaEntityData(): Changes {
@@ -111,8 +139,10 @@ export abstract class OpenRecord extends FormNotes {
     );
     const field = forcingField(transactionType, Object.fromEntries(changes), this.#state.entities);
     if (field) recreation.state.set({ isNeeded: true, editedFieldName: field });
-    const asked = tables ?? this.#state.entities;
-    const isAsked = (key: string): boolean => Object.hasOwn(asked, key.split('.', 1)[0] ?? '');
+    const isAsked = (key: string): boolean => {
+      const [table] = splitColumnName(key);
+      return tables ? Object.hasOwn(tables, table) : this.#hasPlace(table);
+    };
     return (
       field !== undefined ||
       changes.some(([key, value]) => isAsked(key) && isRealChange(this.#state.entities, key, value))
@@ -123,7 +153,7 @@ export abstract class OpenRecord extends FormNotes {
     const changes = keepEnteredValues(this.getDeltaEntityData(), this.#state.entities);
     const dialog = this.getDialog();
     const entities = structuredClone(recreation.state.newEntities);
-    this.#state.set({ entities: dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities });
+    this.setEntities(dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities);
     this.#setChanges(changes);
   }
 }

@@ -15,28 +15,34 @@ export const deltaMap = {
     DialogLocalStorage.updateState(dialogId, { deltaEntityValueMap: changes }),
 };
 
-/** A copy of the record with the changes in it. Columns that the record lacks are no part of it. */
-export function applyChanges(entities: EntityMap, changes: Changes): EntityMap {
+/**
+ * A copy of the record with the changes in it. One of a column or table that the record lacks adds that, if the form
+ * has a place for the table.
+ */
+export function applyChanges(
+  entities: EntityMap,
+  changes: Changes,
+  hasPlace: (table: string) => boolean,
+): EntityMap {
   const changed = structuredClone(entities);
   for (const [key, value] of Object.entries(changes)) {
     const [table, column] = splitColumnName(key);
-    const record = changed[table];
-    if (!record) continue;
-    if (EntityUtils.isHuxNotebook(table)) changed[table] = writeNote(record, key, value);
-    else if (Object.hasOwn(record, column)) {
-      record[column] = value;
-      if (column === 'PrimaryKey' && Object.hasOwn(record, 'WarehouseID')) record.WarehouseID = value;
+    if (!column || !hasPlace(table)) continue;
+    if (EntityUtils.isHuxNotebook(table)) {
+      changed[table] = writeNote(changed[table], key, value);
+      continue;
     }
+    const record = { ...changed[table], [column]: value };
+    if (column === 'PrimaryKey' && Object.hasOwn(record, 'WarehouseID')) record.WarehouseID = value;
+    changed[table] = record;
   }
   return changed;
 }
 
-/** Does the change make a difference to the loaded record? */
+/** Does the change make a difference to the loaded record? A column that it lacks is empty. */
 export function isRealChange(entities: EntityMap, key: string, value: unknown): boolean {
   const [table, column] = splitColumnName(key);
-  if (EntityUtils.isHuxNotebook(table)) return true;
-  const record = entities[table];
-  return record !== undefined && Object.hasOwn(record, column) && !isSame(record[column], value);
+  return EntityUtils.isHuxNotebook(table) || !isSame(entities[table]?.[column], value);
 }
 
 /** The server's 5 and a typed "5" are the same; a quantity of 0 that was emptied is not. */

@@ -1,14 +1,4 @@
-import type { DialogDefinition } from '../../common/records/dialogs';
-import type { EntityMap, EntityRecord } from '../../common/records/uploads';
-
-const REPAIR_NOTES = 'ServiceRepairNotebook';
-
-/** Gives an assignment without repair notes an empty notebook: what is typed into a record that is missing is not saved. */
-export function withRepairNotebook(entities: EntityMap, dialog: DialogDefinition | null): EntityMap {
-  const showsNotes = dialog?.subtables.table.some((table) => table['@attributes'].name === REPAIR_NOTES);
-  if (!showsNotes || !entities.ServiceAssignment || entities[REPAIR_NOTES]) return entities;
-  return { ...entities, [REPAIR_NOTES]: { PrimaryKey: null, TextData: null } };
-}
+import type { EntityRecord } from '../../common/records/uploads';
 
 /** The other application keeps a record's notes as a list, one for each chapter. */
 type Note = EntityRecord & { Notebook: unknown; mode: 'save' | 'update' };

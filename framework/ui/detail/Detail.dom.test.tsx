@@ -289,3 +289,22 @@ test('the late answer for a record that was left does not replace the next one',
   await act(async () => answer());
   screen.getByText('next');
 });
+
+test('the fields of a part that could not be read are locked, until it is read again', async () => {
+  const phone = field('Phone', { name: 'Address.Phone' });
+  const subtables = { table: [{ '@attributes': { name: 'Address', tableid: 'F1' } }] };
+  const { reads } = provide({ ...dialogOf([group('One', [field('A'), phone])]), subtables }, {});
+  const record = {
+    Entity: { Contact: { PrimaryKey: 'C1', A: '' } },
+    CacheStatus: null,
+    ChildFilterParams: null,
+  };
+  reads.mockResolvedValueOnce({ ...record, unreadTables: ['Address'] }).mockResolvedValue(record);
+  render(<Detail mainTableId={mainTableId} primaryKey="C1" />);
+  await screen.findByRole('tabpanel');
+  edit();
+  expect([box('A').tagName, box('Phone').tagName]).toEqual(['INPUT', 'OUTPUT']);
+  press('Reload');
+  await waitFor(() => expect(box('Phone').tagName).toBe('INPUT'));
+  expect(screen.queryByRole('button', { name: 'Reload' })).toBeNull();
+});

@@ -7,7 +7,7 @@ import { BusyIndicator } from '../kit/notices/BusyIndicator';
 import { DetailForm } from './DetailForm';
 import { DialogSectionRenderer } from './DialogSectionRenderer';
 import type { DetailProps } from './detailProps';
-import { FormFaultNotice, NoRecord } from './FormNotices';
+import { FormFaultNotice, NoRecord, UnreadNotice } from './FormNotices';
 import { keyOrNull } from './form/readRecord';
 import { groupIdOf } from './form/tabs';
 import { FormContext } from './formTypes';
@@ -70,6 +70,7 @@ function FormOfRecord(props: DetailProps) {
         tabIndex={0}
       >
         <FormFaultNotice faults={form.faults} />
+        <UnreadNotice onReload={() => void form.reload()} />
         <FormContext value={scope}>
           {shown.sections.map((section) => (
             <DialogSectionRenderer

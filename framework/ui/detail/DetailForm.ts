@@ -261,6 +261,7 @@ export class DetailForm extends ScreenModel {
       isNewEntity: this.isNewEntity,
       isGroupEnabled: isGroupEnabled(map, groupIdOf(group)),
       overrideDisabled: this.#props.overrideDisabled,
+      unreadTables: DetailStore.getUnreadTables(),
       emptyColumns: this.#marksEmptyFields ? DetailStore.getEmptyMandatoryColumns() : [],
     };
   }

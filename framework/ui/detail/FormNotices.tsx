@@ -1,8 +1,10 @@
 import { EmptyStateIconTypes } from '../../common/constants';
+import { DetailStore } from '../../stores/DetailStore';
 import { useStore } from '../kit/follow';
 import { BusyIndicator } from '../kit/notices/BusyIndicator';
 import { EmptyStateComponent } from '../kit/notices/EmptyStateComponent';
 import { FaultNotice } from '../kit/notices/FaultNotice';
+import { FieldHelperMessage } from '../kit/notices/FieldHelperMessage';
 import { text } from '../kit/text';
 import { useIsServerUsable } from '../kit/useIsOnline';
 import type { FormFaults } from './form/FormFaults';
@@ -67,5 +69,25 @@ export function FormFaultNotice({ faults }: { faults: FormFaults }) {
       message={text('Label_FormHasFaults', 'Parts of this form do not work. Tell your administrator.')}
       faults={useStore(faults, ({ list }) => list)}
     />
+  );
+}
+
+/** Says why fields are locked: what they hold could not be read. */
+export function UnreadNotice({ onReload }: { onReload: () => void }) {
+  const isComplete = useStore(DetailStore, (store) => !store.getUnreadTables().length);
+  if (isComplete) return null;
+  return (
+    <div className="unread-notice">
+      <FieldHelperMessage
+        type="warn"
+        message={text(
+          'Label_PartsNotRead',
+          'Parts of this record could not be read. Their fields are locked.',
+        )}
+      />
+      <button type="button" className="btn-secondary" onClick={onReload}>
+        {text('Button_Reload', 'Reload')}
+      </button>
+    </div>
   );
 }

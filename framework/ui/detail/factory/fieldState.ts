@@ -1,5 +1,5 @@
 import { conditionalRule } from '../../../common/dialogs/conditionalRule';
-import { columnValue } from '../../../common/entities/entityMaps';
+import { columnValue, splitColumnName } from '../../../common/entities/entityMaps';
 import type { EntityMap } from '../../../common/records/uploads';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import type { FieldDescriptor, FieldFacts, FieldState, FormScope, TriggerOverride } from '../formTypes';
@@ -18,7 +18,7 @@ function isDisabledByFilledField({ userDefinedData }: FieldDescriptor, entities:
  */
 export function fieldState(
   { field, entities }: Pick<FieldFacts, 'field' | 'entities'>,
-  form: Pick<FormScope, 'isEditMode' | 'overrideDisabled'>,
+  form: Pick<FormScope, 'isEditMode' | 'overrideDisabled'> & { readonly unreadTables?: readonly string[] },
   trigger?: TriggerOverride,
 ): FieldState {
   return {
@@ -26,6 +26,7 @@ export function fieldState(
     isReadOnly: field.isReadonly || !form.isEditMode,
     isDisabled:
       trigger?.enable === false ||
+      form.unreadTables?.includes(splitColumnName(field.columnName)[0]) ||
       Boolean(form.overrideDisabled?.[field.columnName]) ||
       conditionalRule(field, 'Enable', entities) === false ||
       isDisabledByFilledField(field, entities),

@@ -23,6 +23,8 @@ export interface FormState extends Pick<FormScope, 'isEditMode' | 'isNewEntity' 
   readonly map: DialogTriggeredMap | null;
   readonly codeGroups: Readonly<Record<string, readonly EntityRecord[]>>;
   readonly isGroupEnabled: boolean;
+  /** Their fields are locked. */
+  readonly unreadTables: readonly string[];
   /** The mandatory columns that are empty, once a Save has been refused for them. */
   readonly emptyColumns: readonly string[];
 }

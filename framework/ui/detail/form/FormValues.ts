@@ -1,6 +1,7 @@
+import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { DialogTriggerEvaluator } from '../../../common/dialogs/DialogTriggerEvaluator';
 import { DialogTriggerMap } from '../../../common/dialogs/DialogTriggerMap';
-import { convertIfColumnNameIsPrimaryKey } from '../../../common/entities/entityMaps';
+import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../../common/entities/entityMaps';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { Changes } from '../../../stores/detail/deltaMap';
@@ -12,6 +13,12 @@ import { fieldsOf } from './fieldDescriptor';
 import { fieldValue } from './fieldValue';
 
 const keyOf = ({ ColumnName }: ColumnUpdate): string => convertIfColumnNameIsPrimaryKey(ColumnName);
+/** A value for a table that could not be read has no place. Its fields are locked, so nobody has entered it. */
+function withPlace({ ColumnName }: ColumnUpdate): boolean {
+  const isUnread = DetailStore.getUnreadTables().includes(splitColumnName(ColumnName)[0]);
+  if (isUnread) LoggerUtils.warn(`[Detail] ${ColumnName} takes no value: its table was not read`);
+  return !isUnread;
+}
 const signOf = ({ ColumnName, Value }: ColumnUpdate): string => `${ColumnName}=${Value ?? ''}`;
 
 /**
@@ -38,7 +45,8 @@ export class FormValues {
   /** Initial values are saved with the record, but nobody is asked before they are discarded. */
   write(updates: readonly ColumnUpdate[], isInitialValue = false): void {
     const written = new Set<string>();
-    for (let next = updates; next.length; next = this.#ordered().filter((one) => this.#isNew(one, written))) {
+    const isWanted = (update: ColumnUpdate): boolean => withPlace(update) && this.#isNew(update, written);
+    for (let next = updates.filter(withPlace); next.length; next = this.#ordered().filter(isWanted)) {
       for (const update of next) {
         const { ColumnName, Value } = update;
         written.add(signOf(update));
