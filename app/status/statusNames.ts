@@ -27,6 +27,10 @@ export const statusActionText = (name: string): string => text(`ServiceAssignSta
 /** The status that a request asks for; 0 when it has no number. */
 export const targetOf = ({ status }: StatusChangeRequest): number => ParseUtils.parseInt(status);
 
+/** The statuses with which the technician gives an assignment back to the office. */
+export const HANDED_BACK: readonly number[] = [StatusType.Rejected, StatusType.ToBeReasigned];
+/** The statuses that end the technician's work. No later sync point would come, so they are uploaded at once. */
+export const ENDS_WORK: readonly number[] = [...HANDED_BACK, StatusType.WorkApprovedByCustomer];
+
 /** Whether the request gives the assignment back to the office. Its checks come before its confirmation. */
-export const isHandBack = (request: StatusChangeRequest): boolean =>
-  targetOf(request) === StatusType.Rejected || targetOf(request) === StatusType.ToBeReasigned;
+export const isHandBack = (request: StatusChangeRequest): boolean => HANDED_BACK.includes(targetOf(request));

@@ -4,12 +4,11 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import type { LatestStatusChange } from '../../base/state/AgendaList';
 import type { AssignmentForStatus } from '../../status/gates/StatusChoice';
-import { statusNameOf } from '../../status/statusNames';
+import { HANDED_BACK, statusNameOf } from '../../status/statusNames';
 import type { AgendaCard } from './AgendaCard';
 import { textOn } from './cardRecords';
 
 const { Assigned, Dispatched, CancelledNotification, WorkApprovedByCustomer } = StatusType;
-const HANDED_BACK: readonly number[] = [StatusType.ToBeReasigned, StatusType.Rejected];
 const RUNNING: readonly number[] = [
   StatusType.TravelStarted,
   StatusType.TravelBackStarted,

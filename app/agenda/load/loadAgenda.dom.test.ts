@@ -61,6 +61,7 @@ test('a load uploads work that was handed on just before the app stopped, and no
   const { ServiceAssignmentService } = await import('tavrin-common/services/ServiceAssignmentService');
   for (const [job, status] of [
     [8, 119],
+    [10, 110],
     [9, 141],
   ] as const) {
     const { data } = app.requestFor(job, 'Deferred');
@@ -75,6 +76,7 @@ test('a load uploads work that was handed on just before the app stopped, and no
   expect(await app.arrived(8)).toEqual([]);
   await app.load();
   expect((await app.arrived(8)).map(({ Status }) => Status)).toEqual([119]);
+  expect((await app.arrived(10)).map(({ Status }) => Status)).toEqual([110]);
   expect(await app.arrived(9)).toEqual([]);
 });
 

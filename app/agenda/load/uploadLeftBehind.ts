@@ -1,16 +1,15 @@
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { StatusType, TransactionQueueStatus } from 'tavrin-common/common/constants';
+import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-
-const LEAVING: readonly number[] = [StatusType.WorkApprovedByCustomer, StatusType.ToBeReasigned];
+import { ENDS_WORK } from '../../status/statusNames';
 
 /** The closing follows an approval, so it is the last thing that a stop of the app can leave behind. */
 const endsWork = ({ entityName, entityMap }: EntityUploadRecord): boolean =>
   entityName === 'ServiceAssignment_Close' ||
   (entityName === 'ServiceAssignment' &&
-    LEAVING.includes(ParseUtils.parseInt(entityMap.ServiceAssignmentElement?.Status)));
+    ENDS_WORK.includes(ParseUtils.parseInt(entityMap.ServiceAssignmentElement?.Status)));
 
 /**
  * Uploads the changes of work that was approved or handed on just before the app was stopped. Its card is gone or

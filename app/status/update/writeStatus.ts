@@ -10,14 +10,11 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
 import { requestFailure } from '../checks/refusalTexts';
 import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
-import { targetOf } from '../statusNames';
+import { ENDS_WORK, targetOf } from '../statusNames';
 import { completeApproval } from './completion';
 import { definiteReport } from './definiteReport';
 
-const { Assigned, Reset, ToBeReasigned, WorkApprovedByCustomer } = StatusType;
-
-/** Statuses that are uploaded at once: after them the assignment leaves the agenda, so no later sync point would come. */
-const ALWAYS_UPLOADED: readonly number[] = [WorkApprovedByCustomer, ToBeReasigned];
+const { Assigned, Reset, WorkApprovedByCustomer } = StatusType;
 
 function statusChange(request: StatusChangeRequest, status: number, date: number): KeptRecord {
   const element = { ServiceAssignmentElement: { Status: String(status), StatusChangeDATE: date } };
@@ -73,7 +70,7 @@ export async function writeStatus(
     ChangeStatusDate: DateUtils.epochTimeToUTCDateTime(date),
   });
 
-  const syncPoints = [...ALWAYS_UPLOADED, ...SettingsStore.getSyncPointsStatus().statusInNumeral];
+  const syncPoints = [...ENDS_WORK, ...SettingsStore.getSyncPointsStatus().statusInNumeral];
   const queued = await announce('writeStatus - queue', async () => {
     if (statuses.some((each) => syncPoints.includes(each))) await uploadPendingChanges([assignmentID]);
     else if (rescheduling) await ServiceAssignmentService.rescheduleAssignment(rescheduling);

@@ -1,0 +1,121 @@
+import type { Script } from 'node:vm';
+import { Dice } from 'tavrin-common/actions/testing/road/Dice';
+import { createDevice, type Device } from 'tavrin-common/core/testing/device';
+import { createServer, type DemoServer } from 'tavrin-server/server';
+import type { Switches } from 'tavrin-server/switches/Switchboard';
+import { Page, PageIsGone } from './Page';
+
+export type Send = (request: Request) => Promise<Response>;
+
+/** Something that the technician has done, and how often the office has it. */
+export interface Deed {
+  readonly what: string;
+  readonly timesAtOffice: () => number;
+  /** The record that a later deed of the same place writes over. */
+  readonly place?: string;
+  /** The app has said that it is kept. Until then it may have been cut off half way. */
+  isKept: boolean;
+}
+
+const [SERVER, MINUTE_MS] = ['https://server.test/REST', 60_000];
+
+/** One run: a device with the app on it, the demo's servers, and what the technician has done. */
+export class Day {
+  readonly deeds: Deed[] = [];
+  /** The demo's jobs that the technician has worked on. */
+  readonly jobs = new Set<number>();
+  readonly dice: Dice;
+  /** What the network does to a request. */
+  network = (request: Request, send: Send): Promise<Response> => send(request);
+  page: Page;
+  readonly #app: Script;
+  readonly #diary: string[] = [];
+  #count = 0;
+
+  private constructor(
+    readonly device: Device,
+    readonly server: DemoServer,
+    app: Script,
+  ) {
+    this.dice = new Dice(device.random);
+    this.#app = app;
+    device.fetch = (request) => this.network(request, server.fetch);
+    this.page = new Page(device, app);
+  }
+
+  /** Unpacks a device, and signs the demo's technician in. */
+  static async begin(seed: number, app: Script, switches: Switches): Promise<Day> {
+    const device = await createDevice(seed);
+    const server = createServer({ switches, clock: { now: () => device.now, wait: device.wait } });
+    const taken = server.store.table('DeallocatedWork');
+    for (const { PrimaryKey } of taken.all()) taken.remove(PrimaryKey); // its notice would cover the first screen
+    const day = new Day(device, server, app);
+    await day.page.press('Use Single Sign On.');
+    await day.page.press('Connection Settings');
+    await day.page.enter('Server URL', SERVER);
+    await day.page.press('Save');
+    await day.signIn('mlind');
+    return day;
+  }
+
+  async signIn(user: string): Promise<void> {
+    await this.page.enter('Username', user);
+    await this.page.enter('Password', 'demo');
+    await this.page.press('Sign In');
+    await this.page.see('My Agenda');
+  }
+
+  /** Ends the app as the system would, if it still runs, and opens it again. */
+  async reopen(): Promise<void> {
+    this.note('the app is opened again');
+    this.page = new Page(this.device, this.#app, this.page.close());
+    await this.page.see('My Agenda');
+  }
+
+  note = (line: string): void =>
+    void this.#diary.push(`${new Date(this.device.now).toISOString().slice(11, 19)} ${line}`);
+  /** A number that no other entry of this day has. */
+  nextNumber = (): number => ++this.#count;
+
+  /** Chooses one of these jobs. Half of the time it is one that was worked on before. */
+  pickJob(shown: readonly number[]): number {
+    const known = shown.filter((job) => this.jobs.has(job));
+    const job = this.dice.pick(known.length && this.dice.chance(0.5) ? known : shown);
+    this.jobs.add(job);
+    return job;
+  }
+
+  /** Notes a deed before its last tap. `keep` says that the app has confirmed it. */
+  begins(what: string, timesAtOffice: () => number, place?: string): { keep(): void } {
+    const deed: Deed = { what, timesAtOffice, place, isKept: false };
+    this.deeds.push(deed);
+    return {
+      keep: () => {
+        deed.isKept = true;
+        this.note(`${what}: kept`);
+      },
+    };
+  }
+
+  async pass(minutes: number): Promise<void> {
+    for (let minute = 0; minute < minutes; minute++) await this.device.advance(MINUTE_MS);
+  }
+
+  /** Does what may be cut off by a fault. Gives its failure, if it has one. */
+  async attempt(work: () => Promise<unknown>): Promise<Error | undefined> {
+    try {
+      await work();
+      return undefined;
+    } catch (error) {
+      this.note(
+        error instanceof PageIsGone ? 'the app was killed' : `given up: ${String(error).slice(0, 300)}`,
+      );
+      return error as Error;
+    }
+  }
+
+  /** The failure with all that led to it. */
+  blame(law: string): Error {
+    return new Error([law, ...this.#diary, ...this.page.errors.slice(-5)].join('\n'));
+  }
+}

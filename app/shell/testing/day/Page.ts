@@ -1,0 +1,201 @@
+import type { Script } from 'node:vm';
+import { JSDOM, VirtualConsole } from 'jsdom';
+import type { Device, Sockets } from 'tavrin-common/core/testing/device';
+
+/** Sees nothing: this page has no sizes. */
+class Observer {
+  observe(): void {}
+  unobserve(): void {}
+  disconnect(): void {}
+}
+/** What a page of Node's has to borrow: jsdom has none of these, or some of its own that the databases don't take. */
+const borrowed = {
+  ...{ Request, Response, Headers, TextEncoder, TextDecoder, Uint8Array, ArrayBuffer },
+  ...{ AbortController, AbortSignal, structuredClone, setImmediate, clearImmediate },
+  ...{ IntersectionObserver: Observer, ResizeObserver: Observer },
+};
+const PATIENCE_MS = 60_000;
+const LOOK_MS = 100;
+const PRESSED = 'button, a, [role=button], [role=menuitem], [role=tab], [role=option], input[type=checkbox]';
+const TYPED = 'input:not([type=checkbox]), textarea';
+
+interface Loaded extends Sockets {
+  openApp(container: Element): void;
+}
+
+/** Thrown to whoever waits for a page that has been closed, or whose device has ended it. */
+export class PageIsGone extends Error {}
+
+/** The whole app in a page, pressed and read as people do it. Its clock and timers are the device's. */
+export class Page {
+  /** What the app has told the console. */
+  readonly errors: string[] = [];
+  readonly #dom: JSDOM;
+  readonly #device: Device;
+  #isOpen = true;
+
+  /** `stored` is what the page's local storage holds; a closed page gives it. */
+  constructor(device: Device, app: Script, stored: Readonly<Record<string, string>> = {}) {
+    const told = new VirtualConsole();
+    for (const kind of ['error', 'jsdomError'])
+      told.on(kind, (...words) => void this.errors.push(words.map(String).join(' ').slice(0, 300)));
+    this.#device = device;
+    this.#dom = new JSDOM('<div id="react"></div>', {
+      url: 'https://server.test/',
+      runScripts: 'outside-only',
+      virtualConsole: told,
+    });
+    const { window } = this.#dom;
+    for (const [key, value] of Object.entries(stored)) window.localStorage.setItem(key, value);
+    Object.assign(window, borrowed, this.#timers());
+    Object.assign(window.HTMLDialogElement.prototype, {
+      showModal(this: HTMLDialogElement) {
+        this.open = true;
+      },
+      close(this: HTMLDialogElement) {
+        this.open = false;
+      },
+    });
+    window.Element.prototype.scrollIntoView = () => undefined;
+    app.runInContext(this.#dom.getInternalVMContext());
+    const { openApp, ...sockets } = (window as unknown as { loaded: Loaded }).loaded;
+    device.plugIn(sockets);
+    openApp(this.#document.getElementById('react') as Element);
+  }
+
+  get #document(): Document {
+    return this.#dom.window.document;
+  }
+
+  /** Ends the page with no time to finish anything. Gives what its local storage holds. */
+  close(): Record<string, string> {
+    const stored = { ...this.#dom.window.localStorage };
+    this.#isOpen = false;
+    this.#device.kill();
+    this.#dom.window.close();
+    return stored;
+  }
+
+  get body(): Element {
+    return this.#document.body;
+  }
+  /** The part of the page that answers: the dialog that was opened last, if there is one. */
+  get front(): Element {
+    return this.all('dialog[open]', this.body).at(-1) ?? this.body;
+  }
+  all = (selector: string, within: Element = this.front): Element[] => [...within.querySelectorAll(selector)];
+  text = (within: Element = this.front): string => tidy(within.textContent);
+  /** The element with that name, or else the first whose name has it. */
+  named(selector: string, name: string): Element | undefined {
+    const all = this.all(selector);
+    return all.find((element) => nameOf(element) === name) ?? all.find((each) => nameOf(each).includes(name));
+  }
+  isCalled = (element: Element, name: string | RegExp): boolean =>
+    typeof name === 'string' ? nameOf(element) === name : name.test(nameOf(element));
+  isReady = (element: Element): boolean =>
+    !element.matches('[aria-disabled=true], [aria-busy=true], :disabled');
+
+  /** Looks again and again until `find` gives something. */
+  async until<T>(what: string, find: () => T | undefined | null | false): Promise<T> {
+    for (let waited = 0; waited <= PATIENCE_MS; waited += LOOK_MS) {
+      if (!this.#isOpen || !this.#device.isRunning) throw new PageIsGone(what);
+      const found = find();
+      if (found) return found;
+      await this.#device.advance(LOOK_MS);
+    }
+    throw new Error(`There is no ${what}. The page shows: ${this.text()}`);
+  }
+  see = (words: string): Promise<unknown> => this.until(`"${words}"`, () => this.text().includes(words));
+  /** Lets the app do what it does at once. */
+  async idle(): Promise<void> {
+    await this.#device.advance(LOOK_MS);
+    await this.until(
+      'end of what the app is busy with',
+      () => !this.all('[aria-busy=true], .is-status-changing').length,
+    );
+  }
+
+  async tap(what: string, find: () => Element | undefined): Promise<void> {
+    const isTapped = (found: Element | undefined) => found && this.isReady(found) && found;
+    ((await this.until(what, () => isTapped(find()))) as HTMLElement).click();
+    await this.#device.advance();
+  }
+  press = (name: string): Promise<void> => this.tap(`button "${name}"`, () => this.named(PRESSED, name));
+  /** Closes an open dialog as a tap beside it does. */
+  async escape(): Promise<void> {
+    const { Event } = this.#dom.window;
+    this.front.dispatchEvent(new Event('cancel', { cancelable: true }));
+    await this.#device.advance();
+  }
+  async pick(field: string, option: string): Promise<void> {
+    await this.tap(`choice "${field}"`, () => this.named('[role=combobox]', field));
+    await this.press(option);
+  }
+  async enter(field: string, value: string): Promise<void> {
+    await this.tap(`field "${field}"`, () => this.named(TYPED, field));
+    const input = this.named(TYPED, field) as HTMLInputElement;
+    const { Event, HTMLInputElement, HTMLTextAreaElement } = this.#dom.window;
+    input.focus();
+    const kind = input.tagName === 'TEXTAREA' ? HTMLTextAreaElement : HTMLInputElement;
+    // React hears of a value only when it was set past its own property.
+    Object.getOwnPropertyDescriptor(kind.prototype, 'value')?.set?.call(input, value);
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+    input.blur();
+    await this.#device.advance();
+  }
+
+  /** Timers and a clock that stand still with the device's, and end with the page. */
+  #timers() {
+    const cancelled = new Set<unknown>();
+    let last = 0;
+    const after = (run: (...given: unknown[]) => void, ms = 0, ...given: unknown[]): number => {
+      const id = ++last;
+      void this.#device.wait(Math.max(ms, 0)).then(() => this.#isOpen && !cancelled.has(id) && run(...given));
+      return id;
+    };
+    const every = (run: () => void, ms = 0): number => {
+      const id = ++last;
+      const again = (): unknown =>
+        after(() => {
+          if (cancelled.has(id)) return;
+          run();
+          again();
+        }, ms);
+      again();
+      return id;
+    };
+    const cancel = (id: unknown): void => void cancelled.add(id);
+    const device = this.#device;
+    const { Date: PageDate } = this.#dom.window as unknown as { Date: DateConstructor };
+    return {
+      setTimeout: after,
+      clearTimeout: cancel,
+      setInterval: every,
+      clearInterval: cancel,
+      requestAnimationFrame: (run: (time: number) => void) => after(() => run(device.now), 16),
+      cancelAnimationFrame: cancel,
+      Date: class extends PageDate {
+        constructor(...given: [] | [number]) {
+          super(...((given.length ? given : [device.now]) as [number]));
+        }
+        static override now = (): number => device.now;
+      },
+    };
+  }
+}
+
+const tidy = (text: string | null | undefined): string => (text ?? '').replace(/\s+/g, ' ').trim();
+
+function nameOf(element: Element): string {
+  const { labels } = element as HTMLInputElement;
+  const own =
+    element.getAttribute('aria-label') ??
+    element
+      .getAttribute('aria-labelledby')
+      ?.split(' ')
+      .map((id) => element.ownerDocument.getElementById(id)?.textContent)
+      .join(' ') ??
+    labels?.[0]?.textContent ??
+    (element.textContent || element.getAttribute('title'));
+  return tidy(own);
+}

@@ -1,0 +1,1 @@
+export const startBrowserEnvironment = async (): Promise<void> => undefined;

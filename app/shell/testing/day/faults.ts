@@ -1,0 +1,55 @@
+import type { Day, Send } from './Day';
+
+/** What can befall a step. It ends with the step; "strike" and "network" may stand alone. */
+export interface Fault {
+  /** Sets something off before the step, and gives what ends it. */
+  readonly strike?: (day: Day) => () => void;
+  /** Stands between the app and the servers. */
+  readonly network?: (day: Day, request: Request, send: Send) => Promise<Response>;
+}
+
+const isRead = ({ method }: Request): boolean => method === 'GET';
+const unreachable = (): never => {
+  throw new TypeError('Failed to fetch');
+};
+
+export const FAULTS: Readonly<Record<string, Fault>> = {
+  'the app is killed': {
+    strike({ device, dice }) {
+      device.killAfter(1 + dice.below(dice.pick([20, 200])));
+      return () => device.killAfter(Number.POSITIVE_INFINITY);
+    },
+  },
+  'the disk is full': {
+    strike({ device, dice }) {
+      let refused = 1 + dice.below(dice.pick([3, 30]));
+      device.isDiskFull = () => refused-- > 0;
+      return () => {
+        device.isDiskFull = () => false;
+      };
+    },
+  },
+  'there is no network': {
+    strike({ device }) {
+      device.setConnection('none');
+      return () => device.setConnection('wifi');
+    },
+    network: unreachable,
+  },
+  'answers are late': {
+    async network({ device, dice }, request, send) {
+      await device.wait(dice.below(8_000));
+      return send(request);
+    },
+  },
+  'every second read is refused': {
+    network: async ({ dice }, request, send) =>
+      isRead(request) && dice.chance(0.5) ? Response.json({ Title: 'No' }, { status: 500 }) : send(request),
+  },
+  'answers are lost': {
+    async network({ dice }, request, send) {
+      const answer = await send(request);
+      return dice.chance(0.5) ? unreachable() : answer;
+    },
+  },
+};

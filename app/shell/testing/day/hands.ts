@@ -1,0 +1,79 @@
+// What the technician's hands do on the screens of `app`, as a phone shows them.
+import { assignment } from 'tavrin-server/data/keys';
+import type { Page } from './Page';
+
+/** The demo's jobs without those that are approved, and those that begin with a notice of the office. */
+const JOBS = [1, 2, 3, 4, 5, 8, 9, 10, 14, 15];
+/** How a dialog is answered that the technician did not expect, best first. */
+const ANSWERS = ['OK', 'Yes', 'Confirm', 'Close', 'No', 'Cancel'];
+/** How an open question is answered by whoever gives up, best first. */
+const GIVING_UP = ['Close', 'Yes', 'OK', 'No', 'Cancel'];
+
+export const cardOf = (page: Page, key: string): Element | undefined =>
+  page.all(`[data-key="${key}"]`, page.body)[0];
+/** The numbers of the demo's jobs whose cards stand in the agenda. */
+export const shownJobs = (page: Page): number[] => JOBS.filter((job) => cardOf(page, assignment(job)));
+
+const readyButton = (page: Page, names: readonly string[]): string | undefined =>
+  names.find((name) =>
+    page.all('button').some((button) => page.isCalled(button, name) && page.isReady(button)),
+  );
+
+/** Answers all that is asked until the screen beneath is free again. Gives what was asked. */
+export async function answerAll(page: Page): Promise<string[]> {
+  const asked: string[] = [];
+  for (let questions = 0; questions < 20; questions++) {
+    await page.idle();
+    if (page.front === page.body) return asked;
+    asked.push(page.text().slice(0, 100));
+    if (page.named('input', 'Voltage at the isolator')) {
+      await page.enter('Voltage at the isolator', '0');
+      await page.pick('Area secured?', 'Yes');
+    }
+    if (page.named('[role=combobox]', 'Reason code')) await page.pick('Reason code', 'R1');
+    await page.idle();
+    const answer = readyButton(page, ANSWERS);
+    if (answer) await page.press(answer);
+  }
+  throw new Error(`The questions never end: ${page.text()}`);
+}
+
+/** Finds the way back to the agenda from wherever a step has ended. */
+export async function goHome(page: Page): Promise<void> {
+  for (let steps = 0; steps < 20; steps++) {
+    await page.idle();
+    const isAgenda = page.front === page.body && page.named('h1', 'My Agenda');
+    if (isAgenda) return;
+    const way = readyButton(page, page.front === page.body ? ['Cancel', 'Back'] : GIVING_UP);
+    if (way) await page.press(way);
+    else if (page.front !== page.body) await page.escape();
+    else if (readyButton(page, ['Menu'])) await goTo(page, 'My Agenda');
+  }
+  const buttons = page
+    .all('button')
+    .map((button) => `${page.isReady(button) ? '' : 'off: '}${page.text(button)}`);
+  throw new Error(`There is no way home past ${buttons.join(', ')}`);
+}
+
+export async function goTo(page: Page, entry: string): Promise<void> {
+  await page.press('Menu');
+  await page.press(entry);
+  await page.idle();
+}
+
+/** Opens a job's form at one of its tabs. */
+export async function openTab(page: Page, job: number, tab: string): Promise<void> {
+  await page.tap(`card of job ${job}`, () =>
+    page.all('button', cardOf(page, assignment(job))).find((button) => page.isCalled(button, /^\d+ \| \d+$/)),
+  );
+  await page.tap('its order', () => page.all('.entity-card > button')[0]);
+  await page.press(tab);
+  await page.idle();
+}
+
+/** Saves the open form, whatever is asked on the way. It has closed when its Save is gone. */
+export async function save(page: Page): Promise<void> {
+  await page.press('Save');
+  await answerAll(page);
+  await page.until('end of the form', () => !page.named('button', 'Save'));
+}

@@ -1,0 +1,68 @@
+import { assignment } from 'tavrin-server/data/keys';
+import { agenda } from 'tavrin-server/data/lists/agenda';
+import { statusList } from 'tavrin-server/data/statusFlow';
+import { ask } from 'tavrin-server/testing/ask';
+import type { Day, Deed } from './Day';
+import { cardOf, goHome, goTo, openTab, shownJobs } from './hands';
+
+const { TravelStarted, WorkStarted, WorkApprovedByCustomer } = statusList;
+const RUNNING: readonly unknown[] = [TravelStarted, WorkStarted];
+const MOMENT = String.raw`(\w+ \d+, \d+ \d+:\d+ [AP]M)`;
+const TIMED_REPORT = new RegExp(String.raw`start and stop [^|]*?${MOMENT} \|(?: ${MOMENT})?`, 'g');
+
+/** Says what is wrong with the reports that the app has made of a job's status changes, as its list shows them. */
+function brokenByTimes({ page, server }: Day, job: number): string | undefined {
+  const changes = server.store.table('ServiceAssignmentTime').where({ ServiceAssignmentID: assignment(job) });
+  for (const [row, from, to] of page.text().matchAll(TIMED_REPORT)) {
+    const at = (time = '') => changes.filter(({ UpdateDATE }) => UpdateDATE === Date.parse(`${time} UTC`));
+    if (!at(from).some(({ Status }) => RUNNING.includes(Status))) return `begins without its status: ${row}`;
+    if (to ? !at(to).length : !RUNNING.includes(changes.at(-1)?.Status))
+      return `${to ? 'ends' : 'runs on'} without its status: ${row}`;
+  }
+  return undefined;
+}
+
+function brokenByDeed(deeds: readonly Deed[]): string | undefined {
+  for (const [index, { what, place, isKept, timesAtOffice }] of deeds.entries()) {
+    const times = timesAtOffice();
+    if (times > 1) return `${what}: ${times} times at the office`;
+    const isReplaced = () =>
+      place && deeds.slice(index + 1).some((later) => later.place === place && later.timesAtOffice());
+    if (isKept && !times && !isReplaced()) return `${what}: never arrived`;
+  }
+  return undefined;
+}
+
+/** The jobs that the office lists for the technician, and that his agenda lacks. */
+async function goneJobs({ page, server }: Day): Promise<string[]> {
+  await goTo(page, 'My Agenda');
+  await page.press('More');
+  await page.press('Refresh');
+  await page.idle();
+  const { body } = await ask(server, `GET /REST/Filter/GetFilterContent?FilterGroupID=${agenda.id}`);
+  return (body as { FilterRow: { PrimaryKey: string }[] }).FilterRow.map(
+    ({ PrimaryKey }) => PrimaryKey,
+  ).filter((key) => {
+    const elements = server.store.table('ServiceAssignmentElement').where({ ServiceAssignmentID: key });
+    return !cardOf(page, key) && !elements.some(({ Status }) => Status === WorkApprovedByCustomer);
+  });
+}
+
+/**
+ * The evening: everything works, and the technician sends by hand what still waits of each job. Says which law the day
+ * has broken.
+ */
+export async function brokenLaw(day: Day): Promise<string | undefined> {
+  const { page, jobs } = day;
+  await day.pass(20); // what failed for want of an answer pauses before it is sent again
+  for (const job of shownJobs(page).filter((shown) => jobs.has(shown))) {
+    await openTab(page, job, 'Time');
+    if (page.named('button', 'Upload')) await page.press('Upload');
+    await day.pass(1);
+    const wrong = brokenByTimes(day, job);
+    if (wrong) return `A time report of job ${job} ${wrong}`;
+    await goHome(page);
+  }
+  const gone = await goneJobs(day);
+  return brokenByDeed(day.deeds) ?? (gone.length ? `The agenda lacks ${gone}` : undefined);
+}

@@ -1,0 +1,125 @@
+import { assignment, element } from 'tavrin-server/data/keys';
+import { statusList } from 'tavrin-server/data/statusFlow';
+import texts from 'tavrin-server/data/texts.json';
+import type { Day } from './Day';
+import { answerAll, cardOf, goHome, goTo, openTab, save, shownJobs } from './hands';
+
+const MINUTE_MS = 60_000;
+/** The status to which each entry of a status button's menu leads. Accepted work is called "Assigned" there. */
+const STATUSES = new Map(
+  Object.entries({ ...statusList, Assigned: statusList.Accepted }).map(([name, number]) => [
+    (texts as Record<string, string>)[`ServiceAssignStatusAction_${name}`],
+    number,
+  ]),
+);
+/** The jobs whose orders take no costs. */
+const WITHOUT_COSTS = [8, 9];
+const MENU = '.assignment-status-menu-options button';
+
+async function changeStatus(day: Day): Promise<void> {
+  const { page, dice, device, server } = day;
+  const buttonOf = (job: number) => page.all('button.status', cardOf(page, assignment(job)))[0];
+  const job = day.pickJob(shownJobs(page).filter(buttonOf));
+  await page.tap(`status of job ${job}`, () => buttonOf(job));
+  await page.until('menu', () => page.all(MENU).length);
+  const entry = dice.pick(page.all(MENU).map((button) => page.text(button)));
+  const status = STATUSES.get(entry);
+  const before = page.text(buttonOf(job));
+  const date = device.now - (device.now % MINUTE_MS);
+  const deed = day.begins(
+    `"${entry}" (${status}) of job ${job}`,
+    () =>
+      server.store
+        .table('ServiceAssignmentTime')
+        .where({ ServiceAssignmentElementID: element(job), Status: status })
+        .filter(({ UpdateDATE }) => UpdateDATE === date).length,
+  );
+  await page.press(entry);
+  const asked = await answerAll(page);
+  await device.advance(2_000); // a card shows its new status a moment later
+  const button = buttonOf(job);
+  if (!button || page.text(button) !== before) deed.keep();
+  else day.note(`"${entry}" of job ${job}: refused\n  ${asked.join('\n  ')}`);
+}
+
+async function reportTime(day: Day): Promise<void> {
+  const { page, server } = day;
+  const job = day.pickJob(shownJobs(page));
+  const minutes = day.nextNumber();
+  await openTab(page, job, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', `0.${String(minutes).padStart(2, '0')}`);
+  const deed = day.begins(
+    `${minutes} min on job ${job}`,
+    () =>
+      server.store
+        .table('ServiceAssignmentReportedTime')
+        .where({ ServiceAssignmentID: assignment(job) })
+        .filter(({ LaborRunTimeHrs }) => Math.round(Number(LaborRunTimeHrs) * 60) === minutes).length,
+  );
+  await save(page);
+  deed.keep();
+}
+
+async function reportCost(day: Day): Promise<void> {
+  const { page, server } = day;
+  const job = day.pickJob(shownJobs(page).filter((each) => !WITHOUT_COSTS.includes(each)));
+  const remark = `cost ${day.nextNumber()}`;
+  await openTab(page, job, 'Costs');
+  await page.press('Add');
+  await page.pick('Item number', 'PARKING');
+  await page.enter('Quantity', '1');
+  await page.enter('Used', '1');
+  await page.enter('Remark', remark);
+  const deed = day.begins(
+    `${remark} on job ${job}`,
+    () =>
+      server.store.table('ServiceLine').where({ ServiceAssignmentID: assignment(job), Remark: remark })
+        .length,
+  );
+  await save(page);
+  deed.keep();
+}
+
+async function writeReport(day: Day): Promise<void> {
+  const { page, server } = day;
+  const job = day.pickJob(shownJobs(page));
+  const words = `symptom ${day.nextNumber()}`;
+  await openTab(page, job, 'Service report');
+  await page.press('Edit');
+  await page.pick('Symptom', 'Leak');
+  await page.pick('Action', 'Part changed');
+  await page.enter('Symptom in words', words);
+  await page.enter('Repair notes', words);
+  await page.press('Repaired');
+  await page.press('OK');
+  const isOfJob = { ServiceAssignmentID: assignment(job) };
+  const report = () => server.store.table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText;
+  const notes = () => server.store.table('ServiceRepairNotebook').where(isOfJob);
+  const deeds = [
+    day.begins(`${words} in the report of job ${job}`, () => Number(report() === words), `report ${job}`),
+    day.begins(
+      `${words} in the notes of job ${job}`,
+      () => notes().filter(({ TextData }) => textOf(TextData) === words).length,
+      `notes ${job}`,
+    ),
+  ];
+  await save(page);
+  for (const deed of deeds) deed.keep();
+}
+const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
+
+async function lookAround({ page, dice }: Day): Promise<void> {
+  await goTo(page, dice.pick(['Transaction Manager', 'Customers', 'Equipment', 'Time Log']));
+  await goHome(page);
+}
+
+/** What the technician does, each as often as its number says. */
+export const STEPS: readonly (readonly [weight: number, take: (day: Day) => Promise<void>])[] = [
+  [10, changeStatus],
+  [3, reportTime],
+  [2, reportCost],
+  [3, writeReport],
+  [1, lookAround],
+];
