@@ -1,4 +1,4 @@
-import { TableIDs } from 'tavrin-common/common/constants';
+import { StatusType, TableIDs } from 'tavrin-common/common/constants';
 import type { FilterContentResponse } from 'tavrin-common/common/records/lists';
 import { assignment, filterGroup } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
@@ -93,6 +93,34 @@ test('a downloaded job opens offline as it does online, with its safety tasks; a
   await expect(app.open(4)).rejects.toThrow();
   app.device.setConnection('wifi');
   expect(offline).toEqual(await app.open(3));
+});
+
+test('a status change of a downloaded job asks the same questions offline as online', async () => {
+  const app = await withRowsOnly();
+  const { checkStatusChange } = await import('../status/checks/StatusCheckChain');
+  const jobs = [2, 3, 9];
+  expect(await app.download(...jobs)).toBe(true);
+  const { WorkCompleted, WorkApprovedByCustomer, Rejected, ToBeReasigned } = StatusType;
+
+  /** What each change is answered, first as it is, then once the questions about costs and time are through. */
+  async function answers() {
+    const given: unknown[] = [];
+    for (const job of jobs)
+      for (const status of [WorkCompleted, WorkApprovedByCustomer, Rejected, ToBeReasigned])
+        for (const skips of [{}, { miscCost: true, timeReport: true }]) {
+          const request = {
+            ...app.requestFor(job, 'WorkCompleted', { isRevert: true }),
+            status: String(status),
+          };
+          const { refusal, isTimeMissing } = await app.during(checkStatusChange(request, skips), 50);
+          given.push([job, status, refusal?.type, refusal?.text, isTimeMissing]);
+        }
+    return given;
+  }
+  app.device.setConnection('none');
+  const offline = await answers();
+  app.device.setConnection('wifi');
+  expect(offline).toEqual(await answers());
 });
 
 test('a download that misses anything marks nothing, although earlier answers are kept', async () => {

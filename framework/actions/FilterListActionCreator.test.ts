@@ -155,14 +155,14 @@ describe('an approved assignment', () => {
     app.server.failures.order({ on: 'Transaction', times: 'always', failure: { kind: 'unreachable' } });
   }
 
-  test.each<[string, boolean, (app: Work) => unknown]>([
-    ['whose report has arrived', true, keep({ ...report, status: 'CACHED_SERVICE_REPORT' })],
-    ['with a completed request', true, request(3)],
-    ['with a failed request', false, request(4)],
-    ['with an unsent report', false, keep(report)],
-    ['with an unsent line', false, keep({ entityId: line(900), childFilterParams: { P0: JOB } })],
-    ['of which only a kept log is known', false, withKeptLog],
-  ])('%s moves to the history: %s', async (_, isCompleted, prepare) => {
+  test.each<[string, 'completed' | 'open' | 'perhaps completed', (app: Work) => unknown]>([
+    ['whose report has arrived', 'completed', keep({ ...report, status: 'CACHED_SERVICE_REPORT' })],
+    ['with a completed request', 'completed', request(3)],
+    ['with a failed request', 'open', request(4)],
+    ['with an unsent report', 'open', keep(report)],
+    ['with an unsent line', 'open', keep({ entityId: line(900), childFilterParams: { P0: JOB } })],
+    ['of which only a kept log is known', 'perhaps completed', withKeptLog],
+  ])('%s counts as %s, and the history hides only open work', async (_, standing, prepare) => {
     const app = await atWork(['DisplayCompletedOperations']);
     const { store } = app.server;
     const log = store.table('ORREXRequestTable');
@@ -176,7 +176,7 @@ describe('an approved assignment', () => {
 
     const read = app.FilterListActionCreator.fetchChildFilterLayoutAndContent(HISTORY, { P2: EquipmentID });
     const history = app.resultOf(await app.during(read));
-    expect(keysOf(history?.content?.FilterRow).includes(JOB)).toBe(isCompleted);
-    expect(await app.LocalCache.getEntityUpload(JOB)).toEqual(isCompleted ? null : kept);
+    expect(keysOf(history?.content?.FilterRow).includes(JOB)).toBe(standing !== 'open');
+    expect(await app.LocalCache.getEntityUpload(JOB)).toEqual(standing === 'completed' ? null : kept);
   });
 });

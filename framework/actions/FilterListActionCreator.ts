@@ -88,13 +88,13 @@ export const FilterListActionCreator = {
       () => dispatch('FETCH_FILTER_CODE_GROUP_DONE', { codeGroups: null, usePaging, subFilterList }),
     ),
 
-  /** Reads all rows, with the changes of this device. `keepsFilterId`: each sub-filter has a kept answer of its own. */
-  fetchFilterContent: (filter: FilterRequest, params?: Params, { keepsFilterId = false } = {}) =>
+  /** Reads all rows, with the changes of this device. */
+  fetchFilterContent: (filter: FilterRequest, params?: Params) =>
     lists.announce({
       what: `${NAME} - fetchFilterContent`,
       key: filter.filterGroupId,
       async work(isLatest) {
-        const content = await readListContent(filter, params, keepsFilterId);
+        const content = await readListContent(filter, params);
         return isLatest() ? keepRows(filter.filterGroupId, content, true) : undefined;
       },
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
@@ -145,14 +145,15 @@ export const FilterListActionCreator = {
     ),
 
   /** Reads a list within a record, with the changes of this device. `DetailStore` keeps it. */
-  fetchChildFilterLayoutAndContent(filterGroupId: string, params: ParamMap) {
+  /** Reads a list within the open record. `isBrowsed`: it is one to choose from. */
+  fetchChildFilterLayoutAndContent(filterGroupId: string, params: ParamMap, { isBrowsed = false } = {}) {
     const assignment = LeftPanelLocalStorage.serviceAssignmentData.get();
     let received: LayoutAndContent | undefined;
     return childLists.announce({
       what: `${NAME} - fetchChildFilterLayoutAndContent`,
       key: filterGroupId,
       async work() {
-        received = await readChildList(filterGroupId, params);
+        received = await readChildList(filterGroupId, params, isBrowsed);
         const { Layout, Content } = await withPendingChanges(received, filterGroupId, params, assignment);
         return { filterGroupId, layout: Layout, content: Content };
       },

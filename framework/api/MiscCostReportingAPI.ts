@@ -3,9 +3,10 @@ import { getString } from '../common/facts/texts';
 import type { EntityRecord } from '../common/records/uploads';
 import { ParseUtils } from '../common/utils/ParseUtils';
 import { MiscCostService } from '../services/MiscCostService';
+import type { TransactionsOfOperation } from '../services/ViewTransactionService';
 import { type CostLines, submitCosts, withPendingCosts } from './costs/costApproval';
 import { readCostServiceLines } from './costs/readCosts';
-import { hasFailedTransaction, type TransactionsOfOperation } from './transactions/failedTransactions';
+import { hasFailedTransaction } from './transactions/failedTransactions';
 
 const { AddMiscCost, ChangeMiscCost, DeleteMiscCost } = TransactionType;
 

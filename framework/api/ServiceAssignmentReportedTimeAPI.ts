@@ -2,6 +2,7 @@ import { TransactionType } from '../common/constants';
 import { DateUtils } from '../common/dates/DateUtils';
 import type { AssignmentStatusTime } from '../common/records/transactions';
 import type { EntityUpload } from '../common/records/uploads';
+import type { TransactionsOfOperation } from '../services/ViewTransactionService';
 import { sendAsSave } from './assignmentRecords';
 import * as approval from './time/approval';
 import * as autoReporting from './time/autoReporting';
@@ -13,7 +14,7 @@ import { deleteServiceAssignmentReportedTime, removeReport } from './time/remove
 import * as statusHistory from './time/statusHistory';
 import { defaultLaborTime, defaultTravelTime, type TimeRange } from './time/timeRanges';
 import * as timeValues from './time/timeValues';
-import { hasFailedTransaction, type TransactionsOfOperation } from './transactions/failedTransactions';
+import { hasFailedTransaction } from './transactions/failedTransactions';
 
 type Times = readonly AssignmentStatusTime[];
 

@@ -1,24 +1,18 @@
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { application } from '../common/facts/application';
-import { IsFeatureEnabled } from '../common/facts/features';
 import { DownloadedSALocalStorage } from '../common/storage/DownloadedSALocalStorage';
 import { SelectedAccountsLocalStorage } from '../common/storage/SelectedAccountsLocalStorage';
-import { EquipmentMeterReadingService } from '../services/EquipmentMeterReadingService';
-import { EquipmentServiceHistoryService } from '../services/EquipmentServiceHistoryService';
-import { inGroups } from '../services/executor/inGroups';
+import { FilterListService } from '../services/FilterListService';
 import { startOfToday } from '../services/filterlists/contentRequest';
-import { TransactionService } from '../services/TransactionService';
 import { NavigationStore } from '../stores/NavigationStore';
-import { SettingsStore } from '../stores/SettingsStore';
 import { beginWithList, type ChosenList } from './chosenList';
-import { readAsShown } from './contents/ChildFilterContentExecutor';
 import { ContentDLLocalStorage } from './contents/ContentDLLocalStorage';
 import { MainContentQueueManager } from './contents/MainContentQueueManager';
 import { AccountMenuQueueManager } from './menus/AccountMenuQueueManager';
 import { CalendarQueueManager } from './menus/CalendarQueueManager';
 import { StartMenuQueueManager } from './menus/StartMenuQueueManager';
 import { LeftPanelQueueManager } from './records/LeftPanelQueueManager';
-import { succeeds } from './steps';
+import { FROM_SERVER, succeeds } from './steps';
 
 export interface BatchDlStartOptions extends ChosenList {
   readonly hasLeftPanel?: boolean;
@@ -39,7 +33,8 @@ async function download(options: BatchDlStartOptions): Promise<boolean> {
   const withStartMenu = options.downloadStartMenu === true;
   ContentDLLocalStorage.clearStorage();
   const ends = [await beginWithList(options)];
-  if (!isHux()) await readAsShown(filterGroupID, { P8: startOfToday() });
+  if (!isHux())
+    await FilterListService.getContentAsShown(filterGroupID, { P8: startOfToday() }, { mode: FROM_SERVER });
   ends.push(await MainContentQueueManager.startProcessSequence({ ...options, mainTableId }));
   if (hasLeftPanel) ends.push(await LeftPanelQueueManager.startProcessSequence());
   else if (hasAccountMenu) ends.push(await AccountMenuQueueManager.startProcessSequence(keysOf(options)));
@@ -57,19 +52,6 @@ function markDownloaded(keys: readonly string[]): void {
   existingAccounts.clear();
 }
 
-/** Fetches what the agenda's own load leaves out when the settings stop it after the rows. Nobody waits for it. */
-function fetchAdditionalData(list: ChosenList): void {
-  const isLeftOut =
-    IsFeatureEnabled('EnableControlsForCalendarFiltersInRetrievingAdditionalData') &&
-    SettingsStore.getStopFetchingDataAfterFilterResult();
-  if (isHux() || !isLeftOut) return;
-  void inGroups(keysOf(list), EquipmentMeterReadingService.getReportedAssignmentMeterReading);
-  void TransactionService.fetchMultipleServiceAssignmentElementUnreportedInspectionTasks(keysOf(list));
-  if (!SettingsStore.getEnableServiceHistoryRetrieval()) return;
-  const equipmentIds = new Set(list.recordsToDL.flatMap(({ EquipmentId }) => EquipmentId || []));
-  void inGroups([...equipmentIds], EquipmentServiceHistoryService.listByEquipmentID);
-}
-
 async function run(options: BatchDlStartOptions): Promise<boolean> {
   const isComplete = await succeeds('[BatchDlManager - startProcess]', async () => {
     if (!(await download(options))) return false;
@@ -77,7 +59,6 @@ async function run(options: BatchDlStartOptions): Promise<boolean> {
     return true;
   });
   dispatch('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE', { isComplete });
-  if (isComplete) fetchAdditionalData(options);
   return isComplete;
 }
 

@@ -1,4 +1,5 @@
 import type { EntityRecord } from '../common/records/uploads';
+import type { ReadMode } from '../core/types';
 import type { AsBuiltTransactionTypes } from '../stores/AsBuiltRemoveInstallStore';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -14,13 +15,13 @@ export interface WantedComponent {
   readonly OperationNumber: string;
 }
 
-const read = <T>(urlResource: string, data?: object): Promise<T> =>
-  WebAPIExecutor.getRequest({ urlResource, data });
+const read = <T>(urlResource: string, data?: object, mode?: ReadMode): Promise<T> =>
+  WebAPIExecutor.getRequest({ urlResource, data, zelk: { mode } });
 
 /** What a machine is made of, and the components that are taken out or put in. */
 export const AsBuiltService = {
-  getAsBuiltData: (equipmentId: string) =>
-    read<readonly EntityRecord[]>('/AsBuiltStructure/Get', { EquipmentID: equipmentId }),
+  getAsBuiltData: (equipmentId: string, mode?: ReadMode) =>
+    read<readonly EntityRecord[]>('/AsBuiltStructure/Get', { EquipmentID: equipmentId }, mode),
   getAsBuiltStructureMeters: (mainEquipmentId: string) =>
     read<readonly EntityRecord[]>('/AsBuiltStructureMeters/GetSystemLevelMeters', {
       MainEquipmentID: mainEquipmentId,
@@ -35,6 +36,6 @@ export const AsBuiltService = {
     read<DefaultWarehouse>('/AsBuiltRemoveInstall/GetDefaultWarehouse', { MainEquipmentID: mainEquipmentId }),
   getAsBuiltListItemsForInstall: (wanted: WantedComponent) =>
     read<readonly EntityRecord[]>('/AsBuiltRemoveInstall/ListItemsForInstall', wanted),
-  getHasPendingTransactions: (mainEquipmentId: string) =>
-    read<boolean>('/AsBuiltRemoveInstall/HasPendingTransactions', { MainEquipmentID: mainEquipmentId }),
+  getHasPendingTransactions: (mainEquipmentId: string, mode?: ReadMode) =>
+    read<boolean>('/AsBuiltRemoveInstall/HasPendingTransactions', { MainEquipmentID: mainEquipmentId }, mode),
 };

@@ -1,11 +1,16 @@
 import type { ReportedMeterReading } from '../common/cache/meterReadings';
+import type { ReadMode } from '../core/types';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export const EquipmentMeterReadingService = {
   /** Lists the readings that anyone has reported on the assignment. */
-  getReportedAssignmentMeterReading: (assignmentId: string): Promise<readonly ReportedMeterReading[]> =>
+  getReportedAssignmentMeterReading: (
+    assignmentId: string,
+    mode?: ReadMode,
+  ): Promise<readonly ReportedMeterReading[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/EquipmentMeter/GetReported',
       data: { ServiceAssignmentID: assignmentId },
+      zelk: { mode },
     }),
 };

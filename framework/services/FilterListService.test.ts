@@ -19,12 +19,12 @@ test('a layout is asked for once, whatever the letter case of the id', async () 
   expect(metadata.FilterGroupID).toBe(list);
 });
 
-test('without a network a list has the rows of an earlier day, each part its own when asked so', async () => {
+test('without a network a list has the rows of an earlier day, each part its own', async () => {
   const { device, FilterListService, list, requests } = await setUp();
   const today = () => ({ P8: new Date(device.now).toISOString() });
   const read = () => FilterListService.getFilterLayoutAndContent(list, today());
   const part = (filterId: string) =>
-    FilterListService.getFilterContent({ filterGroupId: list, filterId }, today(), true);
+    FilterListService.getFilterContent({ filterGroupId: list, filterId }, today());
   const { Content } = await read();
   expect(Content?.FilterRow.length).toBeGreaterThan(0);
   await part('one');

@@ -70,12 +70,15 @@ export const FilterListService = {
       FilterListService.getMetadata(filterGroupId),
     ]),
 
-  /** `keepsFilterId`: without a network each part of the list has its own rows, not those that were read last. */
-  getFilterContent: (
-    filter: FilterRequest,
-    params?: Params,
-    keepsFilterId = false,
-  ): Promise<FilterContentResponse> => WebAPIExecutor.getRequest(listRequest(filter, params, keepsFilterId)),
+  getFilterContent: (filter: FilterRequest, params?: Params): Promise<FilterContentResponse> =>
+    WebAPIExecutor.getRequest(listRequest(filter, params)),
+  /** Reads a whole list as the agenda and the tabs of a form show it. Reads ahead share its kept answer. */
+  getContentAsShown: (
+    filterGroupId: string,
+    params: Params,
+    how: Pick<FilterRequest, 'mode' | 'isBrowsed'> = {},
+  ): Promise<FilterContentResponse> =>
+    FilterListService.getFilterContent({ ...how, filterGroupId, filterId: filterGroupId }, params),
   /** Reads the rows of the list's second range of dates. */
   getFilterContentRefresh: (filter: FilterRequest, params?: Params): Promise<FilterContentResponse> =>
     FilterListService.getFilterContent({ ...filter, dateRangeCode: filter.dateRangeCodeV2 }, params),
@@ -111,14 +114,12 @@ export const FilterListService = {
   async getFilterLayoutAndContent(
     filterGroupId: string,
     params: Params,
-    isOnlyFromCache = false,
+    how: Pick<FilterRequest, 'mode' | 'isBrowsed'> = {},
   ): Promise<LayoutAndContent> {
-    const mode: ReadMode | undefined = isOnlyFromCache ? 'ONLY_FROM_CACHE' : undefined;
-    const Layout = await FilterListService.getFilterLayout(filterGroupId, mode);
+    const Layout = await FilterListService.getFilterLayout(filterGroupId, how.mode);
     const notes = await prepareNotes(Layout, params ?? {});
     try {
-      const filter = { filterGroupId, filterId: filterGroupId, mode };
-      const Content = await FilterListService.getFilterContent(filter, notes.params);
+      const Content = await FilterListService.getContentAsShown(filterGroupId, notes.params, how);
       return {
         Layout,
         Content: notes.areAttributeNotes ? processFiltersForEquipmentAttributeNotes(Content) : Content,

@@ -1,14 +1,17 @@
 import type { AssignmentStatusTime, ServiceAssignmentReportedTime } from '../common/records/transactions';
+import type { ReadMode } from '../core/types';
 import { address, type Carrying } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 export const ServiceAssignmentReportedTimeService = {
   getServiceAssignmentReportedTimeEntries: (
     assignmentId: string,
+    mode?: ReadMode,
   ): Promise<readonly ServiceAssignmentReportedTime[]> =>
     WebAPIExecutor.getRequest({
       urlResource: '/ServiceAssignmentReportedTime/GetList',
       data: { ServiceAssignmentID: assignmentId },
+      zelk: { mode },
     }),
   /** Lists when the assignment has changed its status. */
   getServiceAssignmentTimeList: (assignmentId: string): Promise<readonly AssignmentStatusTime[]> =>

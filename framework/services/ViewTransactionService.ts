@@ -1,7 +1,8 @@
-import { WebApiModes } from '../common/constants';
+import { TransactionStatus, WebApiModes } from '../common/constants';
 import type { TransactionListPage } from '../common/records/transactions';
 import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
+import type { ReadMode } from '../core/types';
 import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -16,6 +17,15 @@ export interface TransactionListQuery {
   readonly fromDate: number;
   readonly toDate: number;
   readonly internalOrderNumber?: string;
+}
+/** Names the operation whose transactions are searched; without the rest, its first thousand of any status. */
+export interface TransactionsOfOperation {
+  readonly orderNumber: string;
+  readonly operationNumber: string;
+  readonly pageNumber?: number;
+  readonly pageSize?: number;
+  /** An id of `TransactionStatus`. */
+  readonly selectedStatus?: string;
 }
 export interface AgendaIconData {
   readonly SafetyCheckData: readonly EntityRecord[];
@@ -54,7 +64,7 @@ const queueAlone = (operation: string, query: Readonly<Record<string, string>>):
  * queued and give the id of their event.
  */
 export const ViewTransactionService = {
-  getViewTransactionData: (query: TransactionListQuery): Promise<TransactionListPage> =>
+  getViewTransactionData: (query: TransactionListQuery, mode?: ReadMode): Promise<TransactionListPage> =>
     WebAPIExecutor.getRequest({
       urlResource: '/Transaction/GetAssignmentTransactionList',
       data: {
@@ -67,7 +77,24 @@ export const ViewTransactionService = {
         ToDate: query.toDate,
         InternalOrderNumber: query.internalOrderNumber ?? '',
       },
+      zelk: { mode },
     }),
+  /** The requests of one operation, whatever their day. */
+  getTransactionsOfOperation: (
+    query: TransactionsOfOperation,
+    mode?: ReadMode,
+  ): Promise<TransactionListPage> =>
+    ViewTransactionService.getViewTransactionData(
+      {
+        pageNumber: 1,
+        pageSize: 1_000,
+        selectedStatus: TransactionStatus.all.id,
+        ...query,
+        fromDate: 0,
+        toDate: 0,
+      },
+      mode,
+    ),
 
   /** What the agenda's cards show of these assignments. `ZelkUtils.zelkAbortOngoingAPIRequest` stops it. */
   getAgendaIconData: (

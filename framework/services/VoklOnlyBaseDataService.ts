@@ -48,6 +48,9 @@ const STEPS: { readonly [K in keyof VoklOnlyBaseDataResult]: () => Promise<VoklO
   offlineSettings: () => ask('/OfflineRequest/Settings'),
 };
 
+/** With either feature costs are records of their own. */
+const COST_RECORDS = ['PredefinedMiscCostForTkw402', 'UseTkw402MiForMiscCost'] as const;
+
 /** Lists the empty records that are asked for so that the core keeps them: new ones can then be made without a network. */
 const templates = (): readonly string[] => [
   '/ServiceAssignment/CreateMultiple',
@@ -59,7 +62,7 @@ const templates = (): readonly string[] => [
   '/ServiceRepairNotebook/Create',
   '/Opportunity/Create',
   ...(IsFeatureEnabled('EnhancedTimeReporting') ? ['/ServiceAssignmentReportedTime/Create'] : []),
-  ...(IsFeatureEnabled('PredefinedMiscCostForTkw402') ? ['/ServiceMiscCostLine/Create'] : []),
+  ...(COST_RECORDS.some(IsFeatureEnabled) ? ['/ServiceMiscCostLine/Create'] : []),
 ];
 
 /** What the app needs besides the tables of the base data. */

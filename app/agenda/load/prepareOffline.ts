@@ -1,84 +1,55 @@
 // Reads ahead what the listed assignments need without a network; the core keeps the answers. Only what has come from
 // the server is noted as done, so the next load tries the rest again.
 import { announce } from 'tavrin-common/actions/announce';
-import { EquipmentServiceHistoryAPI } from 'tavrin-common/api/EquipmentServiceHistoryAPI';
-import { preReadSafetyTasks } from 'tavrin-common/batchdl/records/preReadSafetyTasks';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
-import { storedIdList, storedText } from 'tavrin-common/common/storage/LocalStore';
+import { readAheadMarks } from 'tavrin-common/common/storage/readAheadMarks';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { promiseDelay } from 'tavrin-common/common/utils/PromiseUtils';
-import { zelk } from 'tavrin-common/core/zelk';
+import { type Job, jobReader } from 'tavrin-common/services/assignments/readJob';
 import { DialogService } from 'tavrin-common/services/DialogService';
-import { EquipmentMeterReadingService } from 'tavrin-common/services/EquipmentMeterReadingService';
-import { getAllForOffline } from 'tavrin-common/services/entities/preRead';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
-import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
-import type { AgendaRow } from '../../base/state/AgendaList';
-import { type AgendaLoad, keysOf, type RowKeys, textIn } from './AgendaLoad';
+import { type AgendaLoad, keysOf } from './AgendaLoad';
 import { keepChildLayouts } from './childLayouts';
 
 /** The cards are drawn first. */
 const HEAD_START_MS = 100;
 const mode = 'WAIT_FOR_NETWORK';
 const { assignmentIds: knownIds } = ServiceAssignmentLocalStorage;
-const dueBrowseLists = storedIdList('KEY_DUE_BROWSE_LIST_IDS_STORAGE');
+const { dueBrowseLists } = readAheadMarks;
 
 const isLimitedBySettings = (): boolean =>
   IsFeatureEnabled('EnableControlsForCalendarFiltersInRetrievingAdditionalData');
 const mayRead = ({ crmUserId }: AgendaLoad): boolean =>
   ZelkUtils.isServerUsable() && crmUserId === (UserLocalStorage.getCrmUserId() ?? '');
-/** The server has nothing yet of an assignment that was made on this device. */
-const serverRows = ({ rows }: AgendaLoad): AgendaRow[] => rows.filter((row) => !row.HasNoFilterContent);
 
-async function readRecords(load: AgendaLoad, { maintables, subtables }: DialogDefinition): Promise<void> {
-  const { name: entityName, tableid: mainTableId } = maintables.table['@attributes'];
-  const subTableIds = subtables.table.map((table) => table['@attributes'].tableid);
-  await inGroups(serverRows(load), async (row) => {
-    const { PrimaryKey: primaryKey } = row;
-    const isRead = storedText(`entityData_${primaryKey}`);
-    if (isRead.get() || !mayRead(load)) return;
-    const elementId = textIn(load, row, 'elementId');
-    const reads = await getAllForOffline({ mainTableId, entityName, primaryKey, subTableIds, elementId });
-    if (reads.every(({ status }) => status === 'fulfilled')) isRead.set('true');
-  });
+/** Names the list of safety tasks by which jobs are read now. It can become known after the first of them were. */
+const safetyList = (): string =>
+  ServiceAssignmentLocalStorage.safetyInspectionGroup.get()?.FilterGroupID ?? 'none';
+
+/** The jobs that are not on the device yet. The server has nothing yet of one that was made here. */
+function jobsToRead(load: AgendaLoad): Job[] {
+  const [seen, list] = [new Set<string>(), safetyList()];
+  return load.rows
+    .filter((row) => !row.HasNoFilterContent)
+    .flatMap((row) => keysOf(load, row) ?? [])
+    .filter(({ assignmentId }) => seen.size < seen.add(assignmentId.toUpperCase()).size)
+    .filter(({ assignmentId: id }) => !knownIds.has(id) || readAheadMarks.job(id).get() !== list);
 }
 
-/** Reads what the status checks ask about, and the earlier work on the equipment. */
-async function readOpenItems(load: AgendaLoad, assignments: readonly RowKeys[]): Promise<void> {
-  const wantsHistory = !isLimitedBySettings() || SettingsStore.getEnableServiceHistoryRetrieval();
-  const histories = new Map<string, Promise<unknown>>();
-  await inGroups(assignments, async ({ assignmentId, equipmentId }) => {
-    if (!mayRead(load)) return;
-    if (wantsHistory && equipmentId && !histories.has(equipmentId))
-      histories.set(
-        equipmentId,
-        EquipmentServiceHistoryAPI.getEquipmentServiceHistoryForOffline(equipmentId),
-      );
-    const answers = await Promise.all([
-      EquipmentMeterReadingService.getReportedAssignmentMeterReading(assignmentId),
-      TransactionService.prefetchUnreportedPendingLines(assignmentId, mode),
-      TransactionService.fetchUnreportedCheckLists(assignmentId, mode),
-      histories.get(equipmentId),
-    ]);
-    if (answers.every((answer) => zelk.originOf(answer) !== 'KEPT')) knownIds.add(assignmentId);
-  });
-}
-
-/** Reads each assignment's safety tasks once, and once more when their list with remarks has become known since. */
-async function readSafetyTasks(load: AgendaLoad): Promise<void> {
-  const source = ServiceAssignmentLocalStorage.safetyInspectionGroup.get()?.FilterGroupID ?? 'true';
-  await inGroups(serverRows(load), async ({ PrimaryKey }) => {
-    const readFrom = storedText(`safetyTasks_${PrimaryKey}`);
-    if (readFrom.get() === source || !mayRead(load)) return;
-    if (await preReadSafetyTasks(PrimaryKey)) readFrom.set(source);
+async function readJobs(load: AgendaLoad, jobs: readonly Job[]): Promise<void> {
+  const [readJob, list] = [jobReader(), safetyList()];
+  await inGroups(jobs, async (job) => {
+    if (!mayRead(load) || !(await readJob(job))) return;
+    readAheadMarks.job(job.assignmentId).set(list);
+    knownIds.add(job.assignmentId);
   });
 }
 
@@ -86,19 +57,12 @@ async function readSafetyTasks(load: AgendaLoad): Promise<void> {
 async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): Promise<void> {
   const lists = DialogUtils.getListIds(dialog, ['FilterBrowseControl']);
   if (hasNewWork) dueBrowseLists.set(lists);
-  for (const filterGroupId of lists.filter(dueBrowseLists.has))
-    await announce(`prepareOffline - browse list ${filterGroupId}`, async () => {
-      const [, { SubFilterList }] = await FilterListService.getFilterLayoutAndMetaData(filterGroupId);
-      const filterId = SubFilterList?.[0]?.FilterID;
-      await FilterListService.getFilterContent({ filterGroupId, filterId, mode }, { P8: startOfToday() });
-      dueBrowseLists.remove(filterGroupId);
+  for (const id of lists.filter(dueBrowseLists.has))
+    await announce(`prepareOffline - browse list ${id}`, async () => {
+      await FilterListService.getFilterLayoutAndMetaData(id);
+      await FilterListService.getContentAsShown(id, { P8: startOfToday() }, { mode, isBrowsed: true });
+      dueBrowseLists.remove(id);
     });
-}
-
-function newAssignments(load: AgendaLoad): RowKeys[] {
-  const seen = new Set(knownIds.get().map((id) => id.toUpperCase()));
-  const keys = serverRows(load).flatMap((row) => keysOf(load, row) ?? []);
-  return keys.filter(({ assignmentId }) => seen.size < seen.add(assignmentId.toUpperCase()).size);
 }
 
 async function readForm(): Promise<DialogDefinition | undefined> {
@@ -115,13 +79,8 @@ async function prepare(load: AgendaLoad): Promise<void> {
   if (isLimitedBySettings() && SettingsStore.getStopFetchingDataAfterFilterResult()) return;
   await promiseDelay(HEAD_START_MS);
   if (!mayRead(load)) return;
-  const assignments = newAssignments(load);
-  await Promise.all([
-    readSafetyTasks(load),
-    readOpenItems(load, assignments),
-    dialog && readRecords(load, dialog),
-    dialog && readBrowseLists(dialog, assignments.length > 0),
-  ]);
+  const jobs = jobsToRead(load);
+  await Promise.all([readJobs(load, jobs), dialog && readBrowseLists(dialog, jobs.length > 0)]);
 }
 
 let newest: AgendaLoad | undefined;

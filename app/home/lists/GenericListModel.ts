@@ -152,9 +152,7 @@ export class GenericListModel extends ScreenModel {
     if (FilterListStore.getMetaData(filterGroupId)?.UsePaging === 1)
       return this.#set({ reloads: this.state.reloads + 1 });
     const request = { filterGroupId, filterId: currentSubFilterId(filterGroupId), mode, standsAlone: true };
-    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams(), {
-      keepsFilterId: this.isTimeLog,
-    });
+    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams());
   }
 
   // The record

@@ -1,9 +1,9 @@
 import { EntityAPI } from 'tavrin-common/api/EntityAPI';
-import type { TransactionsOfOperation } from 'tavrin-common/api/transactions/failedTransactions';
 import { TableIDs } from 'tavrin-common/common/constants';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { DialogService } from 'tavrin-common/services/DialogService';
+import type { TransactionsOfOperation } from 'tavrin-common/services/ViewTransactionService';
 import { ServiceCategory } from '../../base/AppConstants';
 import type { StatusChangeRequest } from '../StatusChange';
 

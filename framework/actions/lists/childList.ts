@@ -53,8 +53,12 @@ function statusTimesOf({ Content }: LayoutAndContent, assignment: AssignmentSumm
 }
 
 /** Reads the layout and the server's rows of a list within a record. Rejects only when there is no layout. */
-export const readChildList = (filterGroupId: string, params: ParamMap): Promise<LayoutAndContent> =>
-  FilterListService.getFilterLayoutAndContent(filterGroupId, params).catch(() => {
+export const readChildList = (
+  filterGroupId: string,
+  params: ParamMap,
+  isBrowsed = false,
+): Promise<LayoutAndContent> =>
+  FilterListService.getFilterLayoutAndContent(filterGroupId, params, { isBrowsed }).catch(() => {
     throw new RequestError(`Error retrieving layout and content for filtergroupID: ${filterGroupId}`);
   });
 

@@ -4,51 +4,61 @@ import { hasUnsentChanges } from '../../api/unsentWork';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { RowLinks, StatusType } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
+import { inGroups } from '../../services/executor/inGroups';
 
 const { completedAssignmentIds } = ServiceAssignmentLocalStorage;
 
-async function isNothingPending(assignmentId: string, label: string): Promise<boolean> {
-  if (await hasUnsentChanges(assignmentId)) return false;
+type Standing = 'OPEN' | 'COMPLETED' | 'UNKNOWN';
+
+async function askStanding(assignmentId: string, label: string): Promise<Standing> {
+  if (await hasUnsentChanges(assignmentId)) return 'OPEN';
   const { isAnyOpen, isKept } = await readOpenRequests(label);
-  if (isAnyOpen || isKept) return false;
-  if (waitsForPendingReports() && !(await hasNoPendingMiscCostAndTimeReport(assignmentId))) return false;
+  if (isAnyOpen) return 'OPEN';
+  if (isKept) return 'UNKNOWN';
+  if (waitsForPendingReports() && !(await hasNoPendingMiscCostAndTimeReport(assignmentId))) return 'OPEN';
   // The technician may have saved something while the server was being asked.
-  return !(await hasUnsentChanges(assignmentId));
+  return (await hasUnsentChanges(assignmentId)) ? 'OPEN' : 'COMPLETED';
 }
 
-/** Notes an approved assignment as completed once nothing of it is pending. After a failure it stays as it is. */
-async function examine(layout: FilterLayoutResponse, row: FilterRow): Promise<void> {
+/** Says how far the work is. Approved work of which nothing is pending is noted as completed for good. */
+async function examine(layout: FilterLayoutResponse, row: FilterRow): Promise<Standing> {
   const cell = (column: string): unknown => getValueFromFilterRow(layout, row, column);
   const key = row.PrimaryKey;
-  const status = ParseUtils.parseInt(cell('ServiceAssignmentElement.Status'));
-  if (status !== StatusType.WorkApprovedByCustomer || completedAssignmentIds.has(key)) return;
-  if (!ZelkUtils.isServerUsable()) return;
+  if (completedAssignmentIds.has(key)) return 'COMPLETED';
+  if (ParseUtils.parseInt(cell('ServiceAssignmentElement.Status')) !== StatusType.WorkApprovedByCustomer)
+    return 'OPEN';
   const label = `${cell('ServiceOrderHead.OrderNumber')}-${cell('ServiceAssignment.ServiceAssignmentNumber')}`;
   try {
-    if (!(await isNothingPending(key, label))) return;
+    const standing = await askStanding(key, label);
+    if (standing !== 'COMPLETED') return standing;
     await LocalCache.removeEntityUpload(key);
     completedAssignmentIds.add(key);
+    return standing;
   } catch (error) {
     LoggerUtils.logZelkError(`[completedWork] Failed to verify completed work order (${label}):`, error);
+    return 'UNKNOWN';
   }
 }
 
 /**
- * Finds the assignments among the server's rows that are completed for good, and gives the test of which rows this list
- * shows: a list of open work loses them, a history has only them.
+ * Finds out how far the work in the server's rows is, and gives the test of which rows this list shows: a list of open
+ * work loses what is completed for good, a history what is known to be open.
  */
 export async function separateCompletedWork(
   layout: FilterLayoutResponse,
   rows: readonly FilterRow[],
 ): Promise<(row: FilterRow) => boolean> {
-  for (const row of rows) await examine(layout, row);
-  const completed = new Set(completedAssignmentIds.get().map((id) => id.toUpperCase()));
-  const isCompleted = ({ PrimaryKey }: FilterRow): boolean => completed.has(PrimaryKey.toUpperCase());
-  if (layout.RowLink === RowLinks.serviceAssignment) return (row) => !isCompleted(row);
-  return layout.RowLink === RowLinks.serviceAssignmentHistory ? isCompleted : () => true;
+  const hidden = { [RowLinks.serviceAssignment]: 'COMPLETED', [RowLinks.serviceAssignmentHistory]: 'OPEN' }[
+    layout.RowLink ?? ''
+  ];
+  const standings = new Map<string, Standing>();
+  await inGroups(rows, async (row) => standings.set(row.PrimaryKey, await examine(layout, row)));
+  // A row that only a change of this device brings is open work, unless that was completed before.
+  const standingOf = (key: string): Standing =>
+    standings.get(key) ?? (completedAssignmentIds.has(key) ? 'COMPLETED' : 'OPEN');
+  return ({ PrimaryKey }) => !hidden || standingOf(PrimaryKey) !== hidden;
 }

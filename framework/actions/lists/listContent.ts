@@ -29,16 +29,12 @@ export const sentParams = ({ standsAlone }: FilterRequest, params: Params): Para
   standsAlone && params ? Object.fromEntries(Object.keys(params).map((name) => [name, null])) : params;
 
 /** Reads a whole list as the technician is to see it: the server's rows with the changes of this device. */
-export async function readListContent(
-  filter: FilterRequest,
-  params: Params,
-  keepsFilterId: boolean,
-): Promise<FilterContentResponse> {
+export async function readListContent(filter: FilterRequest, params: Params): Promise<FilterContentResponse> {
   const { filterGroupId } = filter;
   const sent = sentParams(filter, params);
   const withDay = sent && { ...sent, P8: sent.P8 ?? startOfToday() };
   // The service has logged why there is no answer.
-  const content = await FilterListService.getFilterContent(filter, withDay, keepsFilterId).catch(() => null);
+  const content = await FilterListService.getFilterContent(filter, withDay).catch(() => null);
   if (!content) throw new RequestError(`No Layout/FilterRow retrieved for ${filterGroupId}`);
 
   let rows: Rows = content.FilterRow ?? [];

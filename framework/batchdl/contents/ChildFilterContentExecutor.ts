@@ -1,22 +1,19 @@
 import { application } from '../../common/facts/application';
 import { FilterListService } from '../../services/FilterListService';
-import type { Params } from '../../services/filterlists/contentRequest';
 import { BatchDlDB } from '../BatchDlDB';
 import { FROM_SERVER } from '../steps';
 import type { ContentEntry } from '../tables/ContentDLQueue';
 import { codeOf, downloadContent, firstPage } from './contentPages';
 
-/** Reads a list in one piece, with the very request of a form that shows it: the kept answer is found by its address. */
-export const readAsShown = (filterGroupId: string, params: Params) =>
-  FilterListService.getFilterContent({ filterGroupId, filterId: filterGroupId, mode: FROM_SERVER }, params);
-
 export const ChildFilterContentExecutor = {
   /** Downloads one filter of a child list for one row of its parent. */
   async executeItem(entry: ContentEntry, usesCodeId?: boolean): Promise<void> {
     const { CodeID, ...params } = entry.ParamsFromParent ?? {};
-    // This application's forms never ask for pages.
-    if (application.id === 'VOKL' && (await BatchDlDB.isFilterLayoutHasPaging(entry.FilterGroupId)))
-      await readAsShown(entry.FilterGroupId, params);
+    const { FilterGroupId: list, FilterId } = entry;
+    // This application's forms show a list whole, never by its parts or pages.
+    const isPart = FilterId !== list || (await BatchDlDB.isFilterLayoutHasPaging(list));
+    if (application.id === 'VOKL' && isPart)
+      await FilterListService.getContentAsShown(list, params, { mode: FROM_SERVER });
     await downloadContent(entry, {
       request: (isPaging) => ({
         ...firstPage(isPaging, 100),

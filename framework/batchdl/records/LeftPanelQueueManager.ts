@@ -2,18 +2,16 @@ import { TableIDs } from '../../common/constants';
 import { getChildFilterParameters } from '../../common/lists/childParameters';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { jobReader } from '../../services/assignments/readJob';
 import { FilterListService } from '../../services/FilterListService';
 import { type Params, startOfToday } from '../../services/filterlists/contentRequest';
 import { BatchDlDB } from '../BatchDlDB';
 import { chosenListId } from '../chosenList';
-import { readAsShown } from '../contents/ChildFilterContentExecutor';
 import { type Form, readForm } from '../screens/readForm';
 import { FROM_SERVER, forAll } from '../steps';
-import type { EntityBatch } from '../tables/EntityDLQueue';
 import { ASSIGNMENT_ELEMENT } from '../tables/FilterLayoutColumnMapping';
 import type { ChosenAssignment } from '../tables/ServAssignToDlList';
 import { EntityQueueRunner } from './EntityQueueRunner';
-import { preReadSafetyTasks } from './preReadSafetyTasks';
 
 /** The panel's cards beside the assignment's own: their table, and the key of their record. */
 const CARDS = [
@@ -27,7 +25,11 @@ interface Job extends ChosenAssignment {
   /** What all lists are asked with while the assignment is open. */
   readonly params: Params;
 }
-type ListToRead = readonly [filterGroupId: string, params: Params];
+interface ListToRead {
+  readonly id: string;
+  readonly params: Params;
+  readonly isBrowsed: boolean;
+}
 
 /** Joins the chosen assignments with their rows. One that was made on this device has none, and nothing to fetch. */
 async function readJobs(): Promise<Job[]> {
@@ -35,7 +37,7 @@ async function readJobs(): Promise<Job[]> {
   const [chosen = [], layout, { FilterRow }] = await Promise.all([
     BatchDlDB.getServiceAssignmentToDlList(),
     FilterListService.getFilterLayout(filterGroupId, FROM_SERVER),
-    readAsShown(filterGroupId, { P8: startOfToday() }),
+    FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode: FROM_SERVER }),
   ]);
   return chosen.flatMap((job) =>
     FilterRow.filter((row) => StringUtils.equalsIgnoreCase(row.PrimaryKey, job.RowPrimaryKey)).map((row) => ({
@@ -46,14 +48,12 @@ async function readJobs(): Promise<Job[]> {
   );
 }
 
-const queueRecords = ({ Main, Sub }: Form, PrimaryKeyList: EntityBatch['PrimaryKeyList']): Promise<void> =>
-  BatchDlDB.addEntityDLQueueEntries({
-    MainTableId: Main.TableId,
-    MainTableName: Main.TableName,
-    SubTableIdList: Sub.map(({ TableId }) => TableId),
-    SubTableNameList: Sub.map(({ TableName }) => TableName),
-    PrimaryKeyList,
-  });
+/** Lists what the form shows for each of the jobs; what it offers to choose from is the same for them all. */
+function listsOf({ childLists, browseLists }: Form, jobs: readonly Job[]): ListToRead[] {
+  const inForm = (ids: readonly string[], ofJobs: readonly Job[], isBrowsed: boolean): ListToRead[] =>
+    ids.flatMap((id) => ofJobs.map(({ params }) => ({ id, params, isBrowsed })));
+  return [...inForm(childLists, jobs, false), ...inForm(browseLists, jobs.slice(0, 1), true)];
+}
 
 /** Queues the records of the cards, and gives the lists of their forms. */
 async function queueCards(jobs: readonly Job[]): Promise<ListToRead[]> {
@@ -62,11 +62,14 @@ async function queueCards(jobs: readonly Job[]): Promise<ListToRead[]> {
     const form = await readForm(table);
     if (!form) continue;
     const withCard = jobs.filter((job) => job[key] && job[key] !== StringUtils.emptyGUID());
-    await queueRecords(
-      form,
-      withCard.map((job) => ({ Main: job[key] ?? '' })),
-    );
-    lists.push(...form.childLists.flatMap((id) => withCard.map(({ params }) => [id, params] as const)));
+    await BatchDlDB.addEntityDLQueueEntries({
+      MainTableId: form.Main.TableId,
+      MainTableName: form.Main.TableName,
+      SubTableIdList: form.Sub.map(({ TableId }) => TableId),
+      SubTableNameList: form.Sub.map(({ TableName }) => TableName),
+      PrimaryKeyList: withCard.map((job) => ({ Main: job[key] ?? '' })),
+    });
+    lists.push(...listsOf(form, withCard));
   }
   return lists;
 }
@@ -76,19 +79,17 @@ export const LeftPanelQueueManager = {
   async startProcessSequence(): Promise<boolean> {
     const [jobs, form] = await Promise.all([readJobs(), readForm(TableIDs.ServiceAssignment)]);
     if (!form) throw new Error('There is no form for assignments');
-    await queueRecords(
-      form,
-      jobs.map(({ RowPrimaryKey, elementId }) => ({ Main: RowPrimaryKey, Sub: elementId })),
-    );
-    const lists = await queueCards(jobs);
+    // The work tables have led to the lists of the assignments' own form, but not to what it offers to choose from.
+    const lists = [...(await queueCards(jobs)), ...listsOf({ ...form, childLists: [] }, jobs)];
     const hasRecords = await EntityQueueRunner.startQueueItemExecution();
-    const hasLists = await forAll('LeftPanelQueueManager', lists, async ([id, params]) => {
+    const hasLists = await forAll('LeftPanelQueueManager', lists, async ({ id, params, isBrowsed }) => {
       await FilterListService.getFilterLayout(id, FROM_SERVER);
-      await readAsShown(id, params);
+      await FilterListService.getContentAsShown(id, params, { mode: FROM_SERVER, isBrowsed });
     });
-    const hasTasks = await forAll('LeftPanelQueueManager', jobs, async ({ RowPrimaryKey }) => {
-      await preReadSafetyTasks(RowPrimaryKey);
-    });
-    return hasRecords && hasLists && hasTasks;
+    const readJob = jobReader();
+    const hasJobs = await forAll('LeftPanelQueueManager', jobs, ({ RowPrimaryKey, elementId, EquipmentId }) =>
+      readJob({ assignmentId: RowPrimaryKey, elementId, equipmentId: EquipmentId }),
+    );
+    return hasRecords && hasLists && hasJobs;
   },
 };

@@ -1,3 +1,4 @@
+import { StringUtils } from '../../common/utils/StringUtils';
 import { FilterListService } from '../../services/FilterListService';
 import { BatchDlDB } from '../BatchDlDB';
 import { FROM_SERVER } from '../steps';
@@ -23,6 +24,20 @@ async function filters({ DataToUse: { filterGroupId = '' } }: ScreenRow): Promis
   await BatchDlDB.addFilterMetadataMapping({ ...metadata, SubFilterList });
 }
 
+/** Whether the list stands in a form of its own table, at any depth. Its rows' lists would lead round in a circle. */
+async function isInOwnForm(filterGroupId: string, tableId: string): Promise<boolean> {
+  const above = new Set<string>();
+  const climb = async (list: string): Promise<boolean> => {
+    const parent = await BatchDlDB.getParentFilterLayoutGroupId(list);
+    if (!parent || parent === StringUtils.emptyGUID() || above.has(parent)) return false;
+    above.add(parent);
+    return (
+      StringUtils.equalsIgnoreCase(await BatchDlDB.getFilterMainTableId(parent), tableId) || climb(parent)
+    );
+  };
+  return climb(filterGroupId);
+}
+
 /** Hangs the form's child lists under the list whose rows open it. Without a form there is nothing below that list. */
 async function dialog(row: ScreenRow): Promise<void> {
   const [{ mainTableId = '' }, { filterGroupId = '' }] = [row.DataToUse, row.DataReference];
@@ -36,6 +51,7 @@ async function dialog(row: ScreenRow): Promise<void> {
   ];
   await BatchDlDB.addDialogChildFilterMapping(mainTableId, lists);
   await BatchDlDB.addFilterTypeMapping(filterGroupId, lists);
+  if (await isInOwnForm(filterGroupId, mainTableId)) return;
   await BatchDlDB.addFilterLayoutChildFilterMapping(filterGroupId, form.childLists);
   for (const child of form.childLists) await queueList(child);
 }

@@ -15,8 +15,15 @@ export interface KeptAnswer {
 
 /** The request's path and query, without the values that must not tell one answer from another. */
 export function cacheKey(options: RequestOptions): string {
-  const key = resourceWithQuery(options);
-  return (options.zelk?.omitUrlParameterValues ?? []).reduce(withoutValue, key);
+  const { omitUrlParameterValues = [], omitUrlParameters = [] } = options.zelk ?? {};
+  const key = omitUrlParameterValues.reduce(withoutValue, resourceWithQuery(options));
+  return omitUrlParameters.reduce(without, key);
+}
+
+function without(key: string, name: string): string {
+  const [path = '', query] = key.split('?', 2);
+  const others = query?.split('&').filter((parameter) => !parameter.startsWith(`${name}=`));
+  return others ? `${path}?${others.join('&')}` : key;
 }
 
 function withoutValue(key: string, name: string): string {

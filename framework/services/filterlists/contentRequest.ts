@@ -36,14 +36,25 @@ const upper = (id: string | null | undefined): string | null => id?.toUpperCase(
 
 const CONTENT = '/Filter/GetFilterContent';
 const DAY = 'DrillDownCalendarParam8';
-/** Parameters whose values are left out of a kept answer's key, so that it serves on every day and for all parts. */
-const DAY_AND_PART = [DAY, 'FilterID', 'Today'];
+
+/**
+ * Says what the key of a kept answer leaves out. It serves on every day. Each part of a list has an answer of its own;
+ * asked for whole, a list is named by its own id.
+ */
+function keptAnswer({ mode, filterGroupId, filterId, isBrowsed }: FilterRequest): RequestOptions['zelk'] {
+  const isWhole = !filterId || upper(filterId) === upper(filterGroupId);
+  return {
+    ...(mode && { mode }),
+    omitUrlParameterValues: [DAY, 'Today', ...(isWhole ? ['FilterID'] : [])],
+    ...(isBrowsed && { omitUrlParameters: Object.values(DRILL_DOWN) }),
+  };
+}
 
 const resourceOf = ({ isPaging }: FilterRequest): string =>
   isPaging ? '/Filter/GetFilterContentByPage' : CONTENT;
 
-/** Asks for the rows of a list on the screen. `keepsFilterId`: each part of the list has a kept answer of its own. */
-export function listRequest(filter: FilterRequest, params: Params, keepsFilterId = false): RequestOptions {
+/** Asks for the rows of a list on the screen. */
+export function listRequest(filter: FilterRequest, params: Params): RequestOptions {
   return {
     urlResource: resourceOf(filter),
     data: {
@@ -58,10 +69,7 @@ export function listRequest(filter: FilterRequest, params: Params, keepsFilterId
       DateRangeCode: filter.dateRangeCode || null,
       ...drillDownFields(params),
     },
-    zelk: {
-      ...(filter.mode && { mode: filter.mode }),
-      omitUrlParameterValues: keepsFilterId ? [DAY, 'Today'] : DAY_AND_PART,
-    },
+    zelk: keptAnswer(filter),
   };
 }
 
@@ -84,7 +92,7 @@ export function choiceRequest(
       ...extra,
       ...drillDownFields(params),
     },
-    zelk: { ...(filter.mode && { mode: filter.mode }), omitUrlParameterValues: DAY_AND_PART },
+    zelk: keptAnswer(filter),
   };
 }
 
@@ -101,7 +109,7 @@ export function offlineRequest(filter: FilterRequest): RequestOptions {
       PageNumber: filter.pageNumber,
       ...drillDownFields(filter.filterParams),
     },
-    zelk: { mode: filter.mode ?? 'WAIT_FOR_NETWORK', omitUrlParameterValues: [DAY, 'FilterID'] },
+    zelk: keptAnswer({ mode: 'WAIT_FOR_NETWORK', ...filter }),
   };
 }
 

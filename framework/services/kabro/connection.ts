@@ -47,9 +47,11 @@ export async function getKabroConnectionSettings(): Promise<KabroConnectionSetti
 }
 
 async function ensureToken(): Promise<void> {
-  if (oauth2.hasAuthToken() && !(await oauth2.isCurrentAuthTokenInvalid())) return;
+  const hasToken = oauth2.hasAuthToken();
+  // Without a network only kept answers are read, and those need no valid token.
+  if (hasToken && !(ZelkUtils.isOnline() && (await oauth2.isCurrentAuthTokenInvalid()))) return;
   if (!ZelkUtils.isOnline()) throw new RequestError(KabroConstants.KABRO_ERROR_OFFLINE);
-  if (!oauth2.hasAuthToken()) return signIn();
+  if (!hasToken) return signIn();
   const renewal = oauth2.refreshAuthToken();
   // Behind a silent gateway the old token goes on: the request that follows takes its kept answer, or waits itself.
   await unlessSilent([oauth2.awaitedEndpoint() ?? ''], renewal).catch((error: unknown) => {
@@ -100,6 +102,5 @@ export async function getNewAuthTokenByRefresh(): Promise<void> {
 /** Says whether it makes sense to ask for documents now; opens no page. */
 export async function getKabroIsLogIn(): Promise<boolean> {
   const { url, isOAuth2 } = await documentServer();
-  if (!url || !credentials(isOAuth2)) return false;
-  return !isOAuth2 || ZelkUtils.isOnline() || !(await oauth2.isCurrentAuthTokenInvalid());
+  return Boolean(url && credentials(isOAuth2));
 }

@@ -39,8 +39,9 @@ function isOpen({ LineStatus, UsedQty, ReportedQty, Qty }: EntityRecord): boolea
   const isPart = [used, reported].every((quantity = 0) => quantity > 0 && quantity < (ordered ?? 0));
   return Number(LineStatus ?? 0) < CLOSED && (isUntouched || isPart);
 }
+export const isByPickList: LineFilter = ({ IssueMethod }) => Number(IssueMethod) === BY_PICK_LIST;
 const isToBePicked: LineFilter = (line) =>
-  Number(line.IssueMethod) === BY_PICK_LIST && Number(line.LineType) !== Material_LineType_2 && isOpen(line);
+  isByPickList(line) && Number(line.LineType) !== Material_LineType_2 && isOpen(line);
 const isMaterial: LineFilter = ({ LineType }) => MATERIAL.includes(Number(LineType));
 
 const lineIn = ({ ServiceLine }: EntityMap): EntityRecord[] => (ServiceLine ? [ServiceLine] : []);
@@ -84,8 +85,8 @@ async function linesOfBothSides(
     .flatMap(({ entityMap }) => lineIn(entityMap));
   const waitingIds = new Set(waiting.map(({ PrimaryKey }) => String(PrimaryKey).toUpperCase()));
   const serverIds = (pending.status === 'fulfilled' ? pending.value : [])
-    .map(({ ServiceLineID }) => String(ServiceLineID))
-    .filter((id) => !waitingIds.has(id.toUpperCase()));
+    .map(({ ServiceLineID }) => String(ServiceLineID).toUpperCase())
+    .filter((id) => !waitingIds.has(id));
   const lines = await Promise.allSettled(serverIds.map((id) => EntityService.get('ServiceLine', id)));
   return {
     cachedServiceLines: waiting
@@ -128,7 +129,7 @@ export async function fetchCachedServiceAssignmentPendingLines(
 /** Keeps the lines that are to be picked, so that they can be opened offline. */
 export async function prefetchUnreportedPendingLines(assignmentId: string, mode?: ReadMode): Promise<void> {
   const ids = (await readPendingLines(assignmentId, mode))
-    .filter(({ IssueMethod }) => Number(IssueMethod) === BY_PICK_LIST)
+    .filter(isByPickList)
     .map(({ ServiceLineID }) => String(ServiceLineID).toUpperCase());
   if (ids.length) await EntityService.getListEntityDetails(TableIDs.ServiceLine, ids);
 }

@@ -189,7 +189,9 @@ export class ChildList extends ScreenModel {
     const params = childListParams();
     this.#readWith = JSON.stringify(params);
     this.#isStale = false;
-    await FilterListActionCreator.fetchChildFilterLayoutAndContent(this.#field.filterGroupId, params);
+    const { filterGroupId, listType } = this.#field;
+    const isBrowsed = listType === 'FilterBrowseControl';
+    await FilterListActionCreator.fetchChildFilterLayoutAndContent(filterGroupId, params, { isBrowsed });
   }
   async #reread(showsLoading = false): Promise<void> {
     if (showsLoading) this.#set({ isLoading: true });

@@ -9,7 +9,6 @@ import { Pauses } from '../../../core/queue/Pauses';
 import { FilterListStore } from '../../../stores/FilterListStore';
 import { listen, ScreenModel } from '../../kit/follow';
 import type { CodeGroups } from '../rowTypes';
-import { isTimeLog } from './rowOrder';
 import { currentSubFilterId } from './subFilters';
 
 /**
@@ -86,7 +85,7 @@ export class FilterRows extends ScreenModel {
       : undefined;
     if (!isCurrent()) return;
     this.#set({ layout, codeGroups: codes?.ok ? codes.result : null });
-    await this.#readRows(layout, isCurrent);
+    await this.#readRows(isCurrent);
   }
 
   /** Reads the rows again and again, quietly and after ever longer pauses. Gives the function that ends it. */
@@ -118,21 +117,20 @@ export class FilterRows extends ScreenModel {
     const load = ++this.#loads;
     const isCurrent = (): boolean => load === this.#loads;
     this.#isQuiet = true;
-    await this.#readRows(this.layout, isCurrent);
+    await this.#readRows(isCurrent);
     if (isCurrent()) this.#isQuiet = false;
   }
-  async #readRows(layout: FilterLayoutResponse, isCurrent: () => boolean): Promise<void> {
+  async #readRows(isCurrent: () => boolean): Promise<void> {
     const filterGroupId = this.#filterGroupId;
     const request = {
       filterGroupId,
       filterId: currentSubFilterId(filterGroupId),
       standsAlone: this.#standsAlone,
+      isBrowsed: !this.#standsAlone,
     };
     if (FilterListStore.getMetaData(filterGroupId)?.UsePaging === 1)
       return this.#readPages(request, isCurrent);
-    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams(), {
-      keepsFilterId: isTimeLog(layout),
-    });
+    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams());
   }
   /** Reads on until a page is not full, or until another read of the list has taken over. */
   async #readPages(request: FilterRequest, isCurrent: () => boolean): Promise<void> {
