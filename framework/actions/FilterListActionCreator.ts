@@ -144,8 +144,7 @@ export const FilterListActionCreator = {
       },
     ),
 
-  /** Reads a list within a record, with the changes of this device. `DetailStore` keeps it. */
-  /** Reads a list within the open record. `isBrowsed`: it is one to choose from. */
+  /** Reads a list within the open record, with the changes of this device. `isBrowsed`: it is one to choose from. */
   fetchChildFilterLayoutAndContent(filterGroupId: string, params: ParamMap, { isBrowsed = false } = {}) {
     const assignment = LeftPanelLocalStorage.serviceAssignmentData.get();
     let received: LayoutAndContent | undefined;
