@@ -57,13 +57,16 @@ export interface RecordCheck {
 export interface Finding {
   readonly kind: 'error' | 'dateOrQuantity' | 'reportQuantityOnly' | 'futureDraft';
   readonly text: string;
+  /** The columns whose fields are marked, as "Table.Column". */
+  readonly columns?: readonly string[];
 }
 /** A rule answers with its first test that fails, or with nothing. */
 export type Rule = (check: RecordCheck) => Finding | undefined;
 
-export const refuse = (key: string, english?: string): Finding => ({
+export const refuse = (key: string, english?: string, ...columns: string[]): Finding => ({
   kind: 'error',
   text: getString(key, english),
+  columns,
 });
 
 /** A table that the form lacks reads as a record without values. */
@@ -81,5 +84,6 @@ export function futureDate(check: RecordCheck, table: string, ...columns: string
   return {
     kind: 'error',
     text: `${check.labelOf(table, column)} - ${getString('MessageBox_FutureDateNotAllowed')}`,
+    columns: [`${table}.${column}`],
   };
 }

@@ -24,16 +24,16 @@ const DECIMAL_LIMITS = [
   ],
 ] as const;
 
-export const refuseZero = (): Finding =>
-  refuse('MessageBox_UsedQtyNotEqualZero', 'Reported value should not be equal to zero.');
+export const refuseZero = (...columns: string[]): Finding =>
+  refuse('MessageBox_UsedQtyNotEqualZero', 'Reported value should not be equal to zero.', ...columns);
 
 function validateCost({ current, settings }: RecordCheck, table: string): Finding | undefined {
   const [cost, product] = [extractEntity(current, table), extractEntity(current, 'Product')];
   // The quantity is cut to a whole number here: less than one unit counts as nothing.
-  if (ParseUtils.parseInt(cost.UsedQty) === 0) return refuseZero();
+  if (ParseUtils.parseInt(cost.UsedQty) === 0) return refuseZero(`${table}.UsedQty`);
   if (!settings.limitsCostDecimals) return undefined;
   const broken = DECIMAL_LIMITS.find(([column, limit]) => validateDecimalPlace(cost[column], product[limit]));
-  return broken && refuse(broken[2], broken[3]);
+  return broken && refuse(broken[2], broken[3], `${table}.${broken[0]}`);
 }
 
 /** Checks a cost that is reported as a service line. */

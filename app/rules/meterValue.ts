@@ -1,8 +1,9 @@
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { extractEntity, futureDate, type Rule, refuse, timeOf } from './RecordCheck';
+import { extractEntity, type Finding, futureDate, type Rule, refuse, timeOf } from './RecordCheck';
 
-const DECIMALS = 'MessageBox_QuantityInvalidOnDecimals';
+const refuseDecimals = (table: string): Finding =>
+  refuse('MessageBox_QuantityInvalidOnDecimals', undefined, `${table}.LastMeterReadingValue`);
 
 /** A meter of usage 0 is a counter, which never goes back. */
 const isCounter = (usage: unknown): boolean => !StringUtils.isNull(usage) && Number(usage) === 0;
@@ -11,12 +12,14 @@ const countsBackwards: Rule = ({ current, table, previousReading }) => {
   if (!isCounter(extractEntity(current, 'MeterIdentifierExtended').MeterUsage)) return undefined;
   const meter = extractEntity(current, table);
   const reading = ParseUtils.parseFloat(meter.LastMeterReadingValue);
+  const field = `${table}.LastMeterReadingValue`;
   if (reading < ParseUtils.parseFloat(meter.MeterValueSinceNew))
-    return refuse('MessageBox_MeterReadingInvalidMeterUsage0');
+    return refuse('MessageBox_MeterReadingInvalidMeterUsage0', undefined, field);
   return reading < Number.parseFloat(String(previousReading))
     ? refuse(
         'MessageBox_MeterReadingInvalidValue',
         'New meter reading value is less than the last meter reading value.',
+        field,
       )
     : undefined;
 };
@@ -24,7 +27,7 @@ const countsBackwards: Rule = ({ current, table, previousReading }) => {
 const precedesLog: Rule = ({ current, table }) => {
   const { LastMeterReadingDATE, MeterSinceNewLogDATE } = extractEntity(current, table);
   return (timeOf(LastMeterReadingDATE) || 0) < timeOf(MeterSinceNewLogDATE)
-    ? refuse('MessageBox_MeterReadingDatevsLastMeterReadingDate')
+    ? refuse('MessageBox_MeterReadingDatevsLastMeterReadingDate', undefined, `${table}.LastMeterReadingDATE`)
     : undefined;
 };
 
@@ -32,12 +35,12 @@ const precedesLog: Rule = ({ current, table }) => {
 export const validateMeter: Rule = (check) => {
   const { current, table } = check;
   const reading = String(extractEntity(current, table).LastMeterReadingValue ?? '');
-  if (reading.split('.').length > 2) return refuse(DECIMALS);
+  if (reading.split('.').length > 2) return refuseDecimals(table);
   const allowed = ParseUtils.parseInt(extractEntity(current, 'MeterIdentifierExtended').NumberOfDecimals);
   return (
     countsBackwards(check) ??
     futureDate(check, table, 'LastMeterReadingDATE') ??
     precedesLog(check) ??
-    (StringUtils.decimalPlaces(reading) > allowed ? refuse(DECIMALS) : undefined)
+    (StringUtils.decimalPlaces(reading) > allowed ? refuseDecimals(table) : undefined)
   );
 };

@@ -14,6 +14,7 @@ import {
 } from './RecordCheck';
 
 const ASSIGNMENT = 'ServiceAssignment';
+const SERVICE = `${ASSIGNMENT}.ServiceID`;
 
 const SITE_OF_PRODUCT = `
   SELECT ModelSite.MultiOps AS MultiOps
@@ -48,10 +49,14 @@ const datesOutOfOrder: Rule = ({ current, labelOf }) => {
       getString('MessageBox_Column1DateTimevsColumn2DateTime'),
       labels,
     );
-    return { kind: 'error', text: text ?? '' };
+    return { kind: 'error', text: text ?? '', columns: [`${ASSIGNMENT}.RequestedFinishDATE`] };
   }
   return timeOf(assignment.AssignmentPlannedFinishDATE) < timeOf(assignment.AssignmentPlannedStartDATE)
-    ? refuse('MessageBox_FinishDateTimevsStartDateTime')
+    ? refuse(
+        'MessageBox_FinishDateTimevsStartDateTime',
+        undefined,
+        `${ASSIGNMENT}.AssignmentPlannedFinishDATE`,
+      )
     : undefined;
 };
 
@@ -68,6 +73,7 @@ async function serviceMismatch({ current }: RecordCheck): Promise<Finding | unde
       ? refuse(
           'MessageBox_MultiOpsService',
           'Multiple operations service selected. Please select a different service',
+          SERVICE,
         )
       : undefined;
   }
@@ -76,6 +82,7 @@ async function serviceMismatch({ current }: RecordCheck): Promise<Finding | unde
   return refuse(
     'MessageBox_MultiOpsProduct',
     'Multiple operations product selected. Please select correct service linked to the equipment',
+    SERVICE,
   );
 }
 

@@ -10,6 +10,7 @@ const validateRepairNote: Rule = ({ current }) =>
     ? {
         kind: 'error',
         text: 'Service report is required to be submitted wherein the repair notes will be saved.',
+        columns: [`${ASSIGNMENT}.EquipmentReadyDATE`],
       }
     : undefined;
 
@@ -17,9 +18,13 @@ const equipmentDatesOutOfOrder: Rule = ({ current }) => {
   const assignment = extractEntity(current, ASSIGNMENT);
   const ready = timeOf(assignment.EquipmentReadyDATE) || 0;
   if (ready > timeOf(assignment.EquipmentOperationalDATE))
-    return refuse('MessageBox_EquipmentOperationalDateInvalid');
+    return refuse(
+      'MessageBox_EquipmentOperationalDateInvalid',
+      undefined,
+      `${ASSIGNMENT}.EquipmentOperationalDATE`,
+    );
   return timeOf(assignment.EquipmentBreakdownDATE) > ready
-    ? refuse('MessageBox_EquipmentReadyDateInvalid')
+    ? refuse('MessageBox_EquipmentReadyDateInvalid', undefined, `${ASSIGNMENT}.EquipmentReadyDATE`)
     : undefined;
 };
 

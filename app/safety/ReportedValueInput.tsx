@@ -51,9 +51,7 @@ export function ReportedValueInput({ beside, ...props }: ReportedValueInputProps
       ]}
       errorMessage={failureOf(task, REPORTED_VALUE)}
       onValueChange={report}
-    >
-      {/* The unit is read later. With its place kept, the box is not made anew under the finger. */}
-      <span hidden={!beside}>{beside}</span>
-    </Textbox>
+      unit={beside}
+    />
   );
 }

@@ -1,5 +1,4 @@
 import './SafetyCheckDialog.css';
-import { useEffect, useRef } from 'react';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { SafetyCheckStore, type SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
 import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
@@ -23,12 +22,6 @@ export function SafetyCheckDialog(props: SafetyCheckProps) {
     isAskingToDiscard,
   } = model.state;
 
-  // A long list shows the first task that was refused.
-  const list = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (messages.length) list.current?.querySelector('[aria-invalid]')?.scrollIntoView({ block: 'center' });
-  }, [messages]);
-
   return (
     <>
       {groups.length > 0 && (
@@ -41,7 +34,7 @@ export function SafetyCheckDialog(props: SafetyCheckProps) {
           onClose={() => model.cancel()}
           disableCloseOverlayOnClick
           content={
-            <div className="safety-check" ref={list}>
+            <div className="safety-check">
               {groups.map(([elementId, tasks]) => (
                 <Group key={elementId} tasks={tasks} />
               ))}

@@ -9,6 +9,7 @@ import {
   SafetyCheckStore,
   type SafetyTask,
 } from 'tavrin-common/stores/SafetyCheckStore';
+import { RowName } from 'tavrin-common/ui/kit/fields/RowName';
 import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppCodeGroupIDs } from '../base/AppCodeGroupIDs';
@@ -46,20 +47,22 @@ function TaskWithRemarks({ task }: ItemProps) {
           </span>
         ))}
       </legend>
-      {SafetyCheckStore.getEditableColumns()?.map((column) => {
-        const { columnName, columnAttributes, readOnlyColumnName } = column;
-        const shown = {
-          task,
-          label: columnAttributes?.translatedname || text('Label_Result', 'Result'),
-          beside: textOf(readOnlyColumnName),
-          isRequired: columnAttributes?.mandatory === '1',
-        };
-        return columnName === REPORTED_VALUE ? (
-          <ReportedValueInput key={columnName} {...shown} />
-        ) : (
-          <ColumnInput key={columnName} {...shown} column={column} />
-        );
-      })}
+      <RowName value={title}>
+        {SafetyCheckStore.getEditableColumns()?.map((column) => {
+          const { columnName, columnAttributes, readOnlyColumnName } = column;
+          const shown = {
+            task,
+            label: columnAttributes?.translatedname || text('Label_Result', 'Result'),
+            beside: textOf(readOnlyColumnName),
+            isRequired: columnAttributes?.mandatory === '1',
+          };
+          return columnName === REPORTED_VALUE ? (
+            <ReportedValueInput key={columnName} {...shown} />
+          ) : (
+            <ColumnInput key={columnName} {...shown} column={column} />
+          );
+        })}
+      </RowName>
     </fieldset>
   );
 }
@@ -97,8 +100,7 @@ function ColumnInput({
           columnName,
         })
       }
-    >
-      {beside && <span>{beside}</span>}
-    </Textbox>
+      unit={beside}
+    />
   );
 }

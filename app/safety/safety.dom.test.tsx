@@ -32,7 +32,7 @@ async function beforeWork(inspection: object = {}, ...features: FeatureConstants
     },
   };
 }
-const voltage = () => screen.findByLabelText<HTMLInputElement>('Voltage at the isolator');
+const voltage = () => screen.findByLabelText<HTMLInputElement>(/^Voltage at the isolator/);
 const type = (box: HTMLElement, value: string) => fireEvent.change(box, { target: { value } });
 const overList = async () => within(await screen.findByRole('alertdialog'));
 const press = (name: string, place: Pick<typeof screen, 'getByRole'> = screen) =>
@@ -138,7 +138,7 @@ test('with remarks each task has an input for every column, and a refused value 
 
   const end = app.runSafetyCheck(assignment(2));
   const task = within(await screen.findByRole('group', { name: 'Voltage at the isolator' }));
-  const [value, remark] = [task.getByLabelText(/^Result/), task.getByLabelText<HTMLInputElement>('Remark')];
+  const [value, remark] = [task.getByLabelText(/^Result/), task.getByLabelText<HTMLInputElement>(/^Remark/)];
   type(value, '9');
   type(remark, 'Still live');
   await secureArea();

@@ -127,6 +127,10 @@ class Detail extends OpenForm {
   removeFieldError(controlName: string): void {
     this.#sayErrors(this.#state.errors.remove(controlName));
   }
+  /** Has the form mark the fields of these columns, until one of them is changed. */
+  refuseFields({ columns = [], text }: { columns?: readonly string[]; text: string }): void {
+    this.emit('FIELDS_REFUSED', { columns, text });
+  }
   clearFieldErrors(): void {
     this.#sayErrors(this.#state.errors.clear());
   }

@@ -46,7 +46,10 @@ export const businessRules: SaveStep = async (save) => {
   const finding = await ValidationUtils.validateVoklEntities(save.check);
   if (!finding) return undefined;
   const answers = {
-    error: () => refuse(finding.text),
+    error: () => {
+      DetailStore.refuseFields(finding);
+      return refuse(finding.text);
+    },
     dateOrQuantity: () => askDateOrQuantity(save),
     reportQuantityOnly: () => reportQuantityOnly(save),
     futureDraft: () => askFutureDraft(save, finding.text),

@@ -108,7 +108,10 @@ export async function saveTimeReport(rowLink: string | null | undefined): Promis
     });
     return isDraft === true && keep(asFutureDraft(check.current), rowLink);
   }
-  if (finding) return refuse(finding.text);
+  if (finding) {
+    DetailStore.refuseFields(finding);
+    return refuse(finding.text);
+  }
 
   const id = assignmentOfReport();
   const job = agendaRow(id);

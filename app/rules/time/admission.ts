@@ -7,6 +7,7 @@ import { getString } from 'tavrin-common/common/facts/texts';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import type { OtherReport } from '../RecordCheck';
 import { checkIfReportedTimeIsOverlapping, intervalOf } from './overlap';
+import { REPORT } from './reportedTime';
 import { timeRefusals } from './timeRefusals';
 
 type StartedStatus = 'WorkStarted' | 'TravelStarted';
@@ -45,7 +46,7 @@ export function admit(report: OtherReport, work: WorkInHand): Admission {
   if (!started) return { end: 'admitted' };
   const finished = work.reports.filter(({ ActualFinishDATE }) => ActualFinishDATE);
   if (checkIfReportedTimeIsOverlapping(intervalOf(report), finished))
-    return { end: 'refused', text: timeRefusals.alreadyReported().text };
+    return { end: 'refused', text: timeRefusals(REPORT).alreadyReported().text };
 
   const [status, otherwise] = started;
   const isStatusRight = ParseUtils.parseInt(work.status) === StatusType[status];

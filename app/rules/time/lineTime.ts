@@ -4,9 +4,12 @@ import { extractEntity, type Rule, refuse, timeOf } from '../RecordCheck';
 import { intervalOf, isLongerThanDay, liesAhead, sharesTime } from './overlap';
 import { timeRefusals } from './timeRefusals';
 
+const LINE = 'ServiceLine';
+const refusals = timeRefusals(LINE);
+
 /** Checks a labour or travel line, which is reported either as a quantity or by start and finish. */
 export const validateTimeReport: Rule = ({ current, otherLineTimes, now }) => {
-  const line = extractEntity(current, 'ServiceLine');
+  const line = extractEntity(current, LINE);
   const own = intervalOf(line);
   const hasQuantity = ParseUtils.parseFloat(line.UsedQty) !== 0;
   const [hasAnEnd, hasBothEnds] = [Boolean(own.start || own.finish), Boolean(own.start && own.finish)];
@@ -15,12 +18,13 @@ export const validateTimeReport: Rule = ({ current, otherLineTimes, now }) => {
     finish: timeOf(time.FinishDate),
   }));
 
-  if (!hasAnEnd) return hasQuantity ? undefined : refuse('MessageBox_InputUsedQuantity');
-  if (own.start > own.finish) return timeRefusals.reversed();
-  if (hasBothEnds && liesAhead(own, now)) return timeRefusals.future();
-  if (others.some((other) => sharesTime(own, other))) return timeRefusals.overlap();
-  if (isLongerThanDay(own)) return timeRefusals.tooLong();
+  if (!hasAnEnd)
+    return hasQuantity ? undefined : refuse('MessageBox_InputUsedQuantity', undefined, `${LINE}.UsedQty`);
+  if (own.start > own.finish) return refusals.reversed();
+  if (hasBothEnds && liesAhead(own, now)) return refusals.future();
+  if (others.some((other) => sharesTime(own, other))) return refusals.overlap();
+  if (isLongerThanDay(own)) return refusals.tooLong();
   if (hasBothEnds)
     return hasQuantity ? { kind: 'dateOrQuantity', text: getString('MessageBox_TimeReportMode') } : undefined;
-  return { ...timeRefusals.incomplete(), ...(hasQuantity && { kind: 'reportQuantityOnly' }) };
+  return { ...refusals.incomplete(), ...(hasQuantity && { kind: 'reportQuantityOnly' }) };
 };

@@ -8,6 +8,7 @@ import { checkIfReportedTimeIsOverlapping, intervalOf, isLongerThanDay, liesAhea
 import { timeRefusals } from './timeRefusals';
 
 export const REPORT = 'ServiceAssignmentReportedTime';
+const refusals = timeRefusals(REPORT);
 
 /** Whether a status change has started the report, and another one will finish it. */
 export const isAutomaticAndOpen = (report: EntityRecord): boolean =>
@@ -16,28 +17,31 @@ export const isAutomaticAndOpen = (report: EntityRecord): boolean =>
 const byHours: Rule = ({ current, settings }) => {
   const { LaborRunTimeHrs, TravelTimeHrs } = extractEntity(current, REPORT);
   const hasHours = [LaborRunTimeHrs, TravelTimeHrs].some((hours) => ParseUtils.parseFloat(hours) !== 0);
-  return hasHours || settings.allowsZeroHours ? undefined : refuseZero();
+  return hasHours || settings.allowsZeroHours
+    ? undefined
+    : refuseZero(`${REPORT}.LaborRunTimeHrs`, `${REPORT}.TravelTimeHrs`);
 };
 
 const byStartAndStop: Rule = ({ current, loaded, otherReports, settings, now }) => {
   const own = intervalOf(extractEntity(current, REPORT));
   const isRunning = settings.reportsTimeAutomatically && isAutomaticAndOpen(extractEntity(loaded, REPORT));
 
-  if (!own.start || !(own.finish || isRunning)) return timeRefusals.incomplete();
+  if (!own.start || !(own.finish || isRunning)) return refusals.incomplete();
   if (own.start === own.finish) {
     return refuse(
       'MessageBox_StartDateTimeAndFinishDateTimeCannotBeEqual',
       'Entered Finish Date and Time must be greater than the Start Date and Time.',
+      `${REPORT}.ActualFinishDATE`,
     );
   }
-  if (own.start > own.finish) return timeRefusals.reversed();
-  if (liesAhead(own, now) && !settings.draftsFutureTime) return timeRefusals.future();
+  if (own.start > own.finish) return refusals.reversed();
+  if (liesAhead(own, now) && !settings.draftsFutureTime) return refusals.future();
 
   const collision = checkIfReportedTimeIsOverlapping(own, otherReports, isRunning);
-  if (collision === 'laterStart') return refuse('MessageBox_OverlappingStartTime');
-  if (collision)
-    return settings.controlsSeveralOperations ? timeRefusals.alreadyReported() : timeRefusals.overlap();
-  if (isLongerThanDay(own)) return timeRefusals.tooLong();
+  if (collision === 'laterStart')
+    return refuse('MessageBox_OverlappingStartTime', undefined, `${REPORT}.ActualStartDATE`);
+  if (collision) return settings.controlsSeveralOperations ? refusals.alreadyReported() : refusals.overlap();
+  if (isLongerThanDay(own)) return refusals.tooLong();
   if (!liesAhead(own, now)) return undefined;
   return {
     kind: 'futureDraft',

@@ -7,7 +7,7 @@ import { askIn } from '../../base/dialogs/ask';
 
 interface StatusMessageProps extends Pick<MessageDialogProps, 'type' | 'buttons' | 'onDismiss'> {
   message: string;
-  /** Reasons or records, one in each line. Totals follow behind an empty line. */
+  /** Reasons or records, one in each line. Further paragraphs follow behind empty lines, as totals do. */
   details?: string;
 }
 
@@ -26,7 +26,7 @@ function Line({ line }: { line: string }) {
 
 /** A message with the reasons or records that it speaks of. */
 export function StatusMessage({ message, details = '', ...dialog }: StatusMessageProps) {
-  const [listed = '', totals] = details.split(/\n{2,}/);
+  const [listed = '', ...paragraphs] = details.split(/\n{2,}/);
   const lines = listed.split('\n').filter(Boolean);
   const title = text(dialog.type === 'error' ? 'Label_ErrorTitle' : 'Label_ConfirmationTitle');
   return (
@@ -40,7 +40,11 @@ export function StatusMessage({ message, details = '', ...dialog }: StatusMessag
           ))}
         </ul>
       )}
-      {totals && <p className="message-totals">{totals}</p>}
+      {paragraphs.map((paragraph) => (
+        <p key={paragraph} className="message-totals">
+          {paragraph}
+        </p>
+      ))}
     </MessageDialog>
   );
 }

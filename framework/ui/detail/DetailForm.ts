@@ -6,9 +6,11 @@ import type { FilterColumn, FilterRow } from '../../common/records/lists';
 import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
 import { ChangeValuesStore } from '../../stores/ChangeValuesStore';
 import { DetailStore } from '../../stores/DetailStore';
+import type { DetailEvents } from '../../stores/detail/DetailEvents';
 import { EditModeDefaultValueStore } from '../../stores/EditModeDefaultValueStore';
 import type { ChangeOrigin, ColumnUpdate } from '../kit/fields/fieldTypes';
 import { listen, ScreenModel } from '../kit/follow';
+import { text } from '../kit/text';
 import type { ActiveTabInfo, DetailProps } from './detailProps';
 import { formFacts } from './factory/fieldFacts';
 import { definitionFaults } from './form/definitionFaults';
@@ -70,6 +72,7 @@ export class DetailForm extends ScreenModel {
   #values: FormValues | undefined;
   #orderType: { readonly code: string; readonly category: unknown } | undefined;
   #marksEmptyFields = false;
+  #refused: DetailEvents['FIELDS_REFUSED'] | undefined;
   #isWriting = false;
 
   constructor(props: DetailProps) {
@@ -88,6 +91,7 @@ export class DetailForm extends ScreenModel {
         CHANGE_EVENT: () => this.#onChangeBySomeoneElse(),
         IS_EDIT_MODE_CHANGED: () => this.isEditMode !== DetailStore.isEditMode() && this.#begin(),
         VALIDATE_MANDATORY_FAILED: () => this.#markEmptyFields(),
+        FIELDS_REFUSED: (refused) => this.#markRefused(refused),
       }),
       listen(ChangeValuesStore, {
         CHANGE_VALUES_STARTED: () => this.#map(true, null),
@@ -133,6 +137,7 @@ export class DetailForm extends ScreenModel {
   readonly changeValue = (columnName: string, value: unknown, origin: ChangeOrigin = {}): void => {
     if (!DetailStore.isEditMode()) return;
     this.#write((values) => values.write([{ ColumnName: columnName, Value: value }], origin.isInitialValue));
+    if (this.#refused?.columns.includes(columnName)) this.#refused = undefined;
     this.#draw('changes');
     this.#props.onValueChangeListener?.(origin.isTriggerColumnValueIsSetToNone ?? false, columnName, value);
   };
@@ -173,7 +178,10 @@ export class DetailForm extends ScreenModel {
   /** The record has arrived, or its edit has begun or ended: triggers and default values start from there. */
   #begin(): void {
     if (this.absence) return;
-    if (this.isEditMode !== DetailStore.isEditMode()) this.#marksEmptyFields = false;
+    if (this.isEditMode !== DetailStore.isEditMode()) {
+      this.#marksEmptyFields = false;
+      this.#refused = undefined;
+    }
     this.isEditMode = DetailStore.isEditMode();
     this.#write((values) => values.begin());
     if (this.shown) this.#giveDefaults(this.shown.tab);
@@ -192,6 +200,10 @@ export class DetailForm extends ScreenModel {
   }
   #markEmptyFields(): void {
     this.#marksEmptyFields = true;
+    this.#draw('changes');
+  }
+  #markRefused(refused: DetailEvents['FIELDS_REFUSED']): void {
+    this.#refused = refused;
     this.#draw('changes');
   }
   #map(isMapping: boolean, values: FormScope['mappedValues']): void {
@@ -247,6 +259,16 @@ export class DetailForm extends ScreenModel {
     return code !== undefined && code !== this.#orderType?.code;
   }
 
+  get #refusals(): FormState['refusals'] {
+    const refused = this.#refused;
+    const empty = this.#marksEmptyFields ? DetailStore.getEmptyMandatoryColumns() : [];
+    const blank = text('MessageBox_CantBeBlank', "Can't be blank.");
+    return Object.fromEntries([
+      ...(refused?.columns ?? []).map((column) => [column, refused?.text]),
+      ...empty.map((column) => [column, blank]),
+    ]);
+  }
+
   #stateOf({ group }: TabInfo): FormState {
     const { mainTableId, isFromTransaction = false, leftPanelLayout, leftPanelContent } = this.#props;
     const origin = { mainTableId: mainTableId ?? '', isFromTransaction, leftPanelLayout, leftPanelContent };
@@ -262,7 +284,7 @@ export class DetailForm extends ScreenModel {
       isGroupEnabled: isGroupEnabled(map, groupIdOf(group)),
       overrideDisabled: this.#props.overrideDisabled,
       unreadTables: DetailStore.getUnreadTables(),
-      emptyColumns: this.#marksEmptyFields ? DetailStore.getEmptyMandatoryColumns() : [],
+      refusals: this.#refusals,
     };
   }
 }

@@ -7,7 +7,6 @@ import type { DialogTriggeredMap } from '../../../common/records/dialogs';
 import type { EntityMap, EntityRecord } from '../../../common/records/uploads';
 import { type Changes, isRealChange } from '../../../stores/detail/deltaMap';
 import { Followable } from '../../kit/follow';
-import { text } from '../../kit/text';
 import { controlTypeOf } from '../factory/controlRules';
 import { fieldState } from '../factory/fieldState';
 import { userValue } from '../factory/givenValues';
@@ -25,8 +24,8 @@ export interface FormState extends Pick<FormScope, 'isEditMode' | 'isNewEntity' 
   readonly isGroupEnabled: boolean;
   /** Their fields are locked. */
   readonly unreadTables: readonly string[];
-  /** The mandatory columns that are empty, once a Save has been refused for them. */
-  readonly emptyColumns: readonly string[];
+  /** What a Save was refused for, by column. */
+  readonly refusals: Readonly<Record<string, string>>;
 }
 
 /** All that is drawn of a field. */
@@ -60,9 +59,7 @@ function viewOf(field: FieldDescriptor, place: FieldPlace, form: FormState): Fie
     isChanged: hasChange && form.isEditMode && !form.isNewEntity && isRealChange(form.loaded, key, value),
     columnToSet: form.map?.column.find(({ name }) => name === columnName)?.columnToSet,
     startDateValue: field.fieldType === REMINDER ? columnValue(facts.entities, start) : undefined,
-    errorMessage: form.emptyColumns.includes(columnName)
-      ? text('Label_CantBeBlank', "Can't be blank.")
-      : undefined,
+    errorMessage: form.refusals[columnName],
   };
 }
 

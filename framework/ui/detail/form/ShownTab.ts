@@ -71,8 +71,8 @@ export class ShownTab {
         .filter((key) => before.changes[key] !== form.changes[key])
         .map(columnOf),
       ...this.#newlyTriggered(form),
-      ...before.emptyColumns,
-      ...form.emptyColumns,
+      ...Object.keys(before.refusals),
+      ...Object.keys(form.refusals),
     ];
     const named = columns.flatMap((name) => this.#byColumn.get(convertIfColumnNameIsPrimaryKey(name)) ?? []);
     for (const field of new Set([...named, ...this.#followers])) field.update(form);

@@ -22,13 +22,16 @@ export function Dialog({
   isMessage,
   children,
 }: MessageDialogProps) {
-  const titleId = useId();
+  const [titleId, bodyId] = [useId(), useId()];
   const sign = type && SIGNS[type];
+  const isAlert = isMessage ?? Boolean(sign);
   return (
     <ModalShell
       id={name}
-      isAlert={isMessage ?? Boolean(sign)}
+      isAlert={isAlert}
+      isRefusal={type === 'error'}
       labelledBy={title ? titleId : undefined}
+      describedBy={isAlert ? bodyId : undefined}
       onDismiss={onDismiss}
       className={className}
     >
@@ -43,7 +46,7 @@ export function Dialog({
             <h1 id={titleId}>{title}</h1>
           </header>
         )}
-        <div className="common-modal-body-wrapper">
+        <div id={bodyId} className="common-modal-body-wrapper">
           {typeof children === 'string' ? <p>{children}</p> : children}
         </div>
         <div className="modal-buttonset">

@@ -10,6 +10,7 @@ import { ToastActionCreator } from '../notices/ToastActionCreator';
 import { OptionsMenu } from '../popups/OptionsMenu';
 import { useBackButton } from '../useBackButton';
 import { ConfirmDialog } from './ConfirmDialog';
+import { Dialog } from './Dialog';
 import { ModalDialog } from './ModalDialog';
 
 afterEach(cleanup);
@@ -90,6 +91,35 @@ test('dialogs close one by one, by key, back button or a tap beside, and give th
   await userEvent.click(page.getByRole('dialog'), { position: { x: 5, y: 5 } });
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   expect(focused()).toBe('Open');
+});
+
+test('after a refusal the field that it is about has the focus, and after a question what had it before', async () => {
+  const screen = (dialog: ReactNode) => (
+    <>
+      <Textbox label="Hours" errorMessage="Too many" />
+      <button type="button">Save</button>
+      {dialog}
+    </>
+  );
+  const buttons = [{ text: 'OK', click: () => undefined }];
+  const { rerender } = render(screen(null));
+  for (const [type, name] of [
+    ['warn', 'Save'],
+    ['error', ''],
+  ] as const) {
+    page.getByRole('button', { name: 'Save' }).element().focus();
+    rerender(
+      screen(
+        <Dialog title="Error" type={type} buttons={buttons}>
+          Too many hours
+        </Dialog>,
+      ),
+    );
+    await expect.element(page.getByRole('alertdialog')).toHaveAccessibleDescription('Too many hours');
+    rerender(screen(null));
+    expect(focused()).toBe(name);
+  }
+  await expect.element(page.getByLabelText('Hours')).toHaveFocus();
 });
 
 test('the back button asks a screen inside a dialog before the dialog, and never one behind it', async () => {

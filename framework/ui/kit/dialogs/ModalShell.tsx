@@ -1,7 +1,7 @@
 import './ModalShell.css';
 import { type CSSProperties, type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { enterTopLayer } from '../popups/topLayer';
+import { enterTopLayer, topLayer } from '../popups/topLayer';
 import { LayerContext, useBackButton } from '../useBackButton';
 
 export interface ModalShellProps {
@@ -11,10 +11,14 @@ export interface ModalShellProps {
   ignoresTapsBeside?: boolean;
   /** A message or question rather than a form. */
   isAlert?: boolean;
+  /** Says what is wrong: afterwards the first field that is marked for it has the focus. */
+  isRefusal?: boolean;
   /** Whether the dialog's first entry has the focus at once. Else it is read from the top, as a form is. */
   startsInside?: boolean;
   /** The element that names it, or the name itself. */
   labelledBy?: string;
+  /** The element that holds its message, which is then read out at once. */
+  describedBy?: string;
   label?: string;
   className?: string;
   style?: CSSProperties;
@@ -37,8 +41,10 @@ export function ModalShell(props: ModalShellProps) {
   const {
     ignoresTapsBeside,
     isAlert = false,
+    isRefusal = false,
     startsInside,
     labelledBy,
+    describedBy,
     label,
     className = '',
     style,
@@ -76,9 +82,10 @@ export function ModalShell(props: ModalShellProps) {
       // Chromium would leave the caret in here: the field behind gets the focus back, but no text.
       getSelection()?.removeAllRanges();
       dialog.close();
+      if (isRefusal) topLayer().querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
       addEventListener('click', swallowSecondTap, { capture: true, once: true });
     };
-  }, [isAlert, startsInside]);
+  }, [isAlert, isRefusal, startsInside]);
 
   return createPortal(
     <dialog
@@ -89,6 +96,7 @@ export function ModalShell(props: ModalShellProps) {
       style={style}
       role={isAlert ? 'alertdialog' : undefined}
       aria-labelledby={labelledBy}
+      aria-describedby={describedBy}
       aria-label={label}
       onPointerDown={(event) => {
         isPressedBeside.current = event.target === event.currentTarget;

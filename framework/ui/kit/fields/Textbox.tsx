@@ -34,6 +34,8 @@ export interface TextboxProps extends TextRules {
   /** Report when the typing pauses, not at every key. */
   applyChangeDelay?: boolean;
   label?: string;
+  /** Stands behind the box. */
+  unit?: string;
   invertLabelControl?: boolean;
   placeholder?: string;
   required?: boolean;
@@ -49,14 +51,14 @@ export interface TextboxProps extends TextRules {
   inputMode?: 'none' | 'text' | 'tel' | 'url' | 'email' | 'numeric' | 'decimal' | 'search';
   autoComplete?: string;
   onKeyDown?: (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) => void;
-  /** Buttons and units behind the box. */
+  /** Buttons behind the box. */
   children?: ReactNode;
 }
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
 /** One line or several: text, numbers, or letters and digits. */
 export function Textbox(props: TextboxProps) {
-  const { label, type = 'text', children, columnName, hasInnerSpinButtons, errorMessage } = props;
+  const { label, type = 'text', unit, children, columnName, hasInnerSpinButtons, errorMessage } = props;
   const ownId = useId();
   const id = props.id ?? ownId;
   const value = shownText(String(props.value ?? ''), props);
@@ -132,9 +134,10 @@ export function Textbox(props: TextboxProps) {
       label={label}
       invertLabelControl={props.invertLabelControl}
       isRequired={props.required}
+      unit={unit}
       controlId={id}
     >
-      {children || hasInnerSpinButtons ? (
+      {unit !== undefined || children || hasInnerSpinButtons ? (
         <div className={`with-buttons ${hasInnerSpinButtons ? 'numeric-textbox' : ''}`.trim()}>
           {input}
           {hasInnerSpinButtons && (
@@ -152,6 +155,12 @@ export function Textbox(props: TextboxProps) {
                 onClick={() => step(1)}
               />
             </>
+          )}
+          {/* A unit that is read later has its place already, or the box would be made anew under the finger. */}
+          {unit !== undefined && (
+            <span className="unit" hidden={!unit}>
+              {unit}
+            </span>
           )}
           {children}
         </div>

@@ -1,5 +1,6 @@
 import './ListCard.css';
 import type { ComponentProps, ReactNode } from 'react';
+import { RowName } from '../../kit/fields/RowName';
 import type { Card } from '../rowTypes';
 
 /** All other properties go to the `<li>`. */
@@ -52,7 +53,11 @@ export function ListCard(props: ListCardProps) {
         )}
         {marks}
       </div>
-      {children && <div className="filter-item-end">{children}</div>}
+      {children && (
+        <div className="filter-item-end">
+          <RowName value={title || (lines[0] ?? '')}>{children}</RowName>
+        </div>
+      )}
       {messages && <div className="filter-item-messages">{messages}</div>}
     </li>
   );

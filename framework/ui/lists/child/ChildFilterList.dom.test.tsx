@@ -32,7 +32,7 @@ async function show(list: ChildFilterListProps, enabled: FeatureConstants[] = []
     Object.values(work.EditableFilterStore.getEditedItems()).map(({ reportValue }) => reportValue);
   return { ...work, ...heard, entries, edit: (isOn: boolean) => rerender(draw(isOn)) };
 }
-const inputs = (label: string) => screen.queryAllByLabelText<HTMLInputElement>(label);
+const inputs = (label: string) => screen.queryAllByLabelText<HTMLInputElement>(new RegExp(`^${label}, `));
 const type = (input: Element | undefined, value: string) =>
   input && fireEvent.change(input, { target: { value } });
 const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('button', { name }));

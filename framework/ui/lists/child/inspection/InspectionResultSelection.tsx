@@ -77,9 +77,8 @@ function TypedResult(props: ResultProps) {
       {...rules}
       errorMessage={errorOf(value)?.message}
       onValueChange={report}
-    >
-      {unit && <span className="unit">{unit}</span>}
-    </Textbox>
+      unit={unit}
+    />
   );
 }
 

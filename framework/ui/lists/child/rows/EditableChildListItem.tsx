@@ -51,9 +51,8 @@ function Input({ row, input }: { row: EditableRow; input: RowInput }) {
         required={input.isRequired}
         errorMessage={row.messageOf(input)}
         onValueChange={(typed) => row.type(input, typed)}
-      >
-        {input.besideText && <span className="unit">{input.besideText}</span>}
-      </Textbox>
+        unit={input.besideText}
+      />
       <FieldHelperMessage type="warn" message={row.warningOf(input)} />
     </>
   );
