@@ -43,10 +43,33 @@ test.each([
   ['<p><a href="#">a[]<i>b</i></a></p>', '<p>a<i>b</i></p>'],
   ['<blockquote><p>[a]</p></blockquote>', '<p>a</p>'],
   ['<ul><li>a[]</li><li>b</li></ul>', 'a<br>b<br>'],
-])('clearing the formatting of %s gives %s', (html, result) => {
+  [
+    '<ul><li>a[]<ol><li>b<img alt="c"></li></ol></li><li><p>d</p></li></ul>',
+    'a<br>b<img alt="c"><br><p>d</p>',
+  ],
+])('clearing the formatting of %s gives %s, and Ctrl+Z takes it back', async (html, result) => {
   const editor = editorOf(html);
+  const before = editor.element.html();
+  await userEvent.keyboard('x');
+  await userEvent.keyboard('{Control>}z{/Control}');
   editor.clearFormatting();
   expect(editor.element.html()).toBe(result);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(editor.element.html()).toBe(before);
+});
+
+test('Ctrl+Z takes back a step after the other, typed ones too', async () => {
+  const editor = editorOf('<ul><li>a[]</li></ul>');
+  const steps = [editor.element.html()];
+  await userEvent.keyboard('b');
+  steps.push(editor.element.html());
+  editor.clearFormatting();
+  steps.push(editor.element.html());
+  await userEvent.keyboard('c');
+  for (const step of steps.reverse()) {
+    await userEvent.keyboard('{Control>}z{/Control}');
+    expect(editor.element.html()).toBe(step);
+  }
 });
 
 test.each([true, false])('a button formats and shows it (flex toolbar: %s)', async (useFlexToolbar) => {
@@ -107,6 +130,22 @@ test('a link is made, changed, and left alone by a cancelled dialog', async () =
   await shows(editor, link('http://a.example/b', 'a.example/b'));
   await ask('c{Escape}');
   await shows(editor, link('http://a.example/b', 'a.example/b'));
+});
+
+test('a link over two paragraphs keeps them apart', async () => {
+  const editor = editorOf('<p>a [pump</p><p><b>seal]</b> b</p>');
+  await press('Insert Link');
+  await dialogIsReady(editor.modals?.url);
+  await userEvent.keyboard('a.example{Enter}');
+  await expect.poll(() => editor.element.find('a').length).toBe(2);
+  expect([
+    editor.element
+      .find('a')
+      .map((_at, link) => link.textContent)
+      .get(),
+    editor.element.text(),
+  ]).toEqual([['pump', 'seal'], 'a pumpseal b']);
+  expect(editor.element.find('p')).toHaveLength(2);
 });
 
 test.each([true, false])(

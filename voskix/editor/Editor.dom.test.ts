@@ -112,8 +112,23 @@ test('the source view tells of each input, and its text comes back cleaned', () 
   editor.textarea?.val('<ol type="A" start="2"><li>a</li></ol><p></p>');
   editor.execAction('visual');
   vi.advanceTimersByTime(0);
-  expect(after).toHaveBeenCalledWith('<ol type="A"><li>a</li></ol>');
+  expect(after).toHaveBeenCalledWith('<ol type="A" start="2"><li>a</li></ol>');
   expect(editor.element.attr('class')).toBe('editor type-u-alpha');
+});
+
+test('each "change" of the source view is told once, when the content is in place', () => {
+  const editor = editorOf('<p>pu<b>m</b>p<br>a</p>', { useSourceFormatter: true });
+  const told: string[] = [];
+  editor.container?.on('change', () => void told.push(editor.element.html()));
+  const paragraph = editor.element[0]?.firstChild;
+  editor.toggleSource();
+  editor.textarea?.trigger('blur');
+  editor.toggleSource();
+  expect([told, editor.element[0]?.firstChild]).toEqual([[], paragraph]);
+  editor.toggleSource();
+  editor.textarea?.val('<p>b</p>').trigger('input').trigger('blur');
+  editor.toggleSource();
+  expect(told).toEqual(['<p>b</p>']);
 });
 
 test('an update loses neither typed source nor a waiting "change", and keeps the first link values', () => {
@@ -124,7 +139,7 @@ test('an update loses neither typed source nor a waiting "change", and keeps the
   editor.updated({ showHtmlView: true }).textarea?.val('<p>b</p>');
   editor.updated({ showHtmlView: false });
   expect([heard.mock.calls.length, editor.element.html(), editor.sourceViewActive()]).toEqual([
-    1,
+    2,
     '<p>b</p>',
     false,
   ]);

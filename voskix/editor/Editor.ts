@@ -27,6 +27,7 @@ import * as buttons from './toolbar/buttons';
 import * as shortcuts from './toolbar/shortcuts';
 import * as toolbar from './toolbar/toolbar';
 import * as typing from './typing';
+import { bindUndo, type Change } from './undo';
 import './Editor.css';
 
 export * from './settings';
@@ -60,6 +61,12 @@ export class Editor extends Control<EditorSettings> {
   pasteWrapper: PasteHandler | undefined;
   pasteWrapperHtml: PasteHandler | undefined;
   insertions: MutationObserver | undefined;
+  /** What Ctrl+Z takes back beyond the browser's own steps. */
+  changes: Change[] = [];
+  /** The text of the source view whose content stands in the element. */
+  takenSource: string | undefined;
+  /** The nodes of the content, as they were when the source view opened. */
+  visualContent: Node[] = [];
   /** Cancels the sync, while one is waiting. */
   cancelSync: (() => void) | undefined;
   isComposing = false;
@@ -176,6 +183,7 @@ export class Editor extends Control<EditorSettings> {
     field.describe(this);
     this.initTextarea();
     this.bindParagraphCreation().bindTab();
+    bindUndo(this);
     this.createToolbar().bindButtons().bindModals().bindAnchorPreview();
     return this;
   }
@@ -227,7 +235,7 @@ export class Editor extends Control<EditorSettings> {
   override teardown(): this {
     if (!this.id) return super.teardown();
     this.id = undefined;
-    if (this.sourceViewActive()) source.copyFromSource(this);
+    if (this.sourceViewActive()) source.takeSource(this);
     sync.flushSync(this);
     this.destroyToolbar();
     this.sourceView?.remove();
@@ -236,6 +244,7 @@ export class Editor extends Control<EditorSettings> {
     this.sourceView = this.textarea = this.container = this.label = this.lineNumbers = undefined;
     this.selection = this.selectionRange = this.savedSelection = undefined;
     this.isPreview = this.isComposing = false;
+    this.changes = [];
     return this;
   }
 }

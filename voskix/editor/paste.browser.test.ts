@@ -17,7 +17,9 @@ afterEach(removeEditors);
 test.each([
   [true, { plain: 'a < b\r\n\r\nc', html: '<b>x</b>' }, '<p>a &lt; b</p><p>c</p>'],
   [true, { plain: 'data:image/a".PNG' }, '<img src="data:image/a&quot;.PNG">'],
+  [true, { plain: 'See plan.png' }, '<p>See plan.png</p>'],
   [false, { plain: '<b>a</b>' }, '&lt;b&gt;a&lt;/b&gt;'],
+  [false, { plain: 'a\r\n\r\nb < c\n' }, '<p>a</p><p>b &lt; c</p>'],
   [
     false,
     { plain: 'x', html: '<span style="color:red;top:0">a</span>' },

@@ -10,7 +10,8 @@ import type { Editor } from './Editor';
 import { focusAt } from './selection';
 import { keepInsertedSpans } from './typing';
 
-const IMAGE_FILE = /\.(?:gif|jpe?g|tiff|png)$/i;
+/** The address of an image. A text may end like one: "See plan.png". */
+const IMAGE_ADDRESS = /^(?:[a-z]+:|\.{0,2}\/)\S*\.(?:gif|jpe?g|tiff|png)$/i;
 
 const clipboardOf = (event: JQuery.TriggeredEvent): DataTransfer | null | undefined =>
   (event as Partial<ClipboardEvent>).clipboardData ??
@@ -20,7 +21,7 @@ const clipboardOf = (event: JQuery.TriggeredEvent): DataTransfer | null | undefi
 function paragraphsOf(text: string): string {
   const lineOf = (line: string, index: number): string => {
     const isImage =
-      IMAGE_FILE.test(line) && isSafeUrl(line) && (index > 0 || !Environment.browser.isFirefox());
+      IMAGE_ADDRESS.test(line) && isSafeUrl(line) && (index > 0 || !Environment.browser.isFirefox());
     return isImage ? `<img src="${htmlEntities(line)}">` : line && `<p>${htmlEntities(line)}</p>`;
   };
   return text
@@ -52,7 +53,11 @@ function pastePlainText(editor: Editor, event: JQuery.TriggeredEvent): false | u
 
 function pasteHtml(editor: Editor, event: JQuery.TriggeredEvent): false {
   const clipboard = clipboardOf(event);
-  const given = clipboard?.getData('text/html') || escapeHTML(clipboard?.getData('text/plain') ?? '');
+  const text = clipboard?.getData('text/plain') ?? '';
+  const inLines = /[\r\n]./s.test(text)
+    ? text.split(/\r\n?|\n/).map((line) => line && `<p>${escapeHTML(line)}</p>`)
+    : [escapeHTML(text)];
+  const given = clipboard?.getData('text/html') || inLines.join('');
   const pastedData = getCleanedHtml(given);
   const wasCancelled = event.isDefaultPrevented();
   const finish = (inserts: boolean): void => {

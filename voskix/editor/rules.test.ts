@@ -41,7 +41,8 @@ test.each([
   ['<ul><li>a  b</li></ul>', '<ul>\n  <li>\n    a b\n  </li>\n</ul>'],
   ['<p>a<br>b</p>', '<p>\n  a\n  <br>\n    b\n</p>'],
   ['<colgroup><col></colgroup><hr>', '<colgroup>\n  <col>\n</colgroup>\n<hr>'],
-  ['a<b>1 > 0</b>', 'a\n<b>1 > 0\n</b>'],
+  ['<p>a<b>1 > 0</b> <i>c</i></p>', '<p>\n  a<b>1 > 0</b> <i>c</i>\n</p>'],
+  ['<div>a<pre>b\n\n  c</pre></div>', '<div>\n  a\n  <pre>b\n\n  c</pre>\n</div>'],
 ])('%s is indented and loses nothing', (html, text) => {
   expect(formatHtml(html, 2)).toBe(text);
 });

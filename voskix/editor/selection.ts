@@ -87,6 +87,30 @@ export function focusAt(editor: Editor, saved: readonly Range[] | undefined = ed
   if (!now || ends.some((how) => now.compareBoundaryPoints(how, range))) restoreSelection([range]);
 }
 
+/** The ends of the selection, each as the way down to its node: it leads to the same place in a copy. */
+export type Place = readonly (readonly number[])[];
+
+export function placeOf(editor: Editor): Place | undefined {
+  const selection = editor.getrange() && getSelection();
+  const wayTo = (node: Node | null, offset: number): number[] => {
+    const way = [offset];
+    for (let each = node; each && each !== editor.element[0]; each = each.parentNode)
+      way.unshift([...(each.parentNode?.childNodes ?? [])].indexOf(each as ChildNode));
+    return way;
+  };
+  if (!selection) return undefined;
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = selection;
+  return [wayTo(anchorNode, anchorOffset), wayTo(focusNode, focusOffset)];
+}
+export function returnTo(editor: Editor, place: Place | undefined): void {
+  const [root] = editor.element;
+  const [anchor, focus] = (place ?? []).map((way) => {
+    const node = way.slice(0, -1).reduce<Node | undefined>((each, at) => each?.childNodes[at], root);
+    return node && ([node, way.at(-1) ?? 0] as const);
+  });
+  if (anchor && focus) getSelection()?.setBaseAndExtent(...anchor, ...focus);
+}
+
 /** Moves nodes about and leaves the selection in its text. A range alone collapses when its text is moved. */
 export function keepingSelection(editor: Editor, move: () => void): void {
   const selection = editor.getrange() && getSelection();

@@ -20,7 +20,9 @@ export function markedBar(
   // One mark in every group, or several in one stacked series, is what a click on the legend leaves behind.
   if (shape.isGrouped) {
     const isOneEach = (shape.isHorizontal ? counts.slice(0, 1) : counts).every((count) => count <= 1);
-    return group === 0 && isOneEach ? { entry: position } : { group, position };
+    // Where a group is a single bar, that bar alone may have been selected.
+    const isSoleBar = counts.includes(0) && dataset.every((each) => pointsOf(each).length <= 1);
+    return group === 0 && isOneEach && !isSoleBar ? { entry: position } : { group, position };
   }
   const isWholeSeries = !shape.isSingle && !shape.isHorizontal && (counts[group] ?? 0) > 1;
   return isWholeSeries ? { entry: group } : { group, position };

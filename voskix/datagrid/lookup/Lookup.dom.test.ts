@@ -142,6 +142,20 @@ test('values on a source’s other pages stay selected, and one that was deselec
   expect(lookup.text).toBe('1,5');
 });
 
+test('Apply before the rows have come leaves the input, also when they never come', async () => {
+  const lookup = makeLookup('0,5', { options: { ...PAGED, source: () => {} } });
+  await open(lookup);
+  press(lookup, 'Apply');
+  expect(lookup.text).toBe('0,5');
+});
+
+test('a value that holds the delimiter takes its own row only', async () => {
+  const dataset = ['Bolt', 'Bolt, M8', 'M8', 'Nut'].map((id) => ({ id }));
+  const lookup = makeLookup('Bolt, M8,Nut', { options: { dataset } });
+  await open(lookup);
+  expect(selected(lookup)).toEqual(['Bolt, M8', 'Nut']);
+});
+
 test('a single value on another page gives way to the row that is chosen', async () => {
   const lookup = makeLookup('5', { options: { ...PAGED, selectable: 'single' } });
   await Promise.all([new Promise((done) => lookup.element.one('afterpaging', done)), open(lookup)]);

@@ -51,10 +51,8 @@ export function createGrid(this: Lookup, given?: JQuery): void {
     if (operation === 'deselectall' && !isLoading) this.recentlyRemoved.push(...grid.flatRows);
     followSelection(this, grid, rows, operation, item);
   });
-  if (!source) {
-    this.selectGridRows(this.text);
-    return;
-  }
+  if (!source || grid.isAnswered) this.selectGridRows(this.text);
+  if (!source) return;
   this.listen(container, 'paging.grid', () => {
     isLoading = true;
   });

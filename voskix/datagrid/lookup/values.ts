@@ -19,7 +19,7 @@ const entryValue = (lookup: Lookup, { value, data }: AbsentRow): string => value
 
 export function selectGridRows(this: Lookup, text: string): void {
   const { grid } = this;
-  const { field, delimiter } = this.settings;
+  const { field } = this.settings;
   if (!text || !grid) return;
   const { source, selectable } = grid.settings;
   if (source)
@@ -28,13 +28,11 @@ export function selectGridRows(this: Lookup, text: string): void {
     );
   // A single row that the user has chosen is not taken back when the page turns.
   if (selectable === 'single' && this.isChanged && grid._selectedRows.length) return;
-  const parts = selectable === 'single' ? [text] : text.split(delimiter).filter((part) => part.trim());
   const removed = new Set(this.recentlyRemoved.map((item) => valueIn(this, item).trim()));
-  const absent = doMerge(parts).filter(
-    (part) => !removed.has(part.trim()) && !this.selectRowByValue(field, part),
-  );
-  // A value may hold the delimiter itself.
-  if (parts.length > 1 && this.selectRowByValue(field, text)) return;
+  const isSettled = (value: string): boolean =>
+    removed.has(value.trim()) || this.selectRowByValue(field, value);
+  const absent =
+    selectable === 'single' ? [text].filter((value) => !isSettled(value)) : valuesLeft(this, text, isSettled);
   if (!source || !absent.length) return;
 
   for (const value of absent) {
@@ -47,6 +45,25 @@ export function selectGridRows(this: Lookup, text: string): void {
   this.modal?.element
     .find('.contextual-toolbar .selection-count')
     .text(`${grid._selectedRows.length} ${translate('Selected')}`);
+}
+
+/**
+ * Hands the values of a text over, and gives those that were not taken. A value may hold the delimiter itself: where
+ * rows have such ones, the longest is tried first.
+ */
+function valuesLeft(lookup: Lookup, text: string, take: (value: string) => boolean): string[] {
+  const { delimiter } = lookup.settings;
+  const parts = text.split(delimiter).filter((part) => part.trim());
+  const left: string[] = [];
+  const isDoubtful = lookup.grid?.activeRows().some((item) => valueIn(lookup, item).includes(delimiter));
+  for (let at = 0; at < parts.length; ) {
+    let count = isDoubtful ? parts.length - at : 1;
+    const value = (): string => parts.slice(at, at + count).join(delimiter);
+    while (count > 0 && !take(value())) count--;
+    if (!count) left.push(parts[at] ?? '');
+    at += Math.max(count, 1);
+  }
+  return doMerge(left);
 }
 
 export function selectRowByValue(this: Lookup, field: LookupField, value: unknown): boolean {
@@ -70,7 +87,8 @@ function write(lookup: Lookup, values: readonly string[]): void {
 
 export function insertRows(this: Lookup): void {
   const { grid } = this;
-  if (!grid || !(this.isChanged || grid.settings.source)) return;
+  // Before its rows have come, the grid of a source knows nothing of the input's value.
+  if (!grid || !(grid.settings.source ? grid.isAnswered : this.isChanged)) return;
   // The value from before may still stand in the list of a source's grid.
   this.selectedRows = grid._selectedRows.slice(grid.settings.selectable === 'single' ? -1 : 0);
   const values = this.selectedRows.map((entry) => entryValue(this, entry));

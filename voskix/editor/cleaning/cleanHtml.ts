@@ -4,7 +4,7 @@ import { each, eachText, rename, rewrite, type Step, unwrap } from './tree';
 import { isWordFormat, WORD_STEPS } from './wordHtml';
 
 /** Event handlers, comments and the tags of a whole page are not named here: they fall to the sanitiser. */
-const FOREIGN_ATTRIBUTE = /^(?:start$|xmlns|ng-)/;
+const FOREIGN_ATTRIBUTE = /^(?:xmlns|ng-)/;
 /** Elements that mean something with nothing in them. Without its empty cells, a table's columns would shift. */
 const MAY_BE_EMPTY = 'img, col, td, th, video, audio, svg, svg *';
 /** An empty element also stays when its opening tag has one of these signs: `br`, `hr`, `b`, a link with `href`. */
@@ -45,6 +45,9 @@ const listBullets: Step = (root) => {
   }
 };
 
+/** A part of a list that was copied is a list of its own. */
+const renumber = each('ol', (list) => list.removeAttribute('start'));
+
 const STEPS: readonly Step[] = [
   each('*', cleanAttributes),
   eachText((text) => text.replace(/[ \t\r\n]{2,}/g, ' ')),
@@ -53,6 +56,11 @@ const STEPS: readonly Step[] = [
 ];
 
 /** Markup without foreign attributes, empty elements and what a word processor adds, and safe for the page. */
-export function getCleanedHtml(html?: string | null): string {
-  return html ? rewrite(html, isWordFormat(html) ? [...WORD_STEPS, ...STEPS] : STEPS) : '';
+export function getCleanedHtml(html?: string | null, isPasted = true): string {
+  const steps = [
+    ...(html && isWordFormat(html) ? WORD_STEPS : []),
+    ...(isPasted ? [renumber] : []),
+    ...STEPS,
+  ];
+  return html ? rewrite(html, steps) : '';
 }

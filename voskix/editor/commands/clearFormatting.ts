@@ -3,14 +3,22 @@ import { rename, unwrap } from '../cleaning/tree';
 import type { Editor } from '../Editor';
 import { keepingSelection, pathInside } from '../selection';
 import { EDITOR_PARENT_ELEMENTS } from '../settings';
+import { undoable } from '../undo';
 import { command } from './command';
 
 const PARENTS = EDITOR_PARENT_ELEMENTS.filter((tag) => tag !== 'p').join();
 
-/** Replaces a list by one line for each of its items. */
-function flatten(list: Element): void {
-  const items = [...list.querySelectorAll('li')];
-  list.replaceWith(...items.flatMap((item) => [item.textContent, document.createElement('br')]));
+const [LIST, BLOCK] = ['ul, ol', 'p, div, h1, h2, h3, h4, h5, h6, blockquote, pre, table'];
+
+/** What a list or an item holds, in lines. Nested items follow the text under which they stand. */
+function linesOf(holder: Element): Node[] {
+  const nodes = [...holder.childNodes].filter((node) => !holder.matches(LIST) || node instanceof Element);
+  const opensLine = (node?: Node): boolean =>
+    node !== undefined && !(node instanceof Element && node.matches(`li, ${LIST}, ${BLOCK}`));
+  return nodes.flatMap((node, at) => {
+    if (!opensLine(node)) return node instanceof Element && !node.matches(BLOCK) ? linesOf(node) : [node];
+    return opensLine(nodes[at + 1]) ? [node] : [node, document.createElement('br')];
+  });
 }
 
 /** Makes a block a paragraph. Paragraphs cannot be nested, so one that holds or stands in another just gives way. */
@@ -20,9 +28,15 @@ function toParagraph(block: Element): void {
 }
 
 export function clearFormatting(this: Editor): void {
-  const [parent, range, root] = [this.getSelectionParentElement(), this.getrange(), this.element[0]];
-  if (!parent || !range || !root) return;
-  const path = pathInside(this, parent);
+  undoable(this, () => clear(this));
+  this.scheduleSync();
+}
+
+/** Tells whether the last command has changed anything. */
+function clear(editor: Editor): boolean {
+  const [parent, range, root] = [editor.getSelectionParentElement(), editor.getrange(), editor.element[0]];
+  if (!parent || !range || !root) return false;
+  const path = pathInside(editor, parent);
   const around = path[1] ?? root;
   const touched = (holder: Element, selector: string): Element[] =>
     parent !== root && parent.matches(selector)
@@ -40,14 +54,16 @@ export function clearFormatting(this: Editor): void {
   ];
   const links = touched(parent, 'a');
 
-  keepingSelection(this, () => {
-    for (const list of lists) if (root.contains(list)) flatten(list);
+  keepingSelection(editor, () => {
+    for (const list of lists) if (root.contains(list)) list.replaceWith(...linesOf(list));
     blocks.forEach(toParagraph);
     links.forEach(unwrap);
   });
   if (links.length) root.normalize();
   if (around !== root) for (const each of around.querySelectorAll('[align]')) each.removeAttribute('align');
+  const before = root.innerHTML;
   command('removeFormat');
+  const hasChanged = root.innerHTML !== before;
   if (aligned && aligned !== parent) aligned.style.textAlign = alignment;
-  this.scheduleSync();
+  return hasChanged;
 }

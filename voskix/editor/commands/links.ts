@@ -45,16 +45,13 @@ export function updateCurrentLink(this: Editor, link: HTMLElement | JQuery): voi
   this.scheduleSync();
 }
 
-/** Puts a link in the place of what is selected. Selected images stay in it, and so does the text beside them. */
-function linkSelection(editor: Editor, range: Range, link: HTMLElement): void {
-  const hasImage = range.cloneContents().querySelector('img') !== null;
-  if (hasImage) link.replaceChildren(range.extractContents());
-  else if (range.toString().trim()) link.textContent = range.toString();
-  range.deleteContents();
-  range.insertNode(link);
-  range.setStartAfter(link);
-  range.collapse(true);
-  editor.restoreSelection([range]);
+/** Puts what is selected into a link, or where that runs over several blocks into one in each. */
+function linkSelection(editor: Editor, attributes: Record<string, string | null>): void {
+  const before = new Set(editor.element.find('a'));
+  command('createLink', attributes.href ?? '');
+  const links = editor.element.find('a').filter((_at, link) => !before.has(link));
+  links.removeAttr('href').attr(attributes);
+  getSelection()?.collapseToEnd();
 }
 
 export function createLink(this: Editor, input: JQuery | HTMLElement): void {
@@ -67,15 +64,13 @@ export function createLink(this: Editor, input: JQuery | HTMLElement): void {
     this.insertTextAreaContent(url, 'anchor');
     return;
   }
-  const [link] = $('<a>')
-    .text(url)
-    .attr({ 'data-url': url, href: url, ...linkAttributes(anchor) });
+  const attributes = { 'data-url': url, href: url, ...linkAttributes(anchor) };
   const range = this.getrange();
-  if (!link || !range) return;
+  if (!range) return;
   if (range.collapsed) {
-    command('insertHtml', link.outerHTML);
+    command('insertHtml', $('<a>').text(url).attr(attributes).prop('outerHTML'));
     this.after(1, () => this.getCurrentElement()[0]?.focus());
-  } else linkSelection(this, range, link);
+  } else linkSelection(this, attributes);
   copyToSource(this);
   this.raise('change');
   this.bindAnchorPreview();

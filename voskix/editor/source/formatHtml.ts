@@ -1,26 +1,31 @@
-// How markup is laid out in the source view.
+// How markup is laid out in the source view. A line may only begin where white space means nothing: beside a block.
 
-const VOID_TAG = /^(?:area|base|br|col|command|embed|hr|img|input|link|meta|param|source)\b/;
+const BLOCK =
+  'address|article|aside|blockquote|br|caption|col|colgroup|dd|details|div|dl|dt|fieldset|figcaption|figure|footer|form|' +
+  'h[1-6]|header|hr|li|main|nav|ol|p|section|summary|table|tbody|td|tfoot|th|thead|tr|ul';
+/** A `pre` element keeps its own lines, and so counts as one piece. */
+const PIECES = new RegExp(`(<pre\\b.*?</pre>|</?(?:${BLOCK})\\b(?:"[^"]*"|[^">])*>)`, 'is');
+const VOID_TAG = /^<(?:br|col|hr)\b/i;
 
-/** Writes each tag and each text on a line of its own, indented by its depth. */
+/** Writes each block's tag and each text on a line of its own, indented by its depth. */
 export function formatHtml(html: string, tabSize: unknown = 4): string {
   const size = typeof tabSize === 'number' ? tabSize : 4;
   const lines: string[] = [];
   let level = 0;
-  const write = (line: string): void => void lines.push(' '.repeat(Math.max(0, level * size)) + line);
+  /** A text behind a tag without content stands one level deeper. */
+  let extra = 0;
+  const write = (line: string): void =>
+    void lines.push(' '.repeat(Math.max(0, (level + extra) * size)) + line);
 
-  for (const [index, piece] of html.trim().split('<').entries()) {
-    const [tag = '', text, ...rest] = piece.split('>');
-    if (!index || text === undefined || rest.length) {
-      write(index ? `<${piece}` : piece);
-      continue;
-    }
-    const isClosing = tag.startsWith('/');
-    if (isClosing) level--;
-    write(`<${tag.trim()}>`);
-    if (!isClosing) level++;
-    if (text.trim()) write(text.trim().replace(/\s+/g, ' '));
-    if (VOID_TAG.test(tag)) level--;
+  for (const [index, piece] of html.trim().split(PIECES).entries()) {
+    const isTag = index % 2 === 1;
+    if (!isTag && piece.trim()) write(piece.trim().replace(/\s+/g, ' '));
+    extra = 0;
+    if (!isTag) continue;
+    if (piece.startsWith('</')) level--;
+    write(piece);
+    if (VOID_TAG.test(piece)) extra = 1;
+    else if (!/^<(?:\/|pre\b)/i.test(piece)) level++;
   }
   return lines.join('\n').trim();
 }

@@ -39,10 +39,14 @@ export function drawSourceView(editor: Editor): JQuery {
   return editor.textarea;
 }
 
-/** Makes what was typed in the source view the element's content. */
-export function copyFromSource(editor: Editor): void {
-  for (const root of editor.element) root.innerHTML = sanitizeContent(String(editor.textarea?.val() ?? ''));
+/** Makes what was typed in the source view the element's content, and then tells of it. */
+export function takeSource(editor: Editor): void {
+  const text = String(editor.textarea?.val() ?? '');
+  if (text === editor.takenSource) return;
+  editor.takenSource = text;
+  for (const root of editor.element) root.innerHTML = sanitizeContent(text);
   keepInsertedSpans(editor);
+  editor.raise('change');
 }
 
 export function setupTextareaEvents(this: Editor): Editor {
@@ -55,7 +59,7 @@ export function setupTextareaEvents(this: Editor): Editor {
   this.listen(textarea, 'blur.editing.textarea', () => {
     sourceView?.removeClass('is-focused');
     if (!this.sourceViewActive()) return;
-    copyFromSource(this);
+    takeSource(this);
     controlOf(element, 'validate')?.validate(element, true);
   });
   return this;

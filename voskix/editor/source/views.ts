@@ -1,11 +1,14 @@
 // Switches between the visual view and the source view.
 
 import { isPromise } from '../../core/answers';
+import { getCleanedHtml } from '../cleaning/cleanHtml';
 import type { Editor } from '../Editor';
 import { copyToSource, flushSync } from '../sync';
 import { buttonOf } from '../toolbar/buttons';
 import { keepInsertedSpans } from '../typing';
+import { remember } from '../undo';
 import { breakLines } from './formatHtml';
+import { takeSource } from './sourceView';
 
 /** The class that each type of a numbered list gives the editor, and the one that it takes away. */
 const LIST_CLASSES = new Map([
@@ -43,17 +46,19 @@ function focusButton(editor: Editor, action: string): void {
   if (!editor.isBtnOverflowedItem(button)) button[0]?.focus();
 }
 
-function showSource(editor: Editor, given: string): void {
+function showSource(editor: Editor, given: string, isOwn: boolean): void {
   const { element, sourceView, textarea, settings } = editor;
   if (!sourceView || !textarea) return;
+  if (!editor.sourceViewActive()) editor.visualContent = element.contents().get();
   const text = settings.useSourceFormatter ? editor.formatHtml(given) : given;
   editor.setClass(element, 'source-view-active hidden');
   sourceView.removeClass('hidden');
   editor.switchToolbars();
   textarea.val(text)[0]?.focus();
+  editor.takenSource = isOwn ? String(textarea.val()) : undefined;
   editor.adjustSourceLineNumbers();
   editor.off('.editor-firechange');
-  editor.listen(textarea, 'input.editor-firechange', () => void editor.raise('change'));
+  editor.listen(textarea, 'input.editor-firechange', () => takeSource(editor));
   editor.ask('aftersourcemode', textarea.val());
   focusButton(editor, 'visual');
 }
@@ -61,13 +66,19 @@ function showSource(editor: Editor, given: string): void {
 export function showVisual(editor: Editor, text: string): void {
   const { element } = editor;
   editor.ticket('view'); // an answer that is still awaited comes too late now
-  editor.setClass(element.empty(), 'source-view-active hidden', false);
-  // The content is back at once, so that nobody ever reads an empty editor.
-  for (const root of element) root.innerHTML = editor.getCleanedHtml(text);
-  keepInsertedSpans(editor);
+  const [html, nodes, own] = [element.html(), element.contents().get(), editor.visualContent];
+  // Where nothing was typed, the content still stands as it was.
+  const isUntouched = text === editor.takenSource && nodes.length === own.length && nodes[0] === own[0];
+  if (!isUntouched) {
+    for (const root of element) root.innerHTML = getCleanedHtml(text, false);
+    keepInsertedSpans(editor);
+    remember(editor, own);
+  }
+  editor.setClass(element, 'source-view-active hidden', false);
   editor.sourceView?.addClass('hidden').removeClass('is-focused');
   editor.off('.editor-firechange');
   copyToSource(editor);
+  if (element.html() !== html) editor.raise('change');
   element[0]?.focus();
   editor.switchToolbars();
   editor.orderedListTypeStyling();
@@ -86,7 +97,8 @@ export function toggleSource(this: Editor, isForced = false): void {
   if (this.sourceViewActive() && !isForced)
     unlessRefused(this, 'beforepreviewmode', typed(), (text) => showVisual(this, text ?? typed()));
   else
-    unlessRefused(this, 'beforesourcemode', element.html(), (text) =>
-      showSource(this, text ?? (this.sourceViewActive() ? typed() : breakLines(element.html()))),
-    );
+    unlessRefused(this, 'beforesourcemode', element.html(), (text) => {
+      const own = this.sourceViewActive() ? typed() : breakLines(element.html());
+      showSource(this, text ?? own, text === undefined);
+    });
 }
