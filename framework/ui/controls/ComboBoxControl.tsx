@@ -17,12 +17,12 @@ import {
 } from './choice/codeEntries';
 import { RESPONSIBLE_COLUMN, readListedUsers } from './choice/listedUsers';
 import { useTopEntries } from './choice/useTopEntries';
-import { type ControlProps, isLocked, type MappedProps } from './controlTypes';
+import { type ControlProps, isLocked } from './controlTypes';
 import { isSameKey, listOf } from './recordValues';
 import { useLookup } from './useLookup';
-import { useMappedValue } from './useMappedValue';
 
-export interface ComboBoxControlProps extends ControlProps, MappedProps {
+export interface ComboBoxControlProps extends ControlProps {
+  isNewEntity?: boolean;
   /** The rows of the table Code that belong to the field's group. */
   codeGroup?: readonly EntityRecord[];
   /** `columnToSet` is there when a trigger sets another column from this one. */
@@ -90,10 +90,6 @@ export function ComboBoxControl(props: ComboBoxControlProps) {
     DetailControlStore.setColumnToChange(controlName);
     onValueChange?.(controlName, key, origin);
   }
-  useMappedValue(props, (mapped) => {
-    const source = props.setMappedValues?.controlName;
-    if (source && source !== controlName) report(mapped);
-  });
   function choose(entry: CodeEntry): void {
     const isTriggerEmptied = props.trigger?.columnToSet && entry.value === null;
     report(entry.value, isTriggerEmptied ? { isTriggerColumnValueIsSetToNone: true } : undefined);

@@ -7,14 +7,6 @@ export interface ControlProps extends Omit<FieldControlProps, 'value'> {
   errorMessage?: string | null;
 }
 
-/** What a control takes that follows the values mapped from a code chosen elsewhere in the form. */
-export interface MappedProps {
-  /** Column without its table → value; `controlName` names the field in which the code was chosen. */
-  setMappedValues?: Readonly<Record<string, unknown>> | null;
-  /** Whether the record is new. There other mapped values empty the control first. */
-  isNewEntity?: boolean;
-}
-
 /** What a control takes whose pick fills further columns of the record. */
 export interface LinkedProps {
   onSetValueOfCustomizedComboBox?: (updates: readonly ColumnUpdate[]) => void;

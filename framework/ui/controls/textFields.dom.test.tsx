@@ -100,18 +100,6 @@ test('the message of an expression goes as soon as the text is right', () => {
   expect([message(), errors()]).toEqual([undefined, []]);
 });
 
-test.each([
-  [false, { City: 'Oslo' }, ['Oslo']],
-  [false, { Name: 'Other' }, []],
-  [true, { Name: 'Other' }, ['']],
-])('mapped values, in a new record: %s, %o', (isNewEntity, mapped, reported) => {
-  const { values, give } = shown(SingleLineTextBox, { controlName, value: 'Leeds', isNewEntity });
-  give({ setMappedValues: null });
-  give({ setMappedValues: mapped });
-  give({ setMappedValues: { ...mapped } });
-  expect(values()).toEqual(reported);
-});
-
 test('an address from data adds nothing to the mail', () => {
   shown(MailControl, { controlName, value: 'a@b.c?cc=spy@evil.test,x@y.z', isReadOnly: true });
   fireEvent.click(screen.getByRole('button'));

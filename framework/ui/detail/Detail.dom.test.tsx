@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { afterEach, expect, test, vi } from 'vitest';
 import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import type { DialogDefinition } from '../../common/records/dialogs';
 import type { EntityRecord } from '../../common/records/uploads';
 import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
@@ -160,6 +161,53 @@ test('triggers set each other off, also on other tabs; a value of loading is wri
   expect([changes(), DetailStore.isEntitiesChanged()]).toEqual([{ 'Contact.Given': 'default' }, false]);
   enter('A', 'x');
   expect(changes()).toMatchObject({ 'Contact.A': 'x', 'Contact.B': 'y', 'Contact.C': '' });
+});
+
+test('a field shows what the form has kept when a trigger takes its value back', async () => {
+  const dialog = dialogOf(
+    [group('One', [field('A'), field('Tick', { type: 'CheckBox', dbtype: 'int' })])],
+    [when('A', 'bad', order('clearvalue', 'A')), when('Tick', '1', order('clearvalue', 'Tick'))],
+  );
+  await show(dialog, { A: '', Tick: 0 });
+  edit();
+  const shown = ['bad', 'fine', 'bad', 'bad'].map((typed) => {
+    enter('A', typed);
+    return box('A').value;
+  });
+  fireEvent.click(screen.getByRole('checkbox'));
+  expect([shown, screen.getByRole<HTMLInputElement>('checkbox').checked]).toEqual([
+    ['', 'fine', '', ''],
+    false,
+  ]);
+});
+
+test('a choice fills only what follows from it, and takes back only what it has given', async () => {
+  const follow = (values: object) =>
+    act(() => dispatch('CHANGE_VALUES_FINISHED', { ...values, controlName: 'Contact.Kind' }));
+  const fields = ['Kind', 'City', 'Zip', 'Name'].map((name) => field(name));
+  await show(dialogOf([group('One', fields)]), { Kind: '', City: '', Zip: '', Name: '' });
+  edit();
+  enter('Name', 'Typed');
+  follow({ City: 'Oslo', Zip: '0150' });
+  enter('Zip', '0160');
+  follow({});
+  expect(changes()).toMatchObject({ 'Contact.City': null, 'Contact.Zip': '0160', 'Contact.Name': 'Typed' });
+});
+
+test('another kind of address empties the place of the earlier one, with what it had filled', async () => {
+  const place = {
+    Cmp: 'Contact.Kind',
+    SetTbl: 'Contact',
+    SetVal: ['City'],
+    Switch: { 1: ['AccountAddress', 'AccountID=Contact.AccountID', '='], 2: ['Equipment', '', '='] },
+  };
+  const fields = [field('Kind'), field('Place', {}, place), field('City'), field('Name')];
+  await show(dialogOf([group('One', fields)]), { Kind: '1', Place: 'p-1', City: 'Leeds', Name: 'Kept' });
+  edit();
+  enter('Name', 'Also kept');
+  expect(changes()).toEqual({ 'Contact.Name': 'Also kept' });
+  enter('Kind', '2');
+  expect(changes()).toMatchObject({ 'Contact.Place': null, 'Contact.City': null });
 });
 
 test('a refresh during an edit keeps the entries and what they have hidden', async () => {

@@ -1,8 +1,10 @@
 import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { visibleGroups } from '../../common/dialogs/visibleGroups';
+import { columnValue, convertIfColumnNameIsPrimaryKey } from '../../common/entities/entityMaps';
 import { application } from '../../common/facts/application';
 import type { DialogDefinition } from '../../common/records/dialogs';
 import type { FilterColumn, FilterRow } from '../../common/records/lists';
+import type { EntityRecord } from '../../common/records/uploads';
 import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
 import { ChangeValuesStore } from '../../stores/ChangeValuesStore';
 import { DetailStore } from '../../stores/DetailStore';
@@ -34,7 +36,7 @@ import {
   type TabFacts,
   type TabInfo,
 } from './form/tabs';
-import type { ControlLocation, FormScope } from './formTypes';
+import type { ControlLocation } from './formTypes';
 
 /** The properties of the screen that tabs and fields depend on. */
 const DRAWN_WITH = [
@@ -43,6 +45,16 @@ const DRAWN_WITH = [
   'leftPanelContent',
   'asBuiltTransactionCode',
 ] as const;
+
+/** Whether the record holds what a control has reported. A trigger may have taken it back. */
+function isKept(columnName: string, value: unknown): boolean {
+  const [changes, key] = [DetailStore.getDeltaEntityData(), convertIfColumnNameIsPrimaryKey(columnName)];
+  const kept = Object.hasOwn(changes, key)
+    ? changes[key]
+    : columnValue(DetailStore.getEntities(), columnName);
+  const textOf = (one: unknown): string => (Number.isNaN(one) ? '' : String(one ?? ''));
+  return textOf(kept) === textOf(value);
+}
 
 /**
  * The form of one record: its tabs, the fields of the selected one, and what is entered there. Record, pending changes,
@@ -58,7 +70,6 @@ export class DetailForm extends ScreenModel {
   hasQuickEntry: boolean | undefined;
   isEditMode = false;
   isMapping = false;
-  mappedValues: FormScope['mappedValues'] = null;
   controlLocation: ControlLocation | null = null;
   readonly isNewEntity: boolean;
   readonly faults = new FormFaults();
@@ -72,6 +83,8 @@ export class DetailForm extends ScreenModel {
   #values: FormValues | undefined;
   #orderType: { readonly code: string; readonly category: unknown } | undefined;
   #marksEmptyFields = false;
+  /** The column that the technician has changed last. */
+  #lastChanged = '';
   #refused: DetailEvents['FIELDS_REFUSED'] | undefined;
   #isWriting = false;
 
@@ -94,9 +107,12 @@ export class DetailForm extends ScreenModel {
         FIELDS_REFUSED: (refused) => this.#markRefused(refused),
       }),
       listen(ChangeValuesStore, {
-        CHANGE_VALUES_STARTED: () => this.#map(true, null),
-        CHANGE_VALUES_FINISHED: (values) => this.#map(false, values),
-        CHANGE_VALUES_FINISHED_WITH_ERRORS: () => this.#map(false, null),
+        CHANGE_VALUES_STARTED: () => {
+          this.isMapping = true;
+          this.changed();
+        },
+        CHANGE_VALUES_FINISHED: (values) => this.#follow(String(values.controlName), values),
+        CHANGE_VALUES_FINISHED_WITH_ERRORS: () => this.#follow(this.#lastChanged, {}),
       }),
       this.#loader.start(),
     ];
@@ -136,9 +152,14 @@ export class DetailForm extends ScreenModel {
   /** A field that is removed reports what was typed last; after Cancel that must not become a change again. */
   readonly changeValue = (columnName: string, value: unknown, origin: ChangeOrigin = {}): void => {
     if (!DetailStore.isEditMode()) return;
-    this.#write((values) => values.write([{ ColumnName: columnName, Value: value }], origin.isInitialValue));
+    this.#lastChanged = columnName;
+    this.#write((values) =>
+      origin.isInitialValue
+        ? values.write([{ ColumnName: columnName, Value: value }], true)
+        : values.enter(columnName, value),
+    );
     if (this.#refused?.columns.includes(columnName)) this.#refused = undefined;
-    this.#draw('changes');
+    this.#draw('changes', undefined, isKept(columnName, value) ? undefined : columnName);
     this.#props.onValueChangeListener?.(origin.isTriggerColumnValueIsSetToNone ?? false, columnName, value);
   };
   /** Some fields fill their linked columns also in a record that is only read, where that is nobody's entry. */
@@ -163,7 +184,6 @@ export class DetailForm extends ScreenModel {
     for (const fault of definitionFaults(dialog, stored)) this.faults.report(fault);
     if (isFirst) this.controlLocation = findControl(dialog, this.#props.findControl);
     this.absence = undefined;
-    this.mappedValues = null;
     this.#begin();
     this.activeTab = activeTabInfo(this.shown?.tab.group);
     this.changed();
@@ -206,10 +226,11 @@ export class DetailForm extends ScreenModel {
     this.#refused = refused;
     this.#draw('changes');
   }
-  #map(isMapping: boolean, values: FormScope['mappedValues']): void {
-    this.isMapping = isMapping;
-    this.mappedValues = values;
-    this.changed();
+  /** Fills the fields that follow from a code. */
+  #follow(source: string, values: EntityRecord): void {
+    this.isMapping = false;
+    if (DetailStore.isEditMode()) this.#write((form) => form.follow(source, values));
+    this.#draw('changes');
   }
 
   #write(work: (values: FormValues) => void): void {
@@ -225,7 +246,7 @@ export class DetailForm extends ScreenModel {
    * Works out the tabs and their fields. The selected group stays selected when a trigger hides one before it, so its
    * index is stored anew: the check of the mandatory fields goes by that.
    */
-  #draw(extent: 'all' | 'changes', chosen = this.shown?.tab): void {
+  #draw(extent: 'all' | 'changes', chosen = this.shown?.tab, takenBack?: string): void {
     if (this.absence) return;
     const id = DetailStore.getDialogId();
     const groups = visibleGroups(DetailStore.getDialog(), DetailStore.getDialogTriggeredMap());
@@ -240,7 +261,7 @@ export class DetailForm extends ScreenModel {
     if (!tab) this.shown = undefined;
     else if (tab.group !== this.shown?.tab.group || tab.index !== this.shown.tab.index) this.#open(tab);
     else if (extent === 'all') this.shown.update(this.#stateOf(tab));
-    else this.shown.updateChanges(this.#stateOf(tab));
+    else this.shown.updateChanges(this.#stateOf(tab), takenBack);
     this.changed();
   }
   #open(tab: TabInfo): void {

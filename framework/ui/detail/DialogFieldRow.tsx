@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { ValueRevision } from '../kit/fields/ValueRevision';
 import { useStore } from '../kit/follow';
 import { text } from '../kit/text';
 import { ControlFactory } from './ControlFactory';
@@ -11,7 +12,9 @@ export const DialogFieldRow = memo(function DialogFieldRow({ field }: { field: F
   if (!view.isVisible) return null;
   return (
     <div className={isListType(view.controlType) ? 'dialog-list' : 'dialog-field'}>
-      <ControlFactory view={view} />
+      <ValueRevision value={view.revision}>
+        <ControlFactory view={view} />
+      </ValueRevision>
       {view.isChanged && <span className="icon-dirty">{text('Label_Changed', 'Changed')}</span>}
     </div>
   );

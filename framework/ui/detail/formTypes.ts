@@ -161,8 +161,6 @@ export interface FormScope extends FormOptions {
   readonly isFromGeneric: boolean;
   readonly isFromTransaction: boolean;
   readonly statusList: Readonly<Record<string, string>>;
-  /** What the server has mapped from a chosen code: column without its table → value. */
-  readonly mappedValues: Readonly<Record<string, unknown>> | null;
   readonly controlLocation?: ControlLocation | null;
   /** A change of this number makes the lists in the form read their rows again. */
   readonly reloadKey?: number;

@@ -54,7 +54,6 @@ export function useFormScope(form: DetailForm, props: DetailProps): FormScope {
     codeEventValidationShouldUpdate: props.codeEventValidationShouldUpdate,
     isNewEntity: form.isNewEntity,
     isEditMode: form.isEditMode,
-    mappedValues: form.mappedValues,
     controlLocation: form.controlLocation,
     changeValue: form.changeValue,
     changeColumns: form.changeColumns,

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { ControlFrame, LockedValue } from '../ControlFrame';
 import { isLocked } from '../controlTypes';
-import { useMappedValue } from '../useMappedValue';
 import { maxLengthOf, patternHint, type TextFieldProps, textOf } from './textRules';
 import { useTextField } from './useTextField';
 
@@ -22,7 +21,6 @@ interface TextKind {
 /** The body of all text fields. Its input lives only while it can be edited, so each edit starts from the value. */
 export function TextField(kind: TextKind) {
   const { control, shownAs = String } = kind;
-  useMappedValue(control, (mapped) => control.onValueChange?.(control.controlName, textOf(mapped)));
   if (!isLocked(control)) return <TextInput {...kind} />;
   const text = textOf(control.value);
   return (

@@ -3,11 +3,11 @@ import { ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { type FormatCheck, InputFormatValidation } from '../../../common/validation/InputFormatValidation';
 import { text } from '../../kit/text';
-import type { ControlProps, MappedProps } from '../controlTypes';
+import type { ControlProps } from '../controlTypes';
 
 const USUAL_MAX_LENGTH = 255;
 
-export interface TextFieldProps extends ControlProps, MappedProps {
+export interface TextFieldProps extends ControlProps {
   /** The field's place in the list of errors. */
   index?: number;
   isMultiline?: boolean;

@@ -31,7 +31,6 @@ function Code(props: FieldProps) {
       trigger={{ columnToSet: props.columnToSet }}
       filterGroupId={form.filterGroupId}
       isNewEntity={form.isNewEntity}
-      setMappedValues={form.mappedValues}
       validateCodeEventDescription={form.validateCodeEventDescription}
     />
   );

@@ -232,6 +232,7 @@ test('values of the user and defaults are given, but never over what was entered
     language,
     field('A.Facility', { ColumnValue: 'CRMUser.FacilityID' }),
     field('A.Typed', { ColumnValue: 'CRMUser.FacilityID' }),
+    field('A.Text', { ColumnValue: 'CRMUser.FacilityID' }), // somebody else's
     field('A.Unknown', { ColumnValue: 'CRMUser.constructor' }),
     field('A.Copy', { DefaultValue: defaultRule('OR', 'A.Empty') }),
   ];
@@ -242,7 +243,7 @@ test('values of the user and defaults are given, but never over what was entered
     facility,
     { ColumnName: 'A.Copy', Value: 10 },
   ]);
-  expect(userValue(language)).toBe('Danish');
+  expect(userValue(language, 'en')).toBe('Danish');
 });
 
 const NOTES = 'ServiceRepairNotebook.TextData';

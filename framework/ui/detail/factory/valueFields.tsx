@@ -1,7 +1,5 @@
 // The fields into which a value is typed, ticked or chosen from a calendar.
 
-import { useEffect, useEffectEvent } from 'react';
-import { StringUtils } from '../../../common/utils/StringUtils';
 import { DetailStore } from '../../../stores/DetailStore';
 import { AddressControl } from '../../controls/AddressControl';
 import { isLocked } from '../../controls/controlTypes';
@@ -16,7 +14,6 @@ import { QuantityControl } from '../../controls/QuantityControl';
 import { ReminderControl } from '../../controls/ReminderControl';
 import { SingleLineTextBox } from '../../controls/SingleLineTextBox';
 import type { TextFieldProps } from '../../controls/text/textRules';
-import { hasPendingChange } from '../../controls/useFieldError';
 import { DateTimePicker } from '../../kit/dates/DateTimePicker';
 import { CheckBoxControl } from '../../kit/fields/CheckBoxControl';
 import { useLook } from '../../kit/layout/UISwitcher';
@@ -35,24 +32,15 @@ function useTextProps(props: FieldProps): TextFieldProps {
     ...controlProps(props, form),
     index: props.place.index,
     upperCaseOnly: props.field.upperCaseOnly,
-    isNewEntity: form.isNewEntity,
-    setMappedValues: form.mappedValues,
     overRideUserDefinedObj: form.overRideUserDefinedObj,
     codeEventValidationShouldUpdate: form.codeEventValidationShouldUpdate,
     handleFieldFormatError: form.handleFieldFormatError ?? hearNothing,
   };
 }
 
-/** A switch combo box turns into a text field when another address is chosen. The key of its row is no text to keep. */
-function Text(props: FieldProps) {
-  const form = useForm();
-  const { columnName, userDefinedData: data } = props.field;
-  const holdsKey =
-    Boolean(data?.Switch) && StringUtils.isGUID(String(props.value)) && hasPendingChange(String(data?.Cmp));
-  const empty = useEffectEvent(() => form.changeColumns([{ ColumnName: columnName, Value: '' }]));
-  useEffect(() => void (holdsKey && empty()), [holdsKey]);
-  return <SingleLineTextBox {...useTextProps(props)} mainTableId={form.mainTableId} />;
-}
+const Text = (props: FieldProps) => (
+  <SingleLineTextBox {...useTextProps(props)} mainTableId={useForm().mainTableId} />
+);
 const LongText = (props: FieldProps) => <MultiLineTextBox {...useTextProps(props)} />;
 const Address = (props: FieldProps) => <AddressControl {...useTextProps(props)} />;
 const Mail = (props: FieldProps) => <MailControl {...useTextProps(props)} />;

@@ -34,11 +34,13 @@ export interface FieldView extends FieldProps {
   readonly isVisible: boolean;
   /** The value is not the saved one. */
   readonly isChanged: boolean;
+  /** Counts the times that the form has kept another value than the control had reported. */
+  readonly revision: number;
 }
 
 const REMINDER = 'ReminderControl';
 
-function viewOf(field: FieldDescriptor, place: FieldPlace, form: FormState): FieldView {
+function viewOf(field: FieldDescriptor, place: FieldPlace, form: FormState): Omit<FieldView, 'revision'> {
   const { columnName } = field;
   const key = convertIfColumnNameIsPrimaryKey(columnName);
   const facts = { ...form.facts, field };
@@ -53,7 +55,7 @@ function viewOf(field: FieldDescriptor, place: FieldPlace, form: FormState): Fie
     place,
     codes,
     initialValue,
-    value: hasChange ? value : (userValue(field) ?? value),
+    value: hasChange ? value : (userValue(field, value) ?? value),
     controlType: controlTypeOf(facts),
     isGroupEnabled: form.isGroupEnabled,
     isChanged: hasChange && form.isEditMode && !form.isNewEntity && isRealChange(form.loaded, key, value),
@@ -72,7 +74,7 @@ export class FormField extends Followable {
 
   constructor(field: FieldDescriptor, place: FieldPlace, form: FormState) {
     super();
-    this.view = viewOf(field, place, form);
+    this.view = { ...viewOf(field, place, form), revision: 0 };
   }
 
   /** How the field is drawn may depend on other columns than its own. */
@@ -81,8 +83,10 @@ export class FormField extends Followable {
     return userDefinedData !== null || fieldType === REMINDER;
   }
 
-  update(form: FormState): void {
-    const view = viewOf(this.view.field, this.view.place, form);
+  /** `isTakenBack`: the value is not the one that the control has reported. */
+  update(form: FormState, isTakenBack = false): void {
+    const revision = this.view.revision + Number(isTakenBack);
+    const view = { ...viewOf(this.view.field, this.view.place, form), revision };
     if (isSameView(view, this.view)) return;
     this.view = view;
     this.changed();

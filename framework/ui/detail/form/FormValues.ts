@@ -1,8 +1,13 @@
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { DialogTriggerEvaluator } from '../../../common/dialogs/DialogTriggerEvaluator';
 import { DialogTriggerMap } from '../../../common/dialogs/DialogTriggerMap';
-import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../../common/entities/entityMaps';
+import {
+  columnValue,
+  convertIfColumnNameIsPrimaryKey,
+  splitColumnName,
+} from '../../../common/entities/entityMaps';
 import type { DialogDefinition } from '../../../common/records/dialogs';
+import type { EntityRecord } from '../../../common/records/uploads';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { Changes } from '../../../stores/detail/deltaMap';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
@@ -11,6 +16,7 @@ import { triggerValues } from '../factory/triggerValues';
 import type { FieldDescriptor } from '../formTypes';
 import { fieldsOf } from './fieldDescriptor';
 import { fieldValue } from './fieldValue';
+import { outdatedPlaces } from './outdatedPlaces';
 
 const keyOf = ({ ColumnName }: ColumnUpdate): string => convertIfColumnNameIsPrimaryKey(ColumnName);
 /** A value for a table that could not be read has no place. Its fields are locked, so nobody has entered it. */
@@ -33,6 +39,8 @@ export class FormValues {
   readonly #dialog: DialogDefinition;
   readonly #fields: ReadonlyMap<string, FieldDescriptor>;
   readonly #isNewEntity: boolean;
+  /** What the last choice in a field has given to others. */
+  readonly #followers = new Map<string, readonly ColumnUpdate[]>();
   readonly #reportFault: (fault: string) => void;
 
   constructor(dialog: DialogDefinition, isNewEntity: boolean, reportFault: (fault: string) => void) {
@@ -40,6 +48,32 @@ export class FormValues {
     this.#fields = new Map(fieldsOf(dialog.groups.group).map((field) => [field.columnName, field]));
     this.#isNewEntity = isNewEntity;
     this.#reportFault = reportFault;
+  }
+
+  /** Writes what the technician has entered, and empties the places that go with another value of the column. */
+  enter(ColumnName: string, Value: unknown): void {
+    const before = DetailStore.getCurrentEntities(true);
+    this.write([{ ColumnName, Value }]);
+    const outdated = outdatedPlaces(this.#fields.values(), before, DetailStore.getCurrentEntities(true));
+    if (outdated.length) this.write(outdated);
+  }
+
+  /**
+   * Writes the values that follow from a choice in one field, by column without its table. Of what its last choice has
+   * given, that goes which no longer follows and still stands.
+   */
+  follow(source: string, values: EntityRecord): void {
+    const record = DetailStore.getCurrentEntities(true);
+    const given: ColumnUpdate[] = [...this.#fields.keys()].flatMap((ColumnName) => {
+      const [, column] = splitColumnName(ColumnName);
+      const isMeant = ColumnName !== source && Object.hasOwn(values, column);
+      return isMeant ? { ColumnName, Value: values[column] ?? null } : [];
+    });
+    const isStillGiven = ({ ColumnName, Value }: ColumnUpdate): boolean =>
+      columnValue(record, ColumnName) === Value && !given.some((one) => one.ColumnName === ColumnName);
+    const outdated = (this.#followers.get(source) ?? []).filter(isStillGiven);
+    this.#followers.set(source, given);
+    this.write([...outdated.map((one) => ({ ...one, Value: null })), ...given]);
   }
 
   /** Initial values are saved with the record, but nobody is asked before they are discarded. */

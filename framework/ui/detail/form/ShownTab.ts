@@ -58,8 +58,11 @@ export class ShownTab {
     for (const field of this.#fields) field.update(form);
   }
 
-  /** Takes a state in which only pending changes, and what follows from them, are different. */
-  updateChanges(form: FormState): void {
+  /**
+   * Takes a state in which only pending changes, and what follows from them, are different. The control of the column
+   * `takenBack` shows a value that the form has not kept.
+   */
+  updateChanges(form: FormState, takenBack?: string): void {
     const before = this.#form;
     if (form.isGroupEnabled !== before.isGroupEnabled) {
       this.update(form);
@@ -75,7 +78,9 @@ export class ShownTab {
       ...Object.keys(form.refusals),
     ];
     const named = columns.flatMap((name) => this.#byColumn.get(convertIfColumnNameIsPrimaryKey(name)) ?? []);
-    for (const field of new Set([...named, ...this.#followers])) field.update(form);
+    const refused = takenBack ? (this.#byColumn.get(convertIfColumnNameIsPrimaryKey(takenBack)) ?? []) : [];
+    for (const field of new Set([...named, ...refused, ...this.#followers]))
+      field.update(form, refused.includes(field));
   }
 
   #newlyTriggered({ map }: FormState): string[] {

@@ -1,6 +1,7 @@
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, useContext, useState } from 'react';
 import { Checkbox } from './Checkbox';
 import { isTicked, tickedValue } from './tickedValue';
+import { ValueRevision } from './ValueRevision';
 
 export interface CheckBoxControlProps {
   controlName: string;
@@ -17,8 +18,10 @@ export interface CheckBoxControlProps {
 /** A check box over a column's value. It keeps its own state between two values from outside. */
 export function CheckBoxControl(props: CheckBoxControlProps) {
   const { controlName, value, isDisabled, isReadOnly } = props;
-  const [state, setState] = useState({ value, isOn: isTicked(value, controlName) });
-  if (!Object.is(state.value, value)) setState({ value, isOn: isTicked(value, controlName) });
+  const revision = useContext(ValueRevision);
+  const [state, setState] = useState({ value, revision, isOn: isTicked(value, controlName) });
+  if (!Object.is(state.value, value) || state.revision !== revision)
+    setState({ value, revision, isOn: isTicked(value, controlName) });
   return (
     <Checkbox
       controlName={controlName}
@@ -31,7 +34,7 @@ export function CheckBoxControl(props: CheckBoxControlProps) {
       shouldStopPropagation
       onValueChange={(isOn) => {
         props.onValueChange?.(controlName, tickedValue(isOn, value, controlName));
-        setState({ value, isOn });
+        setState({ value, revision, isOn });
       }}
     />
   );

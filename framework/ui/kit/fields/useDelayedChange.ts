@@ -1,4 +1,5 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useContext, useEffect, useLayoutEffect, useState } from 'react';
+import { ValueRevision } from './ValueRevision';
 
 export const TYPING_DELAY_MS = 300;
 
@@ -54,11 +55,13 @@ export function useDelayedChange<T>(
   toldOf: (typed: T) => T = (typed) => typed,
 ): DelayedChange<T> {
   const [typing] = useState(() => new Typing<T>());
-  const [field, setField] = useState({ value, shown: value, reported: value, replacements: 0 });
-  if (!Object.is(field.value, value)) {
-    const isEcho = Object.is(field.reported, value);
+  const revision = useContext(ValueRevision);
+  const [field, setField] = useState({ value, revision, shown: value, reported: value, replacements: 0 });
+  if (!Object.is(field.value, value) || field.revision !== revision) {
+    const isEcho = Object.is(field.reported, value) && field.revision === revision;
     setField({
       value,
+      revision,
       reported: value,
       shown: isEcho ? field.shown : value,
       replacements: field.replacements + (isEcho ? 0 : 1),
