@@ -31,6 +31,8 @@ export interface AgendaState extends Arrangement {
   /** There are no rows yet, not even earlier ones. */
   readonly isLoading: boolean;
   readonly hasFailed: boolean;
+  /** Earlier rows show while new ones are on their way, or because these could not be read. */
+  readonly refresh?: 'running' | 'failed';
   readonly isStatusChanging: boolean;
 }
 
@@ -50,14 +52,16 @@ export class AgendaModel extends ScreenModel {
   }
 
   get state(): AgendaState {
-    const hasFailed =
-      CalendarFilterStore.isEmptyStateErrorDisplayed() && !CalendarFilterStore.isFetchingData();
+    const isRunning = CalendarFilterStore.isFetchingData();
+    const hasFailed = CalendarFilterStore.isEmptyStateErrorDisplayed() && !isRunning;
     const hasRows = Boolean(CalendarFilterStore.getFilterList());
+    const refresh = isRunning ? 'running' : hasFailed ? 'failed' : undefined;
     return {
       ...this.#list.arrangement,
       words: this.#list.words,
       isLoading: !hasRows && !hasFailed,
       hasFailed: !hasRows && hasFailed,
+      refresh: hasRows ? refresh : undefined,
       isStatusChanging: ServiceAssignmentStatusStore.isLoading(),
     };
   }
@@ -100,9 +104,8 @@ export class AgendaModel extends ScreenModel {
     };
   }
 
-  /** Loads anew behind the busy indicator. */
   reload(): void {
-    CalendarFilterStore.clearTemporaryDataInStore();
+    CalendarFilterStore.startRefresh();
     this.#loadAll();
   }
 

@@ -71,7 +71,7 @@ export class AgendaScreenModel extends ScreenModel {
       void sayNoConnection();
       return;
     }
-    CalendarFilterStore.initializeStore();
+    CalendarFilterStore.startRefresh();
     DownloadedSALocalStorage.clear();
     MultipleSelectionActionCreator.clearSelection();
     void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId, false, true);

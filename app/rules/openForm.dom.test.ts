@@ -41,19 +41,18 @@ async function inTimeReport() {
 }
 
 test('a report does not overlap its own stored times, and one that a status change waits for needs no admission', async () => {
-  const { dispatch, reports, readRecordCheck, TimeReportUtils } = await inTimeReport();
+  const { reports, readRecordCheck, TimeReportUtils } = await inTimeReport();
   const own = { ...stored, PrimaryKey: 'R1' };
-  dispatch('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS', [own, { ...stored, PrimaryKey: 'R2' }]);
-  const check = readRecordCheck();
+  const both = [own, { ...stored, PrimaryKey: 'R2' }];
+  const check = readRecordCheck({ reports: { ofAssignment: both, ofAgenda: [own] } });
   expect(check.otherReports).toMatchObject([{ PrimaryKey: 'R2' }]);
   expect(check.labelOf(REPORT, 'ActualStartDATE')).toMatch(/start/i);
 
   const controlled = { ...check, settings: { ...check.settings, controlsSeveralOperations: true } };
   const end = (of = controlled) =>
     TimeReportUtils.checkReportTimeIsAllowed(of, { id: assignment(3), status: 145 }).end;
-  reports.addToAllServiceAssignmentReportedTimeEntries([own]);
   expect(end()).toBe('admitted');
-  reports.addToAllServiceAssignmentReportedTimeEntries([{ ...stored, PrimaryKey: 'R3' }]);
+  controlled.reportsOfAgenda = [{ ...stored, PrimaryKey: 'R3' }];
   expect([end(), end(check)]).toEqual(['refused', 'admitted']);
   reports.setReportLaborTimePriorToOperationCompletion({ assignmentID: assignment(4) });
   expect(end()).toBe('refused');

@@ -7,9 +7,9 @@ import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { ServiceAssignmentReportedTimeStore } from 'tavrin-common/stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import type { RecordCheck, RuleSettings } from './RecordCheck';
+import type { KnownReports } from './time/knownReports';
 import { controlsSeveralOperations } from './time/severalOperations';
 
 /** What only the screen around the form knows. */
@@ -18,6 +18,8 @@ export interface AroundForm {
   readonly hasNotebookField?: boolean;
   /** The times of all the assignment's labour and travel lines. */
   readonly lineTimes?: readonly LineTimeReport[];
+  /** The time that is reported already; only a time report is held against it. */
+  readonly reports?: KnownReports;
   /** The left panel's list: its first row is the one that was opened. */
   readonly panel?: Partial<LayoutAndContent> | null;
 }
@@ -39,13 +41,13 @@ export function readRecordCheck({
   rowLink,
   hasNotebookField = false,
   lineTimes = [],
+  reports = { ofAssignment: [], ofAgenda: [] },
   panel,
 }: AroundForm = {}): RecordCheck {
   const [table = '', dialog] = [DetailStore.getMainTableName(), DetailStore.getDialog()];
   const current = DetailStore.getCurrentEntities(true);
   const ownKey = current[table]?.PrimaryKey;
   const isOther = (key: string): boolean => !ownKey || !StringUtils.equalsIgnoreCase(key, String(ownKey));
-  const reports = ServiceAssignmentReportedTimeStore.getServiceAssignmentReportedTimeEntries();
   return {
     table,
     rowLink,
@@ -53,7 +55,8 @@ export function readRecordCheck({
     current,
     hasNotebookField,
     otherLineTimes: lineTimes.filter(({ ServiceLineId }) => isOther(ServiceLineId)),
-    otherReports: reports.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
+    otherReports: reports.ofAssignment.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
+    reportsOfAgenda: reports.ofAgenda.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
     previousReading: getValueFromFilterRow(
       panel?.Layout,
       panel?.Content?.FilterRow?.[0],

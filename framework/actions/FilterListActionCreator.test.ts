@@ -116,14 +116,11 @@ test('a child list has its own unsent changes, and a slow answer for the record 
   expect(unsent.map((row) => getValueFromFilterRow(layout, row, 'ServiceLine.Qty'))).toEqual([3]);
 });
 
-test.each([
-  [['NewUiAndEnhancedUxForMobile'], 'FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_FAILED'],
-  [[], 'FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE'],
-] as const)('with the features %j, rows that the server refuses end in %s', async (enabled, action) => {
-  const app = await atWork(enabled);
+test('rows that the server refuses are not taken for none', async () => {
+  const app = await atWork();
   app.server.failures.order({ on: 'GetFilterContent', failure: { kind: 'error', status: 400, text: 'No' } });
   await app.FilterListActionCreator.fetchChildFilterLayoutAndContent(MATERIAL, { P0: assignment(3) });
-  expect(app.heard.at(-1)).toBe(action);
+  expect(app.heard.at(-1)).toBe('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_FAILED');
   expect(app.DetailStore.getChildFilterLayoutAndContent(MATERIAL)?.layout?.RowLink).toBe('Material');
 });
 

@@ -277,7 +277,7 @@ class Detail extends OpenForm {
       this.emit('EDITABLE_FILTER_CONTENT_LOADED', { isContentEmpty, editFilterRowLink });
     },
     FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_FAILED: (list) => {
-      this.#state.lists.set(list.filterGroupId, list);
+      if (!this.#state.lists.get(list.filterGroupId)) this.#state.lists.set(list.filterGroupId, list);
       this.emit('CHILD_FILTER_LAYOUT_AND_CONTENT_ERROR', list);
     },
     REGISTER_EDITABLE_LIST: ({ filterGroupId, editableColumn }) =>

@@ -1,7 +1,7 @@
 import { fireEvent, screen, within } from '@testing-library/react';
 import { assignment } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
-import { cardOf, headingOf, onAgenda } from '../testing/onAgenda';
+import { AGENDA, cardOf, headingOf, onAgenda } from '../testing/onAgenda';
 
 /** The keys of the cards that were drawn. */
 const drawn = vi.hoisted(() => [] as string[]);
@@ -58,6 +58,22 @@ test('with a silent server the kept cards stand at once, and a status change dra
   await app.until(() => within(cardOf(9)).getByRole('button', { name: /^1 Unsubmitted/ }));
   expect(cardOf(9).querySelector('.status.Deferred')).not.toBeNull();
   expect([...new Set(drawn)]).toEqual([assignment(9)]);
+});
+
+test('a refresh that the server refuses leaves the cards, and is asked for again by its button', async () => {
+  const app = await onAgenda();
+  const { CalendarFilterStore } = await import('../../base/state/CalendarFilterStore');
+  app.show();
+  await app.until(() => expect(document.querySelectorAll('.assignment')).toHaveLength(14));
+  await app.device.advance(60_000);
+  app.network.instead = async () => new Response('Oops', { status: 500 });
+  CalendarFilterStore.startRefresh();
+  await app.during(app.ListActionCreator.fetchCalendarFilterList(AGENDA, false, true));
+  await app.until(() => screen.getByText('Error Loading Data'));
+  expect(document.querySelectorAll('.assignment')).toHaveLength(14);
+  app.network.instead = undefined;
+  tap('Reload');
+  await app.until(() => expect(screen.queryByText('Error Loading Data')).toBeNull());
 });
 
 test('midnight and another time zone leave every job on its right day', async () => {

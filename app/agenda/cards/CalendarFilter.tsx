@@ -7,6 +7,7 @@ import { useModel } from 'tavrin-common/ui/kit/follow';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
+import { ListFailure } from 'tavrin-common/ui/lists/cards/ListBody';
 import { listEmptyState } from 'tavrin-common/ui/lists/cards/listEmptyState';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
@@ -56,10 +57,13 @@ function useCardActions(model: AgendaModel, props: CalendarFilterProps): CardAct
   return actions;
 }
 
+const failure = (model: AgendaModel): EmptyStateProps =>
+  listEmptyState({ hasError: true, onReload: () => model.reload() });
+
 function emptyState(model: AgendaModel): EmptyStateProps {
   const { hasFailed, isSearching } = model.state;
   const reload = { type: 'reload', action: () => model.reload() } as const;
-  if (hasFailed) return { ...listEmptyState({ hasError: true }), messageAction: reload };
+  if (hasFailed) return failure(model);
   if (isSearching) {
     const clear = { type: 'clear', action: ListActionCreator.resetCalendarFilterList } as const;
     return { ...listEmptyState({ isSearching }), messageAction: clear };
@@ -89,7 +93,7 @@ export function CalendarFilter(props: CalendarFilterProps) {
   } = props;
   const model = useModel(() => new AgendaModel(navigationData));
   const actions = useCardActions(model, props);
-  const { groups, isLoading, isStatusChanging } = model.state;
+  const { groups, isLoading, isStatusChanging, refresh } = model.state;
 
   const tellLoading = useEffectEvent((isNowLoading: boolean) =>
     props.onScreenLoadingStatusUpdate?.(isNowLoading),
@@ -117,6 +121,8 @@ export function CalendarFilter(props: CalendarFilterProps) {
       className={isStatusChanging ? 'calendar-filter is-status-changing' : 'calendar-filter'}
       onClickCapture={isStatusChanging ? holdBackStatusButtons : undefined}
     >
+      {refresh === 'running' && <BusyIndicator />}
+      {refresh === 'failed' && <ListFailure {...failure(model)} />}
       {body()}
       {!isLoading && (isCalendar ? <CalendarCardBottomsheetV2 /> : <CalendarCardBottomsheet {...props} />)}
     </div>

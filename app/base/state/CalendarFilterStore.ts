@@ -65,7 +65,7 @@ class CalendarFilter extends BaseStore<Events> {
     hasSyncError: false,
   }));
 
-  /** The list was put away and the next load has not ended yet. */
+  /** The list was put away or is refreshed, and the next load has not ended yet. */
   isFetchingData(): boolean {
     return this.#state.isLoading;
   }
@@ -138,6 +138,11 @@ class CalendarFilter extends BaseStore<Events> {
   initializeStore(): void {
     this.clearTemporaryDataInStore();
     this.#state.reset('last', 'reportingRows', 'openWork');
+    this.emit('UPDATE_LIST_DISPLAY');
+  }
+  /** The rows are read anew, and stay until the new ones are there. */
+  startRefresh(): void {
+    this.#state.set({ isLoading: true, hasFailed: false });
     this.emit('UPDATE_LIST_DISPLAY');
   }
   /** Empties the shown list before another screen opens, which still finds the last list. */

@@ -29,6 +29,13 @@ export async function getAllServiceAssignmentReportedTimeEntries(): Promise<void
   );
 }
 
+/** Asks for the same anew where several operations are controlled. */
+export function refreshReportsOfAgenda(): void {
+  if (!readRuleSettings().controlsSeveralOperations) return;
+  ReportedTimeStore.setIsFetchingAllServiceAssignmentReportedTimeEntries(false);
+  void getAllServiceAssignmentReportedTimeEntries();
+}
+
 /** A cost needs an agreement, and somebody to bill: the reference order, or the customer of an order made on the device. */
 function allowsCosts({ ServiceOrderHead: order, ServiceAssignmentElement: element }: EntityMap): boolean {
   const billed = element?.ElementNumber ? order?.ReferenceOrderNumber : order?.AccountID;
@@ -51,11 +58,7 @@ export function openNewRecord(route: DetailRoute): Promise<boolean> {
   return alone(async () => {
     const refusal = await refusalOf(route);
     if (refusal) return tell(refusal).then(() => false);
-    const isTimeReport = route.mainTableId.toUpperCase() === TableIDs.ServiceAssignmentReportedTime;
-    if (isTimeReport && readRuleSettings().controlsSeveralOperations) {
-      ReportedTimeStore.setIsFetchingAllServiceAssignmentReportedTimeEntries(false);
-      void getAllServiceAssignmentReportedTimeEntries();
-    }
+    if (route.mainTableId.toUpperCase() === TableIDs.ServiceAssignmentReportedTime) refreshReportsOfAgenda();
     goToDetail(route, 'record');
     return true;
   });

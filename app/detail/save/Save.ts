@@ -10,6 +10,8 @@ import { tell } from '../../base/dialogs/ask';
 import { failureText } from '../../documents/failureText';
 import type { RecordCheck } from '../../rules/RecordCheck';
 import { readRecordCheck } from '../../rules/readRecordCheck';
+import { readKnownReports } from '../../rules/time/knownReports';
+import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
 import { oneAtATime } from '../oneAtATime';
 import { tableNameOf } from '../tableNameOf';
@@ -41,7 +43,9 @@ export async function beginSave(record: OpenRecord, startWork: StartWork, isUplo
   const assignmentId = ParamLocalStorage.getParentKey();
   const around = { rowLink: route.rowLink, hasNotebookField: view.hasNotebookField, panel: row };
   const lineTimes = table === 'ServiceLine' ? await LocalCache.getTimeReport(assignmentId) : [];
-  const check = { ...readRecordCheck({ ...around, lineTimes }), current };
+  const ofReport = current[REPORT]?.ServiceAssignmentID || assignmentId;
+  const reports = table === REPORT ? await readKnownReports(String(ofReport)) : undefined;
+  const check = { ...readRecordCheck({ ...around, lineTimes, reports }), current };
   return {
     record,
     check,

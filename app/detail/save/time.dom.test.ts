@@ -29,6 +29,17 @@ test('hours are converted once, however often the report is saved', async () => 
   expect(app.onServer(REPORT).get(String(key))).toMatchObject({ LaborRunTimeHrs: 1.5, TimeReportMode: 1 });
 });
 
+test('a report that overlaps another one is refused, however slow the server is', async () => {
+  const app = await inDetail(2);
+  const { fetch } = app.device;
+  app.device.fetch = (request) =>
+    request.url.includes(`${REPORT}/GetList`) ? new Promise(() => undefined) : fetch(request);
+  await newReport(app, during(app, -3, -1));
+  const first = await app.save();
+  await newReport(app, during(app, -2, -1));
+  expect([first, await app.save()]).toEqual(['saved', 'stopped']);
+});
+
 test('future time is kept as a draft, which is not sent', async () => {
   const app = await inDetail(2);
   const key = await newReport(app, during(app, 1, 2));

@@ -218,7 +218,6 @@ export class GenericListModel extends ScreenModel {
   /** Answers the form's Save. After a refusal or a failure the entries stay. */
   async save(action: 'saveAsCache' | 'saveAndSubmit'): Promise<boolean> {
     if (action === 'saveAsCache' && !this.isTimeLog) return false;
-    await this.#prepared?.otherReports;
     const isSaved = await (action === 'saveAsCache'
       ? saveTimeReport(this.state.selection?.layout.RowLink)
       : submitRecord(this.filterGroupId));

@@ -15,9 +15,11 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { refreshReportsOfAgenda } from '../../detail/records/addItem';
 import { asAwaitedReport, cacheRecord, stamped } from '../../rules/cacheRecord';
 import { missingFields } from '../../rules/missingFields';
 import { readRecordCheck } from '../../rules/readRecordCheck';
+import { readKnownReports } from '../../rules/time/knownReports';
 import { getMinDateValueAllowed } from '../../rules/time/minimumDates';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import {
@@ -72,8 +74,6 @@ export interface PreparedReport {
   /** The earliest start that its job allows, by column. */
   readonly earliestStart: Record<string, number> | undefined;
   readonly failedRequest: Promise<FailedRequest | undefined>;
-  /** Ends when the store has the other reports of its job. */
-  readonly otherReports: Promise<unknown>;
 }
 
 /** Starts the reads that editing the open report needs. */
@@ -81,6 +81,9 @@ export function prepareReport(): PreparedReport {
   const assignmentId = assignmentOfReport();
   const job = agendaRow(assignmentId);
   storeChildFilterParameters(job?.layout, job?.row, false);
+  // A save goes by what the device knows of the other reports.
+  void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId);
+  refreshReportsOfAgenda();
   return {
     earliestStart:
       job &&
@@ -89,8 +92,6 @@ export function prepareReport(): PreparedReport {
         Content: { MainTableID: job.layout.MainTableID, FilterRow: [job.row] },
       }),
     failedRequest: readFailedRequest(),
-    otherReports:
-      ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId),
   };
 }
 
@@ -98,7 +99,8 @@ export function prepareReport(): PreparedReport {
 export async function saveTimeReport(rowLink: string | null | undefined): Promise<boolean> {
   const missing = missingFields();
   if (missing) return refuse(text('MessageBox_FieldsRequired'), missing);
-  const check = readRecordCheck({ rowLink });
+  const id = assignmentOfReport();
+  const check = readRecordCheck({ rowLink, reports: await readKnownReports(id) });
   const finding = await ValidationUtils.validateVoklEntities(check);
   if (finding?.kind === 'futureDraft') {
     const isDraft = await ask({
@@ -113,7 +115,6 @@ export async function saveTimeReport(rowLink: string | null | undefined): Promis
     return refuse(finding.text);
   }
 
-  const id = assignmentOfReport();
   const job = agendaRow(id);
   const status = getValueFromFilterRow(job?.layout, job?.row, 'ServiceAssignmentElement.Status');
   const admission = TimeReportUtils.checkReportTimeIsAllowed(check, { id, status });

@@ -14,6 +14,7 @@ export const checkOf = (table: string, current: EntityMap, given: Given = {}): R
   hasNotebookField: false,
   otherLineTimes: [],
   otherReports: [],
+  reportsOfAgenda: [],
   now: at(12),
   labelOf: (_, column) => column,
   settings: {

@@ -29,7 +29,7 @@ export const TimeReportUtils = {
    * everything unless several operations are controlled, and the report for which a status change waits.
    */
   checkReportTimeIsAllowed(
-    { table, current, settings }: RecordCheck,
+    { table, current, settings, reportsOfAgenda }: RecordCheck,
     assignment: { readonly id: unknown; readonly status: unknown },
   ): Admission {
     if (table !== REPORT || !settings.controlsSeveralOperations || isAwaited(assignment.id))
@@ -37,9 +37,7 @@ export const TimeReportUtils = {
     const report = extractEntity(current, REPORT);
     return admit(report, {
       status: assignment.status,
-      reports: ServiceAssignmentReportedTimeStore.getAllServiceAssignmentReportedTimeEntries()
-        .flat()
-        .filter(({ PrimaryKey }) => !isSameKey(PrimaryKey, report.PrimaryKey)),
+      reports: reportsOfAgenda,
       parallelOperation: ReportingSettingsLocalStorage.getAllowParallelOperation(),
       isOtherStarted: CalendarFilterStore.getMaxChangeStatusList().some(
         ({ ServiceAssignmentId, Status }) =>

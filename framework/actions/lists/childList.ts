@@ -62,7 +62,7 @@ export const readChildList = (
     throw new RequestError(`Error retrieving layout and content for filtergroupID: ${filterGroupId}`);
   });
 
-/** Gives the child list with the changes of this device. In the modern look rows that the server refused are a failure. */
+/** Gives the child list with the changes of this device. Rows that the server refused are a failure. */
 export async function withPendingChanges(
   list: LayoutAndContent,
   filterGroupId: string,
@@ -70,8 +70,7 @@ export async function withPendingChanges(
   assignment: AssignmentSummary | null,
 ): Promise<LayoutAndContent> {
   const { Layout, Content, error } = list;
-  if (IsFeatureEnabled('NewUiAndEnhancedUxForMobile') && !Content && error && ZelkUtils.isServerUsable())
-    throw new RequestError(error);
+  if (!Content && error && ZelkUtils.isServerUsable()) throw new RequestError(error);
 
   const table = Layout.MainTableID.toUpperCase();
   if (table === TableIDs.ServiceAssignmentTime)

@@ -8,6 +8,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import { ParseUtils } from '../../common/utils/ParseUtils';
+import type { ReadMode } from '../../core/types';
 import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
 import { type MergedReading, readWithChanges, withChanges } from '../assignmentRecords';
 
@@ -17,9 +18,12 @@ export const statusOf = (report: Report): number => ParseUtils.parseInt(report.S
 export const lineTypeOf = (report: Report): number => ParseUtils.parseInt(report.TimeReportLineType);
 export const isDeleted = (report: Report): boolean => statusOf(report) === Status.Deleted;
 
-async function askServer(assignmentId: string): Promise<readonly Report[]> {
+async function askServer(assignmentId: string, mode?: ReadMode): Promise<readonly Report[]> {
   try {
-    return await ServiceAssignmentReportedTimeService.getServiceAssignmentReportedTimeEntries(assignmentId);
+    return await ServiceAssignmentReportedTimeService.getServiceAssignmentReportedTimeEntries(
+      assignmentId,
+      mode,
+    );
   } catch (error) {
     LoggerUtils.logZelkError(
       '[ServiceAssignmentReportedTimeAPI - getServiceAssignmentReportedTimeFromServer - ServiceAssignmentReportedTimeService.getServiceAssignmentReportedTimeEntries]',
@@ -45,8 +49,12 @@ export const getServiceAssignmentReportedTimeFromCache = async (
   withChanges<Report>(REPORT, [], await LocalCache.getServiceAssignmentReportedTime(assignmentId));
 
 /** Reads the server's reports and the device's side by side. Never rejects. */
-export const readReports = (assignmentId: string): Promise<MergedReading<Report>> =>
-  readWithChanges(REPORT, askServer(assignmentId), LocalCache.getServiceAssignmentReportedTime(assignmentId));
+export const readReports = (assignmentId: string, mode?: ReadMode): Promise<MergedReading<Report>> =>
+  readWithChanges(
+    REPORT,
+    askServer(assignmentId, mode),
+    LocalCache.getServiceAssignmentReportedTime(assignmentId),
+  );
 
 /** The reports that are known, for those who only show them: that one is missing here proves nothing. */
 export const fetchServiceAssignmentReportedTimeEntries = async (

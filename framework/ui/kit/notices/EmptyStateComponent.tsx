@@ -16,6 +16,12 @@ export interface EmptyStateProps {
   messageAction?: { type: keyof typeof ACTIONS; action: () => void };
 }
 
+/** What the button of an empty state, or of a notice in its place, says. */
+export function actionText({ type }: NonNullable<EmptyStateProps['messageAction']>): string {
+  const [key, fallback] = ACTIONS[type];
+  return text(key, fallback);
+}
+
 /** A list without rows: what is the matter, and the one thing to do about it. */
 export function EmptyStateComponent({
   messageType,
@@ -23,7 +29,6 @@ export function EmptyStateComponent({
   messageInfo,
   messageAction,
 }: EmptyStateProps) {
-  const [key = '', fallback] = messageAction ? ACTIONS[messageAction.type] : [];
   return (
     <section className="empty-state">
       <EmptyStateGlyph messageType={messageType} />
@@ -37,7 +42,7 @@ export function EmptyStateComponent({
           onMouseDown={(event) => event.preventDefault()}
           onClick={messageAction.action}
         >
-          {text(key, fallback)}
+          {actionText(messageAction)}
         </button>
       )}
     </section>

@@ -30,6 +30,8 @@ export class BaseDataRows extends ScreenModel {
   #pagesRead = 0;
   #resultCount = 0;
   #hasNextPage = false;
+  /** What the rows were searched for. */
+  #searchOfRows = '';
   /** The number of the page that is being read. */
   #reading: number | undefined = 1;
   #hasError = false;
@@ -129,6 +131,7 @@ export class BaseDataRows extends ScreenModel {
     BaseDataStore.setSelectedData(baseDataType, null);
     this.#type = baseDataType;
     this.#rows = [];
+    this.#pagesRead = 0;
     this.#picked = null;
     this.#isSearching = false;
     this.#isDownloaded = false;
@@ -137,6 +140,10 @@ export class BaseDataRows extends ScreenModel {
 
   async loadNextPage(): Promise<void> {
     if (this.#hasNextPage && this.#reading === undefined) await this.#read(this.#pagesRead + 1);
+  }
+  /** Goes on where the rows end that could be read. */
+  readOn(): Promise<void> {
+    return this.#read(this.#pagesRead + 1);
   }
 
   select(row: EntityRecord): void {
@@ -191,6 +198,7 @@ export class BaseDataRows extends ScreenModel {
     if (!isNewResult && pageNumber !== this.#reading) return;
     this.#rows = isNewResult ? page : [...this.#rows, ...page];
     this.#pagesRead = pageNumber;
+    this.#searchOfRows = BaseDataStore.getSearchString();
     this.#hasNextPage = page.length >= BaseDataStore.getPageSize();
     this.#hasError = false;
     if (isNewResult) this.#resultCount++;
@@ -198,8 +206,12 @@ export class BaseDataRows extends ScreenModel {
     if (isNewResult) this.#options.onResult?.();
   }
 
+  /** Rows that belong to the search in force stay. */
   #fail(): void {
-    this.#rows = [];
+    if (this.#searchOfRows !== BaseDataStore.getSearchString()) {
+      this.#rows = [];
+      this.#pagesRead = 0;
+    }
     this.#hasNextPage = false;
     this.#hasError = true;
     this.#isNotDownloaded = !ZelkUtils.isServerUsable();

@@ -50,6 +50,17 @@ test('pages bring each row once, also rows of equal or no name; a search starts 
   expect(model.rows.map((row) => row.Name1)).toEqual(['Northgate Dairy']);
 });
 
+test('a further page that cannot be read takes no row away, says so, and is read by a tap', async () => {
+  const { model, start, GenericBaseDataList, dispatch } = await opened('CUSTOMER', {}, 120);
+  await start();
+  render(<GenericBaseDataList model={model} />);
+  act(() => dispatch('FETCH_SELECTQUERY_FAILED', { error: new Error('Locked') }));
+  expect(model.rows).toHaveLength(50);
+  fireEvent.click(screen.getByRole('button', { name: 'Reload' }));
+  await vi.waitFor(() => expect(model.rows).toHaveLength(100));
+  expect(screen.queryByText('Error Loading Data')).toBeNull();
+});
+
 test.each([
   ['a tablet marks the open row and picks it once', true, 1],
   ['a phone marks none and picks it each time', false, 2],

@@ -7,7 +7,7 @@ import { Icon } from '../../kit/icons/Icon';
 import { useLook } from '../../kit/layout/UISwitcher';
 import type { EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { text } from '../../kit/text';
-import { ListBody, listEmptyState, notDownloadedText } from '../cards/ListBody';
+import { ListBody, ListFailure, listEmptyState, notDownloadedText } from '../cards/ListBody';
 import type { BaseDataRows } from './BaseDataRows';
 import { GenericBaseDataItem } from './GenericBaseDataItem';
 import { InfiniteList } from './InfiniteList';
@@ -66,6 +66,9 @@ export function GenericBaseDataList({ model }: { model: BaseDataRows }) {
   return (
     <div className="filter basedata-list">
       {!isLoading && (rows.length > 0 || !isModern) && <DownloadTag model={model} />}
+      {rows.length > 0 && model.hasError && (
+        <ListFailure {...listEmptyState({ hasError: true, onReload: () => void model.readOn() })} />
+      )}
       {rows.length > 0 ? (
         <InfiniteList
           key={resultCount}

@@ -1,8 +1,10 @@
 import './ListBody.css';
 import { Children, type ComponentProps, type ReactNode } from 'react';
+import { EmptyStateIconTypes } from '../../../common/constants';
 import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
-import { EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
+import { actionText, EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
+import { FieldHelperMessage } from '../../kit/notices/FieldHelperMessage';
 
 export { listEmptyState, notDownloadedText } from './listEmptyState';
 
@@ -18,6 +20,18 @@ export interface ListBodyProps extends ComponentProps<'ul'> {
   children?: ReactNode;
 }
 
+/** Stands above rows that could not be read again, or not to their end. */
+export const ListFailure = ({ messageTitle, messageAction }: EmptyStateProps) => (
+  <div className="list-failure" role="status">
+    <FieldHelperMessage type="warn" message={messageTitle} />
+    {messageAction && (
+      <button type="button" className="btn-tertiary" onClick={messageAction.action}>
+        {actionText(messageAction)}
+      </button>
+    )}
+  </div>
+);
+
 /** What stands where a list is: the turning ring, the reason why there are no rows, or the rows. */
 export function ListBody({
   isLoading,
@@ -31,9 +45,12 @@ export function ListBody({
   if (isLoading) return <BusyIndicator />;
   if (Children.toArray(children).length)
     return (
-      <ul {...list} className={`filter-group-card ${className}`.trim()}>
-        {children}
-      </ul>
+      <>
+        {empty.messageType === EmptyStateIconTypes.EmptyErrorLoading && <ListFailure {...empty} />}
+        <ul {...list} className={`filter-group-card ${className}`.trim()}>
+          {children}
+        </ul>
+      </>
     );
   return (
     <div className="filter-group-card-empty" role="status">

@@ -105,6 +105,18 @@ test('a list that could not be read says so, and is read again by its button', a
   await screen.findByText('SEAL-12');
 });
 
+test('a refresh that the server refuses takes no rows away', async () => {
+  const { server } = await show(MATERIAL);
+  const shown = screen.getAllByRole('listitem').length;
+  const failure = { kind: 'error', status: 500, text: 'No' } as const;
+  server.failures.order({ on: '/Filter/GetFilterContent', failure });
+  press('Refresh');
+  await screen.findByText('Error Loading Data');
+  expect(screen.getAllByRole('listitem')).toHaveLength(shown);
+  press('Reload');
+  await waitFor(() => expect(screen.queryByText('Error Loading Data')).toBeNull());
+});
+
 test('without a network, a list that was never read is not called empty', async () => {
   const { device, DetailStore, ParamLocalStorage, EntityActionCreator } = await show(MATERIAL);
   device.setConnection('none');

@@ -47,7 +47,7 @@ export interface ChildListField extends EditableField {
  *                  during an edit: noted ─────┘ when the edit ends
  */
 export class ChildList extends ScreenModel {
-  /** The layout and rows; undefined until the first rows are ready, and after a failure. */
+  /** The layout and rows; undefined until the first rows are ready. Rows that cannot be read again stay. */
   list: LoadedList | undefined;
   /** Known also when only the rows could not be read. */
   layout: FilterLayoutResponse | undefined;
@@ -66,6 +66,8 @@ export class ChildList extends ScreenModel {
   readonly #confirmed = new Set<string>();
   /** The parameters of the last read, as JSON; empty once the store has forgotten the rows. */
   #readWith = '';
+  /** Those of the rows that show. */
+  #shownWith = '';
   #answers = 0;
   #isStale = false;
   #isShown = false;
@@ -202,6 +204,7 @@ export class ChildList extends ScreenModel {
   async #take({ layout, content }: ReadList): Promise<void> {
     if (!layout) return this.#fail({});
     const answer = ++this.#answers;
+    const readWith = this.#readWith;
     const list = { layout, rows: content?.FilterRow ?? [] };
     const hasRows = list.rows.length > 0;
     this.#editing?.takeLayout(layout);
@@ -211,21 +214,22 @@ export class ChildList extends ScreenModel {
       isCosts ? inlineEditGroups(layout, list.rows) : undefined,
       hasRows && loadBaseDataOf(list),
     ]);
-    if (answer === this.#answers)
-      this.#set({
-        list,
-        layout,
-        dialogGroups,
-        notices: this.#noticesOf(list),
-        isLoading: false,
-        hasError: false,
-        isNotDownloaded: !content && !ZelkUtils.isServerUsable(),
-      });
+    if (answer !== this.#answers) return;
+    this.#shownWith = readWith;
+    this.#set({
+      list,
+      layout,
+      dialogGroups,
+      notices: this.#noticesOf(list),
+      isLoading: false,
+      hasError: false,
+      isNotDownloaded: !content && !ZelkUtils.isServerUsable(),
+    });
   }
   #fail({ layout = this.layout }: ReadList): void {
     this.#answers++;
     this.#set({
-      list: undefined,
+      list: this.#shownWith === this.#readWith ? this.list : undefined,
       layout,
       isLoading: false,
       hasError: true,

@@ -13,6 +13,8 @@ export class HistoryRows extends ScreenModel {
   readonly #equipmentId: string | null | undefined;
   #list: readonly HistoryEntry[] = [];
   #state: 'loading' | 'read' | 'failed' | 'not downloaded';
+  /** The store has entries of this machine. They stay when they cannot be read again. */
+  #hasRead = false;
   #sortDown = true;
   #searchString = '';
   #isErrorDismissed = false;
@@ -27,7 +29,7 @@ export class HistoryRows extends ScreenModel {
     return this.#list;
   }
   get isLoading(): boolean {
-    return this.#state === 'loading';
+    return this.#state === 'loading' && !this.#hasRead;
   }
   get hasError(): boolean {
     return this.#state === 'failed' || this.isNotDownloaded;
@@ -49,6 +51,7 @@ export class HistoryRows extends ScreenModel {
     const stop = listen(EquipmentServiceHistoryStore, {
       LIST_BY_EQUIPMENTID_SUCCESS: () => {
         this.#state = 'read';
+        this.#hasRead = true;
         sortList(this.#sortDown);
       },
       SORT_LIST: () => this.searchFor(this.#searchString),
@@ -58,8 +61,6 @@ export class HistoryRows extends ScreenModel {
       },
       LIST_BY_EQUIPMENTID_FAILED: () => {
         this.#state = ZelkUtils.isServerUsable() ? 'failed' : 'not downloaded';
-        this.#list = [];
-        this.#sortDown = true;
         this.#isErrorDismissed = false;
         this.changed();
       },
@@ -78,11 +79,11 @@ export class HistoryRows extends ScreenModel {
   /** Searches the list once it is read. Until then the store may hold the entries of another machine. */
   searchFor(searchString: string): void {
     this.#searchString = searchString;
-    if (this.#state === 'read') searchList(searchString);
+    if (this.#hasRead) searchList(searchString);
   }
   reverseOrder(): void {
     this.#sortDown = !this.#sortDown;
-    if (this.#state === 'read') sortList(this.#sortDown);
+    if (this.#hasRead) sortList(this.#sortDown);
     this.changed();
   }
   dismissErrorDialog(): void {

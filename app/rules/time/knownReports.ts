@@ -1,0 +1,25 @@
+import { readReports } from 'tavrin-common/api/time/readReports';
+import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
+import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { controlsSeveralOperations } from './severalOperations';
+
+type Reports = readonly ServiceAssignmentReportedTime[];
+
+/** What the device knows of the time that is reported already. */
+export interface KnownReports {
+  readonly ofAssignment: Reports;
+  /** Those of all the agenda's assignments, where several operations are controlled; otherwise none. */
+  readonly ofAgenda: Reports;
+}
+
+/** Reads the last answers of the server with this device's changes: a save does not wait for a slow server. */
+export async function readKnownReports(assignmentId: string): Promise<KnownReports> {
+  const known = async (id: string): Promise<Reports> => (await readReports(id, 'ONLY_FROM_CACHE')).records;
+  const agenda = controlsSeveralOperations()
+    ? (CalendarFilterStore.getFilterListForReportingSetting() ?? [])
+    : [];
+  const [ofAssignment, ...ofAgenda] = await Promise.all(
+    [assignmentId, ...agenda.map(({ PrimaryKey }) => PrimaryKey)].map(known),
+  );
+  return { ofAssignment: ofAssignment ?? [], ofAgenda: ofAgenda.flat() };
+}
