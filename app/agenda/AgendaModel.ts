@@ -7,7 +7,7 @@ import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/Fil
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
-import { AssignmentSelectionStore, type DateRange } from 'tavrin-common/stores/AssignmentSelectionStore';
+import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { DeviceSettingsStore } from 'tavrin-common/stores/DeviceSettingsStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { fetchCodes } from '../base/codes';
@@ -43,7 +43,6 @@ export class AgendaModel extends ScreenModel {
   readonly #list = new CardList();
   readonly #facts = new KnownFacts(() => this.changed());
   #showsAllCards = false;
-  #range?: DateRange;
 
   constructor(navigationData: { filterGroupId: string }) {
     super();
@@ -88,7 +87,7 @@ export class AgendaModel extends ScreenModel {
       }),
       listen(MultipleSelectionStore, { SELECTION_CHANGED: () => this.#onSelection() }),
       listen(AssignmentSelectionStore, {
-        DATE_RANGE_CHANGED: (range) => this.setRange(range),
+        DATE_RANGE_CHANGED: () => this.changed(),
         DOWNLOAD_SELECTED_ASSIGNMENTS: (wish) => void this.#download(wish.assignmentFilterGroupId),
         DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.changed(),
       }),
@@ -127,13 +126,8 @@ export class AgendaModel extends ScreenModel {
     MultipleSelectionActionCreator.selectAssignment(card.PrimaryKey, address, phone);
   }
 
-  /** Sets the days to download; without a range all days count. */
-  setRange(range?: DateRange): void {
-    this.#range = range;
-    this.changed();
-  }
   get cardsToDownload(): readonly AgendaCard[] {
-    return cardsInRange(this.#list.arrangement.found, this.#range);
+    return cardsInRange(this.#list.arrangement.found, AssignmentSelectionStore.getDateRange());
   }
   /** Gives what the batch download needs to fetch the cards of the chosen days. */
   downloadRequest(filterGroupID: string) {

@@ -1,7 +1,9 @@
 import './AssignmentSelection.css';
+import { useEffect } from 'react';
 import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { displayZone, fromWallTime } from 'tavrin-common/common/dates/displayZone';
+import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { DateRangeSelector } from 'tavrin-common/ui/kit/dates/DateRangeSelector';
 import { useStore } from 'tavrin-common/ui/kit/follow';
@@ -28,6 +30,9 @@ const announceRange = (start: number, end: number): void =>
 export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: AssignmentSelectionProps) {
   const withWork = useStore(CalendarFilterStore, (store) => store.getIndicatorDates().map(noonOf));
   const days = withWork.length ? withWork : [Date.now()];
+  const chosen = useStore(AssignmentSelectionStore, (store) => store.getDateRange());
+  const [start, end] = [chosen?.start, chosen?.end].map(DateUtils.utcDateTimeToEpochTime);
+  useEffect(() => () => AssignmentSelectionStore.clearDateRange(), []);
   const isOnline = useIsOnline();
   return (
     <section
@@ -36,8 +41,8 @@ export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: 
     >
       <DateRangeSelector
         isHorizontalView
-        startDateValue={Math.min(...days)}
-        endDateValue={Math.max(...days)}
+        startDateValue={start ?? Math.min(...days)}
+        endDateValue={end ?? Math.max(...days)}
         onDateRangeChangedListener={announceRange}
       />
       {isOnline && (

@@ -123,10 +123,8 @@ test('a status change of a downloaded job asks the same questions offline as onl
   expect(offline).toEqual(await answers());
 });
 
-test('a download that misses anything marks nothing, although earlier answers are kept', async () => {
+test('a job that lacks anything is not marked, and the next try asks only for the rest', async () => {
   const app = await withRowsOnly();
-  expect(await app.download(3)).toBe(true);
-  app.marks.clear();
   for (const broken of [
     `/Filter/FilterGroupMetaData?FilterGroupID=${filterGroup(3)}`,
     `/Filter/GetFilterContent?FilterGroupID=${AGENDA}`,
@@ -135,14 +133,45 @@ test('a download that misses anything marks nothing, although earlier answers ar
     '/Dialog/GetSubtableContent',
     '/Account/Get?',
     '/ServiceAssignmentElementValue/GetSafetyTasks',
+    '/ServiceAssignmentReportedTime/GetList',
   ]) {
-    app.network.instead = (path) => (path.startsWith(broken) ? failure() : undefined);
+    const answered = new Set<string>();
+    app.network.instead = (path, ask) => {
+      if (path.startsWith(broken)) return failure();
+      answered.add(path);
+      return ask();
+    };
     expect(await app.download(3), broken).toBe(false);
+    expect(app.marks.get(), broken).toEqual([]);
+
+    app.network.instead = undefined;
+    app.network.asked.length = 0;
+    expect(await app.download(3), broken).toBe(true);
+    expect(app.marks.get(), broken).toEqual([assignment(3)]);
+    expect(app.network.asked.filter((path) => answered.has(path))).toEqual([]);
+    app.marks.clear();
   }
-  app.network.instead = undefined;
   app.device.setConnection('none');
   expect(await app.download(3)).toBe(false);
   expect(app.marks.get()).toEqual([]);
+});
+
+test('each job counts for itself, and a list that is refused for good is missed by none', async () => {
+  const app = await withRowsOnly();
+  app.network.instead = (path) => {
+    if (path.startsWith(`/Filter/GetFilterContent?FilterGroupID=${filterGroup(4)}`))
+      return Promise.resolve(Response.json({ message: 'Not for you' }, { status: 403 }));
+    return path.includes(`ServiceAssignmentID=${assignment(2)}`) ? failure() : undefined;
+  };
+  expect(await app.download(2, 3)).toBe(false);
+  expect(app.marks.get()).toEqual([assignment(3)]);
+});
+
+test('a download ends well though every twentieth answer is lost', async () => {
+  const app = await withRowsOnly();
+  let asked = 0;
+  app.network.instead = () => (++asked % 20 ? undefined : Promise.reject(new TypeError('Failed to fetch')));
+  expect(await app.download(2, 3)).toBe(true);
 });
 
 test('pages are read while they come full, however few of their rows are chosen', async () => {

@@ -6,7 +6,7 @@ import { textOn } from './cards/cardRecords';
 import type { Column } from './columns';
 
 /** Keeps the cards that are planned to start on a day of the range; without a range, on any day. */
-export function cardsInRange(cards: readonly AgendaCard[], range?: DateRange): AgendaCard[] {
+export function cardsInRange(cards: readonly AgendaCard[], range?: DateRange | null): AgendaCard[] {
   const zone = displayZone();
   const [first, last] = [range?.start, range?.end].map((end) => dayOf(end, zone));
   return cards.filter((card) => {

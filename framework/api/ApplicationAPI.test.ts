@@ -23,8 +23,12 @@ async function withUnsentChange() {
   return { device, ...(await start()) };
 }
 
-test('a core that does not start is built anew, with every unsent change', async () => {
+test('a core that does not start is built anew, with every unsent change, and no job counts as read', async () => {
   const { device, zelk, environment, ApplicationAPI } = await withUnsentChange();
+  const { readAheadMarks } = await import('../common/storage/readAheadMarks');
+  const { DownloadedSALocalStorage } = await import('../common/storage/DownloadedSALocalStorage');
+  readAheadMarks.job('job').set('none');
+  DownloadedSALocalStorage.add('job');
   const { openDatabase } = environment;
   environment.openDatabase = (database) => {
     if (database !== 'core') return openDatabase(database);
@@ -38,6 +42,7 @@ test('a core that does not start is built anew, with every unsent change', async
   await device.advance(1_000);
   await started;
   expect(onRebuild).toHaveBeenCalledOnce();
+  expect([readAheadMarks.job('job').get(), DownloadedSALocalStorage.get()]).toEqual([null, []]);
   await zelk.auth.setOwner(...ANN);
   expect(await zelk.queue.getEvents('line')).toMatchObject([{ postData: { Qty: 2 } }]);
 });

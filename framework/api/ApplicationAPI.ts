@@ -6,6 +6,7 @@ import { logged } from '../common/device/logged';
 import { removeSentRecordings, updateOptionsViaInterceptor } from '../common/device/uploadContent';
 import type { ApplicationId } from '../common/facts/application';
 import { LoggingSettingsLocalStorage } from '../common/storage/LoggingSettingsLocalStorage';
+import { readAheadMarks } from '../common/storage/readAheadMarks';
 import { environment } from '../core/environment';
 import { TimeOutError } from '../core/errors';
 import { type StartOptions, zelk } from '../core/zelk';
@@ -36,6 +37,7 @@ const initCore = (settings: StartOptions['settings']): Promise<void> =>
 
 /** Starts the core. Rejects when it neither starts nor can be built anew. */
 async function startCore({ applicationId, formFactor }: Application, onRebuild?: () => void): Promise<void> {
+  zelk.beforeRebuild(readAheadMarks.clear);
   const settings = { interactiveBasedataRetries: true, appId: applicationId, formFactor, ...POLL_SETTINGS };
   for (let isFirst = true; ; isFirst = false) {
     try {

@@ -1,6 +1,6 @@
 import type { SqlDatabase } from 'platform/sql/database';
 import { logged } from '../common/device/logged';
-import { batchFile, clearTables, dropTables } from './batchDatabase';
+import { batchFile, clearContents, clearTables, dropTables } from './batchDatabase';
 import { ContentDLQueue } from './tables/ContentDLQueue';
 import { ContentFilterDLQueue } from './tables/ContentFilterDLQueue';
 import { DialogChildFilterMapping } from './tables/DialogChildFilterMapping';
@@ -50,6 +50,7 @@ export const BatchDlDB = {
 
   ...offer({
     dropTables,
+    clearContents,
     ...ScreenDLQueue,
     ...ServAssignToDlList,
     ...ContentDLQueue,

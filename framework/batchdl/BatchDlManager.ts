@@ -1,17 +1,20 @@
+import { DateUtils } from '../common/dates/DateUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { application } from '../common/facts/application';
 import { DownloadedSALocalStorage } from '../common/storage/DownloadedSALocalStorage';
+import { storedNumber } from '../common/storage/LocalStore';
 import { SelectedAccountsLocalStorage } from '../common/storage/SelectedAccountsLocalStorage';
+import { zelk } from '../core/zelk';
 import { FilterListService } from '../services/FilterListService';
 import { startOfToday } from '../services/filterlists/contentRequest';
 import { NavigationStore } from '../stores/NavigationStore';
 import { beginWithList, type ChosenList } from './chosenList';
 import { ContentDLLocalStorage } from './contents/ContentDLLocalStorage';
 import { MainContentQueueManager } from './contents/MainContentQueueManager';
+import { downloadJobs } from './jobs';
 import { AccountMenuQueueManager } from './menus/AccountMenuQueueManager';
 import { CalendarQueueManager } from './menus/CalendarQueueManager';
 import { StartMenuQueueManager } from './menus/StartMenuQueueManager';
-import { LeftPanelQueueManager } from './records/LeftPanelQueueManager';
 import { FROM_SERVER, succeeds } from './steps';
 
 export interface BatchDlStartOptions extends ChosenList {
@@ -35,9 +38,10 @@ async function download(options: BatchDlStartOptions): Promise<boolean> {
   const ends = [await beginWithList(options)];
   if (!isHux())
     await FilterListService.getContentAsShown(filterGroupID, { P8: startOfToday() }, { mode: FROM_SERVER });
-  ends.push(await MainContentQueueManager.startProcessSequence({ ...options, mainTableId }));
-  if (hasLeftPanel) ends.push(await LeftPanelQueueManager.startProcessSequence());
-  else if (hasAccountMenu) ends.push(await AccountMenuQueueManager.startProcessSequence(keysOf(options)));
+  if (hasLeftPanel) ends.push(await downloadJobs(options, ends.every(Boolean)));
+  else ends.push(await MainContentQueueManager.startProcessSequence({ ...options, mainTableId }));
+  if (hasAccountMenu && !hasLeftPanel)
+    ends.push(await AccountMenuQueueManager.startProcessSequence(keysOf(options)));
   if (withStartMenu) ends.push(await StartMenuQueueManager.startProcessSequence());
   if (isHux() && NavigationStore.getHasCalendarFilter())
     ends.push(await CalendarQueueManager.startProcessSequence(keysOf(options), withStartMenu));
@@ -52,12 +56,32 @@ function markDownloaded(keys: readonly string[]): void {
   existingAccounts.clear();
 }
 
+/** The start of a download that has not got everything, in epoch ms. */
+const unfinishedSince = storedNumber('KEY_UNFINISHED_DOWNLOAD_STORAGE', 0);
+
+/** What a download has read on a day when it failed need not be read again; any other one reads all anew. */
+async function resuming(work: () => Promise<boolean>): Promise<boolean> {
+  const unfinished = unfinishedSince.get();
+  const start = unfinished >= DateUtils.todayToEpochTime() ? unfinished : DateUtils.nowToEpochTime();
+  unfinishedSince.set(start);
+  zelk.takingAlong.countFrom(start);
+  try {
+    const isComplete = await work();
+    if (isComplete) unfinishedSince.clear();
+    return isComplete;
+  } finally {
+    zelk.takingAlong.countFrom();
+  }
+}
+
 async function run(options: BatchDlStartOptions): Promise<boolean> {
-  const isComplete = await succeeds('[BatchDlManager - startProcess]', async () => {
-    if (!(await download(options))) return false;
-    markDownloaded(keysOf(options));
-    return true;
-  });
+  const isComplete = await succeeds('[BatchDlManager - startProcess]', () =>
+    resuming(async () => {
+      if (!(await download(options))) return false;
+      if (!options.hasLeftPanel) markDownloaded(keysOf(options));
+      return true;
+    }),
+  );
   dispatch('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE', { isComplete });
   return isComplete;
 }
@@ -66,9 +90,9 @@ let lastRun: Promise<unknown> = Promise.resolve();
 
 export const BatchDlManager = {
   /**
-   * Fetches the chosen rows with all that is needed to work on them without a network, and announces the end. Only when
-   * everything has come from the server are they marked as downloaded, and the result is true. Runs take turns: they
-   * share their work tables.
+   * Fetches the chosen rows with all that is needed to work on them without a network, and announces the end. The result
+   * is true when everything has come from the server. Rows are marked as downloaded when all are there, jobs each by
+   * itself. Runs take turns: they share their work tables.
    */
   startProcess(options: BatchDlStartOptions): Promise<boolean> {
     const thisRun = lastRun.then(() => run(options));

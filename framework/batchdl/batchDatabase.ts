@@ -20,14 +20,13 @@ import { chosenAssignments } from './tables/ServAssignToDlList';
 const NAME = 'batchdl';
 const INCREMENTAL = 2;
 
+/** The rows of lists, and the records that they lead to. */
+const CONTENT_TABLES = [contentQueue, contentFilterQueue, entityQueue, filterContents, paramsToPass];
 /** What one download learns and has to do; the next begins without it. */
 const DOWNLOAD_TABLES = [
+  ...CONTENT_TABLES,
   screenQueue,
-  contentQueue,
-  contentFilterQueue,
-  entityQueue,
   neededColumns,
-  filterContents,
   filterTree,
   filterMetadata,
   subFilters,
@@ -36,7 +35,6 @@ const DOWNLOAD_TABLES = [
   listTables,
   dialogTables,
   dialogChildFilters,
-  paramsToPass,
 ];
 const SCHEMA = [...DOWNLOAD_TABLES, chosenAssignments].flatMap(({ schema }) => schema);
 
@@ -66,6 +64,10 @@ export const batchFile = new DatabaseFile(prepare, async () => {
 
 export async function clearTables(database: SqlDatabase): Promise<void> {
   await database.batch(DOWNLOAD_TABLES.map((table) => table.clearing()));
+}
+/** Empties the work lists, and keeps what is known of lists and forms. */
+export async function clearContents(database: SqlDatabase): Promise<void> {
+  await database.batch(CONTENT_TABLES.map((table) => table.clearing()));
 }
 
 export async function dropTables(database: SqlDatabase): Promise<void> {

@@ -3,9 +3,10 @@
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { ReadMode } from '../core/types';
+import { isRefusedForGood } from '../services/assignments/requireAll';
 
-/** A kept answer never counts as downloaded. */
-export const FROM_SERVER: ReadMode = 'WAIT_FOR_NETWORK';
+/** A kept answer counts only when this download has read it. */
+export const FROM_SERVER: ReadMode = 'TAKE_ALONG';
 export const SIDE_BY_SIDE = 5;
 
 /** Says whether the work has succeeded. It fails by rejecting, which is logged, or by giving false. */
@@ -17,6 +18,12 @@ export async function succeeds(what: string, work: () => Promise<unknown>): Prom
     return false;
   }
 }
+
+/** Waits for the work. What the server refuses for good cannot be missed, and is no failure. */
+const given = (work: Promise<unknown>): Promise<unknown> =>
+  work.catch((error: unknown) => {
+    if (!isRefusedForGood(error)) throw error;
+  });
 
 interface Work<Row> {
   /** Heads the log lines of failures. */
@@ -34,7 +41,7 @@ export function drain<Row>({ name, take, run }: Work<Row>): Promise<boolean> {
   return succeeds(`[${name} - take]`, async () => {
     let isComplete = true;
     for (let rows = await take(); rows?.length; rows = await take()) {
-      const ends = await Promise.all(rows.map((row) => succeeds(`[${name} - run]`, () => run(row))));
+      const ends = await Promise.all(rows.map((row) => succeeds(`[${name} - run]`, () => given(run(row)))));
       isComplete &&= ends.every(Boolean);
       if (!isComplete && !ZelkUtils.isServerUsable()) break;
     }

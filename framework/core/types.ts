@@ -5,8 +5,10 @@ export type ReadMode =
   | 'ONLY_FROM_CACHE'
   /** Takes no kept answer, and fails as soon as the server is silent. For checks that are left out offline. */
   | 'ONLY_FROM_NETWORK'
-  /** Takes no kept answer, and waits out its own time limit. For downloads, searches and signing in. */
+  /** Takes no kept answer, and waits out its own time limit. For searches and signing in. */
   | 'WAIT_FOR_NETWORK'
+  /** The same, sent again when an answer is lost. What the running download has read already is not asked again. */
+  | 'TAKE_ALONG'
   /** Waits out its own time limit, and takes the kept answer only then. For a refresh that the user asked for. */
   | 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'
   /** The kept answer after 5 s; without one it waits out its own time limit. For what is asked only once a start. */

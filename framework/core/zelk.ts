@@ -22,6 +22,7 @@ import { uploadFileInterceptor } from './queue/uploadFileInterceptor';
 import { originOf } from './read/answerOrigin';
 import { read, readWithAbort } from './read/read';
 import { cache } from './read/responseCache';
+import { takingAlong } from './read/takingAlong';
 import { settings } from './settings';
 import { staticData } from './staticData/staticData';
 import { create, remove, update, webapi } from './write/write';
@@ -63,6 +64,9 @@ async function init({ settings: own = {}, debugMode = false }: StartOptions = {}
   startDiskMonitor();
 }
 
+/** What other rooms have noted about kept answers has to go before these do. */
+const rebuildHooks: (() => void)[] = [];
+
 /**
  * Builds the core's database anew; most of it can be fetched again. Unsent changes and settings are carried over to
  * the new one.
@@ -70,6 +74,7 @@ async function init({ settings: own = {}, debugMode = false }: StartOptions = {}
 async function rebuild(): Promise<void> {
   const found = await unsentChanges.setAside();
   rescued = { ...rescued, ...(await settings.rescue()) };
+  for (const forget of rebuildHooks) forget();
   await deleteDatabase(found);
 }
 
@@ -77,10 +82,13 @@ async function rebuild(): Promise<void> {
 export const zelk = {
   init,
   deleteDatabase: rebuild,
+  /** Registers what is to be forgotten before the database is built anew. That comes before `init`. */
+  beforeRebuild: (forget: () => void): void => void rebuildHooks.push(forget),
 
   read,
   readWithAbort,
   originOf,
+  takingAlong,
   create,
   update,
   delete: remove,

@@ -28,6 +28,10 @@ class AssignmentSelection extends Store<Events> {
   getDateRange(): DateRange | null {
     return this.#state.dateRange;
   }
+  /** Makes all days count again. */
+  clearDateRange(): void {
+    this.#state.set({ dateRange: null });
+  }
   getAssignmentFilterGroupId(): string | null {
     return this.#state.filterGroupId;
   }

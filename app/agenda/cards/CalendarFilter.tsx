@@ -104,9 +104,6 @@ export function CalendarFilter(props: CalendarFilterProps) {
     return () => tellLoading(false);
   }, [isLoading]);
   useEffect(() => model.setShowsAllCards(!isCalendar), [model, isCalendar]);
-  useEffect(() => {
-    if (isEnabled) model.setRange(undefined);
-  }, [model, isEnabled]);
 
   function body() {
     if (isLoading) return <BusyIndicator />;

@@ -21,7 +21,7 @@ import { keepChildLayouts } from './childLayouts';
 
 /** The cards are drawn first. */
 const HEAD_START_MS = 100;
-const mode = 'WAIT_FOR_NETWORK';
+const mode = 'TAKE_ALONG';
 const { assignmentIds: knownIds } = ServiceAssignmentLocalStorage;
 const { dueBrowseLists } = readAheadMarks;
 

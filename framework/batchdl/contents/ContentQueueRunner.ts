@@ -1,6 +1,6 @@
 import { StringUtils } from '../../common/utils/StringUtils';
 import { BatchDlDB } from '../BatchDlDB';
-import { drain, marked, SIDE_BY_SIDE, succeeds } from '../steps';
+import { drain, marked, SIDE_BY_SIDE } from '../steps';
 import type { ContentEntry } from '../tables/ContentDLQueue';
 import { QueueStatus } from '../tables/queue';
 import { ChildFilterContentExecutor } from './ChildFilterContentExecutor';
@@ -41,10 +41,10 @@ export const ContentQueueRunner = {
     drain({
       name,
       take,
-      async run(entry) {
-        const download = () => ChildFilterContentExecutor.executeItem(entry, usesCodeId);
-        // No downloaded row leads to a list without parameters: nobody misses it when the server refuses it.
-        return (await succeeds(`[${name} - child list]`, download)) || !entry.ParamsFromParent;
-      },
+      run: (entry) =>
+        ChildFilterContentExecutor.executeItem(entry, usesCodeId).catch((error: unknown) => {
+          // No downloaded row leads to a list without parameters: nobody misses it.
+          if (entry.ParamsFromParent) throw error;
+        }),
     }),
 };

@@ -75,8 +75,11 @@ async function queueCards(jobs: readonly Job[]): Promise<ListToRead[]> {
 }
 
 export const LeftPanelQueueManager = {
-  /** Downloads the chosen assignments themselves, and the forms of their customer, contact and equipment with their lists. */
-  async startProcessSequence(): Promise<boolean> {
+  /**
+   * Downloads the chosen assignments themselves, and the forms of their customer, contact and equipment with their lists.
+   * `isThere`: the server has at least one of the assignments.
+   */
+  async startProcessSequence(): Promise<{ isComplete: boolean; isThere: boolean }> {
     const [jobs, form] = await Promise.all([readJobs(), readForm(TableIDs.ServiceAssignment)]);
     if (!form) throw new Error('There is no form for assignments');
     // The work tables have led to the lists of the assignments' own form, but not to what it offers to choose from.
@@ -87,9 +90,11 @@ export const LeftPanelQueueManager = {
       await FilterListService.getContentAsShown(id, params, { mode: FROM_SERVER, isBrowsed });
     });
     const readJob = jobReader();
-    const hasJobs = await forAll('LeftPanelQueueManager', jobs, ({ RowPrimaryKey, elementId, EquipmentId }) =>
-      readJob({ assignmentId: RowPrimaryKey, elementId, equipmentId: EquipmentId }),
-    );
-    return hasRecords && hasLists && hasJobs;
+    let isThere = false;
+    const hasJobs = await forAll('LeftPanelQueueManager', jobs, async (job) => {
+      const { RowPrimaryKey: assignmentId, elementId, EquipmentId: equipmentId } = job;
+      isThere = (await readJob({ assignmentId, elementId, equipmentId })) || isThere;
+    });
+    return { isComplete: hasRecords && hasLists && hasJobs, isThere };
   },
 };

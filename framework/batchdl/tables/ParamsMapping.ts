@@ -25,6 +25,11 @@ export const paramsToPass = new Table<ParamsRow>(
 export const ParamsMapping = {
   addParamsMappingEntries: (db: SqlDatabase, { Entries, ...list }: ParamsBatch): Promise<void> =>
     write(db, paramsToPass.replacing(Entries.map((entry) => ({ ...list, ...entry })))),
+  getParamsMappingEntries: (
+    db: SqlDatabase,
+    TreeLevel: number,
+    FilterGroupId: string,
+  ): Promise<ParamsBatch['Entries'] | undefined> => paramsToPass.find(db, { TreeLevel, FilterGroupId }),
   /** Gives one parameter set for each row of the list, also where they are equal. */
   async getParamsToPassList(
     db: SqlDatabase,

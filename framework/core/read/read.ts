@@ -1,7 +1,7 @@
 import { withGatewayToken } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
 import { environment } from '../environment';
-import { ServerAndCacheError, ZelkError } from '../errors';
+import { isUnanswered, ServerAndCacheError, ZelkError } from '../errors';
 import { logger } from '../log/logger';
 import { isOnline } from '../net/connectivity';
 import { DEFAULT_TIMEOUT_MS, type HttpAnswer, noAnswer, sendRequest } from '../net/http';
@@ -13,6 +13,7 @@ import { noteOrigin } from './answerOrigin';
 import { readLocks } from './readLocks';
 import { type ReadRules, rulesOf } from './readModes';
 import { cacheKey, keep, keepUnlessNewer, readKept } from './responseCache';
+import { pauseBeforeResend, RESENDS, takingAlong } from './takingAlong';
 
 /*
  * A read in the usual mode; `readModes` says which exits the other modes leave out.
@@ -60,6 +61,12 @@ class Reading {
   async run(): Promise<ReadResult> {
     const rules = rulesOf(this.#options);
     if (!rules) return this.#fromCache();
+    if (rules.isForLater) {
+      const taken = readLocks.has(this.#key, this.#owner)
+        ? undefined
+        : await this.#kept().catch(() => undefined);
+      if (taken && takingAlong.counts(taken.timestamp)) return taken;
+    }
     if (rules.takesKept === 'NEVER') return this.#fromServerInTime(rules);
     const changed = await this.#withLocalChange();
     if (changed) return changed;
@@ -125,9 +132,18 @@ class Reading {
 
   /** Signing, or a silent server, may have taken long enough for the network or the user to change. */
   async #send(signed: RequestOptions): Promise<HttpAnswer> {
-    if (!isOnline()) throw offline();
-    if (currentOwner() !== this.#owner) throw noAnswer('Another user has signed in', 'abort', 'abort');
-    return sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort });
+    const resends = rulesOf(this.#options)?.isForLater ? RESENDS : 0;
+    for (let resend = 0; ; resend++) {
+      if (!isOnline()) throw offline();
+      if (currentOwner() !== this.#owner) throw noAnswer('Another user has signed in', 'abort', 'abort');
+      try {
+        return await sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort });
+      } catch (error) {
+        const isSilent = serversNeeded(this.#options).some(silence.isSilent);
+        if (resend === resends || !isUnanswered(error) || isSilent) throw error;
+      }
+      await pauseBeforeResend(resend);
+    }
   }
 
   /** The kept answer while it holds a change that the server does not know yet. */

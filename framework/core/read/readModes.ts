@@ -5,12 +5,15 @@ export interface ReadRules {
   readonly takesKept: 'NEVER' | 'AFTER_FAILURE' | 'WHEN_OVERDUE';
   /** True: a silent server fails the read as being offline does. False: it waits out its own time limit. */
   readonly endsOnSilence: boolean;
+  /** The read serves a day without a network: one lost answer must not spoil it. */
+  readonly isForLater?: boolean;
 }
 
 const RULES: Readonly<Record<Exclude<ReadMode, 'ONLY_FROM_CACHE'>, ReadRules>> = {
   FROM_NETWORK_FALLBACK_TO_CACHE: { takesKept: 'WHEN_OVERDUE', endsOnSilence: true },
   ONLY_FROM_NETWORK: { takesKept: 'NEVER', endsOnSilence: true },
   WAIT_FOR_NETWORK: { takesKept: 'NEVER', endsOnSilence: false },
+  TAKE_ALONG: { takesKept: 'NEVER', endsOnSilence: false, isForLater: true },
   WAIT_FOR_NETWORK_FALLBACK_TO_CACHE: { takesKept: 'AFTER_FAILURE', endsOnSilence: false },
   WAIT_UNLESS_KEPT: { takesKept: 'WHEN_OVERDUE', endsOnSilence: false },
 };

@@ -6,7 +6,7 @@ import { createIndexes, dropIndexes } from './indexes';
 import { IN_USE, quoted } from './names';
 import { setNewTableColumns } from './newColumns';
 import { select } from './selectStatement';
-import { columnsOf, isTableExist, lastUpdate } from './tables';
+import { columnsOf, isTableExist, lastUpdate, tableIds } from './tables';
 
 /** All rows, or those whose column has one of the values in any letter case. */
 async function get(tableName: string, column?: string, values?: unknown): Promise<SqlRow[]> {
@@ -22,6 +22,7 @@ async function get(tableName: string, column?: string, values?: unknown): Promis
 export const staticData = {
   get,
   select,
+  tableIds,
   isTableExist,
   columnsOf,
   lastUpdate,

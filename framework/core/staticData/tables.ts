@@ -18,6 +18,10 @@ export async function storedTables(prefix: Prefix): Promise<readonly StoredTable
   return selectRows<CoreRow<'basedataTable'>>('SELECT * FROM basedataTable WHERE prefix = ?', [prefix]);
 }
 
+/** The ids of the tables that are on the device. */
+export const tableIds = async (): Promise<readonly string[]> =>
+  (await storedTables(IN_USE)).map(({ tableId }) => tableId);
+
 export async function isTableExist(tableName: string): Promise<boolean> {
   const sql = "SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name = ? COLLATE NOCASE";
   return (await database().exec(sql, [IN_USE + tableName])).rows.length > 0;

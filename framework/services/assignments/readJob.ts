@@ -26,8 +26,7 @@ export interface Job {
   readonly equipmentId?: string | null;
 }
 
-/** A kept answer never counts as read ahead. */
-const mode: ReadMode = 'WAIT_FOR_NETWORK';
+const mode: ReadMode = 'TAKE_ALONG';
 
 /** Reads the job's records as its form does; undefined when the server refuses the job itself. */
 async function readRecords({ assignmentId, elementId }: Job): Promise<EntityMap | undefined> {

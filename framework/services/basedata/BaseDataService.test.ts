@@ -87,6 +87,20 @@ test('tables are asked for what has changed since they were last asked', async (
   expect(requests).toEqual([]);
 });
 
+test('a table that is loaded after the first ones is refreshed too, though the server lists no differences of it', async () => {
+  const { BaseDataService, server, zelk } = await setUp();
+  await BaseDataService.fetchBaseData('mlind');
+  const stock = server.store.table('ProductWarehouse');
+  const ids = [stock.definition.id, server.store.table('Product').definition.id];
+  await BaseDataService.reloadPartialAwaited([stock.definition.id]);
+  await BaseDataService.reloadAllDeltaUpdate('VOKL', await zelk.staticData.lastUpdate());
+  const { PrimaryKey } = stock.all()[0] ?? {};
+  stock.save({ PrimaryKey: String(PrimaryKey), StockQuantity: 4711 });
+  await BaseDataService.reloadDeltaUpdateByTableIds('VOKL', ids);
+  const [row] = await zelk.staticData.get('ProductWarehouse', 'PrimaryKey', PrimaryKey);
+  expect(row?.StockQuantity).toBe(4711);
+});
+
 test('a failed delta load has its own text, and ends the sign-in only when the user is refused', async () => {
   const { BaseDataService, DeltaUpdateLocalStorage, UserLocalStorage, server } = await setUp();
   await BaseDataService.fetchBaseData('mlind');

@@ -91,19 +91,28 @@ async function reloadChanges(
   await BaseDataService.rememberNames();
 }
 
-/** Fetches what has changed in these tables; before the first delta load all tables count from the last load. */
+/** Lists the tables that the server offers as differences, with the times from which on their changes are wanted. */
+async function tablesToUpdate(application: ApplicationId, lastUpdate: string | null): Promise<DeltaTable[]> {
+  const known = new Map(DeltaUpdateLocalStorage.get().map((table) => [table.TableID, table]));
+  return (await deltaTables(application)).map(
+    (table) => known.get(table.TableID) ?? { ...table, LastUpdateTimestamp: lastUpdate ?? '' },
+  );
+}
+
+/** Brings these tables up to date: by what has changed in them, and whole where the server offers no differences. */
 async function reloadChangesOf(application: ApplicationId, tableIds: readonly string[]): Promise<void> {
   const start = DateUtils.nowToUTCStringZeroMs();
-  let tables = DeltaUpdateLocalStorage.get();
-  if (!tables.length) {
-    const LastUpdateTimestamp = await staticData.lastUpdate();
-    if (!LastUpdateTimestamp) throw new RequestError('no last update timestamp retrieved');
-    tables = (await deltaTables(application)).map((table) => ({ ...table, LastUpdateTimestamp }));
-    if (!tables.length) throw new RequestError('no delta update was set');
-  }
+  const lastUpdate = await staticData.lastUpdate();
+  if (!lastUpdate) throw new RequestError('no last update timestamp retrieved');
+  const tables = await tablesToUpdate(application, lastUpdate);
   const wanted = tables.filter(({ TableID }) => tableIds.includes(TableID));
-  if (!wanted.length) throw new RequestError('empty updatedFilterOfflineData');
-  await reloadChanges(tables, wanted, start, 'reload delta failed');
+  const onDevice = await staticData.tableIds();
+  const whole = tableIds.filter(
+    (id) => onDevice.includes(id) && !wanted.some(({ TableID }) => TableID === id),
+  );
+  if (!wanted.length && !whole.length) throw new RequestError('empty updatedFilterOfflineData');
+  if (wanted.length) await reloadChanges(tables, wanted, start, 'reload delta failed');
+  if (whole.length) await reloadTables(whole);
 }
 
 /** Loads these tables anew. */
@@ -148,11 +157,7 @@ export const BaseDataService = {
     if (!ZelkUtils.isOnline()) return BaseDataService.rememberNames();
     try {
       const start = DateUtils.nowToUTCStringZeroMs();
-      const known = new Map(DeltaUpdateLocalStorage.get().map((table) => [table.TableID, table]));
-      const tables = (await deltaTables(application)).map(
-        (table): DeltaTable =>
-          known.get(table.TableID) ?? { ...table, LastUpdateTimestamp: lastUpdate ?? '' },
-      );
+      const tables = await tablesToUpdate(application, lastUpdate);
       if (tables.length) await reloadChanges(tables, tables, start, 'reload delta update failed');
     } catch (error) {
       await failLoad(error);

@@ -29,11 +29,11 @@ export const childListRequest = (entityName: string, childName: string, id: stri
   data: { [`${entityName}ID`]: id },
 });
 
-/** Sends the requests side by side. Only the server's answer counts: a kept one has not been downloaded now. */
+/** Sends the requests side by side. */
 const readAll = (requests: readonly RequestOptions[]): Promise<PreReadResults> =>
   Promise.allSettled(
     requests.map((options) =>
-      WebAPIExecutor.getRequestWithTimestamp({ ...options, zelk: { mode: 'WAIT_FOR_NETWORK' } }),
+      WebAPIExecutor.getRequestWithTimestamp({ ...options, zelk: { mode: 'TAKE_ALONG' } }),
     ),
   );
 

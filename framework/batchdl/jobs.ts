@@ -1,0 +1,62 @@
+// The download of assignments. Each counts for itself: one that lacks something keeps no other from being marked.
+import { LocalCache } from '../common/cache/LocalCache';
+import { ZelkUtils } from '../common/device/ZelkUtils';
+import { DownloadedSALocalStorage } from '../common/storage/DownloadedSALocalStorage';
+import { StringUtils } from '../common/utils/StringUtils';
+import { BatchDlDB } from './BatchDlDB';
+import { type ChosenList, chosenListId } from './chosenList';
+import { ContentFilterQueueManager, TOP_LEVEL } from './contents/ContentFilterQueueManager';
+import { downloadMainRows } from './contents/MainContentQueueManager';
+import { LeftPanelQueueManager } from './records/LeftPanelQueueManager';
+import { succeeds } from './steps';
+import type { ParamsBatch } from './tables/ParamsMapping';
+import type { ChosenAssignment } from './tables/ServAssignToDlList';
+
+/** An assignment that was made on this device is all here, though the office has nothing of it yet. */
+async function isOnlyHere(assignmentId: string): Promise<boolean> {
+  const change = await LocalCache.getEntityUpload(assignmentId);
+  return change?.status === 'CACHED_NEW' || change?.serverHasIt === 'NO';
+}
+
+/** Downloads one job with all below its row. The result is false while something is missing. */
+async function downloadJob(
+  job: ChosenAssignment,
+  list: string,
+  rows: ParamsBatch['Entries'],
+  hasScreens: boolean,
+): Promise<boolean> {
+  const own = rows.filter((row) => StringUtils.equalsIgnoreCase(row.RowPrimaryKey, job.RowPrimaryKey));
+  await BatchDlDB.clearContents();
+  await BatchDlDB.clearAssignToDlListDB();
+  await BatchDlDB.addServiceAssignmentToDL([job]);
+  await BatchDlDB.addParamsMappingEntries({ TreeLevel: TOP_LEVEL, FilterGroupId: list, Entries: own });
+  const hasLists = !own.length || (await ContentFilterQueueManager.startProcessSequence());
+  const { isComplete, isThere } = await LeftPanelQueueManager.startProcessSequence();
+  if (!isComplete || !hasLists) return false;
+  // One that the office has taken away is no failure, but does not lie on the device either.
+  if (hasScreens && (isThere || (await isOnlyHere(job.RowPrimaryKey))))
+    DownloadedSALocalStorage.add(job.RowPrimaryKey);
+  return true;
+}
+
+/**
+ * Downloads the chosen jobs one after the other, and marks those that have come whole; none while the lists and forms
+ * that they share are missing.
+ */
+export async function downloadJobs(
+  { recordsToDL, mainTableID }: ChosenList,
+  hasScreens: boolean,
+): Promise<boolean> {
+  if (!(await downloadMainRows({ mainTableId: mainTableID }))) return false;
+  const list = await chosenListId();
+  const rows = (await BatchDlDB.getParamsMappingEntries(TOP_LEVEL, list)) ?? [];
+  let isComplete = true;
+  for (const job of recordsToDL) {
+    const isThere = await succeeds(`[jobs - downloadJob] ${job.RowPrimaryKey}`, () =>
+      downloadJob(job, list, rows, hasScreens),
+    );
+    isComplete &&= isThere;
+    if (!isThere && !ZelkUtils.isServerUsable()) break;
+  }
+  return isComplete;
+}
