@@ -1,7 +1,7 @@
 // The culture of a calendar view, which need not be that of the page.
-import $ from 'jquery';
 import { fillPattern } from '../locale/formatDate';
 import { Locale } from '../locale/Locale';
+import { whenSettled } from '../locale/loading';
 import type { CultureCalendar, CultureRecord } from '../locale/state';
 
 export interface CultureSettings {
@@ -25,18 +25,29 @@ export interface CultureView {
 /** The views whose setting `language` was written by `takeCulture`, not by their caller. */
 const followers = new WeakSet<object>();
 
-/** Runs a step when the view's culture and language are there: at once if they are, never after `teardown`. */
+/**
+ * Runs a step when the view's culture and language are there or will not come: at once if they are there, never after
+ * `teardown`. Without them the view goes on with the page's culture.
+ */
 export function whenCultureLoaded(view: CultureView, run: () => void): void {
   const { locale, language } = view.settings;
   const isCurrent = view.ticket('culture');
-  void $.when(Locale.getLocale(language ?? undefined), Locale.getLocale(locale ?? undefined)).done(() => {
-    if (isCurrent()) run();
-  });
+  whenSettled(Locale.getLocale(language ?? undefined), () =>
+    whenSettled(Locale.getLocale(locale ?? undefined), () => {
+      if (isCurrent()) run();
+    }),
+  );
 }
 
 /** The loaded culture of that name, else the current one. */
 const cultureNamed = (name: string | null | undefined): CultureRecord =>
   (name && Locale.cultures[Locale.correctLocale(name) ?? '']) || Locale.currentLocale.data;
+
+/** Whether the view has the culture that its settings name, not the page's in its place. */
+export function hasOwnCulture({ settings, locale }: CultureView): boolean {
+  const name = Locale.correctLocale(settings.locale ?? '');
+  return !name || name === locale.name;
+}
 
 /** Gives a picker or toolbar its culture. The language is its own, else that of its own culture, else the page's. */
 export function takeLocale(view: CultureView): void {

@@ -95,9 +95,12 @@ test('a file that does not come: told to everyone who waits, and the page goes o
   const waiting = Locale.set('sv-SE');
   scripts().at(-1)?.dispatchEvent(new Event('error'));
   await expect(waiting).rejects.toBeUndefined();
-  await expect(Locale.getLocale('sv-SE')).rejects.toBeUndefined();
+  expect(state()).toEqual(['en-US', 'en-US', 'en', 'Light']);
   expect(Locale.formatDate(new Date(2024, 2, 5))).toBe('3/5/2024');
-  expect(Locale.translate('Light')).toBe('Light');
+
+  const again = Locale.set('sv-SE');
+  arrive('sv-SE', speaking('Ljus'));
+  expect([await again, ...state()]).toEqual(['sv-SE', 'sv-SE', 'sv-SE', 'sv', 'Ljus']);
 });
 
 test('the page says where the files are and what lets them run', () => {

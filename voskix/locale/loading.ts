@@ -28,7 +28,10 @@ export function getCulturesPath(): string {
   return files.culturesPath;
 }
 
-/** The outcome of each culture file that was asked for. A page asks for a file only once. */
+/**
+ * The outcome of each culture file that was asked for. A page asks for a file only once; for one that has not come, as
+ * without a network, it asks again when it is next needed.
+ */
 export const arrivals: Record<string, JQuery.Deferred<string>> = {};
 
 function arrivalOf(name: string, fileName = name): JQuery.Promise<string> {
@@ -58,9 +61,23 @@ function appendScript(name: string, fileName: string, arrival: JQuery.Deferred<s
   script.src = `${getCulturesPath()}${fileName}${files.minify ? '.min' : ''}.js`;
   const nonce = globalThis.VoskConfig?.nonce;
   if (typeof nonce === 'string') script.nonce = nonce;
-  script.onload = () => (cultures[name] ? arrival.resolve(name) : arrival.reject());
-  script.onerror = () => arrival.reject();
+  const fail = (): void => {
+    delete arrivals[name];
+    script.remove();
+    arrival.reject();
+  };
+  script.onload = () => (cultures[name] ? arrival.resolve(name) : fail());
+  script.onerror = fail;
   document.head.append(script);
+}
+
+/** Those who wait for a culture, also after its file has failed to come. */
+const awaited: Record<string, JQuery.Deferred<void>> = {};
+
+/** Runs a step once a culture is registered, whoever has asked for its file. */
+export function whenRegistered(name: string, run: () => void): void {
+  awaited[name] ??= $.Deferred<void>();
+  awaited[name].done(run);
 }
 
 /** Registers a culture; the culture files call it. */
@@ -80,6 +97,8 @@ export function addCulture(name: string, record: CultureRecord, parent?: Languag
   } else if (home) arrivalOf(home);
   // The page's own culture file: nobody asks for it.
   if (name === current.locale.name && !current.locale.dataName) adopt(name, record);
+  awaited[name]?.resolve();
+  delete awaited[name];
 }
 
 /** A language's own entry, while a culture with other texts stands under its key: "zh" while Taiwan is current. */
@@ -120,6 +139,12 @@ export function setCurrentLocale(name: string, record?: CultureRecord): void {
   updateLanguageTag(name);
 }
 
+/** Runs a step when a culture is there, or will not come: at once if that is known. */
+export function whenSettled(arrival: JQuery.Promise<unknown> | undefined, run: () => void): void {
+  if (arrival) arrival.always(run);
+  else run();
+}
+
 /** Makes a culture available. */
 export function getLocale(name?: string, fileName?: string): JQuery.Promise<string | undefined> | undefined {
   if (!name) return undefined;
@@ -148,11 +173,17 @@ export function set(name?: string): JQuery.Promise<string | undefined> {
   if (!arrival) return $.Deferred<undefined>().resolve(undefined).promise();
   chosenLanguage = '';
   setCurrentLocale(wanted);
-  return arrival.done(() => {
-    if (current.locale.name !== wanted) return;
-    setCurrentLocale(wanted, cultures[wanted]);
-    takeLanguage();
-  });
+  return arrival
+    .done(() => {
+      if (current.locale.name !== wanted) return;
+      setCurrentLocale(wanted, cultures[wanted]);
+      takeLanguage();
+    })
+    .fail(() => {
+      // The page goes on with the culture that it has, and says so.
+      const { name, dataName } = current.locale;
+      if (name === wanted && dataName) setCurrentLocale(dataName);
+    });
 }
 
 /** Makes a language the current one; the culture, that is dates and numbers, stays. */

@@ -47,6 +47,14 @@ test('waits for its culture, and keeps the language that the page speaks', () =>
   expect([Locale.currentLocale.name, Locale.currentLanguage.name]).toEqual(['de-DE', 'en']);
 });
 
+test('without its culture the page starts in the one at hand, and asks again next time', () => {
+  const part = $(`<div>${icon()}</div>`).appendTo('body').initialize('et-EE');
+  $('script').last()[0]?.dispatchEvent(new Event('error'));
+  expect([started(part), Locale.currentLocale.name]).toEqual([[1], 'de-DE']);
+  part.initialize('et-EE');
+  expect($('script').last().attr('src')).toContain('et-EE');
+});
+
 test("the page's own direction holds until the locale changes, and everyone reads the same one", async () => {
   const direction = () => [document.dir, Locale.isRTL(), Environment.rtl];
   await inCulture('fr-CA');

@@ -3,6 +3,7 @@ import { callPlugin, definePlugin } from '../core/plugin';
 import { PLUGIN_MAPPINGS, type PluginMapping } from '../core/pluginMappings';
 import { type Given, mergeSettings } from '../core/settings';
 import { Locale } from '../locale/Locale';
+import { whenSettled } from '../locale/loading';
 import { correctLocale, remapLanguage } from '../locale/names';
 
 export interface InitializeSettings {
@@ -43,8 +44,12 @@ export class Initialize {
     const { locale, language } = this.settings;
     const start = (): void => this.initAll();
     // Setting the current locale again would overwrite a direction that the page has given itself.
-    if (isCurrent(this.settings)) Locale.getLocale(locale)?.done(start);
-    else Locale.set(locale).done(() => (language ? Locale.setLanguage(language).done(start) : start()));
+    // Without the culture's file the controls start in the one at hand.
+    if (isCurrent(this.settings)) whenSettled(Locale.getLocale(locale), start);
+    else
+      whenSettled(Locale.set(locale), () =>
+        whenSettled(language ? Locale.setLanguage(language) : undefined, start),
+      );
   }
   initAll(): void {
     for (const container of this.element)

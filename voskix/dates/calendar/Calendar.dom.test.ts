@@ -200,6 +200,38 @@ describe('the event form', () => {
     expect([calendar.modalVisible(), hidden.length]).toEqual([false, button === '.yes' ? 1 : 0]);
   });
 
+  test('it saves also when the events were drawn anew meanwhile, which leaves it open', () => {
+    const calendar = create({ events: [job('a', '01-17')], modalTemplate });
+    inMonth(calendar).trigger('click');
+    vi.advanceTimersByTime(150);
+    $('#subject').val('Typed');
+    calendar.updated({ events: [job('a', '01-17'), job('b', '01-18')] });
+    calendar.renderAllEvents();
+    expect(calendar.modalVisible()).toBe(true);
+    $('.yes').trigger('click');
+    expect([calendar.modalVisible(), inMonth(calendar).text()]).toEqual([false, 'Typedb']);
+  });
+
+  test('it stays open while a time in it cannot be read, and reads what people type', () => {
+    const calendar = create({ events: [job('a', '01-17')], modalTemplate });
+    inMonth(calendar).trigger('click');
+    vi.advanceTimersByTime(150);
+    $('#startsHourLocale').val('25:00');
+    $('.yes').trigger('click');
+    expect([calendar.modalVisible(), $('#startsHourLocale').attr('class')]).toEqual([true, 'error']);
+    $('#startsHourLocale').val('8 AM');
+    $('.yes').trigger('click');
+    expect(calendar.getDayEvents().events).toMatchObject([{ startsHour: 8, endsHour: 11 }]);
+  });
+
+  test('without fields for the times, an event keeps them', () => {
+    const calendar = create({ events: [job('a', '01-17')] });
+    calendar.updateEvent({ id: 'a', subject: 'Renamed', starts: '1/18/2024', ends: '1/18/2024' });
+    expect(calendar.getDayEvents('20240118').events).toMatchObject([
+      { subject: 'Renamed', startsHour: 9, endsHour: 11 },
+    ]);
+  });
+
   test('a double click on a day adds an event, but not just after the month has changed', () => {
     const calendar = create({ modalTemplate });
     inMonth(calendar, '.next').trigger('click');
@@ -241,6 +273,7 @@ test("the context menu is the browser's until there is one, whose item deletes t
   );
   expect(open()).toBe(false);
   vi.advanceTimersByTime(500);
+  calendar.renderAllEvents();
   $('#menu a')[0]?.click();
   expect([calendar.settings.events, $('.calendar-event').length, $('#menu').length]).toEqual([[], 0, 1]);
 });

@@ -49,6 +49,8 @@ export class Calendar extends Control<CalendarSettings> {
   eventDetailsMobileContainer = $();
   /** The open event form, the element on which it hangs, and its popover. */
   modalContents: JQuery | undefined;
+  /** The month from which the form was opened. It closes with that month, not when events are drawn anew. */
+  modalMonth = '';
   activeElem = $();
   popover: Tooltip | undefined;
 

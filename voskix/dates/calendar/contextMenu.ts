@@ -13,6 +13,8 @@ export function closePrevPopupmenu(this: Calendar): void {
 
 export function handleContextMenu(calendar: Calendar): void {
   let menu: PopupMenu | undefined;
+  // The menu hangs on an element that stays when the events are drawn anew.
+  const trigger = calendar.own($('<span hidden>').appendTo(calendar.element));
   const endMenu = (): void => {
     calendar.off('.calendar-choice');
     // A menu that has closed has destroyed itself.
@@ -40,18 +42,19 @@ export function handleContextMenu(calendar: Calendar): void {
     if (!hasMenu) return;
 
     endMenu();
-    calendar.listen(element, 'selected.calendar-choice', (selected, item: JQuery) => {
+    calendar.listen(trigger, 'selected.calendar-choice', (selected, item: JQuery) => {
       calendar.settings.menuSelected?.(selected, item, event.id);
       const action = item.attr('data-action');
       if (action === 'delete-event') calendar.deleteEvent({ id: event.id });
       if (action === 'show-event' && event.startKey) calendar.monthView?.selectDay(event.startKey);
     });
-    menu = new PopupMenu(element, {
+    menu = new PopupMenu(trigger, {
       attachToBody: true,
       menuId,
       eventObj: originalEvent,
       trigger: 'immediate',
       offset: { y: 5 },
+      returnFocus: () => element[0]?.focus(),
     });
   });
 }

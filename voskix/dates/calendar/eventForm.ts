@@ -4,14 +4,19 @@ import { controlOf } from '../../core/Control';
 import { escapeHTML } from '../../core/escape';
 import { callPlugin } from '../../core/plugin';
 import type { Given } from '../../core/settings';
+import { parseNumber } from '../../locale/parseNumber';
+import { parseTime } from '../../locale/parseTime';
 import { listenFirst } from '../../overlays/listenFirst';
 import { Popover, type TooltipSettings } from '../../overlays/tooltip/Tooltip';
+import { addMessage, removeMessage } from '../../validation/messages/messages';
+import { textIn } from '../culture';
 import type { CalendarEvent } from '../events/CalendarEvent';
-import { calendarShared, completeEvent } from '../events/calendarShared';
+import { calendarShared, completeEvent, readMoment } from '../events/calendarShared';
 import type { Calendar } from './Calendar';
 import { fitForm, placeOf } from './formPlace';
 
 type Submit = (form: JQuery, event: CalendarEvent) => void;
+type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
 
 const TIME_FIELDS = '#durationHours, #endsHourLocale, #startsHourLocale';
 /** The controls that the form's fields become, by the fields' selectors. */
@@ -20,6 +25,29 @@ const FIELD_CONTROLS = {
   '.datepicker': 'datepicker',
   '.timepicker': 'timepicker',
 } as const;
+
+/** What the fields of days, times and lengths must hold, if they hold anything. */
+const READABLE: readonly {
+  fields: string;
+  message: string;
+  read(text: string, calendar: Calendar): unknown;
+}[] = [
+  {
+    fields: '#starts, #ends',
+    message: 'InvalidDate',
+    read: (text, { locale }) => readMoment(text, locale),
+  },
+  {
+    fields: '#startsHourLocale, #endsHourLocale',
+    message: 'InvalidTime',
+    read: (text, { locale, language }) => parseTime(text, { locale: locale.name, language }),
+  },
+  {
+    fields: '#durationHours',
+    message: 'InvalidTime',
+    read: (text, { locale }) => Number(parseNumber(text, { locale: locale.name })) >= 0,
+  },
+];
 
 /** The calendar whose form is open: a page has one at a time. */
 let owner: Calendar | undefined;
@@ -66,10 +94,11 @@ export function showEventModal(
   this.renderTmpl(shown, modalTemplate, form);
   const { anchor, side } = placeOf(this, givenAnchor);
   this.modalContents = form;
+  this.modalMonth = `${this.monthView?.currentYear}-${this.monthView?.currentMonth}`;
   this.activeElem = anchor;
 
+  // The form is the calendar's: what it hangs on may be drawn anew meanwhile.
   const opener = document.activeElement;
-  let isCancelled = true;
   const close = (): void => this.popover?.hide(true);
   this.listen(anchor, 'show.calendar-form', (_event, popup: JQuery) => {
     this.off('show.calendar-form');
@@ -82,7 +111,12 @@ export function showEventModal(
     });
     // The buttons of the form's pickers are not the form's.
     this.listen(form, 'click.calendar-form', 'button:not(.trigger)', ({ currentTarget }) => {
-      isCancelled = currentTarget.dataset.action !== 'submit';
+      const isSubmitted = currentTarget.dataset.action === 'submit';
+      if (isSubmitted && hasUnreadable(this, form)) return;
+      if (isSubmitted) {
+        submit?.(form, event);
+        this.raise('hidemodal', { elem: form, event });
+      }
       close();
     });
     listenFirst(this, 'keydown.calendar-form', (key) => {
@@ -91,15 +125,6 @@ export function showEventModal(
       close();
     });
   });
-  this.listen(anchor, 'hide.calendar-form', () => {
-    if (!isCancelled) {
-      submit?.(form, event);
-      this.raise('hidemodal', { elem: form, event });
-    }
-    this.removeModal();
-    if (document.activeElement === document.body) returnFocus(this, opener, event);
-  });
-
   const settings: Given<TooltipSettings> = {
     closebutton: true,
     placementOpts: {
@@ -116,7 +141,33 @@ export function showEventModal(
     headerClass: shown.color,
     initializeContent: false,
   };
-  this.popover = new Popover(anchor, { content: form, trigger: 'immediate', ...(modalOptions ?? settings) });
+  const options = modalOptions ?? settings;
+  this.popover = new Popover(anchor, {
+    content: form,
+    trigger: 'immediate',
+    ...options,
+    onHidden: (hidden) => {
+      if (this.modalContents !== form) return;
+      options.onHidden?.(hidden);
+      this.removeModal();
+      if (document.activeElement === document.body) returnFocus(this, opener, event);
+    },
+  });
+}
+
+/** Marks what cannot be read in the form's fields, and tells whether there is any. */
+function hasUnreadable(calendar: Calendar, form: JQuery): boolean {
+  const wrong = READABLE.flatMap(({ fields, message, read }) =>
+    [...form.find<Field>(fields).filter(':enabled')].filter((field) => {
+      const error = { id: 'eventForm', type: 'error', message: textIn(calendar, message) };
+      removeMessage($(field), error);
+      const isReadable = !field.value.trim() || Boolean(read(field.value, calendar));
+      if (!isReadable) addMessage($(field), error, true);
+      return !isReadable;
+    }),
+  );
+  wrong[0]?.focus();
+  return wrong.length > 0;
 }
 
 /** Gives the focus back to what opened the form; where that was drawn anew, to the event or to its day. */

@@ -19,7 +19,7 @@ export function handleReactions(calendar: Calendar): void {
   calendar.on('monthrendered.calendar-views', (event, shown: { year: number; month: number }) => {
     if (!month.is(event.target)) return;
     calendar.isSwitchingMonth = true;
-    calendar.removeModal();
+    if (calendar.modalMonth !== `${shown.year}-${shown.month}`) calendar.removeModal();
     Object.assign(calendar.settings, { year: shown.year, month: shown.month });
     calendar.renderAllEvents();
     endSwitch();

@@ -31,6 +31,8 @@ export class DatePicker extends PickerField<DatePickerSettings> {
   /** The pattern that has taken the place of the `dateFormat` "locale". It holds the time already. */
   resolvedFormat: string | undefined;
   ownPlaceholder: string | undefined;
+  /** Writes the value that was given before the culture had arrived. */
+  writeLater: (() => void) | undefined;
   isFullMonth = false;
   show24Hours = false;
   isSeconds = false;
@@ -94,17 +96,24 @@ export class DatePicker extends PickerField<DatePickerSettings> {
   }
 
   override build(): void {
-    const { autocompleteAttribute, hitbox, range } = this.settings;
+    const { autocompleteAttribute, hitbox } = this.settings;
     const autocomplete = stripTags(autocompleteAttribute ?? '').replace(/[^a-z\d-]/gi, '');
     this.setAttr(this.element.filter('input'), { autocomplete: autocomplete || null });
     this.addTrigger('calendar', hitbox ? '{hitbox: true}' : undefined);
     this.setExtraAttributes();
     this.addAria();
+    this.takeCulture();
+    if (!controlOf(this.trigger, 'button')) this.childControl(this.trigger, 'button');
+  }
+  /** Begins to read and write as soon as the field's culture is there, with what was written meanwhile. */
+  takeCulture(): void {
     this.setLocale(() => {
+      const { range } = this.settings;
       this.addAria();
       if (range.useRange && !range.first) this.setRangeValueFromField();
+      this.writeLater?.();
+      this.writeLater = undefined;
     });
-    if (!controlOf(this.trigger, 'button')) this.childControl(this.trigger, 'button');
   }
   addAria(): void {
     this.describe(textIn(this, 'PressDown'), Locale.translate('DatePickerTriggerButton'));

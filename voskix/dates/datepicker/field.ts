@@ -4,7 +4,7 @@ import { Locale } from '../../locale/Locale';
 import { asDate, type DayValue, dayInMonth, partsOf, startOfDay } from '../days';
 import { insertToday } from './choosing';
 import type { DatePicker } from './DatePicker';
-import { format, hasField, parse } from './pattern';
+import { format, hasField, lacksCulture, parse } from './pattern';
 import { readRange } from './rangeText';
 
 const MONTH_DAY_YEAR = /\b(0?[1-9]|1[0-2])\/(0?[1-9]|[12]\d|3[01])\/(\d{4})/;
@@ -29,6 +29,7 @@ function read(picker: DatePicker, text: string): Date | undefined {
 
 /** Makes the field's date the current one, and writes it in its proper form. What is no date stays as it was typed. */
 export function setValueFromField(this: DatePicker): void {
+  if (lacksCulture(this)) return;
   this.setCurrentCalendar();
   if (this.settings.range.useRange) {
     readRange(this);
@@ -48,6 +49,11 @@ export function setValue(
   announces = false,
   skipsRange = false,
 ): void {
+  this.writeLater = undefined;
+  if (value && lacksCulture(this)) {
+    this.writeLater = () => this.setValue(value, announces, skipsRange);
+    return;
+  }
   const date = typeof value === 'string' ? parse(this, value) : value && asDate(value);
   if (!value) {
     this.currentDate = null;
@@ -83,7 +89,7 @@ export function setToday(this: DatePicker, movesFocus = false): void {
 
 /** Steps the date by a day. */
 export function adjustDay(this: DatePicker, goesUp: boolean, text = this.text): void {
-  if (this.isReadonly() || this.isDisabled()) return;
+  if (this.isReadonly() || this.isDisabled() || lacksCulture(this)) return;
   // What has been typed counts, also before the field is left.
   const typed = read(this, text);
   if (this.currentDate) this.setCurrentDate(typed ?? this.currentDate);

@@ -2,8 +2,9 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { Locale } from '../../locale/Locale';
+import { whenRegistered } from '../../locale/loading';
 import { type Field, patternParts } from '../../locale/pattern';
-import { formatIn, takeLocale, whenCultureLoaded } from '../culture';
+import { formatIn, hasOwnCulture, takeLocale, whenCultureLoaded } from '../culture';
 import { asDate, type DayValue } from '../days';
 import type { DatePicker } from './DatePicker';
 import type { DatePickerSettings } from './settings';
@@ -43,14 +44,30 @@ export function getSimilarApi(name: keyof DatePickerSettings, value: unknown): D
   return pickers.filter(({ settings }) => settings[name] === value);
 }
 
-/** Takes the culture and the language, and goes on when they have arrived: at once where none is named. */
+/**
+ * Takes the culture and the language, and goes on when they have arrived: at once where none is named. In another
+ * culture than its own, the field would make 3 April of 4 March.
+ */
 export function setLocale(this: DatePicker, then?: () => void): void {
   takeLocale(this);
   whenCultureLoaded(this, () => {
     takeLocale(this);
-    this.setCurrentCalendar();
-    then?.();
+    if (hasOwnCulture(this)) {
+      this.setCurrentCalendar();
+      then?.();
+      return;
+    }
+    const isCurrent = this.ticket('culture');
+    whenRegistered(Locale.correctLocale(this.settings.locale ?? ''), () => {
+      if (isCurrent()) this.setLocale(then);
+    });
   });
+}
+
+/** Tells whether the field still lacks its culture, and asks for it again if so. Until then it reads and writes no date. */
+export function lacksCulture(picker: DatePicker): boolean {
+  if (!picker.pattern) picker.takeCulture();
+  return !picker.pattern;
 }
 
 export function setCurrentCalendar(this: DatePicker): void {

@@ -8,9 +8,10 @@ import { BUTTONS, leave } from './choosing';
 import { drawContent } from './content';
 import type { DatePicker } from './DatePicker';
 import { fitToWindow } from './fitToWindow';
+import { lacksCulture } from './pattern';
 
 export function openCalendar(this: DatePicker): void {
-  if (!this.pattern || this.isOpen() || this.isDisabled() || this.isReadonly()) return;
+  if (this.isOpen() || this.isDisabled() || this.isReadonly() || lacksCulture(this)) return;
   const { settings } = this;
   closeOtherPickers();
   this.setValueFromField();

@@ -4,6 +4,8 @@ import { extend } from '../../core/objects';
 import { uniqueId } from '../../core/uniqueId';
 import { fillPattern } from '../../locale/formatDate';
 import { Locale } from '../../locale/Locale';
+import { parseNumber } from '../../locale/parseNumber';
+import { type Clock, parseTime } from '../../locale/parseTime';
 import type { CultureRecord } from '../../locale/state';
 import { type CultureView, textIn } from '../culture';
 import { asDate, daysBetween, keyOf, readDate } from '../days';
@@ -21,6 +23,7 @@ export type EventView = CultureView & { settings: { events: CalendarEvent[]; eve
 
 const HOUR_MS = 3_600_000;
 const NEW_EVENT = 'NewEvent';
+const ISO_DAY = /^\d{4}-\d\d-\d\d/;
 
 const hourOf = (date: Date): number => date.getHours() + date.getMinutes() / 60;
 
@@ -64,20 +67,26 @@ function formateTimeString(event: CalendarEvent, locale: CultureRecord, language
   event.endsHourLocale = write(event.ends);
 }
 
-/** Reads a start or an end: a date, an ISO text, or what a date field of the event form holds. */
-function readMoment(value: Date | string | undefined, locale: CultureRecord): Date | undefined {
+/** Reads a start or an end: a date, an ISO text, or what a date field of the event form holds, with a time or without. */
+export function readMoment(value: Date | string | undefined, locale: CultureRecord): Date | undefined {
   if (!value) return undefined;
-  const isTyped = typeof value === 'string' && !/^\d{4}-\d\d-\d\d/.test(value);
-  const typed = isTyped ? Locale.parseDate(value, { locale: locale.name }) : undefined;
-  return [typed && asDate(typed), readDate(value)].find(Locale.isValidDate);
+  const patterns = typeof value === 'string' && !ISO_DAY.test(value) ? (['short', 'datetime'] as const) : [];
+  const typed = patterns.map((date) => Locale.parseDate(String(value), { locale: locale.name, date }));
+  return [...typed.map((date) => date && asDate(date)), readDate(value)].find(Locale.isValidDate);
 }
 
-/** Gives the day at the time that a field of the event form holds; nothing where it holds none. */
-function atTime(day: Date, text: string | undefined, periods: readonly string[]): Date | undefined {
-  const [, hours, minutes] = /(\d{1,2})\D+(\d\d)/.exec(text ?? '') ?? [];
-  if (!text || !hours) return undefined;
-  const period = periods.findLastIndex((name) => text.toLowerCase().includes(name.toLowerCase()));
-  return new Date(new Date(day).setHours(dateUtils.hoursTo24(Number(hours), period), Number(minutes), 0, 0));
+const atTime = (day: Date, clock: Clock | undefined): Date | undefined =>
+  clock && new Date(new Date(day).setHours(...clock, 0));
+
+/** Gives a day that was typed without a time the one that the event has. */
+function withTimeOf(stored: Date | string, typed: Date | string, locale: CultureRecord): Date | string {
+  const day =
+    typeof typed === 'string' && !ISO_DAY.test(typed)
+      ? Locale.parseDate(typed, { locale: locale.name })
+      : undefined;
+  const time = readDate(stored);
+  if (!day || !Locale.isValidDate(time)) return typed;
+  return new Date(asDate(day).setHours(time.getHours(), time.getMinutes(), time.getSeconds()));
 }
 
 /** Completes an event in place: one to be stored, or a new one for the form. The form's times become its own. */
@@ -94,10 +103,10 @@ function cleanEventData(
   let ends = readMoment(event.ends, locale) ?? starts;
   const typedHours = typeof event.durationHours === 'string' ? event.durationHours : undefined;
   if (!event.isAllDay) {
-    const { dayPeriods } = Locale.calendar(locale.name, language);
-    const hours = Number(typedHours?.replace(',', '.'));
-    starts = atTime(starts, event.startsHourLocale, dayPeriods) ?? starts;
-    const typedEnd = atTime(ends, event.endsHourLocale, dayPeriods);
+    const culture = { locale: locale.name, language };
+    const hours = Number(parseNumber(typedHours, culture));
+    starts = atTime(starts, parseTime(event.startsHourLocale ?? '', culture)) ?? starts;
+    const typedEnd = atTime(ends, parseTime(event.endsHourLocale ?? '', culture));
     const byDuration = hours > 0 ? new Date(starts.getTime() + hours * HOUR_MS) : undefined;
     // The end or the duration counts, whichever was changed.
     const isEndKept = typedEnd && hourOf(typedEnd) === hourOf(ends) && !isSameLength(event, hours);
@@ -155,9 +164,15 @@ export function cleanEvent(
 /** Replaces each event of that id in the view's list by a changed copy. */
 export function changeEvents(view: EventView, change: EventChange, reference: Date): void {
   const { events } = view.settings;
-  for (const [index, event] of events.entries())
-    if (event.id === change.id)
-      events[index] = cleanEvent(view, extend(true, event, change), true, reference);
+  for (const [index, event] of events.entries()) {
+    if (event.id !== change.id) continue;
+    const { starts = event.starts, ends = event.ends } = change;
+    const times = {
+      starts: withTimeOf(event.starts, starts, view.locale),
+      ends: withTimeOf(event.ends, ends, view.locale),
+    };
+    events[index] = cleanEvent(view, extend(true, event, change, times), true, reference);
+  }
 }
 
 /** Takes each event of that id out of a list. */

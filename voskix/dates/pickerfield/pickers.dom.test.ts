@@ -76,3 +76,29 @@ test("pickers of another culture than the page's write and check in their own", 
   const time = new TimePicker(newField());
   expect(time.updated({ locale: 'de-DE' }).format).toBe('HH:mm');
 });
+
+test('a field whose culture does not come changes no date, and writes when it has come', async () => {
+  const arrive = (type: 'load' | 'error') =>
+    $('script[src$="nl-NL.js"]').last()[0]?.dispatchEvent(new Event(type));
+  await loadCulture('nl-NL');
+  const dutch = Locale.cultures['nl-NL'] ?? {};
+  delete Locale.cultures['nl-NL'];
+  const field = newField('04-03-2024');
+  const picker = new DatePicker(field, { locale: 'nl-NL' });
+  const [blank, cleared] = [newField(), newField('05-03-2024')].map(
+    (each) => new DatePicker(each, { locale: 'nl-NL' }),
+  );
+  const texts = () => [picker, blank, cleared].map((each) => each?.text);
+  field.trigger('blur');
+  blank?.setValue(new Date(2024, 2, 6));
+  cleared?.setValue('');
+  expect(texts()).toEqual(['04-03-2024', '', '']);
+  arrive('error');
+  field.trigger('blur');
+  expect(texts()).toEqual(['04-03-2024', '', '']);
+
+  Locale.addCulture('nl-NL', dutch);
+  arrive('load');
+  field.trigger('blur');
+  expect([...texts(), picker.currentDate]).toEqual(['04-03-2024', '06-03-2024', '', new Date(2024, 2, 4)]);
+});

@@ -5,7 +5,7 @@ import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
 import { Locale } from '../../locale/Locale';
 import { type Clock, parseTime } from '../../locale/parseTime';
-import { buildInCulture, chooseCalendar, settleLanguage, textIn } from '../culture';
+import { buildInCulture, chooseCalendar, hasOwnCulture, settleLanguage, textIn } from '../culture';
 import { PickerField } from '../pickerfield/PickerField';
 import * as popup from './popup';
 import { selectedParts } from './selectors';
@@ -192,7 +192,8 @@ export class TimePicker extends PickerField<TimePickerSettings> {
   private rewrite(): boolean {
     const { roundToInterval, minuteInterval } = this.settings;
     const clock = this.read(this.text);
-    if (!clock) return false;
+    // Before the culture has come that the field names, its text stays.
+    if (!clock || !hasOwnCulture(this)) return false;
     const written = roundToInterval ? roundClock(clock, minuteInterval) : clock;
     const text = writeClock(written, this.format, this.currentCalendar);
     if (text === this.text) return false;

@@ -40,7 +40,8 @@ function requestOf(tip: Tooltip): PlacementRequest {
 /** Places the popup beside its trigger. */
 export function position(this: Tooltip): Tooltip {
   const { tooltip, settings } = this;
-  if (ownerOf(tooltip) !== this) return this;
+  // Beside a trigger that was drawn anew, an open popup stays where it is.
+  if (ownerOf(tooltip) !== this || (this.showing && !this.element[0]?.isConnected)) return this;
   this.setTargetContainer();
   // A range picker reveals its popup itself, but a hidden one could not be measured.
   const staysHidden = settings.isRangeDatepicker && tooltip.hasClass('is-hidden');
