@@ -142,3 +142,44 @@ test('a service report that is written before the office has the job arrives wit
   const notes = app.onServer('ServiceRepairNotebook').where({ ServiceAssignmentID: id });
   expect(notes.map(({ TextData }) => base64.decode(String(TextData)))).toEqual(['All dry.']);
 });
+
+/** Saves a new order that the server refuses, and opens its job from the agenda. */
+async function openRefusedOrder(app: InDetail): Promise<string> {
+  await loadAgenda(app);
+  app.server.failures.order({
+    on: 'SaveMultiple/WorkOrder',
+    failure: { kind: 'transactionFailed', text: 'No such service' },
+  });
+  const screen = await fillIn(app, 'createWorkOrder');
+  await screen.save();
+  screen.close();
+  await app.device.advance(120_000);
+  expect(made(app)).toEqual([]);
+  return openNewJob(app);
+}
+
+test('a refused order that is corrected arrives with all that was entered', async () => {
+  const app = await inDetail(2);
+  const id = await openRefusedOrder(app);
+  app.type('ServiceAssignment', { ServiceActionText: 'Sealed', EquipmentSerialNumber: 'S-2' });
+  expect(await app.save()).toBe('saved');
+  await app.device.advance(120_000);
+  expect(made(app)).toMatchObject([
+    { ...ENTERED, ServiceActionText: 'Sealed', EquipmentSerialNumber: 'S-2' },
+  ]);
+  expect((await app.stored(id))?.status).toBe('CACHED_SERVICE_REPORT');
+});
+
+test('a refused order is deleted with all that hangs on it, here and at the office', async () => {
+  const app = await inDetail(2);
+  const id = await openRefusedOrder(app);
+  const { showsDelete } = await import('../detail/header/deleteButton');
+  const { deleteRecord } = await import('../detail/pending/deleteRecord');
+  expect(showsDelete(app.record())).toBe(true);
+  app.answers.push(true);
+  expect(await app.during(deleteRecord(app.record()))).toBe(true);
+  await app.device.advance(120_000);
+  expect([await app.stored(id), made(app), app.toasts]).toEqual([null, [], ['MessageBox_RequestSuccess']]);
+  const { zelk } = await import('tavrin-common/core/zelk');
+  expect(await zelk.queue.getCurrentState()).toEqual([]);
+});

@@ -2,7 +2,7 @@ import type { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
-import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityRecord, NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailDataStore } from 'tavrin-common/stores/DetailDataStore';
@@ -38,6 +38,8 @@ export interface OpenRecord {
   readonly current: EntityMap;
   readonly changes: Readonly<EntityRecord>;
   readonly cacheStatus: EntitySyncStatus | null;
+  /** What new work the record is, while the server may lack it. */
+  readonly newWork?: NewWorkKind;
   readonly summary?: AssignmentSummary;
   /** The list row from which the record was opened. A new record has none. */
   readonly row?: LayoutAndContent;
@@ -102,6 +104,7 @@ export function readOpenRecord(
     current: DetailStore.getCurrentEntities(true),
     changes: DetailStore.getDeltaEntityData(),
     cacheStatus: DetailStore.getCacheStatus(),
+    newWork: DetailStore.getReading().newWork,
     summary: readAssignmentSummary(),
     ...ofOwnRow(route, row),
     canCancelTransaction: Boolean(ViewTransactionStore.getSelectedTransactionRow().CanCancel),

@@ -23,7 +23,7 @@ export function showBatchTab({ rowLink = '' }: DetailRoute): boolean {
     mergeOnlyExistingPropertiesOfReferenceMap(loaded, override),
     DetailStore.getCacheStatus(),
     null,
-    DetailStore.getUnreadTables(),
+    DetailStore.getReading(),
   );
   return true;
 }

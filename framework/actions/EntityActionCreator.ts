@@ -5,7 +5,13 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
 import type { DialogTable } from '../common/records/dialogs';
-import type { EntityMap, EntityRecord, EntityUpload, ParamMap } from '../common/records/uploads';
+import type {
+  EntityMap,
+  EntityRecord,
+  EntityUpload,
+  ParamMap,
+  RecordReading,
+} from '../common/records/uploads';
 import { EntityService } from '../services/EntityService';
 import { prefetchUnreportedPendingLines } from '../services/transactions/pendingLines';
 import { announce, type Outcome } from './announce';
@@ -36,8 +42,8 @@ const announceRecord = (operation: string, work: () => Promise<LoadedEntity>) =>
   openRecord.announce({
     what: `${NAME} - ${operation}`,
     work,
-    done: ({ Entity, CacheStatus, ChildFilterParams, unreadTables }): void =>
-      EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams, unreadTables),
+    done: ({ Entity, CacheStatus, ChildFilterParams, ...reading }): void =>
+      EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams, reading),
     failed: outcomes.fetchAllEntityFromCacheFailed,
   });
 
@@ -89,8 +95,8 @@ export const EntityActionCreator = {
     entityData: EntityMap,
     cacheStatus: EntitySyncStatus | null = null,
     childFilterParams: ParamMap | null = null,
-    unreadTables: readonly string[] = [],
-  ): void => dispatch('FETCH_ALL_ENTITY_DONE', { entityData, cacheStatus, childFilterParams, unreadTables }),
+    reading: RecordReading = {},
+  ): void => dispatch('FETCH_ALL_ENTITY_DONE', { ...reading, entityData, cacheStatus, childFilterParams }),
   fetchEntityImage: ({ entity, primaryKey }: ImageReference) =>
     announce(`${NAME} - fetchEntityImage`, () => EntityService.getEntityImage(entity, primaryKey)),
 

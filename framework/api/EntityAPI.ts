@@ -15,6 +15,7 @@ import type {
   EntityUpload,
   EntityUploadRecord,
   ParamMap,
+  RecordReading,
 } from '../common/records/uploads';
 import { RequestError } from '../core/errors';
 import { originOf } from '../core/read/answerOrigin';
@@ -23,16 +24,15 @@ import { EntityService } from '../services/EntityService';
 import { SafetyCheckService } from '../services/SafetyCheckService';
 import { discardChanges } from './cancel/discardChanges';
 import { keepLineTimes } from './lines/lineTimes';
+import { newWorkIn } from './newwork/creation';
 import { requireComplete } from './requireComplete';
 
 /** A record with its sub-tables, by table name, as the technician sees it. */
-export interface LoadedEntity {
+export interface LoadedEntity extends RecordReading {
   readonly Entity: EntityMap;
   /** The sync status of the pending change that is merged into `Entity`. */
   readonly CacheStatus: EntitySyncStatus | null;
   readonly ChildFilterParams: ParamMap | null;
-  /** The sub-tables that could not be read: nobody knows whether there is a record. */
-  readonly unreadTables?: readonly string[];
 }
 interface Sending {
   /** True: the change takes the place of the record's event that is not posted yet. */
@@ -82,13 +82,11 @@ const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEnt
   Entity,
   CacheStatus: change?.status ?? null,
   ChildFilterParams: change && Object.keys(change.childFilterParams).length ? change.childFilterParams : null,
+  newWork: change ? newWorkIn(change) : undefined,
 });
 
 /** Merges the change in. A record that has just come from the server is newer than a change that it has taken. */
-function withChange(
-  ofServer: EntityMap,
-  change: EntityUploadRecord | null,
-): Omit<LoadedEntity, 'unreadTables'> {
+function withChange(ofServer: EntityMap, change: EntityUploadRecord | null): LoadedEntity {
   const isFresh = Object.values(ofServer).every((record) => originOf(record) === 'SERVER');
   if (!change || (change.status === 'QM_SYNC_WITH_SUCCESS' && isFresh)) return loaded(ofServer, null);
   const merged = mergeEntityMaps(ofServer, change.entityMap);

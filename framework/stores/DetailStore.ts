@@ -2,7 +2,7 @@ import type { EntitySyncStatus } from '../common/constants';
 import { DialogTriggerMap } from '../common/dialogs/DialogTriggerMap';
 import type { ActionData } from '../common/dispatch/ActionData';
 import { getCodeGroupIDs } from '../common/lists/rowValues';
-import type { EntityMap, EntityRecord, ParamMap } from '../common/records/uploads';
+import type { EntityMap, EntityRecord, ParamMap, RecordReading } from '../common/records/uploads';
 import { messageOf } from '../core/messageOf';
 import { type ChildList, ChildLists, type EditableColumns } from './detail/ChildLists';
 import { readEntityList } from './detail/entityList';
@@ -189,10 +189,10 @@ class Detail extends OpenForm {
     entities: EntityMap,
     cacheStatus: EntitySyncStatus | null = null,
     childFilterParameters: ParamMap | null = null,
-    unreadTables: readonly string[] = [],
+    reading: RecordReading = {},
   ): void => {
     this.#state.set({ cacheStatus, childFilterParameters });
-    this.setEntities(entities, unreadTables);
+    this.setEntities(entities, reading);
     // The form reads which tabs there are as soon as it hears of the record.
     this.evaluateTriggers('onload', entities);
     this.emit('ALL_ENTITIES_FETCHED');
@@ -245,8 +245,8 @@ class Detail extends OpenForm {
       this.emit('FETCH_TABLEDATA_DONE');
     },
 
-    FETCH_ALL_ENTITY_DONE: ({ entityData, cacheStatus, childFilterParams, unreadTables }) =>
-      this.#loaded(entityData, cacheStatus, childFilterParams, unreadTables),
+    FETCH_ALL_ENTITY_DONE: ({ entityData, cacheStatus, childFilterParams, ...reading }) =>
+      this.#loaded(entityData, cacheStatus, childFilterParams, reading),
     FETCH_ALL_BASEDATA_ENTITY_DONE: ({ entityData }) => this.#loaded(entityData),
     CREATE_ENTITY_DONE: this.#created,
     CREATE_MULTIPLE_ENTITY_DONE: this.#created,

@@ -17,9 +17,9 @@ import {
 } from 'tavrin-common/common/constants';
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppConstants } from '../../base/AppConstants';
@@ -33,10 +33,10 @@ import { isCostSyncPoint, isLineSyncPoint } from '../save/syncPoints';
 type Removal = (record: OpenRecord, key: string) => Promise<Outcome<unknown>>;
 
 const whole = ParseUtils.parseInt;
-const isUnnumbered = (number: unknown): boolean => !number || StringUtils.isNullOrEmptyOrNULLString(number);
 
-/** Says what can be taken back of work that was made on this device and has not got its numbers yet. */
-export function cancellationKind({ table, loaded }: OpenRecord): 'assignment' | 'order' | undefined {
+/** Says what can be taken back of work that was made on this device: what the server may lack, or has not numbered yet. */
+export function cancellationKind({ table, loaded, newWork }: OpenRecord): NewWorkKind | undefined {
+  if (newWork) return newWork;
   const {
     ServiceOrderHead: order,
     ServiceAssignment: assignment,
@@ -48,14 +48,14 @@ export function cancellationKind({ table, loaded }: OpenRecord): 'assignment' | 
   if (StringUtils.isNullOrEmptyOrNULLString(order.OrderNumber))
     return isUntouched || !status ? 'order' : undefined;
   return isUntouched && !(assignment.ServiceAssignmentNumber && element.ElementNumber)
-    ? 'assignment'
+    ? 'operation'
     : undefined;
 }
 
 async function questionOf(record: OpenRecord, key: string): Promise<string> {
   const { OrderNumber, InternalOrderNumber } = record.loaded.ServiceOrderHead ?? {};
   const kind = cancellationKind(record);
-  if (kind === 'assignment') return text('MessageBox_CancelAssignment', undefined, OrderNumber);
+  if (kind === 'operation') return text('MessageBox_CancelAssignment', undefined, OrderNumber);
   if (kind === 'order')
     return text('MessageBox_CancelWorkOrderOrWorkRequest', undefined, InternalOrderNumber ?? '');
   const stored = await LocalCache.getEntityUpload(key).catch(() => null);
@@ -74,13 +74,14 @@ async function deleteCreation(key: string, { Value }: TransactionType): Promise<
   return ViewTransactionActionCreator.deleteTransaction(request.Id, key, Value);
 }
 
-const NEW_WORK: Readonly<Record<'assignment' | 'order', Removal>> = {
-  assignment: ({ summary }, key) =>
-    !isServerUsable() && isUnnumbered(summary?.workOrderOperationNo)
+/** Takes back all that hangs on work which the server may lack. What only the back office has refused has a request there. */
+const NEW_WORK: Readonly<Record<NewWorkKind, Removal>> = {
+  operation: ({ newWork }, key) =>
+    newWork
       ? TransactionActionCreator.cancelAssignment(key)
       : deleteCreation(key, TransactionType.AddOperation),
-  order: ({ summary }, key) =>
-    !isServerUsable() && isUnnumbered(summary?.workOrderNo)
+  order: ({ newWork }, key) =>
+    newWork
       ? TransactionActionCreator.cancelWorkOrderOrWorkRequest(key)
       : deleteCreation(key, TransactionType.AddWorkOrder),
 };

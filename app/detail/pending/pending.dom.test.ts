@@ -131,7 +131,7 @@ test('only work without its numbers that was not begun can be taken back', async
     kindOf('7', 1, 140),
     kindOf('NULL', 0, undefined),
     kindOf('', 0, 145),
-  ]).toEqual(['assignment', undefined, undefined, 'order', undefined]);
+  ]).toEqual(['operation', undefined, undefined, 'order', undefined]);
 });
 
 test.each([

@@ -47,7 +47,7 @@ async function stayOnAssignment(record: OpenRecord): Promise<void> {
     mergeEntityMaps(current, stored?.entityMap),
     stored?.status ?? cacheStatus,
     DetailStore.getChildFilterParameters(),
-    DetailStore.getUnreadTables(),
+    DetailStore.getReading(),
   );
   discardEdits();
   const { primaryKey = '', filterGroupId } = route;

@@ -1,6 +1,6 @@
 // What a save does with an assignment's own record: its service report, or the customer's order number.
 import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
-import { isWaitingCreation } from 'tavrin-common/api/newwork/creation';
+import { isToBeCreated } from 'tavrin-common/api/newwork/waitingCreations';
 import { sendChange } from 'tavrin-common/api/upload/senders';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isWaiting } from 'tavrin-common/common/cache/recordLife';
@@ -94,6 +94,6 @@ export function linkAssignment(change: EntityUpload, record: OpenRecord): Entity
 export async function sendOtherSaveFirst({ entityId, linkEntityName }: EntityUpload): Promise<void> {
   const stored = linkEntityName ? await LocalCache.getEntityUpload(entityId) : null;
   if (!stored || !isWaiting(stored)) return;
-  if (isWaitingCreation(stored) || (stored.linkEntityName || REPORT_LINK) !== linkEntityName)
+  if (isToBeCreated(stored) || (stored.linkEntityName || REPORT_LINK) !== linkEntityName)
     await sendChange(stored);
 }

@@ -1,5 +1,7 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
+import { isToBeCreated, sendWaitingCreation } from 'tavrin-common/api/newwork/waitingCreations';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { sendOtherSaveFirst } from './assignment';
@@ -16,6 +18,9 @@ export async function writeRecord({ record, entities, isSyncPoint }: Save): Prom
   if (!outcome.ok) return endWith(record, outcome);
 
   await keepMeterRow(record);
+  // Refused work holds up all that was entered on it, so its correction waits for no sync point.
+  const stored = await LocalCache.getEntityUpload(change.entityId);
+  if (stored && isToBeCreated(stored)) await sendWaitingCreation(stored);
   if (isSyncPoint) SyncPointActions.syncPointReached();
   const waiting = awaitedBy(record);
   // The status change has dialogs of its own. They belong over the screen behind this form, so it is not waited for.

@@ -1,4 +1,5 @@
 // Takes back assignments and orders that were made on this device.
+import { upper } from '../../common/cache/cacheDatabase';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { discardChange, removeRecord } from '../../common/cache/removeRecord';
 import type { EntityUpload } from '../../common/records/uploads';
@@ -19,7 +20,11 @@ async function withItsOrder(assignmentId: string): Promise<NewWork> {
   const orderQueueId = record?.serverHasIt === 'YES' ? '' : record?.parentQueueId;
   if (!orderQueueId) return { assignmentIds: [assignmentId] };
   const assignmentIds = (await LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', []))
-    .filter(({ entityId, parentQueueId }) => parentQueueId === orderQueueId && StringUtils.isGUID(entityId))
+    .filter(
+      ({ entityId, parentQueueId, entityMap: { ServiceAssignment: own } }) =>
+        [parentQueueId, upper(own?.ServiceOrderHeadID)].includes(orderQueueId) &&
+        StringUtils.isGUID(entityId),
+    )
     .map(({ entityId }) => entityId);
   return { orderQueueId, assignmentIds: [...new Set([assignmentId.toUpperCase(), ...assignmentIds])] };
 }

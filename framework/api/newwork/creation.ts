@@ -2,7 +2,13 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { queueAndMarkAll, type SendAll } from '../../common/cache/queueAndMark';
 import { isInNoQueue, isOnItsWay } from '../../common/cache/recordLife';
 import { WebApiModes } from '../../common/constants';
-import type { EntityListItem, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
+import { isFailedStatus } from '../../common/constants/syncStatuses';
+import type {
+  EntityListItem,
+  EntityUpload,
+  EntityUploadRecord,
+  NewWorkKind,
+} from '../../common/records/uploads';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { MultipleEntityService } from '../../services/MultipleEntityService';
@@ -46,9 +52,17 @@ export const carrying = (change: EntityUpload, creation: Creation): EntityUpload
 const isNewAssignment = ({ entityName, entityId, serverHasIt, isRemoved }: EntityUploadRecord): boolean =>
   entityName === 'ServiceAssignment' && StringUtils.isGUID(entityId) && serverHasIt !== 'YES' && !isRemoved;
 
+/** What new work the record is; undefined once the server has the assignment. Those of a new order wait for its queue. */
+export const newWorkIn = (record: EntityUploadRecord): NewWorkKind | undefined =>
+  isNewAssignment(record) ? (record.parentQueueId ? 'order' : 'operation') : undefined;
+
 /** Whether the record is a new assignment that is in no queue. Nothing but its creation may be sent of it. */
 export const isWaitingCreation = (record: EntityUploadRecord): boolean =>
   isNewAssignment(record) && isInNoQueue(record);
+
+/** Whether the creation of the record's assignment was refused. It holds up all else until a correction has arrived. */
+export const isRefusedCreation = (record: EntityUploadRecord): boolean =>
+  isNewAssignment(record) && isFailedStatus(record.status);
 
 /** Whether the record is a new assignment whose creation is in a queue. */
 export const isQueuedCreation = (record: EntityUploadRecord): boolean =>

@@ -1,5 +1,7 @@
 // Sends the new work that was saved and is in no queue.
+
 import { LocalCache } from '../../common/cache/LocalCache';
+import { isWaiting } from '../../common/cache/recordLife';
 import { RowLinks, StatusType, type TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { mergeOnlyExistingPropertiesOfReferenceMap } from '../../common/entities/entityMaps';
@@ -10,6 +12,7 @@ import {
   type Creation,
   creationOf,
   isQueuedCreation,
+  isRefusedCreation,
   isWaitingCreation,
   queueCreation,
   queueFirstStatuses,
@@ -58,13 +61,20 @@ async function saveFromRecord(entityId: string): Promise<void> {
   if (stored && !creationOf(stored)) await LocalCache.removeEntityUpload(entityId);
 }
 
-/** Queues the creation of a record's work, with the other assignments of its order, unless that was done meanwhile. */
+/** Whether nothing but its creation may be sent of the record. */
+export const isToBeCreated = (record: EntityUploadRecord): boolean =>
+  isWaitingCreation(record) || (isRefusedCreation(record) && isWaiting(record));
+
+/**
+ * Queues the creation of a record's work, with the other assignments of its order, unless that was done meanwhile. A
+ * refused one goes anew, as the records are now, in the place of each of its requests.
+ */
 export async function sendWaitingCreation(record: EntityUploadRecord): Promise<void> {
   const creation = creationOf(record);
   if (!creation) return saveFromRecord(record.entityId);
   const ids = recordsOf(creation.list, 'ServiceAssignment').map(({ PrimaryKey }) => String(PrimaryKey));
   const stored = await Promise.all(ids.map(LocalCache.getEntityUpload));
-  const waiting = stored.flatMap((one) => (one && isWaitingCreation(one) ? one : []));
+  const waiting = stored.flatMap((one) => (one && isToBeCreated(one) ? one : []));
   // A record that is saved again meanwhile is queued as it is then, and the body must be of that save.
   const listOf = (queued: readonly EntityUploadRecord[]) =>
     withCorrections(creation.list, [...queued, ...waiting]);
@@ -82,7 +92,7 @@ export async function sendWaitingCreations(): Promise<void> {
   const unsent = await LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', []);
   for (const record of unsent.sort((one, other) => one.revision - other.revision)) {
     try {
-      if (isWaitingCreation(record)) await sendWaitingCreation(record);
+      if (isToBeCreated(record)) await sendWaitingCreation(record);
       else if (isQueuedCreation(record)) await sendMissingFirstStatus(record);
     } catch (error) {
       LoggerUtils.logZelkError(`[waitingCreations] ${record.entityId} is not queued:`, error);

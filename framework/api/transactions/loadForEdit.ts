@@ -59,10 +59,11 @@ export const fetchTransactionEntityContinuation = ({
     if (!Object.keys(loaded.Entity).length) throw new RequestError(NOT_FOUND);
     if (!isWanted()) return;
     DetailStore.setIsEditMode(true);
+    const { Entity, CacheStatus, ChildFilterParams, ...reading } = loaded;
     dispatch('FETCH_ALL_ENTITY_DONE', {
-      entityData: loaded.Entity,
-      cacheStatus: loaded.CacheStatus,
-      childFilterParams: loaded.ChildFilterParams,
-      unreadTables: loaded.unreadTables,
+      ...reading,
+      entityData: Entity,
+      cacheStatus: CacheStatus,
+      childFilterParams: ChildFilterParams,
     });
   });

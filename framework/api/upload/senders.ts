@@ -26,8 +26,7 @@ import { AsBuiltRemoveInstallAPI } from '../AsBuiltRemoveInstallAPI';
 import { cancelNewAssignment } from '../cancel/newWork';
 import { EntityAPI } from '../EntityAPI';
 import { MeterAPI } from '../MeterAPI';
-import { isWaitingCreation } from '../newwork/creation';
-import { sendWaitingCreation } from '../newwork/waitingCreations';
+import { isToBeCreated, sendWaitingCreation } from '../newwork/waitingCreations';
 import { ServiceAssignmentReportedTimeAPI } from '../ServiceAssignmentReportedTimeAPI';
 import { ServiceErrorReportAPI } from '../ServiceErrorReportAPI';
 import { ServiceLineAPI } from '../ServiceLineAPI';
@@ -100,7 +99,7 @@ const OF_ASSIGNMENT: readonly (readonly [fits: (change: Change) => unknown, send
     ServiceAssignmentService.uploadAssignmentStatus,
   ],
   [({ entityId }) => !StringUtils.isGUID(entityId), ServiceAssignmentService.rescheduleAssignment],
-  [isWaitingCreation, sendWaitingCreation],
+  [isToBeCreated, sendWaitingCreation],
   [
     ({ linkEntityName }) => linkEntityName === 'ServiceOrderHead',
     ServiceOrderHeadAPI.updateCustomerOrderNumber,

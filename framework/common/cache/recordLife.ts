@@ -63,13 +63,20 @@ function created(change: EntityUpload, next: NextRevision): Pending {
   return { ...record, revision, serverHasIt: record.status === 'CACHED_NEW' ? 'NO' : 'YES' };
 }
 
+/** Whether the record is new work that was refused. Its card says so until the correction is on its way. */
+const isRefusedWork = ({ status, serverHasIt, linkEntityParams }: Pending): boolean =>
+  isFailedStatus(status) && serverHasIt !== 'YES' && linkEntityParams.creation !== undefined;
+
 /** The record after a save. A save that neither changes its content nor calls it a draft is no new revision. */
 export function saved(change: EntityUpload, stored: Pending | undefined, next: NextRevision): Pending {
   if (!stored) return created(change, next);
   const record = mergeUpload(change, stored);
   const isOnlyShown = stored.status === 'NO_ENTITY_STATUS' && record.status === stored.status;
   if (isOnlyShown) return record;
-  if (isKeptStatus(change.status) || !hasSameContent(record, stored)) return revised(record, next);
+  if (isKeptStatus(change.status) || !hasSameContent(record, stored)) {
+    const { status, eventId, errorMsg } = stored;
+    return { ...revised(record, next), ...(isRefusedWork(stored) && { status, eventId, errorMsg }) };
+  }
   const mayTakeStatus = !isUnsent(stored) || isFailedStatus(record.status);
   return mayTakeStatus ? record : { ...record, status: stored.status, eventId: stored.eventId };
 }

@@ -9,6 +9,7 @@ import type {
   EntityRecord,
   EntityUploadRecord,
   ParamMap,
+  RecordReading,
 } from '../records/uploads';
 import type { LifecycleActions } from './lifecycle';
 
@@ -74,12 +75,10 @@ export interface ActionData
   SET_APPEND_SIGN_OFF_UPON_COMPLETION: {
     appendSignOffUponCompletion: { currentCacheItem: CachedTransaction; cache: EntityUploadRecord } | null;
   };
-  FETCH_ALL_ENTITY_DONE: {
+  FETCH_ALL_ENTITY_DONE: RecordReading & {
     entityData: EntityMap;
     cacheStatus: EntitySyncStatus | null;
     childFilterParams: ParamMap | null;
-    /** The record's tables that could not be read. */
-    unreadTables?: readonly string[];
   };
   CREATE_ENTITY_DONE: Template;
   CREATE_MULTIPLE_ENTITY_DONE: Template;

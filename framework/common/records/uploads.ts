@@ -16,6 +16,16 @@ export type ParamMap = Partial<
 >;
 
 /** Where a pending record stands in its life, which `cache/recordLife` draws. Only the cache sets these. */
+/** New work by what its creation makes: an order with its assignments, or an operation of an order. */
+export type NewWorkKind = 'order' | 'operation';
+/** What the form has to know of how its record was read. */
+export interface RecordReading {
+  /** The record's tables that could not be read: nobody knows what they hold. */
+  readonly unreadTables?: readonly string[];
+  /** Set while the server may lack the assignment. */
+  readonly newWork?: NewWorkKind;
+}
+
 export interface RecordLife {
   /** The revision of the last save, from a counter that never goes back; 0 when there was nothing to send. */
   revision: number;

@@ -1,7 +1,7 @@
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../common/entities/entityMaps';
 import type { DialogDefinition, DialogMeta, DialogTable } from '../../common/records/dialogs';
-import type { EntityMap, EntityRecord } from '../../common/records/uploads';
+import type { EntityMap, EntityRecord, RecordReading } from '../../common/records/uploads';
 import { type ColumnInfo, keepDatesInOrder } from './datePairs';
 import { applyChanges, type Changes, deltaMap, isRealChange } from './deltaMap';
 import { FormNotes } from './FormNotes';
@@ -12,8 +12,7 @@ export abstract class OpenRecord extends FormNotes {
   readonly #state = this.hold(() => ({
     dialog: null as DialogMeta | null,
     entities: {} as EntityMap,
-    /** The tables of the record that could not be read. */
-    unreadTables: [] as readonly string[],
+    reading: {} as RecordReading,
     /** Changes that the form itself made, such as default values: they are saved, but nobody misses them. */
     givenValues: new Set<string>(),
     /** The column that was written last, and whether it had no change of the technician's before. */
@@ -24,13 +23,14 @@ export abstract class OpenRecord extends FormNotes {
     this.#state.set({ dialog });
   }
   /** Takes a record. Of its tables that could not be read this time, the form keeps what it has. */
-  protected setEntities(read: EntityMap, unreadTables: readonly string[] = []): void {
+  protected setEntities(read: EntityMap, reading: RecordReading = {}): void {
+    const { unreadTables = [] } = reading;
     const table = this.getMainTableName() ?? '';
     const isSameRecord = read[table]?.PrimaryKey === this.getMainTableEntity()?.PrimaryKey;
     const known = isSameRecord ? unreadTables.filter((name) => this.getEntity(name)) : [];
     this.#state.set({
       entities: { ...read, ...Object.fromEntries(known.map((name) => [name, this.getEntity(name)])) },
-      unreadTables: unreadTables.filter((name) => !known.includes(name)),
+      reading: { ...reading, unreadTables: unreadTables.filter((name) => !known.includes(name)) },
     });
   }
 
@@ -72,14 +72,17 @@ export abstract class OpenRecord extends FormNotes {
   }
   /** The tables of the open record that could not be read. What they hold is unknown, so their fields are locked. */
   getUnreadTables(): readonly string[] {
-    return this.#state.unreadTables;
+    return this.#state.reading.unreadTables ?? [];
+  }
+  getReading(): RecordReading {
+    return this.#state.reading;
   }
   /** Whether a change of this table becomes part of the record: it was read, or the form has it and it holds nothing yet. */
   #hasPlace(table: string): boolean {
-    const { dialog, entities, unreadTables } = this.#state;
+    const { dialog, entities } = this.#state;
     if (entities[table]) return true;
     const isOfForm = dialog?.dialog.subtables.table.some((one) => one['@attributes'].name === table);
-    return Boolean(isOfForm && this.getMainTableEntity()) && !unreadTables.includes(table);
+    return Boolean(isOfForm && this.getMainTableEntity()) && !this.getUnreadTables().includes(table);
   }
   /** The columns with a change, not the form's own, that has no place in the record: a save would lose it. */
   getUnplacedColumns(): string[] {
