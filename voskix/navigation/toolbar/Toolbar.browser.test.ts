@@ -46,6 +46,47 @@ test('a choice in the menu reaches those who listen to the button, or to the too
   expect(heard).toEqual(['own', 'Refresh']);
 });
 
+test.each(['the bar', 'the menu'])(
+  'in %s, a box is ticked, a form sent and a file asked for',
+  async (place) => {
+    const fields =
+      '<input type="checkbox" id="box"><label for="box">Urgent</label><input type="file" id="plan"><label for="plan">Plan</label><button type="submit">Send</button>';
+    const rest = place === 'the menu' ? sampleButtons() : '';
+    const toolbar = toolbarOf(`${TITLE}<div class="buttonset">${rest}${fields}</div>`, {
+      maxVisibleButtons: 3,
+    });
+    const heard: string[] = [];
+    toolbar.element
+      .wrap('<form>')
+      .parent()
+      .on('submit', (event) => {
+        event.preventDefault();
+        heard.push('submit');
+      });
+    toolbar.element.find('input').on('click', ({ target, originalEvent }) => {
+      if (target.type === 'file') originalEvent?.preventDefault();
+      heard.push(target.type);
+    });
+    for (const each of toolbar.element.find('#box, :file, [type="submit"]')) {
+      if (place === 'the menu') choose(toolbar, $(each));
+      else each.click();
+    }
+    expect(heard).toEqual(['checkbox', 'file', 'submit']);
+    expect($('#box').prop('checked')).toBe(true);
+  },
+);
+
+test('the copy of a menu has the entries that came after the toolbar', async () => {
+  const toolbar = toolbarOf(TITLE + BUTTONS);
+  const button = toolbar.items.filter('.btn-menu');
+  const menu = controlOf(button, 'popupmenu');
+  menu?.menu.append('<li><a href="#">By weight</a></li>');
+  toolbar.more[0]?.click();
+  const entry = mirrorOf(button).parent();
+  controlOf(toolbar.more, 'popupmenu')?.openSubmenu(entry);
+  expect(entry.find('ul').text()).toContain('By weight');
+});
+
 test("the panel of a button in the menu opens at the more button, and is its button's again afterwards", async () => {
   const markup =
     '<button data-popdown="tips">Tips</button><div class="popdown" id="tips"><p>Lift first</p></div>';

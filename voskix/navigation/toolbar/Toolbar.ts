@@ -70,7 +70,7 @@ export class Toolbar extends Control<ToolbarSettings> implements MenuOwner {
 
   handleClick = selection.handleClick;
   handleSelected = selection.handleSelected;
-  handleTransferToMenuButtonItem = selection.handleTransferToMenuButtonItem;
+  handleTransferToMenuButtonItem = mirrors.handleTransferToMenuButtonItem;
   triggerSelect = selection.triggerSelect;
 
   handleKeys = keys.handleKeys;
@@ -135,9 +135,6 @@ export class Toolbar extends Control<ToolbarSettings> implements MenuOwner {
       if (anchor?.jquery) this.handleSelected(event, anchor);
     });
     this.listen(more, 'beforeopen', () => this.adjustMenuItemVisibility());
-    this.listen(more, 'show-submenu', (event, item: JQuery) =>
-      this.handleTransferToMenuButtonItem(event, item),
-    );
     this.on('updated', (event, given?: Given<ToolbarSettings>) => {
       event.stopPropagation();
       this.updated(this.element.is(event.target) && $.isPlainObject(given) ? given : undefined);

@@ -9,6 +9,8 @@ import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import { submenuArrow } from '../../overlays/popupmenu/records';
 import { type MenuOwner, suffixed } from './moreMenu';
 
+const PRESSED = ':checkbox, :radio, :file';
+
 export const mirrorOf = (button: JQuery): JQuery => $(button.data('action-button-link') ?? []);
 export const originalOf = (mirror: JQuery): JQuery => $(mirror.data('original-button') ?? []);
 
@@ -21,13 +23,18 @@ export function unlink(mirror: JQuery): void {
   mirror.removeData('original-button');
 }
 
+/** The labels of an input that is pressed, which leave the bar with it. */
+export const labelsOf = (input: JQuery): JQuery =>
+  $([...((input.filter(PRESSED)[0] as HTMLInputElement | undefined)?.labels ?? [])]);
+
 /** The name of a button: its title or tooltip, else its label. */
 export function getItemText(button?: JQuery | null): string {
   if (!button?.length) return '';
   const hint = controlOf(button, 'tooltip')?.settings.content;
   const label = button.find('span').not('.hitbox-area, .notification-badge-container').first();
   const text = (label.length ? label : button).text();
-  const name = button.attr('title') || (typeof hint === 'string' && stripHTML(hint));
+  const name =
+    button.attr('title') || (typeof hint === 'string' && stripHTML(hint)) || labelsOf(button).text().trim();
   return name || (text.trim() ? text : (button.attr('aria-label') ?? ''));
 }
 
@@ -64,6 +71,22 @@ function menuOf(owner: MenuOwner, button: JQuery): JQuery {
   const made = new PopupMenu(button, { attributes: suffixed(owner, `menubutton-${index}`) });
   owner.madeMenus.push(button);
   return made.menu;
+}
+
+/** Copies a menu button's menu when its copy is about to show: it may have been filled since, or be filled now. */
+export function handleTransferToMenuButtonItem(
+  this: MenuOwner,
+  event: JQuery.TriggeredEvent,
+  item: JQuery,
+): void {
+  const button = originalOf(item.children('a')).filter('.btn-menu');
+  if (!button.length) return;
+  const copy = (): void => {
+    this.buildMoreActionsMenuItem(button);
+    controlOf(this.more, 'popupmenu')?.markupItems();
+  };
+  copy();
+  controlOf(button, 'popupmenu')?.callSource(event, false, undefined, false, copy);
 }
 
 /** The attribute that takes the id of a copied element, so that the page has each id once. */

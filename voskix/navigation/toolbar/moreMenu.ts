@@ -21,6 +21,7 @@ export interface MenuOwner
   getItemText(button?: JQuery | null): string;
   buildMoreActionsMenuItem(button: JQuery): JQuery | undefined;
   refreshMoreActionsMenu(list?: JQuery): void;
+  handleTransferToMenuButtonItem(event: JQuery.TriggeredEvent, item: JQuery): void;
   teardownMoreActionsMenuItem(item: JQuery, removes?: boolean): void;
 }
 
@@ -88,6 +89,9 @@ export function buildMoreMenu(owner: MenuOwner, id: string | number): void {
     predefined: owner.defaultMenuItems,
   };
   owner.listen(more, 'beforeopen', () => owner.refreshMoreActionsMenu(list));
+  owner.listen(more, 'show-submenu', (event, item: JQuery) =>
+    owner.handleTransferToMenuButtonItem(event, item),
+  );
   if (controlOf(more, 'popupmenu')) more.triggerHandler('updated', [menuSettings]);
   else new PopupMenu(more, menuSettings);
   owner.undo(() => controlOf(more, 'popupmenu')?.destroy());

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { breakpoints } from '../../page/breakpoints';
 import { keepTabStop } from './keys';
-import { mirrorOf } from './mirrors';
+import { labelsOf, mirrorOf } from './mirrors';
 import { reachesEdge } from './room';
 import type { ContainerWidths } from './sizes';
 import type { Toolbar } from './Toolbar';
@@ -30,14 +30,17 @@ export function handleResize(this: Toolbar, widths?: ContainerWidths | null): vo
 }
 
 export function getButtonsetButtons(this: Toolbar): JQuery[] {
-  return [...this.buttonsetItems.not('.searchfield')]
-    .map((each) => $(each))
-    .filter((each) => mirrorOf(each).length);
+  return (
+    [...this.buttonsetItems.not('.searchfield')]
+      .map((each) => $(each))
+      // Without an entry in the menu, a button that left the bar would be gone.
+      .filter((each) => mirrorOf(each).closest('ul').length)
+  );
 }
 
 export function getVisibleButtons(this: Toolbar, given?: readonly JQuery[] | null): SortedButtons {
   const buttons = given ?? this.getButtonsetButtons();
-  for (const button of buttons) this.setClass(button, 'is-overflowed', false);
+  for (const button of buttons) this.setClass(button.add(labelsOf(button)), 'is-overflowed', false);
   const hidden = buttons.filter((button) => this.isItemOverflowed(button));
   return { visible: buttons.filter((button) => !hidden.includes(button)), hidden };
 }
@@ -49,9 +52,11 @@ export function isItemOverflowed(this: Toolbar, item?: JQuery | null): boolean {
   if (this.title.length && this.buttonsetItems.not('.hidden').index(item) >= limit) return true;
   this.buttonset.scrollTop(0);
   if (item.is('.btn-actions')) return true;
-  if (item.is('.searchfield, input')) return false;
+  const labels = labelsOf(item);
+  if (item.is('.searchfield, input') && !labels.length) return false;
   return (
-    item.css('display') === 'none' || reachesEdge(item, item.is('.title > *') ? this.element : this.buttonset)
+    item.css('display') === 'none' ||
+    reachesEdge(labels.length ? labels : item, item.is('.title > *') ? this.element : this.buttonset)
   );
 }
 
@@ -59,7 +64,7 @@ export function adjustMenuItemVisibility(this: Toolbar, given?: SortedButtons | 
   const { visible, hidden } = given ?? this.getVisibleButtons();
   for (const button of [...visible, ...hidden]) {
     const isOverflowed = hidden.includes(button);
-    this.setClass(button, 'is-overflowed', isOverflowed);
+    this.setClass(button.add(labelsOf(button)), 'is-overflowed', isOverflowed);
     mirrorOf(button)
       .parent()
       .toggleClass('hidden', !isOverflowed || breakpoints.isHidden(button));

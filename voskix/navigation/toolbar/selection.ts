@@ -5,6 +5,8 @@ import { handlersOf } from '../../core/handlers';
 import { originalOf, repeatChoice } from './mirrors';
 import type { Toolbar } from './Toolbar';
 
+/** What the browser answers by itself: a box is ticked, a form sent, a file chosen. */
+const ACTS = ':checkbox, :radio, :file, [type="submit"]';
 const PRESSES = ['click', 'touchend', 'touchcancel'] as const;
 
 export function triggerSelect(this: Toolbar, item: JQuery): void {
@@ -15,8 +17,7 @@ export function handleClick(this: Toolbar, event: JQuery.TriggeredEvent): boolea
   const item = $(event.currentTarget as HTMLElement);
   this.setActiveButton(item);
   this.triggerSelect(item);
-  // A box whose click is refused would jump back.
-  return item.is(':checkbox, :radio');
+  return item.is(ACTS);
 }
 
 export function handleSelected(this: Toolbar, event: JQuery.TriggeredEvent, anchor: JQuery): void {
@@ -32,27 +33,23 @@ export function handleSelected(this: Toolbar, event: JQuery.TriggeredEvent, anch
   this.setActiveButton(original);
   if (original.is('[data-popdown].is-overflowed')) lendPopdown(this, original);
   const [trigger, state] = repeatChoice(original);
-  if (forwardPress(this, original)) return;
+  if (press(this, original)) return;
   if (trigger.length) trigger.triggerHandler('selected', [original, state] as JQuery.PlainObject[]);
   else this.triggerSelect(original);
 }
 
-/** Presses the real button in the way that someone listens for. False when nobody does. */
-function forwardPress({ element }: Toolbar, original: JQuery): boolean {
+/** Presses the real button, in the way that someone listens for. False for an entry that nobody listens to. */
+function press({ element }: Toolbar, original: JQuery): boolean {
   const [button] = original;
-  if (!button) return false;
   const isBound = original.is('[ng-click], [data-ng-click]');
-  for (const type of PRESSES) {
-    const isHeard = isBound || !!handlersOf(button)?.[type] || button.hasAttribute(`on${type}`);
-    if (!isBound && handlersOf(element[0])?.[type]?.delegateCount)
-      element.trigger($.Event(type, { target: button }));
-    else if (!isHeard) continue;
-    // A true click also reaches the listeners that were not bound through jQuery.
-    else if (type === 'click' && !original.is('a')) button.click();
-    else original.trigger(type);
-    return true;
-  }
-  return false;
+  const forToolbar = PRESSES.find((type) => !isBound && handlersOf(element[0])?.[type]?.delegateCount);
+  const own = PRESSES.find((type) => handlersOf(button)?.[type] || button?.hasAttribute(`on${type}`));
+  if (forToolbar && !original.is(ACTS)) element.trigger($.Event(forToolbar, { target: button }));
+  // A true click also reaches the listeners that were not bound through jQuery.
+  else if (!original.is('a') && (isBound || !own || own === 'click')) button?.click();
+  else if (isBound || own) original.trigger(own ?? 'click');
+  else return false;
+  return true;
 }
 
 /** Opens the panel of a button that has left the bar under the more button, and gives it back when it closes. */
@@ -71,18 +68,4 @@ function lendPopdown(bar: Toolbar, button: JQuery): void {
   bar.after(0, () => popdown.open());
   bar.listen(bar.more, 'beforeopen.lent', giveBack);
   bar.listen(document.body, 'resize.lent', giveBack);
-}
-
-/** Lets a menu button's source fill its menu when the copy of that menu is about to show. */
-export function handleTransferToMenuButtonItem(
-  this: Toolbar,
-  event: JQuery.TriggeredEvent,
-  item: JQuery,
-): void {
-  const button = originalOf(item.children('a')).filter('.btn-menu');
-  const menu = controlOf(button, 'popupmenu');
-  if (!menu?.settings.beforeOpen) return;
-  menu.callSource(event);
-  this.buildMoreActionsMenuItem(button);
-  controlOf(this.more, 'popupmenu')?.markupItems();
 }

@@ -1,5 +1,6 @@
 import $ from 'jquery';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { controlOf } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import '../../locale/english';
 import '../../page/findComponents';
@@ -61,6 +62,29 @@ test('the tab stop starts on, and moves to, only what can take the focus', () =>
   }
   expect(way).toEqual([['B'], ['D'], ['B'], ['D']]);
   expect(toolbar.updated({ allowTabs: true }).items.every((item) => item.focused)).toBe(true);
+});
+
+test('the more menu presses the real button, opens colours, and has the entries that came late', () => {
+  const { toolbar, heard } = toolbarOf(
+    `<button>Save</button>${MENU}${COLOR}<button class="btn-actions"></button>`,
+  );
+  const [save, sort, color, more] = toolbar.items;
+  const pressed = vi.fn();
+  save?.element.on('click', pressed);
+  $('#name').closest('ul').append('<li><a href="#">Weight</a></li>');
+  const menu = controlOf(more?.element, 'popupmenu');
+  const choose = (item?: ToolbarFlexItem) => {
+    menu?.open();
+    // Nothing has a width here, and so nothing leaves the bar.
+    item?.actionButtonLink?.removeClass('hidden').children('a')[0]?.click();
+  };
+  choose(save);
+  expect([pressed.mock.calls.length, heard]).toEqual([1, [[save]]]);
+  choose(color);
+  expect(controlOf(color?.element, 'colorpicker')?.isPickerOpen).toBe(true);
+  menu?.open();
+  menu?.openSubmenu(sort?.actionButtonLink ?? $());
+  expect(sort?.actionButtonLink?.find('li').last().text()).toBe('Weight');
 });
 
 test('its buttons outlive it', () => {

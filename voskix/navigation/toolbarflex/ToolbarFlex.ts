@@ -61,6 +61,7 @@ export class ToolbarFlex extends Control<ToolbarFlexSettings> implements MenuOwn
   buildMoreActionsMenuItem = mirrors.buildMoreActionsMenuItem;
   refreshMoreActionsMenu = mirrors.refreshMoreActionsMenu;
   teardownMoreActionsMenuItem = mirrors.teardownMoreActionsMenuItem;
+  handleTransferToMenuButtonItem = mirrors.handleTransferToMenuButtonItem;
   renderButtonSet = contextual.renderButtonSet;
 
   handleKeydown = keys.handleKeydown;

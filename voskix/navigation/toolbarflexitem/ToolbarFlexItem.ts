@@ -184,6 +184,7 @@ export class ToolbarFlexItem extends Control<ToolbarFlexItemSettings> {
     if (!this.settings.allowTabs) this.on('focus.item', (event) => this.handleFocus(event));
     if (this.type !== 'actionbutton') return;
     this.on('beforeopen.item', () => this.handleActionButtonBeforeOpen());
+    this.on('show-submenu.item', (_event, entry: JQuery) => actionMenu.copySubmenu(this, entry));
     // An open menu is not refreshed, and a resize closes it only afterwards.
     this.on('close.item', () => this.refreshMoreActionsMenu());
     this.listen(this.toolbar, 'recalculate-buttons.item', () => this.refreshMoreActionsMenu());

@@ -45,20 +45,40 @@ export function linkToolbarItems(
   this: ToolbarFlexItem,
   data: readonly MenuEntry[] | { menu: readonly MenuEntry[] },
 ): void {
-  const link = (entries: readonly MenuEntry[], elements: JQuery): void => {
-    for (const [index, { itemLink, elementLink, submenu }] of entries.entries()) {
-      const element = elements.eq(index);
-      if (itemLink) itemLink.actionButtonLink = element.data('original-button', itemLink.element);
-      if (elementLink)
-        $(elementLink).data('action-button-link', element.data('original-menu-element', elementLink));
-      if (submenu) link(submenu, entriesOf(submenuOf(element)));
-    }
-  };
   link('menu' in data ? data.menu : data, this.predefinedItems);
+}
+
+function link(entries: readonly MenuEntry[], elements: JQuery): void {
+  for (const [index, { itemLink, elementLink, submenu }] of entries.entries()) {
+    const element = elements.eq(index);
+    if (itemLink) itemLink.actionButtonLink = element.data('original-button', itemLink.element);
+    if (elementLink)
+      $(elementLink).data('action-button-link', element.data('original-menu-element', elementLink));
+    if (submenu) link(submenu, entriesOf(submenuOf(element)));
+  }
+}
+
+/** Copies a menu button's menu when its copy is about to show: it may have been filled since, or be filled now. */
+export function copySubmenu(item: ToolbarFlexItem, entry: JQuery): void {
+  const [menu, button] = [menuOf(item), controlOf(originalOf(entry), 'toolbarflexitem')];
+  if (!menu || button?.type !== 'menubutton') return;
+  const copy = (): void => {
+    const { submenu = [] } = button.toPopupmenuData() ?? {};
+    const list = submenuOf(entry).html(menu.renderItem({ noMenuWrap: true, menu: withoutIds(submenu) }));
+    link(submenu, entriesOf(list));
+    showChecked(list.find('li'));
+    menu.markupItems();
+  };
+  copy();
+  controlOf(button.element, 'popupmenu')?.callSource(null, false, undefined, false, copy);
 }
 
 const sourceOf = (copy: HTMLElement): JQuery =>
   $(($(copy).data('original-menu-element') ?? []) as HTMLElement);
+
+function showChecked(copies: JQuery): void {
+  for (const copy of copies) $(copy).toggleClass('is-checked', sourceOf(copy).hasClass('is-checked'));
+}
 
 export function unlinkToolbarItems(this: ToolbarFlexItem): void {
   for (const entry of this.predefinedItems) {
@@ -99,8 +119,7 @@ export function refreshMoreActionsMenu(this: ToolbarFlexItem): void {
     item.actionButtonLink?.toggleClass('is-overflowed', overflowed).toggleClass('hidden', !overflowed);
     this.setClass(item.element, 'is-overflowed', overflowed);
   }
-  for (const copy of this.predefinedItems.find('li'))
-    $(copy).toggleClass('is-checked', sourceOf(copy).hasClass('is-checked'));
+  showChecked(this.predefinedItems.find('li'));
   menu.refreshHasIcons();
   this.hasNoOverflowedItems = !away.length;
   toolbar.keepTabStop(focus);

@@ -28,11 +28,14 @@ export function relay(
     event.preventDefault();
     repeatChoice(source);
   }
-  // A link and a box act only at a click, which the toolbar reports unless it leaves its items to themselves.
-  if (target.type === 'hyperlink' || target.type === 'checkbox' || target.type === 'radio') {
+  // What acts at a click gets one, which the toolbar reports unless it leaves its items to themselves.
+  if (target !== item && !target.hasMenu && target.type !== 'colorpicker') {
     target.element[0]?.click();
     if (!target.settings.allowTabs) return;
   }
   target.selectedAnchor = source.length ? source : (anchor ?? item);
   target.selected = true;
+  // A page may have opened the colours when it heard of the choice.
+  const colors = target === item ? undefined : controlOf(target.element, 'colorpicker');
+  if (colors && !colors.isPickerOpen) colors.toggleList();
 }

@@ -25,6 +25,7 @@ export function callSource(
   opensAfter = false,
   given?: JQuery,
   isSubmenu = false,
+  whenFilled?: () => void,
 ): void {
   const source = pageFunction<MenuSource>(this.settings.beforeOpen);
   if (!source || given?.hasClass('is-open')) return;
@@ -42,6 +43,7 @@ export function callSource(
       .filter((_index, item) => item.isConnected)
       .add(items.not(this.predefinedItems));
     this.markupItems();
+    whenFilled?.();
     if (!isOwn) list.parent('.wrapper').removeAttr('style');
     if (opensAfter && isOwn) this.open(event, true);
     else if (opensAfter) this.openSubmenu(list.closest('li'), true);
