@@ -62,6 +62,14 @@ describe('back office', () => {
     expect((await log()).map(({ TransactionType }) => TransactionType).sort()).toEqual([1, 12, 2]);
   });
 
+  it('never hears of a line whose job has not come', async () => {
+    const orphan = { ...newLine, PrimaryKey: line(902), ServiceAssignmentID: assignment(900) };
+    const { transaction } = await post('/ServiceLine/Save', orphan);
+    const { body } = await ask(server, `GET /REST/Transaction?TransactionID=${transaction}`);
+    expect(body).toMatchObject({ Error: expect.stringContaining('belongs to the unknown') });
+    expect(stored('ServiceLine', line(902))).toBeUndefined();
+  });
+
   it('refuses, hears the correction and then accepts', async () => {
     await post('/ServiceLine/Save', { ...newLine, Qty: 13 });
     const [failed] = await log('Failed');

@@ -61,6 +61,20 @@ export function removing(c: Call, demo: Demo, { table, key }: { table: Table; ke
   });
 }
 
+/** Refuses what belongs to a job that is neither known nor comes with it. */
+function demandJobs({ store }: Demo, records: readonly TableRecord[]): void {
+  const jobs = store.table('ServiceAssignment');
+  const comes = (key: string) =>
+    records.some(
+      ({ table, record }) => table === jobs && record.PrimaryKey.toUpperCase() === key.toUpperCase(),
+    );
+  for (const { table, record } of records) {
+    const key = record.ServiceAssignmentID;
+    if (typeof key === 'string' && key && !jobs.get(key) && !comes(key))
+      throw new Refusal(404, `${table.definition.name} belongs to the unknown ServiceAssignment ${key}`);
+  }
+}
+
 /** Takes a write: all of its records are stored, or none. The back office hears of what is new in it. */
 export function storing(
   c: Call,
@@ -74,6 +88,7 @@ export function storing(
     const missing = records.find(({ table, record }) => table === changes && !table.get(record.PrimaryKey));
     if (missing)
       throw new Refusal(404, `${missing.table.definition.name} ${missing.record.PrimaryKey} does not exist`);
+    demandJobs(demo, records);
     const fresh = records.filter((entry) => !isRepeated(entry));
     // The rights to the record that the write is about hold for those that come with it.
     const main = changes ? fresh.find(({ table }) => table === changes) : fresh[0];

@@ -8,13 +8,16 @@ import {
   longText,
   mandatory,
   notebook,
+  onlineBrowse,
   picked,
   readOnly,
   text,
 } from '../../forms/fields';
-import type { Attributes, Field, Form } from '../../forms/formXml';
+import type { Attributes, Field, Form, Trigger } from '../../forms/formXml';
 import { fromUser } from '../../forms/rules';
 import { codeGroups } from '../codes';
+import { other } from '../keys';
+import { openOrders } from '../lists/openOrders';
 import { withBatchTabs } from './batchTabs';
 import { listTabs } from './listTabs';
 
@@ -25,6 +28,134 @@ const orderNumber = (isFeatureOn: boolean, attributes: Attributes): Field => ({
   ...text('ServiceOrderHead.CustomerOrderNumber', 'Customer order number', attributes),
   isThere: (isOn) => isOn('UpdateCustomerOrderNumberForDispatchedWO') === isFeatureOn,
 });
+
+/** Only an operation is added to an order that exists. New orders and requests have a higher `InternalStatus`. */
+const ORDER_OF_OPERATION = other(2550);
+const hiddenForNewOrders: Trigger = {
+  event: 'onload',
+  when: { column: 'ServiceAssignment.InternalStatus', operator: 'greaterthan', value: '0' },
+  set: [{ type: 'section', id: ORDER_OF_OPERATION, action: 'hide' }],
+};
+
+const { groups, triggers = [] } = withBatchTabs([
+  {
+    id: DialogGroupIDs.DETAILS,
+    title: 'Details',
+    sections: [
+      {
+        title: 'Work order',
+        fields: [
+          text('ServiceOrderHead.OrderNumber', 'Work order', readOnly),
+          text('ServiceAssignment.ServiceAssignmentNumber', 'Operation', readOnly),
+          text('ServiceAssignment.Description', 'Description', readOnly),
+          text('Service.Service', 'Service', readOnly),
+          orderNumber(true, { length: 20, uppercaseonly: 1 }),
+          orderNumber(false, readOnly),
+          choice(
+            'ServiceOrderHead.ReferenceOrderCategory',
+            'Order category',
+            codeGroups.referenceCategory,
+            readOnly,
+          ),
+          text('ServiceOrderHeadAddress.Address', 'Address', readOnly),
+          checkBox('Service.WarrantyCheck', 'Parts are checked for warranty', readOnly),
+        ],
+      },
+      {
+        title: 'Planned',
+        fields: [
+          dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', readOnly),
+          dateTime('ServiceAssignment.AssignmentPlannedFinishDATE', 'Planned finish', readOnly),
+          dateTime('ServiceAssignment.RequestedStartDATE', 'Requested start', readOnly),
+          dateTime('ServiceAssignment.RequestedFinishDATE', 'Requested finish', readOnly),
+          decimalNumber('ServiceAssignment.PlannedCompletionTime', 'Planned hours', readOnly),
+        ],
+      },
+    ],
+  },
+  {
+    title: 'Service report',
+    sections: [
+      {
+        title: 'What was found',
+        fields: [
+          choice('ServiceAssignment.ServiceErrorSymptomCODE', 'Symptom', codeGroups.symptom, mandatory),
+          longText('ServiceAssignment.ServiceErrorSymptomText', 'Symptom in words'),
+          choice('ServiceAssignment.ServiceErrorCauseCODE', 'Cause', codeGroups.cause),
+          longText('ServiceAssignment.ServiceErrorCauseText', 'Cause in words'),
+          text('ServiceAssignment.ItemCausingFailureProductNo', 'Faulty item'),
+          text('ServiceAssignment.ItemCausingFailureSerialNumber', 'Its serial number'),
+        ],
+      },
+      {
+        title: 'What was done',
+        fields: [
+          choice('ServiceAssignment.ServiceActionCODE', 'Action', codeGroups.action, mandatory),
+          longText('ServiceAssignment.ServiceActionText', 'Action in words'),
+          dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down'),
+          dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired', mandatory),
+          dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use'),
+          notebook('ServiceRepairNotebook.TextData', 'Repair notes'),
+        ],
+      },
+    ],
+  },
+  ...listTabs,
+  {
+    title: 'What is to be done',
+    isQuickEntry: true,
+    sections: [
+      {
+        id: ORDER_OF_OPERATION,
+        title: 'Belongs to',
+        fields: [
+          text('ServiceOrderHead.OrderNumber', 'Work order', readOnly),
+          onlineBrowse('OpenOrders', 'Open work orders', openOrders, { Lbl: 'Label_OpenWorkOrders' }),
+        ],
+      },
+      {
+        title: 'Work order',
+        fields: [
+          picked(
+            'ServiceOrderHead.AccountID',
+            'Customer',
+            {
+              Tbl: 'Account',
+              Col: ['Account.Name1', 'Account.AccountNumber'],
+              Pk: 'Account.PrimaryKey',
+              OrderBy: 'Account.Name1',
+            },
+            mandatory,
+          ),
+          picked('ServiceAssignment.EquipmentID', 'Equipment', {
+            Tbl: 'Equipment',
+            Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
+            Pk: 'Equipment.PrimaryKey',
+            OrderBy: 'Equipment.SerialNumber',
+            SetVal: 'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
+            barcodeEnabled: true,
+          }),
+          picked(
+            'ServiceAssignment.ServiceID',
+            'Service',
+            {
+              Tbl: ['Service', 'ServiceFacility'],
+              Col: ['Service.Service', 'Service.Description'],
+              Pk: 'Service.PrimaryKey',
+              Join: [['PrimaryKey', 'ServiceID']],
+              RemoveDuplicate: 1,
+            },
+            mandatory,
+          ),
+          longText('ServiceAssignment.Description', 'Description', mandatory),
+          dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
+          date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
+          picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
+        ],
+      },
+    ],
+  },
+]);
 
 export const assignmentForm: Form = {
   name: 'Assignment',
@@ -38,115 +169,6 @@ export const assignmentForm: Form = {
     'Product',
     'Equipment',
   ],
-  ...withBatchTabs([
-    {
-      id: DialogGroupIDs.DETAILS,
-      title: 'Details',
-      sections: [
-        {
-          title: 'Work order',
-          fields: [
-            text('ServiceOrderHead.OrderNumber', 'Work order', readOnly),
-            text('ServiceAssignment.ServiceAssignmentNumber', 'Operation', readOnly),
-            text('ServiceAssignment.Description', 'Description', readOnly),
-            text('Service.Service', 'Service', readOnly),
-            orderNumber(true, { length: 20, uppercaseonly: 1 }),
-            orderNumber(false, readOnly),
-            choice(
-              'ServiceOrderHead.ReferenceOrderCategory',
-              'Order category',
-              codeGroups.referenceCategory,
-              readOnly,
-            ),
-            text('ServiceOrderHeadAddress.Address', 'Address', readOnly),
-            checkBox('Service.WarrantyCheck', 'Parts are checked for warranty', readOnly),
-          ],
-        },
-        {
-          title: 'Planned',
-          fields: [
-            dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', readOnly),
-            dateTime('ServiceAssignment.AssignmentPlannedFinishDATE', 'Planned finish', readOnly),
-            dateTime('ServiceAssignment.RequestedStartDATE', 'Requested start', readOnly),
-            dateTime('ServiceAssignment.RequestedFinishDATE', 'Requested finish', readOnly),
-            decimalNumber('ServiceAssignment.PlannedCompletionTime', 'Planned hours', readOnly),
-          ],
-        },
-      ],
-    },
-    {
-      title: 'Service report',
-      sections: [
-        {
-          title: 'What was found',
-          fields: [
-            choice('ServiceAssignment.ServiceErrorSymptomCODE', 'Symptom', codeGroups.symptom, mandatory),
-            longText('ServiceAssignment.ServiceErrorSymptomText', 'Symptom in words'),
-            choice('ServiceAssignment.ServiceErrorCauseCODE', 'Cause', codeGroups.cause),
-            longText('ServiceAssignment.ServiceErrorCauseText', 'Cause in words'),
-            text('ServiceAssignment.ItemCausingFailureProductNo', 'Faulty item'),
-            text('ServiceAssignment.ItemCausingFailureSerialNumber', 'Its serial number'),
-          ],
-        },
-        {
-          title: 'What was done',
-          fields: [
-            choice('ServiceAssignment.ServiceActionCODE', 'Action', codeGroups.action, mandatory),
-            longText('ServiceAssignment.ServiceActionText', 'Action in words'),
-            dateTime('ServiceAssignment.EquipmentBreakdownDATE', 'Broke down'),
-            dateTime('ServiceAssignment.EquipmentReadyDATE', 'Repaired', mandatory),
-            dateTime('ServiceAssignment.EquipmentOperationalDATE', 'Back in use'),
-            notebook('ServiceRepairNotebook.TextData', 'Repair notes'),
-          ],
-        },
-      ],
-    },
-    ...listTabs,
-    {
-      title: 'What is to be done',
-      isQuickEntry: true,
-      sections: [
-        {
-          title: 'Work order',
-          fields: [
-            picked(
-              'ServiceOrderHead.AccountID',
-              'Customer',
-              {
-                Tbl: 'Account',
-                Col: ['Account.Name1', 'Account.AccountNumber'],
-                Pk: 'Account.PrimaryKey',
-                OrderBy: 'Account.Name1',
-              },
-              mandatory,
-            ),
-            picked('ServiceAssignment.EquipmentID', 'Equipment', {
-              Tbl: 'Equipment',
-              Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
-              Pk: 'Equipment.PrimaryKey',
-              OrderBy: 'Equipment.SerialNumber',
-              SetVal: 'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
-              barcodeEnabled: true,
-            }),
-            picked(
-              'ServiceAssignment.ServiceID',
-              'Service',
-              {
-                Tbl: ['Service', 'ServiceFacility'],
-                Col: ['Service.Service', 'Service.Description'],
-                Pk: 'Service.PrimaryKey',
-                Join: [['PrimaryKey', 'ServiceID']],
-                RemoveDuplicate: 1,
-              },
-              mandatory,
-            ),
-            longText('ServiceAssignment.Description', 'Description', mandatory),
-            dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
-            date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
-            picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
-          ],
-        },
-      ],
-    },
-  ]),
+  groups,
+  triggers: [...triggers, hiddenForNewOrders],
 };

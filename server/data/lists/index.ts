@@ -3,6 +3,7 @@ import { agenda } from './agenda';
 import { listsOfAssignment, timeLog } from './ofAssignment';
 import { listsOfBaseData } from './ofBaseData';
 import { listsOfFeatures } from './ofFeatures';
+import { openOrders } from './openOrders';
 import { receiving } from './receiving';
 import { stockBrowse, vanStock } from './stock';
 
@@ -10,6 +11,7 @@ export const lists: readonly ListDefinition[] = [
   agenda,
   timeLog,
   receiving,
+  openOrders,
   stockBrowse,
   vanStock,
   ...Object.values(listsOfAssignment),

@@ -1,0 +1,21 @@
+import { card, hidden, type ListDefinition, ROW_NUMBER } from '../../lists/ListDefinition';
+import { filterGroup } from '../keys';
+
+const FIRST_CLOSED_STATUS = 80;
+
+/** The orders to which an operation can be added. The columns are named after where the pick is written. */
+export const openOrders: ListDefinition = {
+  id: filterGroup(25),
+  mainTable: 'ServiceOrderHead',
+  rowLink: null,
+  isPaged: true,
+  only: ({ main }) => Boolean(main.OrderNumber) && Number(main.Status) < FIRST_CLOSED_STATUS,
+  orderBy: 'ServiceOrderHead.OrderNumber',
+  columns: [
+    hidden(ROW_NUMBER),
+    hidden('ServiceAssignment.ServiceOrderHeadID', { from: 'ServiceOrderHead.PrimaryKey' }),
+    card(0, 'ServiceOrderHead.OrderNumber', 'Work order'),
+    card(1, 'Customer', 'Customer', { from: 'Account.Name1' }),
+    hidden('ServiceOrderHead.AccountID'),
+  ],
+};
