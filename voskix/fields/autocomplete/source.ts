@@ -38,7 +38,7 @@ function ask(autocomplete: Autocomplete, request: Request): void {
   const term = String(autocomplete.element.val() ?? '');
   autocomplete.lastTerm = term;
   if (!term) {
-    autocomplete.popupmenu?.close();
+    autocomplete.closeList();
     endRequest(autocomplete);
     return;
   }

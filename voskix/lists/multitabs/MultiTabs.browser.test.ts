@@ -41,6 +41,21 @@ test('moves a tab with its content alive, unless its closing is refused or the t
   expect(heard).toHaveBeenCalledOnce();
 });
 
+test('a moved tab shows its own panel, also where the other set has one of the same name', () => {
+  const multi = new MultiTabs(stageOf(['a'], ['b']));
+  for (const [name, text] of [
+    ['primary', 'first'],
+    ['secondary', 'second'],
+  ] as const)
+    multi.add(name, 'new-tab-0', { name: text, content: `<p>${text}</p>` });
+  multi.getTabContainer('primary')?.data('tabs').activate('#new-tab-0');
+  multi.move('new-tab-0', 'primary', true);
+  const shown = () => $('.tab-container').first().siblings('.tab-panel-container').find('.is-visible').text();
+  expect(shown()).toBe('second');
+  multi.getTabContainer('primary')?.data('tabs').activate('#new-tab-0');
+  expect(shown()).toBe('first');
+});
+
 test('has three slots, passes over nested sets, and uses a freed slot again', () => {
   const stage = stageOf(['a'], ['b'], ['c'], ['d']);
   $('#a').append(tabsMarkup(['inner']));

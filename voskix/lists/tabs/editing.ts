@@ -185,6 +185,13 @@ export function rename(this: Tabs, event: TabRef, id?: TabRef, givenName?: strin
   this.positionFocusState(itemsOf(this).length < 2 ? anchor : undefined);
 }
 
+/** The id itself, unless the set has such a tab: the new tabs of all sets are called alike. */
+function freeId(tabs: Tabs, id: string): string {
+  let free = id;
+  for (let number = 2; tabs.getAnchor(hashOf(free)).length; number++) free = `${id}-${number}`;
+  return free;
+}
+
 /** Moves a tab into another set, with its content alive. False when "beforeclose" refuses. */
 export function moveTab(from: Tabs, to: Tabs, id: string, doActivate: boolean): boolean {
   const anchor = from.getAnchor(hashOf(id));
@@ -192,6 +199,6 @@ export function moveTab(from: Tabs, to: Tabs, id: string, doActivate: boolean): 
   const [name, isDismissible] = [labelOf(anchor), anchor.parent().is('.dismissible')];
   const content = from.getPanel(id).contents().detach() as JQuery;
   from.remove(id, true);
-  to.add(id, { name, content, isDismissible, doActivate });
+  to.add(freeId(to, id), { name, content, isDismissible, doActivate });
   return true;
 }

@@ -25,6 +25,21 @@ const focused = () => document.activeElement?.textContent.trim();
 const links = (menu: ApplicationMenu) =>
   [...menu.accordion.find('.accordion-header > a:visible')].map((link) => link.textContent);
 
+test.each([true, false])(
+  'shows all links again once its search is emptied, filterable %s',
+  async (filterable) => {
+    const menu = await create(1000, { filterable, openOnLarge: true });
+    await rests(menu, true);
+    menu.searchfield[0]?.focus();
+    for (const word of ['stock', 'nowhere']) {
+      await userEvent.keyboard(word);
+      await expect.poll(() => links(menu)).toEqual(word === 'stock' ? ['Material', 'Van stock'] : []);
+      await userEvent.keyboard('{Control>}a{/Control}{Backspace}');
+      await expect.poll(() => links(menu)).toEqual(['Agenda', 'Material', 'Equipment', 'Time reports']);
+    }
+  },
+);
+
 test('is opened, switched, searched and left by the keyboard alone', async () => {
   const menu = await create(390, { filterable: true, dismissOnClickMobile: true });
   await userEvent.keyboard('{Tab}{Enter}');

@@ -81,6 +81,36 @@ test('two on the body end apart, and a call with a known id opens that one again
   expect(second.panel[0]?.isConnected).toBe(true);
 });
 
+test('a second opening shows its own job and saves that, and keeps what was typed where nothing differs', () => {
+  const saved: string[] = [];
+  const openFor = (job: string, content = `<p>${job}</p><input>`) =>
+    $('body').contextualactionpanel({
+      title: job,
+      content,
+      modalSettings: {
+        id: 'job',
+        trigger: 'immediate',
+        showCloseBtn: true,
+        buttons: [{ text: 'Save', click: () => void saved.push(job) }],
+      },
+    });
+  openFor('first');
+  const panel = controlOf($('body'), 'contextualactionpanel');
+  onTestFinished(() => panel?.destroy());
+  const press = () => panel?.panel.find('.buttonset button').first()[0]?.click();
+  press();
+  openFor('second');
+  press();
+  expect([panel?.panel.find('h2').text(), panel?.panel.find('.modal-body p').text(), saved]).toEqual([
+    'second',
+    'second',
+    ['first', 'second'],
+  ]);
+  panel?.panel.find('input').val('typed');
+  openFor('third', '<p>second</p><input>');
+  expect([panel?.panel.find('input').val(), panel?.panel.find('.btn-close').length]).toEqual(['typed', 1]);
+});
+
 test('an inline frame gets its header once the document is ready', async () => {
   const panel = create(trigger(), { title: 'Manual', content: $('<iframe title="Manual">') });
   expect(panel.toolbar.length).toBe(0);

@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
 import { focusableElems } from '../../core/elements';
+import { equals } from '../../core/objects';
 import { raise } from '../../core/raise';
 import type { Given } from '../../core/settings';
 import { uniqueId } from '../../core/uniqueId';
@@ -11,8 +12,8 @@ import { startContent } from '../../overlays/startContent';
 import { modalManager } from '../../page/modalManager';
 import '../toolbar/Toolbar';
 import '../toolbarflex/ToolbarFlex';
-import { buildToolbar, findCloseButton, TOOLBAR } from './bar';
-import { buildPanel, lend, PANEL, wrapContent } from './frame';
+import { buildToolbar, findCloseButton, replaceButtons, showTitle, TOOLBAR } from './bar';
+import { buildPanel, isSameContent, lend, PANEL, replaceContent, wrapContent } from './frame';
 import {
   CONTEXTUALACTIONPANEL_DEFAULTS,
   type ContextualActionPanelSettings,
@@ -30,8 +31,9 @@ const idOf = ({ modalSettings, content }: Settings): string | undefined =>
 /** Creates a panel, unless a dialog has its id: that one gets the settings. */
 function plugin(element: HTMLElement, given: Settings = {}): void {
   const existing = modalManager.findById(idOf(given));
-  if (existing instanceof Modal) existing.updated(given as Given<Modal['settings']>);
-  else new ContextualActionPanel(element, given);
+  if (!(existing instanceof Modal)) new ContextualActionPanel(element, given);
+  else if (existing.panelAPI instanceof ContextualActionPanel) existing.panelAPI.reopen(given);
+  else existing.updated(given as Given<Modal['settings']>);
 }
 
 /** A dialog with a toolbar for its header. The control stands on the element that opens it. */
@@ -141,6 +143,16 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     this.modalAPI?.close();
   }
 
+  /** Shows what a later opening brings. What is the same as before stays, with what was typed into it. */
+  reopen(given: Settings): void {
+    const before = this.settings;
+    this.updated(given);
+    const { content, modalSettings } = this.settings;
+    const title = given.modalSettings?.title || given.title;
+    if (title && title !== this.title) showTitle(this, title);
+    if (content && !isSameContent(content, before.content)) replaceContent(this, content);
+    if (!equals(modalSettings.buttons, before.modalSettings.buttons)) replaceButtons(this);
+  }
   /** Hands new settings to the dialog. What is built stays. */
   override updated(given?: Settings): this {
     this.merge(given);

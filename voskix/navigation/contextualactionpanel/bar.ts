@@ -1,6 +1,7 @@
 // The panel's header: a toolbar with the title, the buttons and the close button.
 import $ from 'jquery';
 import { audibleText } from '../../core/audibleText';
+import { controlOf } from '../../core/Control';
 import { createIcon } from '../../core/icons';
 import { translate } from '../../locale/translate';
 import type { ContextualActionPanel } from './ContextualActionPanel';
@@ -42,4 +43,20 @@ export function findCloseButton({ header, toolbar, settings }: ContextualActionP
   const place = section('static').append(button).appendTo(toolbar);
   if (before) place.insertAfter(before);
   return button;
+}
+
+export function showTitle(self: ContextualActionPanel, title: string): void {
+  self.title = title;
+  const section = self.toolbar.find('.title').first();
+  const heading = section.find('h1, h2, h3').first();
+  (heading.length ? heading : $('<h2>').appendTo(section)).text(title);
+}
+
+/** Draws the dialog's buttons anew, from its present settings. The close button stays beside them. */
+export function replaceButtons({ closeButton, toolbar, modalAPI, settings }: ContextualActionPanel): void {
+  const place = closeButton.parent();
+  closeButton.detach();
+  modalAPI?.addButtons(settings.modalSettings.buttons ?? []);
+  place.append(closeButton);
+  (controlOf(toolbar, 'toolbarflex') ?? controlOf(toolbar, 'toolbar'))?.updated();
 }

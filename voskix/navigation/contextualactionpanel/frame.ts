@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { nodesOf, reveal } from '../../overlays/modal/frame';
 import { rememberPlace } from '../../overlays/places';
+import { findComponentsOnElements } from '../../page/findComponents';
 import type { ContextualActionPanel } from './ContextualActionPanel';
 
 export const PANEL = '.contextual-action-panel';
@@ -33,4 +34,21 @@ export function wrapContent(self: ContextualActionPanel): void {
   const body = $('<div class="modal-body">').append(panel.contents() as JQuery);
   const content = $('<div class="modal-content">').append(body).appendTo(panel);
   self.undo(() => void content.before(body.contents() as JQuery).remove());
+}
+
+type Content = ContextualActionPanel['settings']['content'];
+
+export function isSameContent(one: Content, other: Content): boolean {
+  if (typeof one === 'string' || typeof other === 'string') return one === other;
+  return $(one ?? [])[0] === $(other ?? [])[0];
+}
+
+/** Puts another content into the dialog's body. */
+export function replaceContent(self: ContextualActionPanel, content: NonNullable<Content>): void {
+  const body = self.panel.find('.modal-body').first();
+  findComponentsOnElements(body.find('*'), 'destroy', [], true);
+  const nodes = nodesOf(content);
+  // The page's own elements go back to their places with the panel, and keep their handlers until then.
+  body.contents().detach();
+  body.append(typeof content === 'string' ? nodes : lend(self, nodes));
 }

@@ -59,11 +59,30 @@ test('in edit mode a card is dragged behind another, and widened by its handle',
   expect(page.element.find('.card-remove, .ui-resizable-handle, [draggable="true"]')).toHaveLength(0);
 });
 
+test('a card whose dragging was given up stays where it is', async () => {
+  const { heard, card } = start(['', '', ''], { editing: true });
+  const send = (type: string, target: HTMLElement, dropEffect: 'none' | 'move' = 'move') => {
+    const dataTransfer = new DataTransfer();
+    const event = new DragEvent(type, { bubbles: true, cancelable: true, dataTransfer });
+    Object.defineProperty(event, 'dataTransfer', { value: { dropEffect } });
+    target.dispatchEvent(event);
+  };
+  for (const dropEffect of ['none', 'move'] as const) {
+    send('dragstart', card(0));
+    send('dragenter', card(1));
+    send('dragend', card(0), dropEffect);
+  }
+  await expect.poll(() => heard).toEqual(['reordercard 1:1 0:1 2:1']);
+});
+
 test('a card is removed only when the hook allows it, and its own handlers hear of it', async () => {
   const onBeforeRemoveCard = vi.fn<() => unknown>(() => Promise.resolve());
-  onBeforeRemoveCard.mockReturnValueOnce(false).mockImplementationOnce(() => Promise.reject(new Error('No')));
-  const { page, heard, card } = start(['no-remove', '', '', ''], { editing: true, onBeforeRemoveCard });
-  $(card(3)).on('removecard', () => void heard.push('own'));
+  onBeforeRemoveCard
+    .mockReturnValueOnce(false)
+    .mockImplementationOnce(() => Promise.reject(new Error('No')))
+    .mockImplementationOnce(() => Promise.resolve(false));
+  const { page, heard, card } = start(['no-remove', '', '', '', ''], { editing: true, onBeforeRemoveCard });
+  $(card(4)).on('removecard', () => void heard.push('own'));
   page.element.find('.card-remove').trigger('click');
-  await expect.poll(() => heard).toEqual(['removecard 0:1 1:1 2:1', 'own']);
+  await expect.poll(() => heard).toEqual(['removecard 0:1 1:1 2:1 3:1', 'own']);
 });

@@ -1,6 +1,6 @@
 // Edit mode: switching it, and removing and moving cards.
 import $ from 'jquery';
-import { isPromise } from '../../core/answers';
+import { isPromise, unlessRefused } from '../../core/answers';
 import { audibleText } from '../../core/audibleText';
 import { controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
@@ -50,7 +50,7 @@ function askToRemove(page: Homepage, card: JQuery): void {
   const remove = (): void => {
     if (controlOf(page.element, 'homepage') === page && card.parent().length) removeCard(page, card);
   };
-  if (isPromise(answer)) answer.then(remove, () => {});
+  if (isPromise(answer)) unlessRefused(answer, remove);
   else if (answer) remove();
 }
 
@@ -75,7 +75,10 @@ function bindMoving(page: Homepage): void {
     page.setClass(dragged, 'is-dragging');
     page.setStyle(dragged, { opacity: '0.99' });
   });
-  page.on('dragover.card drop.card', CARDS, (event) => event.preventDefault());
+  // Between the cards too, a card that is let go is dropped: the browser counts anything else as given up.
+  page.on('dragover.card drop.card', (event) => {
+    if (dragged) event.preventDefault();
+  });
   page.on('dragenter.card', CARDS, (event) => {
     event.preventDefault();
     const card = $<HTMLElement>(event.currentTarget);
@@ -85,15 +88,16 @@ function bindMoving(page: Homepage): void {
     guide.css({ left: isRight ? '' : -14, right: isRight ? -14 : '' }).appendTo(card);
     page.refresh(false);
   });
-  page.on('dragend.card', CARDS, ({ target }) => {
+  page.on('dragend.card', CARDS, ({ target, originalEvent }) => {
     const card = dragged;
     if (!card?.is(target)) return;
     dragged = undefined;
     const neighbour = guide.parent().not(card);
-    neighbour[isBefore(card, neighbour) ? 'after' : 'before'](card);
     page.setClass(card, 'is-dragging', false);
     page.setStyle(card, { opacity: null });
     guide.detach();
+    if ((originalEvent as DragEvent | undefined)?.dataTransfer?.dropEffect === 'none') return;
+    neighbour[isBefore(card, neighbour) ? 'after' : 'before'](card);
     tellChange(page, 'reordercard', card);
   });
 }

@@ -55,6 +55,21 @@ test.each([
   expect([heard, localStorage.getItem('bar')]).toEqual([[reached], String(reached)]);
 });
 
+test('keys leave the bar in sight, and a pane that was folded opens at the next visit', async () => {
+  const first = split({ side: 'right', collapseButton: true });
+  first.splitter.splitTo(10);
+  first.splitter.element[0]?.focus();
+  await userEvent.keyboard('{ArrowLeft}{ArrowLeft}');
+  expect([first.splitter.split, first.splitter.splitterCollapseButton?.attr('aria-expanded')]).toEqual([
+    0,
+    'false',
+  ]);
+  first.splitter.destroy();
+  const { splitter, isAt } = split({ side: 'right', collapseButton: true });
+  splitter.splitterCollapseButton?.trigger('click');
+  expect([isAt(200), splitter.splitterCollapseButton?.attr('aria-expanded')]).toEqual([true, 'true']);
+});
+
 test('a position outside the parent halves the rows; the button folds the pane and brings it back', () => {
   const { splitter, isAt } = split({ axis: 'y', save: false, collapseButton: true });
   splitter.splitTo(-5, 200);

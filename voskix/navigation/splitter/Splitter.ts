@@ -137,11 +137,15 @@ export class Splitter extends Control<SplitterSettings> {
     this.movedAxis = this.settings.axis;
   }
 
-  /** Sizes the pane, and gives the position after its limit. */
-  private sizePanes(asked: number, parentHeight: number): number {
+  /** The position that the setting `maxWidth` leaves of the one asked for. */
+  limited(asked: number): number {
     const limit = this.settings.maxWidth[this.isRightSide ? 'right' : 'left'];
     const isLimited = !this.isHorizontal && typeof limit === 'number' && !Number.isNaN(limit);
-    const position = isLimited ? Math[this.isRTL ? 'max' : 'min'](asked, limit) : asked;
+    return isLimited ? Math[this.isRTL ? 'max' : 'min'](asked, limit) : asked;
+  }
+  /** Sizes the pane, and gives the position after its limit. */
+  private sizePanes(asked: number, parentHeight: number): number {
+    const position = this.limited(asked);
     if (this.isRightSide) this.resizeRight(this.element, position);
     else if (this.isHorizontal) this.resizeTop(this.element, position, parentHeight);
     else this.resizeLeft(this.element, position);

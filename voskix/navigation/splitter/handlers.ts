@@ -40,26 +40,32 @@ function drag(splitter: Splitter, press: PointerEvent): () => void {
   });
 }
 
+/** The position tells whether the pane is folded: it may have come from the last visit, or from a drag. */
 function bindCollapse(splitter: Splitter, button: JQuery): void {
   const { isHorizontal, isRightSide, isRTL } = splitter;
+  const foldedAt = (): number =>
+    splitter.limited(isHorizontal || isRightSide !== isRTL ? 0 : splitter.extent);
+  const isFolded = (): boolean => Math.abs(splitter.split - foldedAt()) < 1;
+  const showState = (): void => void button.attr('aria-expanded', String(!isFolded()));
   let unfolded: number | undefined;
-  const setUnfolded = (position: number | undefined): void => {
-    unfolded = position;
-    button.attr('aria-expanded', String(position === undefined));
-  };
-  setUnfolded(undefined);
-  splitter.on('split', () => setUnfolded(undefined));
+  showState();
+  splitter.on('split', (_event, position: number) => {
+    splitter.split = position;
+    showState();
+  });
   splitter.listen(button, 'click', () => {
-    const [from, back] = [splitter.split, unfolded];
-    splitter.splitTo(back ?? (isHorizontal || isRightSide !== isRTL ? 0 : splitter.extent));
-    if (back === undefined) setUnfolded(from);
+    if (isFolded()) splitter.splitTo(unfolded ?? splitter.extent / 2);
+    else {
+      unfolded = splitter.split;
+      splitter.splitTo(foldedAt());
+    }
   });
 }
 
 export function bindHandlers(splitter: Splitter): void {
   splitter.on('keydown', (event) => {
     const step = STEPS_PX[event.key];
-    if (step) splitter.splitTo(splitter.split + step);
+    if (step) splitter.splitTo(clamp(splitter.split + step, ...rangeOf(splitter)));
     else if (event.key === ' ') splitter.toggleSelection();
     else return;
     event.preventDefault();
