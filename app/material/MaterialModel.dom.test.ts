@@ -21,8 +21,11 @@ test.each([
   [1, null, 'warning'],
   [3, 3, undefined],
   [5, undefined, undefined],
-])('a quantity of %j with a stock of %j gives %s', (quantity, stock, kind) => {
-  expect(Object.keys(validateQty(quantity, stock))[0]).toBe(kind);
+  [-1, 3, 'error'],
+  [Number.NaN, 3, 'error'], // a text that is no number
+  [3, 4, 'warning', 3],
+])('a quantity of %j with a stock of %j gives %s', (quantity, stock, kind, inCart = 0) => {
+  expect(Object.keys(validateQty(quantity, stock, inCart))[0]).toBe(kind);
 });
 
 test('the cart is emptied, and success is said, only once its lines are written', async () => {
@@ -36,7 +39,8 @@ test('the cart is emptied, and success is said, only once its lines are written'
   model.start();
   await model.search('seal'); // at once: the empty line is still on its way
   const [row = {}] = MaterialStore.results?.vanWarehouseMaterials ?? [];
-  await model.add({ row, quantity: 1, unitCode: 'PCS', lineType: 10 });
+  const addition = { row, quantity: 1, unitCode: 'PCS', lineType: 10 } as const;
+  await Promise.all([model.add(addition), model.add(addition)]); // a double tap
   expect(MaterialStore.cartMaterials).toMatchObject([
     { ServiceLine: { ProductNo: expect.stringMatching(/SEAL/i) } },
   ]);

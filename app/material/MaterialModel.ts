@@ -5,6 +5,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { environment } from 'tavrin-common/core/environment';
 import { zelk } from 'tavrin-common/core/zelk';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
@@ -16,15 +17,26 @@ import { ask, tell } from '../base/dialogs/ask';
 import { validateFromWarehouseInput } from '../rules/fromWarehouse';
 import { missingFields } from '../rules/missingFields';
 import type { LineType } from './materialTexts';
-import { fieldsRequired, quantityRequired, validateQty } from './quantityRules';
-import { followNetwork } from './warehouses/warehouses';
+import { fieldsRequired, validateQty } from './quantityRules';
+import { chosenWarehouses, followNetwork } from './warehouses/warehouses';
 
 const TOAST_MS = 5000;
+const DOUBLE_TAP_MS = 500;
 const toast = (message: string): void => ToastActionCreator.displayToast(message, TOAST_MS);
 const confirm = async (message: string): Promise<boolean> =>
   (await ask({ message, yes: text('Flag_Yes', 'Yes'), no: text('Flag_No', 'No') })) === true;
 
 const readAddress = async (): Promise<boolean> => (await MaterialActionCreator.getMaterialAddress()).ok;
+
+/** How much of a row's item, of that warehouse, lies in the cart. */
+const inCart = (row: EntityRecord): number =>
+  MaterialStore.cartMaterials
+    .map(({ ServiceLine }) => ServiceLine ?? {})
+    .filter(
+      ({ ProductID, WarehouseID }) =>
+        ProductID === row.Product_ProductID && WarehouseID === row.ProductWarehouse_WarehouseID,
+    )
+    .reduce((sum, { Qty }) => sum + (Number(Qty) || 0), 0);
 
 /** A row of the results, with what the technician has chosen for it. */
 export interface Addition {
@@ -58,6 +70,7 @@ export class MaterialModel extends ScreenModel {
   /** Whether the delivery address was read. An order may have none. */
   #hasReadAddress: Promise<boolean> = Promise.resolve(false);
   #saving: Promise<void> | undefined;
+  #lastAdded: { readonly row: EntityRecord; readonly until: number } | undefined;
 
   constructor(
     readonly assignmentId: string,
@@ -107,7 +120,10 @@ export class MaterialModel extends ScreenModel {
     if (this.state.isSearching) return;
     MaterialStore.resetPageNumberAndTabIndex();
     if (!searchBarValue) return;
-    MaterialStore.choose({ searchBarValue });
+    const { selectedTabIndex } = MaterialStore;
+    const [first = selectedTabIndex, ...others] = chosenWarehouses();
+    const isShown = [first, ...others].includes(selectedTabIndex);
+    MaterialStore.choose({ searchBarValue, selectedTabIndex: isShown ? selectedTabIndex : first });
     await this.#fetch();
   }
   /** Shows another page of the selected tab; the other tabs keep theirs. */
@@ -119,7 +135,9 @@ export class MaterialModel extends ScreenModel {
   async setPageSize(pageSize: number): Promise<void> {
     if (this.state.isSearching) return;
     this.#set({ pageSize });
-    await this.showPage(1);
+    // A page of another size holds other rows, in every tab.
+    MaterialStore.choose({ pageNumber: MaterialStore.pageNumber.map(() => 1) });
+    await this.#fetch();
   }
   async #fetch(): Promise<void> {
     this.#set({ isSearching: true });
@@ -135,7 +153,10 @@ export class MaterialModel extends ScreenModel {
   // Into the cart
 
   async add({ row, quantity, unitCode, lineType }: Addition): Promise<void> {
-    const { error, warning } = validateQty(quantity, row.ProductWarehouse_StockQuantity);
+    const isSecondTap = row === this.#lastAdded?.row && environment.now() < this.#lastAdded.until;
+    if (isSecondTap) return;
+    this.#lastAdded = { row, until: environment.now() + DOUBLE_TAP_MS };
+    const { error, warning } = validateQty(quantity, row.ProductWarehouse_StockQuantity, inCart(row));
     if (error) return tell(error);
     if (warning && !(await confirm(warning))) return;
     MaterialStore.choose({
@@ -209,8 +230,10 @@ export class MaterialModel extends ScreenModel {
   }
   async #save(): Promise<void> {
     flushChanges();
-    if (!MaterialStore.cartMaterials.every(({ ServiceLine }) => StringUtils.isNumeric(ServiceLine?.Qty)))
-      return tell(quantityRequired());
+    const faults = MaterialStore.cartMaterials.flatMap(
+      ({ ServiceLine }) => validateQty(ServiceLine?.Qty).error ?? [],
+    );
+    if (faults[0]) return tell(faults[0]);
     const outcome = await MaterialActionCreator.saveMaterialLines();
     if (!outcome.ok)
       return tell(
@@ -240,10 +263,11 @@ export class MaterialModel extends ScreenModel {
 /** What keeps the line of the details form out of the cart, if anything. */
 function faultOfDetails(entities: EntityMap): string | undefined {
   const missing = missingFields('add-material');
-  const [fieldError] = IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial')
-    ? DetailStore.getFieldErrors()
-    : [];
+  const [fieldError] = DetailStore.getFieldErrors();
   return (
-    fieldError?.errorMessage || validateFromWarehouseInput(entities) || (missing && fieldsRequired(missing))
+    fieldError?.errorMessage ||
+    validateFromWarehouseInput(entities) ||
+    (missing && fieldsRequired(missing)) ||
+    (entities.ServiceLine && validateQty(entities.ServiceLine.Qty).error)
   );
 }

@@ -5,13 +5,22 @@ export const fieldsRequired = (field: string): string =>
   `${text('MessageBox_FieldsRequired', 'Values for mandatory fields need to be entered.')} ${field}`;
 export const quantityRequired = (): string => fieldsRequired(text('Label_Qty', 'Qty'));
 
-/** What stands against ordering this quantity: an error refuses it, a warning asks first. */
-export function validateQty(quantity: unknown, stock: unknown): { error?: string; warning?: string } {
+/**
+ * What stands against ordering this quantity beside what lies in the cart already: an error refuses it, a warning asks
+ * first.
+ */
+export function validateQty(
+  quantity: unknown,
+  stock?: unknown,
+  inCart = 0,
+): { error?: string; warning?: string } {
   if (!StringUtils.isNumeric(quantity) || String(quantity).includes('e'))
     return { error: quantityRequired() };
   if (Number(quantity) === 0) return { error: text('MessageBox_ZeroIsNotAllowed', 'Zero is not allowed') };
+  if (Number(quantity) < 0)
+    return { error: text('MessageBox_NegativeNotAllowed', 'Negative numbers are not allowed') };
   // An item without any stock figure is not stocked; an empty figure means none is left.
-  if (stock === undefined || Number(quantity) <= Number(stock)) return {};
+  if (stock === undefined || Number(quantity) + inCart <= Number(stock)) return {};
   return {
     warning: `${text('Warning_OrderedQtyTooLarge', 'Ordered quantity is greater than the stock quantity.')} ${text('Label_Continue', 'Continue?')}`,
   };

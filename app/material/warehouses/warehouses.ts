@@ -1,6 +1,7 @@
 import { WarehouseType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { WarehouseSettingsLocalStorage } from 'tavrin-common/common/storage/WarehouseSettingsLocalStorage';
+import { zelk } from 'tavrin-common/core/zelk';
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -71,9 +72,9 @@ export function offeredWarehouses(): readonly WarehouseType[] {
     );
 }
 
-/** The kinds that are offered and ticked: each has a tab in the results. */
+/** The kinds that are offered and shown as ticked: each has a tab in the results. */
 export const chosenWarehouses = (): readonly WarehouseType[] =>
-  offeredWarehouses().filter((type) => MaterialStore.checkedWarehouses.has(type));
+  offeredWarehouses().filter((type) => checkBoxOf(type, zelk.isServerUsable()).isTicked);
 
 /** How the check box of a kind is shown. What only the server can search is off while there is none. */
 export function checkBoxOf(

@@ -32,7 +32,7 @@ export interface FormatCheck {
 const isPatternList = (value: unknown): value is readonly string[] =>
   Array.isArray(value) && value.length > 0;
 
-/** Fills digits into a pattern, in which "n" stands for any digit, a digit for itself, all else is set in between. */
+/** Fills digits into a pattern, which fits when it takes all of them. In it "n" stands for any digit, a digit for itself, all else is set in between. */
 function fill(format: string, digits: string): FormatResult {
   let used = 0;
   let text = '';
@@ -43,7 +43,7 @@ function fill(format: string, digits: string): FormatResult {
       text += char;
     }
   }
-  const isValid = text.length === format.length;
+  const isValid = text.length === format.length && used === digits.length;
   return { format, formattedValue: isValid ? text : digits, isValid };
 }
 

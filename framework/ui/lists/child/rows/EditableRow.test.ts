@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { type FeatureConstants, RowLinks, TableIDs } from '../../../../common/constants';
+import { dispatch } from '../../../../common/dispatch/CommonDispatcher';
 import { features } from '../../../../common/facts/features';
 import type { DialogGroup } from '../../../../common/records/dialogs';
 import type { FilterRow } from '../../../../common/records/lists';
 import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
+import { NumberOfDecimalsStore } from '../../../../stores/NumberOfDecimalsStore';
 import { layoutOf, rowOf } from '../../testing/rows';
 import { shownRows } from '../shownRows';
 import { EditableRow } from './EditableRow';
@@ -126,7 +128,13 @@ test.each([
 });
 
 describe('costs', () => {
-  const values = { 'ServiceLine.UsedQty': 1, 'ServiceLine.Remark': '', 'ServiceLine.SalesPrice': 6 };
+  const values = {
+    'ServiceLine.UsedQty': 1,
+    'ServiceLine.Remark': '',
+    'ServiceLine.SalesPrice': 6,
+    'ServiceLine.ProductNo': 'TOLL',
+  };
+  beforeEach(() => dispatch('FETCH_NUMBER_OF_DECIMALS_DONE', { productNo: 'TOLL', result: 0 }));
   function cost(quantity: Record<string, string>) {
     switchOn('MiscCostReporting');
     const field = [
@@ -149,6 +157,10 @@ describe('costs', () => {
     ['1.5', {}, 'Invalid input value. Too many decimals.'],
   ])('the quantity "%s" in a field with %j: %s', (typed, field, message) => {
     expect(cost(field).type(typed)).toBe(message);
+  });
+  test('decimals that are not known, as offline, limit nothing', () => {
+    NumberOfDecimalsStore.clearNumberOfDecimalsList();
+    expect(cost({}).type('1.5')).toBeUndefined();
   });
 
   test('each column that the form offers is reported, and a right one does not clear the mark of another', () => {

@@ -10,9 +10,9 @@ import { textIn } from './cells';
 
 export const USED_QUANTITY = 'ServiceLine.UsedQty';
 
-/** How many decimals a quantity of the row's product may have. */
-export const productDecimals = (row: ChildRow): number =>
-  NumberOfDecimalsStore.getNumberOfDecimals(textIn(row, 'ServiceLine.ProductNo')) ?? 0;
+/** How many decimals a quantity of the row's product may have; undefined while that is not known, as offline. */
+export const productDecimals = (row: ChildRow): number | undefined =>
+  NumberOfDecimalsStore.getNumberOfDecimals(textIn(row, 'ServiceLine.ProductNo'));
 
 function allowsZero(userDefinedData: string | undefined): boolean {
   const rules = Object.entries(readUserDefinedData(userDefinedData) ?? {});
@@ -35,8 +35,8 @@ export function costMessage(
         ? undefined
         : text('MessageBox_ZeroIsNotAllowed', 'Zero is not allowed');
   }
-  return columnName === USED_QUANTITY &&
-    VoklValidation.validateDecimalPlaceAndReturnBoolean(typed, productDecimals(row))
+  const decimals = columnName === USED_QUANTITY ? productDecimals(row) : undefined;
+  return decimals !== undefined && VoklValidation.validateDecimalPlaceAndReturnBoolean(typed, decimals)
     ? text('MessageBox_QuantityInvalidOnDecimals', 'Invalid input value. Too many decimals.')
     : undefined;
 }
