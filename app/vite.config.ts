@@ -1,3 +1,6 @@
+import { createHash } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { VitePWA } from 'vite-plugin-pwa';
@@ -89,6 +92,14 @@ const appPreload: Plugin = {
   },
 };
 
+/** A folder of its own for each test run, so that several can run side by side. */
+const outDir = process.env.BUILD_DIR ?? 'dist';
+
+async function checksum(file: string): Promise<string> {
+  const content = await readFile(resolve(import.meta.dirname, outDir, file));
+  return `sha384-${createHash('sha384').update(content).digest('base64')}`;
+}
+
 /** What other servers on the app's origin answer; everything else is the app, also without a network. */
 const serverPaths = (process.env.SERVER_PATHS ?? 'REST,kabro,gateway,developersts,_test').replaceAll(
   ',',
@@ -105,9 +116,25 @@ export default defineConfig({
     demoServer(),
     VitePWA({
       registerType: 'prompt', // a new version waits until the app says so: open forms survive
+      includeManifestIcons: false, // all files come by the patterns below
+      integration: {
+        beforeBuildServiceWorker: ({ workbox }) => {
+          workbox.additionalManifestEntries = undefined;
+        },
+      },
       workbox: {
+        cacheId: 'vokaline', // devices whose cache has the browser's first name for it may hold a network's sign-in page
+        importScripts: ['installation.js'],
+        // A network that wants a sign-in answers for the app's files, too. Its page must not become part of the app.
+        manifestTransforms: [
+          async (files) => ({
+            manifest: await Promise.all(
+              files.map(async (file) => ({ ...file, integrity: await checksum(file.url) })),
+            ),
+          }),
+        ],
         clientsClaim: true, // the page that has installed the app gets its further screens without a network, too
-        globPatterns: ['**/*.{js,css,html,wasm,png,svg,jpg,ttf,woff2}'],
+        globPatterns: ['**/*.{js,css,html,wasm,png,svg,jpg,ttf,woff2,webmanifest}'],
         maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
         navigateFallback: 'index.html',
         navigateFallbackDenylist: [/oauth\.html/, new RegExp(`^/(${serverPaths})(/|$)`)],
@@ -133,7 +160,7 @@ export default defineConfig({
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   build: {
-    outDir: process.env.BUILD_DIR ?? 'dist', // a folder of its own for each test run, so that several can run side by side
+    outDir,
     emptyOutDir: true,
     assetsInlineLimit: 0, // fonts stay files: the page's policy takes none from within its styles
     rolldownOptions: { output: { codeSplitting: { groups } } },

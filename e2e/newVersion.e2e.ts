@@ -1,4 +1,4 @@
-import { cp, mkdtemp, readdir, rename, rm } from 'node:fs/promises';
+import { cp, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
@@ -8,7 +8,7 @@ import { buildApp } from './testing/build';
 import { acceptTime, goTo, openTab, press } from './testing/hands';
 import { beginReport, describeRepair, readMeter, save } from './testing/inJob';
 import { downloadTheDay, expectStatus, leaveJob, openJob, takeStep } from './testing/onAgenda';
-import { firstSignIn, killAndReopen } from './testing/story';
+import { firstSignIn, killAndReopen, newDevice } from './testing/story';
 
 const NOTES = 'Typed while the new version came.';
 /** The new version has all its scripts and styles here, so it shares no address with the old one. */
@@ -68,6 +68,27 @@ async function expectAllFilesAtHand(page: Page, files: readonly string[]): Promi
   expect(files.length).toBeGreaterThan(20);
   expect(missing).toEqual([]);
 }
+
+test('an installation that a network answers with its own page is refused, and the next start makes up for it', async () => {
+  const both = await mkdtemp(join(tmpdir(), 'vokaline-portal-'));
+  onTestFinished(() => rm(both, { recursive: true, force: true }));
+  const folder = join(both, 'served');
+  await cp(String(process.env.BUILD_DIR), folder, { recursive: true });
+  const file = join(folder, 'oauth.html'); // the page that is open does without it
+  const rightContent = await readFile(file);
+  await writeFile(file, '<html>Hotel Astoria</html>');
+  const { device, page } = await newDevice({ folder });
+  await page.waitForEvent('console', (line) => /oauth\.html did not come as it was built/.test(line.text()));
+  await page.close();
+
+  await writeFile(file, rightContent);
+  const next = await device.openApp();
+  await next.evaluate(async () => void (await navigator.serviceWorker.ready));
+  await next.close();
+  await device.setOffline(true);
+  const offline = await device.openApp();
+  await shows(offline, 'Sign in');
+}, 300_000);
 
 test('a new version arrives while changes are unsent and a form is open', async () => {
   const { folder, release } = await twoVersions();

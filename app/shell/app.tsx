@@ -7,7 +7,7 @@ import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { keepFieldVisible } from 'tavrin-common/ui/kit/fields/keepFieldVisible';
 import { keepFocus } from 'tavrin-common/ui/kit/keepFocus';
 import { CrashGuard } from './CrashGuard';
-import { takeNewVersion } from './newVersion';
+import { logRefusedFiles, takeNewVersion } from './newVersion';
 import { hasKeptDay } from './prefetch/hasKeptDay';
 import { startUp } from './startUp';
 import { logUnhandledErrors } from './unhandledErrors';
@@ -41,6 +41,7 @@ export function startApp(otherWindow: Promise<void>): void {
   setTimeout(hideSplash, SPLASH_MS);
 
   if (import.meta.env.PROD) {
+    logRefusedFiles();
     const update = registerSW({ immediate: true, onNeedRefresh: () => takeNewVersion(() => update(true)) });
   }
 }

@@ -1,4 +1,15 @@
+import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { RouterAPI } from '../base/navigation/RouterAPI';
+
+/** Logs each file that an installation refuses, because it is not the one that was built. */
+export function logRefusedFiles(): void {
+  navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<{ refusedFile?: string }>) => {
+    if (data?.refusedFile)
+      LoggerUtils.error(
+        `[newVersion] The app is not installed: ${data.refusedFile} did not come as it was built`,
+      );
+  });
+}
 
 const isAtSignIn = (path: string): boolean => path === '/signin';
 

@@ -1,7 +1,7 @@
 import type { ApplicationTypes } from '../common/constants';
 import type { Feature } from '../common/records/session';
 import type { ReadMode } from '../core/types';
-import { isFeatureList } from './startAnswers';
+import { isFeatureList } from './answerForms';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** What kind of server this is, and what it lets the app do. */

@@ -17,25 +17,30 @@ export interface WantedComponent {
 
 const read = <T>(urlResource: string, data?: object, mode?: ReadMode): Promise<T> =>
   WebAPIExecutor.getRequest({ urlResource, data, zelk: { mode } });
+const readList = <T = EntityRecord>(
+  urlResource: string,
+  data: object,
+  mode?: ReadMode,
+): Promise<readonly T[]> => WebAPIExecutor.getList({ urlResource, data, zelk: { mode } });
 
 /** What a machine is made of, and the components that are taken out or put in. */
 export const AsBuiltService = {
   getAsBuiltData: (equipmentId: string, mode?: ReadMode) =>
-    read<readonly EntityRecord[]>('/AsBuiltStructure/Get', { EquipmentID: equipmentId }, mode),
+    readList('/AsBuiltStructure/Get', { EquipmentID: equipmentId }, mode),
   getAsBuiltStructureMeters: (mainEquipmentId: string) =>
-    read<readonly EntityRecord[]>('/AsBuiltStructureMeters/GetSystemLevelMeters', {
+    readList('/AsBuiltStructureMeters/GetSystemLevelMeters', {
       MainEquipmentID: mainEquipmentId,
     }),
 
   getAsBuiltUpdTransType: () =>
-    WebAPIExecutor.getRequest<readonly AsBuiltTransactionTypes[]>({
+    WebAPIExecutor.getList<AsBuiltTransactionTypes>({
       urlResource: '/AsBuiltRemoveInstall/GetAsBuiltUpdTransType',
       zelk: { mode: 'WAIT_UNLESS_KEPT' },
     }),
   getGetDefaultWarehouse: (mainEquipmentId: string) =>
     read<DefaultWarehouse>('/AsBuiltRemoveInstall/GetDefaultWarehouse', { MainEquipmentID: mainEquipmentId }),
   getAsBuiltListItemsForInstall: (wanted: WantedComponent) =>
-    read<readonly EntityRecord[]>('/AsBuiltRemoveInstall/ListItemsForInstall', wanted),
+    readList('/AsBuiltRemoveInstall/ListItemsForInstall', wanted),
   getHasPendingTransactions: (mainEquipmentId: string, mode?: ReadMode) =>
     read<boolean>('/AsBuiltRemoveInstall/HasPendingTransactions', { MainEquipmentID: mainEquipmentId }, mode),
 };

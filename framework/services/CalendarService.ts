@@ -11,7 +11,7 @@ export const CalendarService = {
     to: number,
     mode?: ReadMode,
   ): Promise<readonly EntityRecord[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: address([entityName, 'GetListByDate']),
       data: { FromDate: from, ToDate: to },
       ...(mode && { zelk: { mode } }),

@@ -47,5 +47,5 @@ export const CancelTransactionService = {
     cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }),
   /** Finds the failed request of a record; the list is empty when there is none. */
   getTransactionDetails: (primaryKey: string): Promise<readonly { Id: string }[]> =>
-    WebAPIExecutor.getRequest({ urlResource: '/Transaction/GetDetails', data: { PrimaryKey: primaryKey } }),
+    WebAPIExecutor.getList({ urlResource: '/Transaction/GetDetails', data: { PrimaryKey: primaryKey } }),
 };

@@ -5,5 +5,5 @@ import { WebAPIExecutor } from './WebAPIExecutor';
 export const CodeGroupService = {
   /** The codes of a group, by its id or name. */
   getCodeGroup: (codeGroupId: string): Promise<readonly EntityRecord[]> =>
-    WebAPIExecutor.getRequest({ urlResource: address(['Code', codeGroupId]) }),
+    WebAPIExecutor.getList({ urlResource: address(['Code', codeGroupId]) }),
 };

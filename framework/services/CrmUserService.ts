@@ -54,13 +54,13 @@ export const CrmUserService = {
     crmUserId: string,
     mode: ReadMode = 'WAIT_UNLESS_KEPT',
   ): Promise<readonly EntityPermission[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/CRMUser/EntityPermissionsForUser',
       data: { CRMUserID: crmUserId },
       zelk: { mode },
     }),
   getCrmUserList: (): Promise<readonly CrmUser[]> =>
-    WebAPIExecutor.getRequest({ urlResource: '/CRMUser/GetCRMUserList' }),
+    WebAPIExecutor.getList({ urlResource: '/CRMUser/GetCRMUserList' }),
   getCrmUserImage: (crmUserId: string): Promise<CrmUserImage> =>
     WebAPIExecutor.getRequest({
       urlResource: '/CRMUserImage/GetCRMUserImage',

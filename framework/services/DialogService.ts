@@ -4,6 +4,7 @@ import type { DialogMeta, DialogTable } from '../common/records/dialogs';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { DialogDefinitionLocalStorage } from '../common/storage/DialogDefinitionLocalStorage';
 import type { RequestOptions } from '../core/types';
+import { isRecordOrNone } from './answerForms';
 import { BaseDataDbService } from './basedata/BaseDataDbService';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -28,6 +29,7 @@ export function subTableRequest(
       SubTableID: subTableId,
       ...(subKey && isAssignment ? { SubTablePrimaryKey: subKey } : {}),
     },
+    zelk: { isWellFormed: isRecordOrNone },
   };
 }
 
@@ -60,7 +62,7 @@ export const DialogService = {
     secondaryKey: string | null,
     subTableIds: readonly string[],
   ): Promise<readonly EntityListItem[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/Dialog/GetAllSubtableContent',
       data: {
         MainTableID: mainTableId,

@@ -2,6 +2,7 @@ import { WebApiModes } from '../common/constants';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import type { RequestOptions } from '../core/types';
+import { isRecordOrNone } from './answerForms';
 import { accessTokenPlaceholder } from './entities/accessToken';
 import { accountLists } from './entities/accountLists';
 import {
@@ -98,13 +99,13 @@ export const EntityService = {
     WebAPIExecutor.getRequest({
       ...recordRequest(entityName, id),
       cache: false,
-      zelk: { mode: 'ONLY_FROM_NETWORK' },
+      zelk: { mode: 'ONLY_FROM_NETWORK', isWellFormed: isRecordOrNone },
     }),
   /** Gives the records in the order of their ids, or rejects with the first failure. */
   getMultiple: (entityName: string, ids: readonly string[]): Promise<EntityRecord[]> =>
     Promise.all(ids.map((id) => EntityService.get(entityName, id))),
   getEntityChildList: (entityName: string, childName: string, id: string): Promise<readonly EntityRecord[]> =>
-    WebAPIExecutor.getRequest(childListRequest(entityName, childName, id)),
+    WebAPIExecutor.getList(childListRequest(entityName, childName, id)),
   getNoteBook: (entityName: string, id: string): Promise<readonly EntityRecord[]> =>
     EntityService.getEntityChildList(entityName, `${entityName}Notebook`, id),
   getEntityImage: async (
@@ -116,6 +117,7 @@ export const EntityService = {
     entityImage: await WebAPIExecutor.getRequest({
       urlResource: address([`${entity}Image`, `Get${entity}Image`]),
       data: { [`${entity}ID`]: primaryKey },
+      zelk: { isWellFormed: isRecordOrNone },
     }),
   }),
   /** Gives the subscription by which the user follows a record; it is empty when there is none. */

@@ -8,7 +8,7 @@ export const EquipmentMeterReadingService = {
     assignmentId: string,
     mode?: ReadMode,
   ): Promise<readonly ReportedMeterReading[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/EquipmentMeter/GetReported',
       data: { ServiceAssignmentID: assignmentId },
       zelk: { mode },

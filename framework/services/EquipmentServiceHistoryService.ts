@@ -6,7 +6,7 @@ import { WebAPIExecutor } from './WebAPIExecutor';
 /** Earlier work on an equipment. */
 export const EquipmentServiceHistoryService = {
   listByEquipmentID: (equipmentId: string, mode?: ReadMode): Promise<readonly HistoryEntry[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/EquipmentServiceHistory/GetEquipmentServiceHistoryListByEquipmentID',
       data: { EquipmentID: equipmentId },
       zelk: { mode },

@@ -97,7 +97,11 @@ test('notes of an attribute are fetched first, then read by its key, and their l
 
 test('each kind of request for rows has its own parameters, in its own order', async () => {
   const { FilterListService: lists, requests, server } = await setUp();
-  server.failures.order({ on: '/Filter', times: 'always', failure: { kind: 'otherAnswer', body: {} } });
+  server.failures.order({
+    on: '/Filter',
+    times: 'always',
+    failure: { kind: 'otherAnswer', body: { ColumnList: [], FilterRow: [] } },
+  });
   const filter = {
     filterGroupId: 'g',
     filterId: 'f',

@@ -9,6 +9,7 @@ import type {
 } from '../common/records/lists';
 import { RequestError } from '../core/errors';
 import type { ReadMode, RequestOptions } from '../core/types';
+import { isListLayout, isListMetadata } from './answerForms';
 import { toRequestError } from './executor/errorText';
 import {
   allParamsRequest,
@@ -42,13 +43,13 @@ export const FilterListService = {
     FilterListService.getFilterLayoutFromCacheOrNetwork({
       urlResource: '/Filter/FilterLayout',
       data: { FilterGroupID: filterGroupId.toUpperCase() },
-      zelk: { mode },
+      zelk: { mode, isWellFormed: isListLayout },
     }),
   /** Asks the server once; from then on the device's own copy counts, until all base data is loaded anew. */
   async getFilterLayoutFromCacheOrNetwork(options: LayoutRequest): Promise<FilterLayoutResponse> {
     const FilterGroupID = options.data.FilterGroupID.toUpperCase();
     const kept = await LocalCache.getFilterLayoutWebResponse(FilterGroupID);
-    if (kept) return kept as FilterLayoutResponse;
+    if (isListLayout(kept)) return kept as FilterLayoutResponse;
 
     const layout = await WebAPIExecutor.getRequest<FilterLayoutResponse>(options);
     await LocalCache.saveFilterLayoutWebResponse(FilterGroupID, layout).catch((error: unknown) =>
@@ -60,7 +61,7 @@ export const FilterListService = {
     WebAPIExecutor.getRequest({
       urlResource: '/Filter/FilterGroupMetaData',
       data: { FilterGroupID: filterGroupId.toUpperCase() },
-      ...(mode && { zelk: { mode } }),
+      zelk: { ...(mode && { mode }), isWellFormed: isListMetadata },
     }),
   getFilterLayoutAndMetaData: (
     filterGroupId: string,
@@ -144,7 +145,7 @@ export const FilterListService = {
   processFiltersForEquipmentAttributeNotes,
 
   getAccessRights: (primaryKeys: readonly string[], tableId: string): Promise<readonly AccessRight[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/EntityPermissions/Get',
       data: { TableID: tableId, PrimaryKeys: primaryKeys },
     }),

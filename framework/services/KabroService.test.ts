@@ -188,7 +188,11 @@ test('requests have the form that the document server wants', async () => {
   const { WebAPIExecutor } = await import('./WebAPIExecutor');
   await SettingsService.setGuvUrl(`${ORIGIN}/kabro`);
   const settings = await KabroService.getKabroConnectionSettings();
-  server.failures.order({ on: '/api/', times: 'always', failure: { kind: 'otherAnswer', body: {} } });
+  server.failures.order({
+    on: '/api/',
+    times: 'always',
+    failure: { kind: 'otherAnswer', body: { items: { item: [] } } },
+  });
   UserLocalStorage.setShouldImpersonateUser(true);
   UserLocalStorage.setImpersonatedUser('mlind');
   await KabroService.searchItem(settings, 'a"b');

@@ -6,7 +6,7 @@ import { WebAPIExecutor } from './WebAPIExecutor';
 export const MiscCostService = {
   /** Lists the assignment's `ServiceMiscCostLine` records that are not approved yet. */
   getPendingCostLines: (assignmentId: string, mode?: ReadMode): Promise<readonly EntityRecord[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/ServiceMiscCostLine/GetPending',
       data: { ServiceAssignmentID: assignmentId },
       zelk: { mode },

@@ -10,7 +10,7 @@ export const MultipleEntityService = {
     query: Query = {},
     path: readonly string[] = [],
   ): Promise<readonly EntityListItem[]> =>
-    WebAPIExecutor.getRequest({ urlResource: address([entityName, 'CreateMultiple', ...path], query) }),
+    WebAPIExecutor.getList({ urlResource: address([entityName, 'CreateMultiple', ...path], query) }),
 
   /** Gives the id of the queued event. */
   updateToQM: (entityName: string, list: readonly EntityListItem[], write: EntityWrite): Promise<string> =>

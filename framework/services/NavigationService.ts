@@ -2,8 +2,8 @@ import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { areAuthenticatedRequestsLocked } from '../core/auth/authenticatedRequests';
 import type { ReadMode } from '../core/types';
 import type { ReceivedMenuEntry } from '../stores/NavigationStore';
+import { isStartMenu } from './answerForms';
 import { refusalStatus } from './executor/errorText';
-import { isStartMenu } from './startAnswers';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** XML in base64. */

@@ -13,5 +13,5 @@ export interface PlantSitePosition {
 
 export const PlantSiteService = {
   getPlantSiteData: (modelSite: string): Promise<readonly PlantSitePosition[]> =>
-    WebAPIExecutor.getRequest({ urlResource: '/ModelSite/GetPositions', data: { ModelSite: modelSite } }),
+    WebAPIExecutor.getList({ urlResource: '/ModelSite/GetPositions', data: { ModelSite: modelSite } }),
 };

@@ -20,7 +20,7 @@ export interface SafetyCheckEventLogEntry {
 export const SafetyCheckService = {
   /** Gives each task with the records that belong to it, by table name. */
   fetchSafetyInspectionTasks: (assignmentId: string, mode?: ReadMode): Promise<readonly EntityMap[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/ServiceAssignmentElementValue/GetSafetyTasks',
       data: { ServiceAssignmentID: assignmentId },
       ...(mode && { zelk: { mode } }),

@@ -45,7 +45,7 @@ export const SearchService = {
       ['PageSize', String(pageSize)],
       ['PageNumber', String(page + 1)],
     ]);
-    return WebAPIExecutor.getRequest({
+    return WebAPIExecutor.getList({
       urlResource: `${address(['Search', kind, subKind])}?${query}`,
       headers: JSON_HEADERS,
       zelk: { mode: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE' },

@@ -8,14 +8,14 @@ export const ServiceAssignmentReportedTimeService = {
     assignmentId: string,
     mode?: ReadMode,
   ): Promise<readonly ServiceAssignmentReportedTime[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/ServiceAssignmentReportedTime/GetList',
       data: { ServiceAssignmentID: assignmentId },
       zelk: { mode },
     }),
   /** Lists when the assignment has changed its status. */
   getServiceAssignmentTimeList: (assignmentId: string): Promise<readonly AssignmentStatusTime[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/ServiceAssignmentTime/GetList',
       data: { ServiceAssignmentID: assignmentId },
     }),

@@ -9,7 +9,7 @@ import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import { environment } from '../core/environment';
 import { RequestError } from '../core/errors';
-import type { ReadMode } from '../core/types';
+import { isRecordOrNone } from './answerForms';
 import { type StatusBody, type StatusChange, statusChangeBody } from './assignments/statusChange';
 import { EntityService } from './EntityService';
 import { address, type Carrying, type EntityWrite, type Query, queueWrite } from './executor/queueWrite';
@@ -57,16 +57,12 @@ const order = (
     query: { ServiceAssignmentID: assignmentId },
   });
 
-/** What the server holds now; no kept answer will do. */
-const readNow = <T = EntityRecord>(
-  urlResource: string,
-  data: Query,
-  mode: ReadMode = 'ONLY_FROM_NETWORK',
-): Promise<T> =>
+/** The record that the server holds now; null when it has none. The queue asks, and waits for the answer. */
+const readNow = (urlResource: string, data: Query): Promise<EntityRecord | null> =>
   WebAPIExecutor.getRequest({
     urlResource,
     data,
-    zelk: { mode, persistInCache: false },
+    zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false, isWellFormed: isRecordOrNone },
   });
 
 async function keepStatusTime(change: StatusChange, timeId: string): Promise<void> {
@@ -190,24 +186,24 @@ export const ServiceAssignmentService = {
   removeServiceAssignmentDocument: (guvId: string): Promise<string> =>
     WebAPIExecutor.deleteRequest({ urlResource: address(['GUV', 'Remove'], { GUVID: guvId }) }, guvId),
 
-  // The queue asks these whether a creation has arrived, and needs the answer however long it takes.
+  // By these the queue finds out whether a creation has arrived.
   getWorkOrder: (orderHeadId: string) =>
-    readNow('/ServiceOrderHead/Get', { ServiceOrderHeadID: orderHeadId }, 'WAIT_FOR_NETWORK'),
+    readNow('/ServiceOrderHead/Get', { ServiceOrderHeadID: orderHeadId }),
   getServiceAssignment: (assignmentId: string) =>
-    readNow('/ServiceAssignment/Get', { ServiceAssignmentID: assignmentId }, 'WAIT_FOR_NETWORK'),
+    readNow('/ServiceAssignment/Get', { ServiceAssignmentID: assignmentId }),
 
   getServiceOrderHeadAddressList: (orderHeadId: string): Promise<readonly EntityRecord[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/ServiceOrderHead/GetServiceOrderHeadAddressList',
       data: { ServiceOrderHeadID: orderHeadId },
     }),
 
   /** Lists the work that was taken from the user; pages count from 0. */
   getK8DeallocationHistory: (crmUserId: string, page: number, itemsPerPage: number) =>
-    readNow<readonly EntityRecord[]>('/K8DeallocationHistory', {
-      CRMUserID: crmUserId,
-      Page: page,
-      ItemsPerPage: itemsPerPage,
+    WebAPIExecutor.getList<EntityRecord>({
+      urlResource: '/K8DeallocationHistory',
+      data: { CRMUserID: crmUserId, Page: page, ItemsPerPage: itemsPerPage },
+      zelk: { mode: 'ONLY_FROM_NETWORK', persistInCache: false },
     }),
   confirmInK8DeallocationHistory: (queueId: string, elementId: string): Promise<string> =>
     queueWrite(['K8DeallocationHistory', 'Confirm'], undefined, {

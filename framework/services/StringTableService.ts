@@ -6,7 +6,7 @@ const APPLICATION = 9;
 export const StringTableService = {
   /** The texts of the user interface in that language. */
   getStringTableFromAPI: (languageId: string): Promise<readonly StringTableEntry[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/StringTable/GetList',
       data: { LanguageID: languageId, Application: APPLICATION },
       zelk: { mode: 'WAIT_UNLESS_KEPT' },

@@ -54,13 +54,13 @@ export const TransactionService = {
 
   /** The ids of the inspection tasks that the server holds as not yet reported. */
   fetchUnreportedCheckLists: (assignmentId: string, mode?: ReadMode): Promise<readonly string[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/ServiceAssignmentElementValue/GetUnreported',
       data: { ServiceAssignmentID: assignmentId },
       zelk: { mode },
     }),
   fetchReportedCheckLists: (assignmentId: string): Promise<readonly EntityRecord[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/ServiceAssignmentElementValue/GetReported',
       data: { ServiceAssignmentID: assignmentId },
     }),
@@ -69,7 +69,7 @@ export const TransactionService = {
     assignmentId: string,
     productIds: readonly string[],
   ): Promise<readonly { ProductID: string; ReturnProcessing: boolean }[]> =>
-    WebAPIExecutor.getRequest({
+    WebAPIExecutor.getList({
       urlResource: '/Product/GetReturnProcessing',
       data: { ServiceAssignmentID: assignmentId, ProductIDList: productIds },
     }),

@@ -3,8 +3,10 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import { forSameOwner } from '../core/auth/owner';
 import { isUnanswered, RequestError } from '../core/errors';
+import { noteOrigin } from '../core/read/answerOrigin';
 import type { FileInformation, ReadResult, RequestOptions, Signer } from '../core/types';
 import { zelk } from '../core/zelk';
+import { isList } from './answerForms';
 import { confirmSignIn } from './executor/confirmSignIn';
 import { asRequest, getErrorMessage, toRequestError } from './executor/errorText';
 import { addImpersonationHeaders, prepareRawRequest } from './executor/prepareRequest';
@@ -76,6 +78,12 @@ const queued = (what: string, { urlResource, data }: RequestOptions, queue: () =
 export const WebAPIExecutor = {
   /** The answer's body. */
   getRequest: async <T = unknown>(options: RequestOptions): Promise<T> => (await signed<T>(options)).body,
+  /** A list. `null` or nothing is an empty one, and anything else is no answer. */
+  getList: async <T>(options: RequestOptions): Promise<readonly T[]> => {
+    const zelk = { ...options.zelk, isWellFormed: isList };
+    const result = await signed<readonly T[] | null>({ ...options, zelk });
+    return result.body ?? noteOrigin({ ...result, body: [] }).body;
+  },
   /** The body, the time at which it came from the server, and whether it is a kept answer. */
   getRequestWithTimestamp: async <T = unknown>(
     options: RequestOptions,

@@ -4,7 +4,7 @@ import type { CacheRow } from './cacheRows';
 /** The server's answer for a list's layout, as it came. */
 export async function getFilterLayoutWebResponse(filterGroupId: string): Promise<unknown> {
   const [row] = await readRows<CacheRow<'filter_layout_web_response', 'answer'>>(
-    'SELECT answer FROM filter_layout_web_response WHERE filter_group_id = ?',
+    'SELECT answer FROM filter_layout_web_response WHERE filter_group_id = ? AND json_valid(answer)',
     [upper(filterGroupId)],
   );
   return row && JSON.parse(row.answer);

@@ -6,7 +6,7 @@ const origins = new WeakMap<object, AnswerOrigin>();
 const isObject = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
 /** Notes where the result's body came from, for callers to whom a service hands on the body alone. */
-export function noteOrigin(result: ReadResult): ReadResult {
+export function noteOrigin<T>(result: ReadResult<T>): ReadResult<T> {
   if (isObject(result.body)) origins.set(result.body, result.isKept ? 'KEPT' : 'SERVER');
   return result;
 }

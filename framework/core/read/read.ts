@@ -5,6 +5,7 @@ import { isUnanswered, ServerAndCacheError, ZelkError } from '../errors';
 import { logger } from '../log/logger';
 import { isOnline } from '../net/connectivity';
 import { DEFAULT_TIMEOUT_MS, type HttpAnswer, noAnswer, sendRequest } from '../net/http';
+import { serverProof } from '../net/serverProof';
 import { silence } from '../net/silence';
 import { watchForSilence, whenAnswering } from '../net/silenceWatch';
 import { serversNeeded } from '../net/usableServer';
@@ -117,6 +118,9 @@ class Reading {
     if (!this.#isWellFormed(body)) {
       const reason = `The answer to ${this.#key.split('?')[0]} is malformed`;
       throw noAnswer(reason, 'parsererror', reason);
+    }
+    if ((body === null || body === '') && !(await serverProof.isThere(this.#options))) {
+      throw noAnswer(`The answer to ${this.#key.split('?')[0]} is empty, and may come from the network`);
     }
     const timestamp = new Date(environment.now()).toISOString();
     if (this.#mayKeep && !readLocks.has(this.#key, this.#owner)) {

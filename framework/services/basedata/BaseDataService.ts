@@ -64,7 +64,7 @@ async function reloadAll(): Promise<void> {
 
 /** Lists the tables whose changes can be asked for. */
 async function deltaTables(application: ApplicationId): Promise<readonly ServerTable[]> {
-  const tables = await WebAPIExecutor.getRequest<readonly ServerTable[]>({
+  const tables = await WebAPIExecutor.getList<ServerTable>({
     urlResource: '/OfflineRequest/AllBaseDataTable',
     data: { ApplicationType: application },
     zelk: { mode: 'WAIT_FOR_NETWORK' },

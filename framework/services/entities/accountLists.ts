@@ -4,7 +4,7 @@ import { WebAPIExecutor } from '../WebAPIExecutor';
 type Records = readonly EntityRecord[];
 
 const readList = (urlResource: string, accountId: string): Promise<Records> =>
-  WebAPIExecutor.getRequest({ urlResource, data: { AccountID: accountId } });
+  WebAPIExecutor.getList({ urlResource, data: { AccountID: accountId } });
 
 /** The lists that belong to a customer's account. */
 export const accountLists = {
@@ -19,7 +19,7 @@ export const accountLists = {
   /** `isGeneralObject`: the id is not an account's, but that of another record that has addresses. */
   fetchAccountAddressList: (id: string, isGeneralObject = false): Promise<Records> =>
     isGeneralObject
-      ? WebAPIExecutor.getRequest({
+      ? WebAPIExecutor.getList({
           urlResource: '/relAccountAddressGeneralObject/GetAccountAddressListGeneralObject',
           data: { GeneralObjectID: id },
         })

@@ -1,6 +1,7 @@
 import { EntityUtils } from '../../common/entities/EntityUtils';
 import type { DialogTable } from '../../common/records/dialogs';
 import type { RequestOptions } from '../../core/types';
+import { isList, isRecordOrNone } from '../answerForms';
 import { DialogService, subTableRequest } from '../DialogService';
 import { inGroups } from '../executor/inGroups';
 import { address } from '../executor/queueWrite';
@@ -23,17 +24,19 @@ export type PreReadResults = PromiseSettledResult<{ body: unknown; timestamp: st
 export const recordRequest = (entityName: string, id: string): RequestOptions => ({
   urlResource: address([entityName, 'Get']),
   data: { [`${entityName}ID`]: id },
+  zelk: { isWellFormed: isRecordOrNone },
 });
 export const childListRequest = (entityName: string, childName: string, id: string): RequestOptions => ({
   urlResource: address([entityName, `Get${childName}List`]),
   data: { [`${entityName}ID`]: id },
+  zelk: { isWellFormed: isList },
 });
 
 /** Sends the requests side by side. */
 const readAll = (requests: readonly RequestOptions[]): Promise<PreReadResults> =>
   Promise.allSettled(
     requests.map((options) =>
-      WebAPIExecutor.getRequestWithTimestamp({ ...options, zelk: { mode: 'TAKE_ALONG' } }),
+      WebAPIExecutor.getRequestWithTimestamp({ ...options, zelk: { ...options.zelk, mode: 'TAKE_ALONG' } }),
     ),
   );
 

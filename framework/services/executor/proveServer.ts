@@ -3,6 +3,7 @@ import { isRecord } from '../../core/isRecord';
 import { isCoreServer } from '../../core/net/serverAddress';
 import type { Asked } from '../../core/net/serverProof';
 import { zelk } from '../../core/zelk';
+import { isDocumentSearch } from '../answerForms';
 import { itemQuery } from '../kabro/queries';
 import { confirmSignIn } from './confirmSignIn';
 import { prepareRequest } from './prepareRequest';
@@ -10,8 +11,6 @@ import { prepareRequest } from './prepareRequest';
 /** Asks a server what no page can answer: the core server about the user, the document server for a document. */
 export const proveServer = async (asked: Asked): Promise<boolean> =>
   isCoreServer(asked.endpointUrl) ? (await confirmSignIn()).is === 'ACCEPTED' : isDocumentServer(asked);
-
-const isSearchAnswer = (body: unknown): boolean => isRecord(body) && isRecord(body.items);
 
 async function isDocumentServer({ endpointUrl, zelk: marks }: Asked): Promise<boolean> {
   try {
@@ -25,7 +24,7 @@ async function isDocumentServer({ endpointUrl, zelk: marks }: Asked): Promise<bo
           authType: marks?.authType,
           mode: 'WAIT_FOR_NETWORK',
           persistInCache: false,
-          isWellFormed: isSearchAnswer,
+          isWellFormed: isDocumentSearch,
         },
       },
       async (request, send) => send(await prepareRequest(request)),

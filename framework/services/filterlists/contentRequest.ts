@@ -2,6 +2,7 @@ import { DateUtils } from '../../common/dates/DateUtils';
 import type { FilterRequest } from '../../common/records/lists';
 import type { ParamMap } from '../../common/records/uploads';
 import type { RequestOptions } from '../../core/types';
+import { isListContent } from '../answerForms';
 
 export type Params = ParamMap | null | undefined;
 
@@ -38,13 +39,14 @@ const CONTENT = '/Filter/GetFilterContent';
 const DAY = 'DrillDownCalendarParam8';
 
 /**
- * Says what the key of a kept answer leaves out. It serves on every day. Each part of a list has an answer of its own;
+ * Says what form the rows have, and what the key of their kept answer leaves out. It serves on every day. Each part of a list has an answer of its own;
  * asked for whole, a list is named by its own id.
  */
 function keptAnswer({ mode, filterGroupId, filterId, isBrowsed }: FilterRequest): RequestOptions['zelk'] {
   const isWhole = !filterId || upper(filterId) === upper(filterGroupId);
   return {
     ...(mode && { mode }),
+    isWellFormed: isListContent,
     omitUrlParameterValues: [DAY, 'Today', ...(isWhole ? ['FilterID'] : [])],
     ...(isBrowsed && { omitUrlParameters: Object.values(DRILL_DOWN) }),
   };
@@ -117,6 +119,7 @@ export function offlineRequest(filter: FilterRequest): RequestOptions {
 export const wholeListRequest = (filterGroupId: string): RequestOptions => ({
   urlResource: CONTENT,
   data: { FilterGroupID: filterGroupId },
+  zelk: { isWellFormed: isListContent },
 });
 
 /** Asks for the rows of a whole list with all fourteen parameters, empty or not. */
@@ -125,6 +128,6 @@ export function allParamsRequest(filterGroupId: string, params: Params): Request
   return {
     urlResource: CONTENT,
     data: { FilterGroupID: filterGroupId, ...empty, ...drillDownFields(params) },
-    zelk: { omitUrlParameterValues: [DAY] },
+    zelk: { isWellFormed: isListContent, omitUrlParameterValues: [DAY] },
   };
 }

@@ -1,5 +1,6 @@
 import type { KabroConnectionSettings } from '../../common/records/session';
 import type { RequestOptions } from '../../core/types';
+import { isDocumentSearch } from '../answerForms';
 import { address } from '../executor/queueWrite';
 
 export const JSON_TYPE = 'application/json; charset=utf-8';
@@ -37,7 +38,11 @@ export function getKabroOptions(
 ): RequestOptions {
   const path = ['api', 'items', 'search'];
   const options: RequestOptions = isGet
-    ? { urlResource: address(path), data: { $query: query, ...SEARCH_RANGE } }
+    ? {
+        urlResource: address(path),
+        data: { $query: query, ...SEARCH_RANGE },
+        zelk: { isWellFormed: isDocumentSearch },
+      }
     : {
         type: 'POST',
         urlResource: address(path, SEARCH_RANGE),

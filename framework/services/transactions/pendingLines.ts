@@ -47,7 +47,7 @@ const isMaterial: LineFilter = ({ LineType }) => MATERIAL.includes(Number(LineTy
 const lineIn = ({ ServiceLine }: EntityMap): EntityRecord[] => (ServiceLine ? [ServiceLine] : []);
 
 export const readPendingLines = (assignmentId: string, mode?: ReadMode): Promise<readonly EntityRecord[]> =>
-  WebAPIExecutor.getRequest({
+  WebAPIExecutor.getList({
     urlResource: '/Transaction/ServiceAssignment/PendingLines',
     data: { ServiceAssignmentID: assignmentId },
     zelk: { mode },

@@ -1,5 +1,5 @@
-// Checks of the answers from which every start builds its first screen. A malformed one that was kept would break
-// each later start too, also those without a network.
+// The forms of the answers that are kept for work without a network. One that lacks its form counts as no answer: kept,
+// it would break its screen until the server is heard again, or for good.
 import { isRecord } from '../core/isRecord';
 
 type Fields = Readonly<Record<string, unknown>>;
@@ -16,6 +16,16 @@ function hasAttributes(element: unknown, texts: readonly string[] = []): boolean
     texts.every((name) => typeof attributes[name] === 'string')
   );
 }
+
+export const isList = (body: unknown): boolean => body === null || Array.isArray(body);
+/** Whether an answer is a record, or says that there is none. */
+export const isRecordOrNone = (body: unknown): boolean => body === null || isRecord(body);
+
+const hasList = (name: string) => (body: unknown) => isRecord(body) && Array.isArray(body[name]);
+export const isListLayout = hasList('ColumnList');
+export const isListContent = hasList('FilterRow');
+export const isListMetadata = hasList('SubFilterList');
+export const isDocumentSearch = (body: unknown): boolean => isRecord(body) && hasList('item')(body.items);
 
 export const isFeatureList = (body: unknown): boolean =>
   isListOf(body, ({ FeatureID }) => typeof FeatureID === 'string');
