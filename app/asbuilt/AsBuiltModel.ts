@@ -46,6 +46,7 @@ const storedFilter = storedJson<StructureFilter>('KEY_ASBUILT_TREE_CONFIG_STORAG
 export interface AsBuiltState {
   readonly isOpen: boolean;
   readonly isLoading: boolean;
+  readonly hasFailed: boolean;
   /** A picked position is being prepared, or its readings are being saved. */
   readonly isBusy: boolean;
   readonly filter: StructureFilter;
@@ -54,7 +55,14 @@ export interface AsBuiltState {
   /** Why the readings were not saved. */
   readonly refusals: readonly string[];
 }
-const CLOSED: AsBuiltState = { isOpen: false, isLoading: false, isBusy: false, filter: {}, refusals: [] };
+const CLOSED: AsBuiltState = {
+  isOpen: false,
+  isLoading: false,
+  hasFailed: false,
+  isBusy: false,
+  filter: {},
+  refusals: [],
+};
 
 /**
  *   closed ─► tree ─ a position is picked ─► meter readings, if any ─► the form
@@ -91,14 +99,14 @@ export class AsBuiltModel extends ScreenModel {
 
   /** Fetches the structure. After a failure the tree that was shown stays. */
   async refresh(): Promise<void> {
-    this.#set({ isLoading: true });
+    this.#set({ isLoading: true, hasFailed: false });
     if (this.#isFetching) return;
     this.#isFetching = true;
     const outcome = await announce('AsBuiltModel - Error fetching AsBuildData:', () =>
       AsBuiltService.getAsBuiltData(this.job.mainEquipmentID),
     );
     this.#isFetching = false;
-    if (!outcome.ok || !this.state.isOpen) return this.#set({ isLoading: false });
+    if (!outcome.ok || !this.state.isOpen) return this.#set({ isLoading: false, hasFailed: !outcome.ok });
     this.#rows = Array.isArray(outcome.result) ? outcome.result : [];
     const whole = structureTree(this.#rows, this.job, {});
     for (const notice of whole ? workUnderWay(whole) : []) ToastActionCreator.displayToast(notice, TOAST_MS);

@@ -7,13 +7,14 @@ import { AsBuiltStructureModalDialog } from './tree/AsBuiltStructureModalDialog'
 
 /** The tree of the main equipment, and over it the meter readings of a removal or installation. */
 export function AsBuiltStructure({ model }: { model: AsBuiltModel }) {
-  const { tree, isLoading, isBusy, filter, readings, refusals } = model.state;
+  const { tree, isLoading, hasFailed, isBusy, filter, readings, refusals } = model.state;
   return (
     <>
       <AsBuiltStructureModalDialog
         tree={tree}
         filter={filter}
         isLoading={isLoading}
+        hasFailed={hasFailed}
         isBusy={isBusy && !readings}
         onPick={(action) => void model.pick(action)}
         onApplyFilter={(chosen) => model.applyFilter(chosen)}

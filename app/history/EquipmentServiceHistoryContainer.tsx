@@ -60,5 +60,12 @@ function TabContent({ model }: { model: HistoryModel }) {
   if (selectedTab === 'METER_READINGS') return <EquipmentServiceHistoryMeterReadings entry={entry} />;
   if (selectedTab === 'OPERATION_NOTES')
     return <EquipmentServiceHistoryOperationNotes notes={entry.MappedHistoryData.OperationNotes} />;
-  return <EquipmentServiceHistoryServiceErrorReport isLoading={model.isLoading} report={report} />;
+  return (
+    <EquipmentServiceHistoryServiceErrorReport
+      isLoading={model.isLoading}
+      hasFailed={model.hasFailed}
+      report={report}
+      onReload={() => void model.fetchReport()}
+    />
+  );
 }

@@ -1,5 +1,7 @@
 import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
+import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
+import { listEmptyState } from 'tavrin-common/ui/lists/cards/listEmptyState';
 import { HistoryBlocks } from './HistoryBlocks';
 import { type Block, cellsOf, type Fields } from './historyFields';
 import { NoRecords } from './NoRecords';
@@ -30,12 +32,17 @@ export function reportBlocks(report: Fields): Block[] {
 /** The tab with the operation's service report: what failed, why, and what was done about it. */
 export function EquipmentServiceHistoryServiceErrorReport({
   isLoading,
+  hasFailed,
   report,
+  onReload,
 }: {
   isLoading: boolean;
+  hasFailed: boolean;
   report: Fields | undefined;
+  onReload: () => void;
 }) {
   if (isLoading) return <BusyIndicator />;
+  if (hasFailed) return <EmptyStateComponent {...listEmptyState({ hasError: true, onReload })} />;
   return report ? (
     <HistoryBlocks blocks={reportBlocks(report)} />
   ) : (

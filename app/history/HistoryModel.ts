@@ -14,7 +14,8 @@ export class HistoryModel extends ScreenModel {
   readonly entry: HistoryEntry | undefined;
   selectedTab: ServiceHistoryTab = 'DETAILS';
   isLoading = false;
-  /** The operation's report; undefined also when the operation has none, or when it could not be fetched. */
+  hasFailed = false;
+  /** The operation's report; undefined when the operation has none, and until it is fetched. */
   report: Fields | undefined;
 
   constructor(primaryKey: string) {
@@ -25,7 +26,7 @@ export class HistoryModel extends ScreenModel {
   }
 
   override start(): () => void {
-    void this.#fetchReport();
+    void this.fetchReport();
     return () => undefined;
   }
 
@@ -33,7 +34,7 @@ export class HistoryModel extends ScreenModel {
   async selectTab(tab: ServiceHistoryTab): Promise<void> {
     this.selectedTab = tab;
     this.changed();
-    if (tab === 'SERVICE_REPORTS') await this.#fetchReport();
+    if (tab === 'SERVICE_REPORTS') await this.fetchReport();
   }
 
   goBack(): void {
@@ -42,7 +43,7 @@ export class HistoryModel extends ScreenModel {
     RouterAPI.goBackFromDetail();
   }
 
-  async #fetchReport(): Promise<void> {
+  async fetchReport(): Promise<void> {
     if (!this.entry || this.isLoading || this.report) return;
     this.isLoading = true;
     this.changed();
@@ -51,6 +52,7 @@ export class HistoryModel extends ScreenModel {
       this.entry.OperationNumber,
     );
     this.isLoading = false;
+    this.hasFailed = !outcome.ok;
     if (outcome.ok && !StringUtils.isEmpty(outcome.result)) this.report = outcome.result;
     this.changed();
   }

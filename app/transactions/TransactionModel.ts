@@ -192,7 +192,8 @@ export class TransactionModel extends ScreenModel {
   async #countCached(): Promise<void> {
     if (!IsFeatureEnabled('CachedTransactionsCount')) return;
     const outcome = await ViewCachedTransactionActionCreator.fetchCachedTransactionsCount();
-    this.#cachedTransactionsCount = outcome.ok ? outcome.result.cachedTransactionsCount : 0;
+    if (!outcome.ok) return;
+    this.#cachedTransactionsCount = outcome.result.cachedTransactionsCount;
     this.changed();
   }
   #noteStoppedQueues(): void {

@@ -41,7 +41,8 @@ async function keepRows(filterGroupId: string, rawContent: FilterContentResponse
   return { filterGroupId, rawContent, content: await LocalCache.getFilterContent(filterGroupId) };
 }
 
-const fetchFilterContentFailed = (error: unknown): void => dispatch('FETCH_FILTER_CONTENT_FAILED', { error });
+const fetchFilterContentFailed = (filterGroupId: string, error: unknown): void =>
+  dispatch('FETCH_FILTER_CONTENT_FAILED', { filterGroupId, error });
 
 /**
  * The lists that the server defines: on a screen of their own, within a record, or behind a browse field. A read of rows
@@ -55,13 +56,12 @@ export const FilterListActionCreator = {
       (filterLayout) => dispatch('FETCH_FILTER_LAYOUT_DONE', { filterLayout }),
       (error) => dispatch('FETCH_FILTER_LAYOUT_FAILED', { error }),
     ),
-  /** Begins a list anew: its rows in the cache are forgotten. */
+  /** Begins a list anew. Its rows stay in the cache, where they are searched, until new ones are there. */
   fetchFilterLayoutAndMetadata: (filterGroupId: string) =>
     announce(
       `${NAME} - fetchFilterLayoutAndMetadata`,
       async () => {
         const columns = await readColumns(filterGroupId);
-        await LocalCache.clearFilterContent(filterGroupId);
         await LocalCache.saveFilterLayout(columns.layout);
         return columns;
       },
@@ -98,7 +98,7 @@ export const FilterListActionCreator = {
         return isLatest() ? keepRows(filter.filterGroupId, content, true) : undefined;
       },
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
-      failed: fetchFilterContentFailed,
+      failed: (error) => fetchFilterContentFailed(filter.filterGroupId, error),
     }),
   /** Makes rows that the caller has read the list's content. */
   fetchFilterContentDone: (filterGroupId: string, content: FilterContentResponse) =>
@@ -107,7 +107,7 @@ export const FilterListActionCreator = {
       key: filterGroupId,
       work: () => keepRows(filterGroupId, content, true),
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
-      failed: fetchFilterContentFailed,
+      failed: (error) => fetchFilterContentFailed(filterGroupId, error),
     }),
   fetchFilterContentFailed,
   /** Adds a page of 100 rows to those that the list has. The first page begins it anew, as for another sub-filter. */
@@ -129,7 +129,7 @@ export const FilterListActionCreator = {
         return { ...page, ...(await keepRows(filterGroupId, content, !continues)) };
       },
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_DONE', rows),
-      failed: (error) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_FAILED', { error }),
+      failed: (error) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_FAILED', { filterGroupId, error }),
     });
   },
   /** Searches the rows that the list has; the empty text finds all. */

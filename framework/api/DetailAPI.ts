@@ -9,6 +9,7 @@ import { StringUtils } from '../common/utils/StringUtils';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { FilterListService } from '../services/FilterListService';
 import { startOfToday } from '../services/filterlists/contentRequest';
+import { DetailDataStore } from '../stores/DetailDataStore';
 import { updateCompleteFilterRowWithSyncStatus } from './transactions/rowSyncStatus';
 
 export interface DetailRequest {
@@ -50,7 +51,10 @@ export const DetailAPI = {
     }
   },
 
-  /** The row as it is now. `Content` is null when the list does not hold it any more. */
+  /**
+   * The row as it is now. When the list does not hold it any more, as for a job that was taken away, that is the row
+   * which shows; `Content` is null without one.
+   */
   async updateFilter(
     entityId: string,
     filterGroupId: string,
@@ -68,8 +72,9 @@ export const DetailAPI = {
       },
       { ...params, P8: startOfToday() },
     );
-    const row = FilterRow?.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, entityId));
-    const list = listOf(layout, row);
+    const isOwn = ({ PrimaryKey }: FilterRow): boolean => StringUtils.equalsIgnoreCase(PrimaryKey, entityId);
+    const shown = DetailDataStore.getData().mergedFilter.Content?.FilterRow ?? [];
+    const list = listOf(layout, FilterRow?.find(isOwn) ?? shown.find(isOwn));
     const merged = change ? EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change]) : list;
     const isAssignment = layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignment;
     if (!merged.Content || !isAssignment) return merged;

@@ -39,11 +39,11 @@ class DetailData extends Store {
   protected override readonly handlers: ActionHandlers = {
     OPEN_AGENDA_DETAIL: (detail) => this.#set([...this.#state.open, detail ?? NOTHING]),
     CLOSE_AGENDA_DETAIL: () => this.#set(this.#state.open.slice(0, -1)),
-    // The answer may come when another record has been opened meanwhile.
+    // The answer may come when another record has been opened meanwhile, and without a row it says nothing of any.
     UPDATE_FILTER_DONE: (mergedFilter) => {
       const key = rowKey(mergedFilter);
       const at = this.#state.open.findLastIndex(
-        ({ mergedFilter: shown }) => !key || (rowKey(shown) ?? key) === key,
+        ({ mergedFilter: shown, primaryKey }) => key && (rowKey(shown) ?? primaryKey?.toUpperCase()) === key,
       );
       const detail = this.#state.open[at];
       this.#set(detail ? this.#state.open.with(at, { ...detail, mergedFilter }) : this.#state.open);

@@ -14,6 +14,7 @@ import { type ActionHandlers, Store } from './Store';
 
 /** `content` is what the local cache gives back once it has the rows. */
 type Content = { filterGroupId: string; content: FlatRows; rawContent: FilterContentResponse };
+type Failure = { filterGroupId: string; error: unknown };
 type Columns = { filterGroupId: string; layout: FilterLayoutResponse; metadata: FilterGroupMetadata };
 
 declare module '../common/dispatch/ActionData' {
@@ -21,10 +22,10 @@ declare module '../common/dispatch/ActionData' {
     FETCH_FILTER_LAYOUT_AND_META_DATA_DONE: Columns;
     FETCH_FILTER_LAYOUT_AND_METADATA_FAILED: { error: unknown };
     FETCH_FILTER_CONTENT_DONE: Content;
-    FETCH_FILTER_CONTENT_FAILED: { error: unknown };
+    FETCH_FILTER_CONTENT_FAILED: Failure;
     /** `content` has the rows of all pages so far, `rawContent` those of this one. */
     FETCH_FILTER_CONTENT_BY_PAGE_DONE: Content & { pageNumber: number; pageSize: number };
-    FETCH_FILTER_CONTENT_BY_PAGE_FAILED: { error: unknown };
+    FETCH_FILTER_CONTENT_BY_PAGE_FAILED: Failure;
     /** The codes of a list's parts; null when they could not be read. */
     FETCH_FILTER_CODE_GROUP_DONE: {
       codeGroups: Readonly<Record<string, readonly EntityRecord[]>> | null;
@@ -49,9 +50,9 @@ export interface CurrentSubfilter {
 interface Events {
   LAYOUT_AND_METADATA_FETCHED: Columns | null;
   CONTENT_FETCHED: Content;
-  CONTENT_FETCH_FAILED: { error: unknown };
+  CONTENT_FETCH_FAILED: Failure;
   CONTENT_PAGE_FETCHED: ActionData['FETCH_FILTER_CONTENT_BY_PAGE_DONE'];
-  CONTENT_PAGE_FETCH_FAILED: { error: unknown };
+  CONTENT_PAGE_FETCH_FAILED: Failure;
   CONTENT_FILTERED: ActionData['FILTER_FILTER_CONTENT'];
   CODE_GROUPS_FETCHED: ActionData['FETCH_FILTER_CODE_GROUP_DONE'];
   SELECTED_ITEM_CHANGED: EntityRecord | null;

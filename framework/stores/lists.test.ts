@@ -42,6 +42,7 @@ test('a late answer reaches the record that it is about', () => {
     dispatch('OPEN_AGENDA_DETAIL', { primaryKey, mergedFilter: row(primaryKey), codeIds: [] });
   dispatch('UPDATE_FILTER_DONE', row('A', 'new'));
   dispatch('UPDATE_FILTER_DONE', row('closed', 'new'));
+  dispatch('UPDATE_FILTER_DONE', { ...row('b'), Content: null });
   expect(DetailDataStore.getData().mergedFilter).toEqual(row('b'));
   dispatch('CLOSE_AGENDA_DETAIL');
   expect(DetailDataStore.getData().mergedFilter).toEqual(row('A', 'new'));

@@ -39,14 +39,15 @@ async function readTransactionState(card: AgendaCard): Promise<CardFacts> {
     IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') ||
     (IsFeatureEnabled('DisplayCompletedOperations') && isApproved(card));
   if (!isAsked) return {};
-  const rows = await fetchViewTransactionDataInCalendar({
+  const requests = await fetchViewTransactionDataInCalendar({
     orderText: orderTextOf(card),
     pageSize: 1000,
     internalOrderNumber: card.ServiceOrderHeadInternalOrderNumber || textOn(card, 'internalOrderNumber'),
   });
+  if (!requests.ok) return {};
   return transactionState(
     card,
-    rows.some(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value),
+    requests.result.some(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value),
   );
 }
 

@@ -14,14 +14,15 @@ export interface PlantSiteProps {
 /** A site that has been read. One without positions has no tree. */
 interface Site {
   readonly tree: Position | undefined;
+  readonly hasFailed: boolean;
 }
 
-/** Reads the site's positions. A failure is logged, and shows like a site without any. */
+/** Reads the site's positions. */
 async function readSite(modelSite: string, description: string): Promise<Site> {
   const outcome = await announce('Error fetching PlantSiteData', async () =>
     positionTree(await PlantSiteService.getPlantSiteData(modelSite), modelSite, description),
   );
-  return { tree: outcome.ok ? outcome.result : undefined };
+  return { tree: outcome.ok ? outcome.result : undefined, hasFailed: !outcome.ok };
 }
 
 /** The positions of a plant as a tree, only to be read. It is fetched at every opening. */
@@ -37,6 +38,7 @@ export function PlantSiteBrowser(props: PlantSiteProps & { onClose: () => void }
     <PlantSiteBrowserModalDialog
       tree={site?.tree}
       isLoading={isLoading}
+      hasFailed={Boolean(site?.hasFailed)}
       preset={props.searchString}
       onRefresh={() => setSite(undefined)}
       onClose={props.onClose}

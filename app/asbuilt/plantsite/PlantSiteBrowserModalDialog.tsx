@@ -7,6 +7,7 @@ import type { Position } from './positionTree';
 export interface PlantSiteBrowserModalDialogProps {
   tree: Position | undefined;
   isLoading: boolean;
+  hasFailed: boolean;
   /** The first line of the position or equipment that the tree marks. */
   preset: string;
   onRefresh: () => void;

@@ -9,6 +9,7 @@ export interface AsBuiltStructureModalDialogProps {
   tree: StructurePart | undefined;
   filter: StructureFilter;
   isLoading: boolean;
+  hasFailed: boolean;
   /** Covers the tree while a removal or installation is prepared. */
   isBusy: boolean;
   onPick: (action: PositionAction) => void;
@@ -28,6 +29,7 @@ export function AsBuiltStructureModalDialog(props: AsBuiltStructureModalDialogPr
         <AsBuiltStructureHeader {...controls} filter={props.filter} onApplyFilter={props.onApplyFilter} />
       )}
       forest={props.isLoading ? undefined : forest}
+      hasFailed={props.hasFailed}
       isBusy={props.isBusy}
       onForestChange={setForest}
       onRefresh={props.onRefresh}

@@ -4,6 +4,7 @@ import { ModalShell } from 'tavrin-common/ui/kit/dialogs/ModalShell';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { setAllExpanded, type TreeNode } from 'tavrin-common/ui/kit/tree/forest';
 import { TreeViewComponent } from 'tavrin-common/ui/kit/tree/TreeViewComponent';
+import { ListFailure, listEmptyState } from 'tavrin-common/ui/lists/cards/ListBody';
 import type { StructureControls } from './StructureHeader';
 
 export interface StructureNode extends TreeNode<StructureNode> {
@@ -17,6 +18,8 @@ export interface StructureNode extends TreeNode<StructureNode> {
 export interface StructureDialogProps {
   title: string;
   emptyText: string;
+  /** The structure could not be read, or not again. */
+  hasFailed: boolean;
   /** The roots of the structure; undefined while it is loading. */
   forest: readonly StructureNode[] | undefined;
   /** The top text of the job's own node, which is marked while nothing else is searched. */
@@ -71,7 +74,10 @@ export function StructureDialog(props: StructureDialogProps) {
         <div className="structure-content">
           {!forest && <BusyIndicator />}
           {props.isBusy && <BusyIndicator overlay />}
-          {forest?.length === 0 && (
+          {forest && props.hasFailed && (
+            <ListFailure {...listEmptyState({ hasError: true, onReload: props.onRefresh })} />
+          )}
+          {forest?.length === 0 && !props.hasFailed && (
             <section className="empty-state">
               <h2>{props.emptyText}</h2>
             </section>

@@ -18,7 +18,7 @@ import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
-import { ask } from '../../base/dialogs/ask';
+import { ask, tell } from '../../base/dialogs/ask';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { sayOffline } from '../basedata/refreshFilter';
 import { distributionLinesIsForEdit, timeReportEdit, timeReportIsForEdit } from './editPermission';
@@ -163,10 +163,7 @@ export class GenericListModel extends ScreenModel {
     return Boolean(assignmentOfReport()) && timeReportIsForEdit(openReport());
   }
   get hasCancelTransaction(): boolean {
-    const { selection, hasEditableFields } = this.state;
-    return (
-      hasEditableFields && getTransactionStatusInfo(selection?.layout, selection?.row).status === 'error'
-    );
+    return this.state.hasEditableFields && this.#isRefused;
   }
   onDetailTabChanged({ isActiveTabFieldsAllReadOnly }: { isActiveTabFieldsAllReadOnly: boolean }): void {
     this.#set({ hasEditableFields: !isActiveTabFieldsAllReadOnly });
@@ -179,9 +176,18 @@ export class GenericListModel extends ScreenModel {
     const failed = await prepared?.failedRequest;
     if (prepared === this.#prepared) this.#failedRequest = failed;
   }
+  /** The row knows that the back office has refused a report, also while its request cannot be read. */
+  get #hasFailedRequest(): boolean {
+    const { row } = this.state.selection ?? {};
+    return Boolean(this.#failedRequest || (row && !row.CacheStatus && this.#isRefused));
+  }
+  get #isRefused(): boolean {
+    const { selection } = this.state;
+    return getTransactionStatusInfo(selection?.layout, selection?.row).status === 'error';
+  }
 
   async edit(): Promise<void> {
-    const meaning = this.isTimeLog ? timeReportEdit(openReport(this.#failedRequest)) : 'edit';
+    const meaning = this.isTimeLog ? timeReportEdit(openReport(this.#hasFailedRequest)) : 'edit';
     if (meaning === 'refused')
       return this.delete(
         text(
@@ -229,8 +235,12 @@ export class GenericListModel extends ScreenModel {
     const { selection } = this.state;
     const failed = await this.#prepared?.failedRequest;
     // Another row may have been opened while the server was asked.
-    if (selection?.primaryKey !== this.state.selection?.primaryKey || !(await deleteTimeReport(failed)))
-      return;
+    if (selection?.primaryKey !== this.state.selection?.primaryKey) return;
+    if (this.#hasFailedRequest && !failed)
+      return tell(
+        text('MessageBox_RequestNotRead', 'The refused request could not be read. Try again in a moment.'),
+      );
+    if (!(await deleteTimeReport(failed))) return;
     FilterSelectedItemLocalStorage.clear(this.filterGroupId);
     this.#afterWrite();
   }

@@ -39,10 +39,10 @@ export interface FailedRequest {
   readonly type: string;
 }
 
-export const openReport = (failed?: FailedRequest): OpenReport => ({
+export const openReport = (hasFailedTransaction = false): OpenReport => ({
   report: DetailStore.getEntities().ServiceAssignmentReportedTime,
   cacheStatus: DetailStore.getCacheStatus(),
-  hasFailedTransaction: failed !== undefined,
+  hasFailedTransaction,
 });
 
 export const assignmentOfReport = (): string => String(openReport().report?.ServiceAssignmentID ?? '');

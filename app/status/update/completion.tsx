@@ -20,16 +20,19 @@ import { requestFailure } from '../checks/refusalTexts';
 import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
 import { reportChange } from './definiteReport';
 
-/** Whether anybody has signed. The device is asked first: the document server lacks what is still on its way. */
-async function hasSignatures(request: StatusChangeRequest): Promise<boolean> {
+/**
+ * Whether anybody has signed. The device is asked first, since the document server lacks what is still on its way. Where
+ * that refuses to say, somebody may have.
+ */
+async function mayHaveSignatures(request: StatusChangeRequest): Promise<boolean> {
   const { assignmentID, workOrderNumber = '', operationNumber = '' } = request;
-  if ((await pendingSignatures.of(assignmentID)).length) return true;
+  if ((await pendingSignatures.givenOnDevice(assignmentID)).length) return true;
   if (!ZelkUtils.isServerUsable()) return false;
   const found = await KabroActionCreators.getKabroDocs({
     workOrder: { workOrderNumber, operationNumber, status: DOCUMENT_STATUS },
     serviceAssignment: { serviceAssignmentID: assignmentID },
   });
-  if (!found.ok) return false;
+  if (!found.ok) return ZelkUtils.isServerUsable();
   const { customerSignature, technicianSignature } = found.result.documentList;
   return itemsOf(customerSignature).length + itemsOf(technicianSignature).length > 0;
 }
@@ -72,7 +75,7 @@ async function appendSignOffs(request: StatusChangeRequest): Promise<void> {
 export async function completeApproval(request: StatusChangeRequest): Promise<StatusRefusal | undefined> {
   const appended = await announce('completion - sign-offs', async () => {
     const mayAppend =
-      IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes') && (await hasSignatures(request));
+      IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes') && (await mayHaveSignatures(request));
     if (mayAppend && (await wantsSignOffs())) await appendSignOffs(request);
   });
   NotebookActionCreator.setAppendSignOffUponCompletion(null);

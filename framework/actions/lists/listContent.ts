@@ -99,7 +99,7 @@ async function withUnsentTimeReports(
       : merged;
   } catch (error) {
     LoggerUtils.logZelkError('[listContent - withUnsentTimeReports]', error);
-    dispatch('FETCH_FILTER_CONTENT_FAILED', { error });
+    dispatch('FETCH_FILTER_CONTENT_FAILED', { filterGroupId: filter.filterGroupId, error });
     return rows;
   }
 }

@@ -44,16 +44,14 @@ export const fetchLocalCacheTransactionDataWithServiceAssignmentID = (
     ViewTransactionAPI.fetchLocalCacheTransactionDataWithServiceAssignmentID(assignmentId, query),
   );
 
-/** Reads the requests of one card of the agenda, past the viewer's store. After a failure there are none. */
-export async function fetchViewTransactionDataInCalendar(
+/** Reads the requests of one card of the agenda, past the viewer's store. */
+export const fetchViewTransactionDataInCalendar = (
   query: ServerPageQuery,
-): Promise<readonly TransactionRow[]> {
-  const outcome = await announce(
+): Promise<Outcome<readonly TransactionRow[]>> =>
+  announce(
     `${SOURCE} - Failed to verify completed work order (${query.orderText}):`,
-    () => ViewTransactionAPI.fetchViewTransactionData(query),
+    async () => (await ViewTransactionAPI.fetchViewTransactionData(query)).TransactionList,
   );
-  return outcome.ok ? outcome.result.TransactionList : [];
-}
 
 export const fetchAgendaIconData = (
   assignmentIds: readonly string[],

@@ -100,6 +100,21 @@ test('another sub-filter forgets the selection, and its failure does not leave t
   screen.getByText('Error Loading Data');
 });
 
+test('a refresh that is refused takes no rows away, also when a search is closed then; another list concerns nobody', async () => {
+  const { draw, FilterListActionCreator, FilterListStore, server } = await receiving();
+  const { rerender } = render(draw());
+  await waitFor(() => expect(cards()).toHaveLength(7));
+  const failure = { kind: 'error', status: 500, text: 'No' } as const;
+  server.failures.order({ on: '/Filter/GetFilterContent', times: 2, failure });
+  await act(() => FilterListActionCreator.fetchFilterContent({ filterGroupId: filterGroup(1) }));
+  expect(screen.queryByText('Error Loading Data')).toBeNull();
+  rerender(draw({ reloadKey: 1 }));
+  await screen.findByText('Error Loading Data');
+  const layout = FilterListStore.getLayout(RECEIVING) ?? expect.unreachable();
+  await act(() => FilterListActionCreator.filterFilterListContent(layout, ''));
+  expect(cards()).toHaveLength(7);
+});
+
 test('a list whose layout could not be read is loaded by the button of its error card', async () => {
   const { draw, server } = await receiving();
   server.failures.order({

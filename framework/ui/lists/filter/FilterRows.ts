@@ -56,8 +56,8 @@ export class FilterRows extends ScreenModel {
     const stop = listen(FilterListStore, {
       CONTENT_FETCHED: (read) => this.#isOwn(read) && this.#take(read.content, read.rawContent.FilterRow),
       CONTENT_FILTERED: (found) => this.#isOwn(found) && this.#takeHits(found.content),
-      CONTENT_FETCH_FAILED: () => this.#fail(),
-      CONTENT_PAGE_FETCH_FAILED: () => this.#fail(),
+      CONTENT_FETCH_FAILED: (read) => this.#isOwn(read) && this.#fail(),
+      CONTENT_PAGE_FETCH_FAILED: (read) => this.#isOwn(read) && this.#fail(),
       // The screen reads only the rows again, and they are of no use without their layout.
       REFRESH_FILTER: () => !this.layout && void this.load(),
     });
@@ -168,20 +168,24 @@ export class FilterRows extends ScreenModel {
       arrivals: this.arrivals + Number(isAnnounced),
     });
   }
-  #takeHits(rows: readonly FlatRow[]): void {
+  #takeHits(hits: readonly FlatRow[]): void {
+    // The cache has the rows of the last sub-filter until others come.
+    const rows = this.#areRowsOfOther ? [] : hits;
     this.#isNarrowed = rows.length < this.rawRows.size;
     this.#set({ rows, isSearching: false });
   }
   /** Rows that could not be read again stay, but not under the name of another sub-filter. */
   #fail(): void {
-    const areOthers = this.#subFilterId !== currentSubFilterId(this.#filterGroupId);
     this.#set({
       isLoading: false,
       isPaging: false,
       hasError: true,
       isNotDownloaded: !ZelkUtils.isServerUsable(),
-      ...(areOthers && { rows: [] }),
+      ...(this.#areRowsOfOther && { rows: [] }),
     });
+  }
+  get #areRowsOfOther(): boolean {
+    return this.#subFilterId !== currentSubFilterId(this.#filterGroupId);
   }
 
   #isOwn({ filterGroupId }: { readonly filterGroupId: string }): boolean {
