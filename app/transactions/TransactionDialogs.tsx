@@ -41,7 +41,7 @@ export function TransactionDialogs({ repairs, table }: { repairs: TransactionRep
     const buttons = [{ text: text('Button_Close', 'Close'), click: close }];
     return (
       <MessageDialog type="error" title={text('Label_ErrorTitle')} buttons={buttons} onDismiss={close}>
-        {errorMessage || 'Server Error'}
+        {errorMessage || text('Label_ServerError', 'Server Error')}
       </MessageDialog>
     );
   }

@@ -2,8 +2,6 @@ import axe from 'axe-core';
 import type { Page } from 'playwright';
 import { expect } from 'vitest';
 
-type AxeInPage = typeof axe & { commons: { text: { accessibleText(element: Element): string } } };
-
 /** A toast that begins to come or go during a look is see-through in it. A real fault is there at every look. */
 const LOOKS = 4;
 
@@ -21,17 +19,12 @@ async function violationsOf(page: Page): Promise<string[]> {
   });
 }
 
-/** The names that several fields of the open dialog, or else of the page, have in common. */
-const repeatedNames = (page: Page): Promise<readonly string[]> =>
-  page.evaluate(() => {
-    const { commons } = (globalThis as unknown as { axe: AxeInPage }).axe;
-    const layer = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document;
-    const fields = layer.querySelectorAll<HTMLElement>('input:not([type=radio]), textarea, [role=combobox]');
-    const names = [...fields]
-      .filter((field) => field.getClientRects().length)
-      .map((field) => commons.text.accessibleText(field));
-    return names.filter((name, place) => names.indexOf(name) < place);
-  });
+/** The fields of the open dialog, or else of the page, that go by the same name as one before them. */
+async function repeatedFields(page: Page): Promise<readonly string[]> {
+  const shown = await page.locator('#react, dialog[open]').last().ariaSnapshot();
+  const fields: readonly string[] = shown.match(/(textbox|combobox|searchbox|checkbox) "[^"]*"/g) ?? [];
+  return fields.filter((field, place) => fields.indexOf(field) < place);
+}
 
 /** Fails when something on the screen keeps anyone from using it, or whoever works by keyboard has lost their place. */
 export async function expectAccessible(page: Page): Promise<void> {
@@ -40,7 +33,7 @@ export async function expectAccessible(page: Page): Promise<void> {
   let violations = await violationsOf(page);
   for (let look = 1; look < LOOKS && violations.length; look++) violations = await violationsOf(page);
   expect(violations).toEqual([]);
-  expect(await repeatedNames(page)).toEqual([]);
+  expect(await repeatedFields(page)).toEqual([]);
 }
 
 /** Waits until that text is shown, and expects its screen to be accessible. */

@@ -78,7 +78,7 @@ export function CardHeading({ title, canOpen, ...props }: CardProps & { title?: 
       >
         {title || <span className="audible">{text('Label_OpenAssignment', 'Open assignment')}</span>}
       </button>
-      {props.facts.hasSafetyCheck && <Sign icon="alert" label={text('Label_SafetyCheck', 'Safety check')} />}
+      {props.facts.hasSafetyCheck && <Sign icon="alert" label={text('Label_Safety_Check', 'Safety check')} />}
       <TransactionSign {...props} />
     </h3>
   );

@@ -1,5 +1,6 @@
 import { TableIDs } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { displayLocale } from 'tavrin-common/common/dates/displayLocale';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { type Codes, fieldText, isOfTable, joined, visibleFields } from './panelFields';
 
@@ -14,7 +15,7 @@ const SECOND_LINES: Readonly<Partial<Record<string, readonly string[]>>> = {
 function dayAndTime(utcText: unknown): string {
   if (!utcText) return '';
   const instant = DateUtils.addZToUTCDateTime(String(utcText));
-  const day = DateUtils.utcDateTimeToLocalDateTime(instant, 4, 'dddd, LL');
+  const day = DateUtils.utcDateTimeToLocalDateTime(instant, 4, displayLocale().datePatterns.full);
   return `${day} ${DateUtils.utcDateTimeToLocalDateTime(instant, 3)}`;
 }
 

@@ -49,11 +49,12 @@ export const reportQuantityOnly = (save: Save): Promise<SaveEnd> =>
 /** A line reports its times or its quantity, never both. */
 export async function askDateOrQuantity(save: Save): Promise<SaveEnd> {
   const isByDate = await ask({
-    message:
-      text('MessageBox_TimeReportConfirmation') ||
+    message: text(
+      'MessageBox_TimeReportConfirmation',
       'You have entered both date and time, and quantity. Please choose one to send as input for time rendered.',
-    yes: text('Button_TimeReportViaDate') || 'Submit Date and Time',
-    no: text('Button_TimeReportViaQuantity') || 'Submit Quantity',
+    ),
+    yes: text('Button_TimeReportViaDate', 'Submit Date and Time'),
+    no: text('Button_TimeReportViaQuantity', 'Submit Quantity'),
   });
   if (isByDate === undefined) return 'stopped';
   return isByDate ? saveLineWithout(save, { UsedQty: null }) : reportQuantityOnly(save);

@@ -2,6 +2,7 @@ import { SettingsKeys } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { PluginUtils } from '../../common/device/PluginUtils';
+import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import type { CrmUser, UserContext } from '../../common/records/session';
 import { StringTableForPrefetchLocalStorage } from '../../common/storage/StringTableForPrefetchLocalStorage';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
@@ -11,6 +12,7 @@ import { CrmUserService } from '../../services/CrmUserService';
 import type { GatewayTokens } from '../../services/gateway/codeGrant';
 import { SettingsService } from '../../services/SettingsService';
 import { StringTableService } from '../../services/StringTableService';
+import { StringTableStore } from '../../stores/StringTableStore';
 import { checkEdition } from './edition';
 import { handOver } from './handOver';
 import { keepUser, signinDone } from './signinDone';
@@ -83,12 +85,13 @@ async function readUser({ User }: UserContext, credentials: Credentials): Promis
   }
 }
 
-/** Keeps the texts that are shown before the base data brings all. English does for a start when they cannot be had. */
+/** Takes the texts that serve until the base data brings them. English does for a start when they cannot be had. */
 async function keepFirstTexts(languageId: string): Promise<void> {
-  if (Object.keys(StringTableForPrefetchLocalStorage.getStringTable()).length) return;
+  if (Object.keys(StringTableStore.getStringTable()).length) return;
   try {
-    const texts = await StringTableService.getStringTableFromAPI(languageId);
-    StringTableForPrefetchLocalStorage.saveStringTable(texts);
+    const stringTable = await StringTableService.getStringTableFromAPI(languageId);
+    StringTableForPrefetchLocalStorage.saveStringTable(stringTable);
+    dispatch('FETCH_STRING_TABLE_DONE', { stringTable });
   } catch (error) {
     LoggerUtils.logZelkError('[newSignIn - keepFirstTexts]', error);
   }

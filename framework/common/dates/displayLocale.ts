@@ -10,9 +10,13 @@ export interface DisplayLocale {
   readonly code: string;
   /** Texts of a date's part: the months alone, the weekdays in short. */
   names(type: 'month' | 'weekday', length: 'long' | 'short'): string[];
+  /** The months as they read beside a day, which some languages inflect. */
+  readonly monthsBesideDay: readonly string[];
   readonly weekStart: number;
   /** The short time in the tokens of Day.js, such as "h:mm A". */
   readonly timePattern: string;
+  /** Dates in the tokens of Day.js: a day in words, the same with its weekday, and its month with the year. */
+  readonly datePatterns: Readonly<Record<'long' | 'full' | 'year', string>>;
 }
 
 const EXAMPLE = Date.UTC(2024, 8, 1, 8, 5); // a Sunday; day, month and hour have one digit
@@ -90,14 +94,16 @@ function makeLocale(code: string): DisplayLocale {
   const monthsOfDates = (length: 'long' | 'short'): string[] =>
     partsOf(code, { day: 'numeric', month: length }, 'month', MONTHS);
 
+  const monthsBesideDay = monthsOfDates('long');
   const time = patternOf(code, { timeStyle: 'short' });
   const longDate = patternOf(code, { dateStyle: 'long' });
+  const fullDate = patternOf(code, { dateStyle: 'full' });
   const weekStart = weekStartOf(code);
   const name = `device-${code.toLowerCase()}`;
   const locale = {
     name,
     weekStart,
-    months: monthsOfDates('long'),
+    months: monthsBesideDay,
     monthsShort: monthsOfDates('short'),
     weekdays: names('weekday', 'long'),
     weekdaysShort: names('weekday', 'short'),
@@ -110,12 +116,21 @@ function makeLocale(code: string): DisplayLocale {
       L: patternOf(code, { year: 'numeric', month: '2-digit', day: '2-digit' }),
       LL: longDate,
       LLL: `${longDate} ${time}`,
-      LLLL: `${patternOf(code, { dateStyle: 'full' })} ${time}`,
+      LLLL: `${fullDate} ${time}`,
     },
     relativeTime: {},
   };
   dayjs.locale(locale, undefined, true);
-  return { name, code, names, weekStart, timePattern: time };
+  const year = patternOf(code, { year: 'numeric', month: 'long' });
+  return {
+    name,
+    code,
+    names,
+    monthsBesideDay,
+    weekStart,
+    timePattern: time,
+    datePatterns: { long: longDate, full: fullDate, year },
+  };
 }
 
 const locales = new Map<string, DisplayLocale>();

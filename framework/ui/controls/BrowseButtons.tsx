@@ -56,7 +56,7 @@ export function BrowseButtons(props: BrowseButtonsProps) {
       {name && button('drillback', 'launch', text('Button_Open', 'Open'), openRelatedEntity)}
       {name &&
         rights.canDelete &&
-        button('delete-relation', 'close', text('Button_Remove', 'Remove'), deleteRelatedEntity)}
+        button('delete-relation', 'close', text('Label_Remove', 'Remove'), deleteRelatedEntity)}
       {button('browse', 'search-list', text('Button_Browse', 'Browse'), browseRelatedEntities)}
     </>
   );

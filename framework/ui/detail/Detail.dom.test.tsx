@@ -286,7 +286,7 @@ test('a control that fails takes no other field with it', async () => {
 test('a quantity keeps its decimals while they are typed, and does not step below zero', async () => {
   await show(dialogOf([group('One', [field('A', { type: 'QuantityControl' })])]), { A: 0 });
   edit();
-  press('Less');
+  press('Decrease');
   expect(box('A').value).toBe('0');
   for (const typed of ['1.05', '1.0']) type('A', typed);
   expect([box('A').value, changes()]).toEqual(['1.0', { 'Contact.A': 1 }]);

@@ -6,6 +6,12 @@ import { firstDayOfWeek } from '../dates/monthGrid';
 
 const NAME = 'en-US';
 
+const LIBRARY_TOKENS: Readonly<Record<string, string>> = { dddd: 'EEEE', YYYY: 'yyyy', DD: 'dd', D: 'd' };
+
+/** Writes a pattern of Day.js in the library's tokens. */
+const libraryPattern = (pattern: string): string =>
+  pattern.replace(/\[(.*?)\]|dddd|YYYY|DD?/g, (token, words) => words || (LIBRARY_TOKENS[token] ?? token));
+
 /**
  * Gives the library's one bundled culture the names, the clock and the week of the app's display locale, and returns the
  * settings that make a view use it. No culture file has to be fetched, so this also works without a network.
@@ -13,13 +19,21 @@ const NAME = 'en-US';
 export function cultureSettings(): { locale: string; firstDayOfWeek: number } {
   const bundled = Locale.cultures[NAME] ?? {};
   const { AM, PM } = DateUtils.getMeridiem();
-  const time = displayLocale().timePattern.replace('A', 'a');
+  const { timePattern, datePatterns, monthsBesideDay } = displayLocale();
+  const time = timePattern.replace('A', 'a');
+  const dates = Object.fromEntries(
+    Object.entries(datePatterns).map(([name, pattern]) => [name, libraryPattern(pattern)]),
+  );
   const abbreviated = DateUtils.getWeekDaysMin();
   const calendars = english.calendars?.map((calendar) => ({
     ...calendar,
     days: { wide: DateUtils.getWeekDays(), abbreviated, narrow: abbreviated.map((day) => day.slice(0, 2)) },
-    months: { wide: DateUtils.getMonths(), abbreviated: DateUtils.getMonthsShort() },
-    dateFormat: { ...calendar.dateFormat, hour: time },
+    months: {
+      wide: DateUtils.getMonths(),
+      besideDay: monthsBesideDay,
+      abbreviated: DateUtils.getMonthsShort(),
+    },
+    dateFormat: { ...calendar.dateFormat, ...dates, hour: time },
     timeFormat: time,
     dayPeriods: [AM.description, PM.description],
   }));

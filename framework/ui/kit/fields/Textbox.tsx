@@ -144,13 +144,13 @@ export function Textbox(props: TextboxProps) {
             <>
               <IconButton
                 source="#icon-minus"
-                label={textOf('Label_Less', 'Less')}
+                label={textOf('Label_Decrease', 'Decrease')}
                 isDisabled={isLocked}
                 onClick={() => step(-1)}
               />
               <IconButton
                 source="#icon-add"
-                label={textOf('Label_More', 'More')}
+                label={textOf('Label_Increase', 'Increase')}
                 isDisabled={isLocked}
                 onClick={() => step(1)}
               />

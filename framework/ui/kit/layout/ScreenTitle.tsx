@@ -1,3 +1,4 @@
+import './ScreenTitle.css';
 import { useEffect } from 'react';
 
 const APP = 'Vokaline';

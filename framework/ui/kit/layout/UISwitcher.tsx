@@ -1,7 +1,9 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { ScreenUtils } from '../../../common/device/ScreenUtils';
+import { StringTableStore } from '../../../stores/StringTableStore';
 import { UXSettingsStore } from '../../../stores/UXSettingsStore';
 import { useStore } from '../follow';
+import { text } from '../text';
 
 export type Look = 'classic' | 'modern';
 
@@ -25,7 +27,7 @@ const deviceVariant = {
   },
 };
 
-/** Tells the styles which look to show. Stands once in the page, beside the router. */
+/** Tells the styles which look to show, and screen readers in which language. Stands once in the page, beside the router. */
 export function UISwitcher(): null {
   const look = useLook();
   const variant = useSyncExternalStore(deviceVariant.follow, deviceVariant.read);
@@ -38,5 +40,9 @@ export function UISwitcher(): null {
     page.dataset.look = look;
     page.dataset.device = ScreenUtils.isTablet() ? 'tablet' : 'phone';
   }, [look, variant]);
+  const language = useStore(StringTableStore, () => text('Label_LanguageCode', 'en'));
+  useLayoutEffect(() => {
+    document.documentElement.lang = language;
+  }, [language]);
   return null;
 }
