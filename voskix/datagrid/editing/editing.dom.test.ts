@@ -226,6 +226,19 @@ test('a list from a source knows its cell, and shows the row’s value once it h
   expect(item.value).toBe(2);
 });
 
+test('a list whose source does not offer the cell’s value leaves it when it closes', () => {
+  const source = (answer: (options: object[]) => void) =>
+    answer([{ value: 'a', label: 'A', selected: true }]);
+  const item = { value: 'gone' };
+  const grid = editable({ editor: editors.Dropdown, editorOptions: { source } }, [item]);
+  for (const key of ['Escape', 'Tab']) {
+    grid.makeCellEditable(0, 0);
+    $(grid.element).find('select').trigger('openlist');
+    $('#dropdown-search').trigger($.Event('keydown', { key }));
+    expect([item.value, grid.editor]).toEqual(['gone', null]);
+  }
+});
+
 test('in an Umm al-Qura culture a row keeps the calendar of its date', async () => {
   await inCulture('ar-SA');
   const dataset = ['2026-01-01', '1447-01-01', '2026-01-01'].map((value) => ({ value }));

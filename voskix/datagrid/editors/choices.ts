@@ -15,6 +15,17 @@ function typedValue(option: HTMLOptionElement): unknown {
   return option.dataset.type === 'boolean' ? option.value === 'true' : option.value;
 }
 
+/** Selects a value that a source does not offer, or not yet. The cell keeps it until another is chosen. */
+function keepValue(select: HTMLSelectElement, value: unknown): void {
+  for (const each of [value].flat()) {
+    const text = String(each);
+    const kept = [...select.options].find((option) => option.value === text) ?? new Option(text, text);
+    Object.assign(kept, { className: 'hidden', selected: true });
+    kept.dataset.type = typeof each;
+    select.add(kept);
+  }
+}
+
 /** Opens an editor's list. It comes up under the pointer, so the row is no longer the one pointed at. */
 function openList({ input, grid, row }: FieldEditor): void {
   input.trigger('openlist');
@@ -47,7 +58,10 @@ export class DropdownEditor extends FieldEditor {
     this.listen(this.input, 'listclosed', (_event, reason?: string) => this.end(reason));
   }
   protected start(): Dropdown | undefined {
-    this.listen(this.input, 'requestend', () => void this.val(this.datasetValue));
+    // The source's own option takes the place of the cell's value, unless another has been chosen meanwhile.
+    this.listen(this.input, 'requestend', () => {
+      if (this.matches(this.read(), this.datasetValue)) this.val(this.datasetValue);
+    });
     return this.own(new Dropdown(this.input, this.options));
   }
 
@@ -83,13 +97,15 @@ export class DropdownEditor extends FieldEditor {
     const [select] = this.input;
     this.datasetValue = value;
     if (!(select instanceof HTMLSelectElement)) return;
-    const options = [...select.options];
+    const options = [...select.options].filter((option) => !option.classList.contains('hidden'));
     const matching = options.filter((option) => this.matches(option.value, value));
     const proposed = options.filter((_option, at) => this.column.options?.[at]?.selected);
     this.isProposal = !matching.length && proposed.length > 0;
     // Left to itself, a select would take its first option for a value that it does not know.
     select.selectedIndex = -1;
     for (const option of matching.length ? matching : proposed) option.selected = true;
+    if (this.options.source && !matching.length && value !== '') keepValue(select, value);
+    if (this.dropdown && value !== '') this.dropdown.hasChosen = true;
     this.dropdown?.setDisplayedValues();
   }
   override read(): unknown {

@@ -208,3 +208,37 @@ test('a replaced source cannot answer any more, and the new one is asked', () =>
   dropdown.open();
   expect(shown()).toEqual(['Pipe']);
 });
+
+test('while a source is asked, no key chooses a row of the list before', () => {
+  const answers: SourceAnswer[] = [];
+  const { dropdown, select, heard } = create('<option>Gasket<option selected>Pump', {
+    reload: 'typeahead',
+    source: (answer) => answers.push(answer),
+  });
+  dropdown.open();
+  answers[0]?.(['Gasket', 'Seal']);
+  $('#dropdown-search')
+    .val('val')
+    .trigger('input')
+    .trigger($.Event('keydown', { key: 'Enter' }));
+  expect([select.val(), heard, dropdown.isOpen()]).toEqual(['Pump', [], true]);
+  answers[1]?.(['Valve']);
+  $('#dropdown-search').trigger($.Event('keydown', { key: 'Enter' }));
+  expect([select.val(), heard]).toEqual(['Valve', ['change', 'listclosed select']]);
+});
+
+test('on a closed multiple dropdown a letter opens the list and chooses nothing', () => {
+  for (const noSearch of [true, false]) {
+    const { dropdown } = create(PARTS, { noSearch, multiple: true });
+    dropdown.pseudoElem.trigger($.Event('keydown', { key: 'p' }));
+    vi.advanceTimersByTime(300);
+    expect([dropdown.isOpen(), dropdown.highlighted?.text, dropdown.selectedValues]).toEqual([
+      true,
+      'Pipe',
+      [],
+    ]);
+    dropdown.close();
+    dropdown.pseudoElem.trigger($.Event('keydown', { key: 'p' })).trigger($.Event('keydown', { key: 'Tab' }));
+    expect([dropdown.isOpen(), dropdown.selectedValues]).toEqual([false, []]);
+  }
+});

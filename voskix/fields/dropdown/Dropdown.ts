@@ -104,6 +104,10 @@ export class Dropdown extends Control<DropdownSettings> {
   dataset: readonly SourceEntry[] = [];
   hasSourceAnswered = false;
   isSourcePending = false;
+  /** Whether the user or the page has chosen or cleared the value. Until then an entry counts that the source marks. */
+  hasChosen = false;
+  /** The option that is selected though nobody has chosen it: a browser takes the first one by itself. */
+  standing?: HTMLOptionElement;
 
   getDataAttributes = field.getDataAttributes;
   setInitial = field.setInitial;
@@ -243,6 +247,7 @@ export class Dropdown extends Control<DropdownSettings> {
   }
   private drawFromSelect(): void {
     field.applySettings(this);
+    selection.noteStanding(this);
     this.listfilter.updated({ filterMode: this.settings.filterMode });
     this.setListIcon();
     this.setDisplayedValues();
@@ -257,7 +262,16 @@ export class Dropdown extends Control<DropdownSettings> {
     this.on('updated', (event) => event.stopPropagation());
     this.on('openlist', () => this.toggle());
     // The form has its first values only after the event.
-    this.listen(this.element.closest('form'), 'reset', () => void this.after(1, () => this.ask('updated')));
+    this.listen(
+      this.element.closest('form'),
+      'reset',
+      () =>
+        void this.after(1, () => {
+          this.hasChosen = false;
+          this.standing = undefined;
+          this.ask('updated');
+        }),
+    );
     this.listen(this.label.add(this.inlineLabel), 'click', () => {
       if (!this.isDisabled()) pseudoElem.trigger('focus');
     });

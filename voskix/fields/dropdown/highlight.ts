@@ -34,9 +34,21 @@ export function highlightOption(
   if (row) highlightRow(this, row, noScroll);
 }
 
+/**
+ * Highlights the row from which the keys start: the chosen one, or none where the list does not offer that; the first
+ * where nothing was chosen, and the first match of a search.
+ */
+export function highlightStart(dropdown: Dropdown, isSearch = false): void {
+  const stops = stopsOf(dropdown);
+  const [selected] = dropdown.settings.multiple || isSearch ? [] : dropdown.selectedOptions;
+  const row = selected && stops.find(({ option }) => option === selected);
+  highlightRow(dropdown, row ?? (selected && dropdown.hasChosen ? undefined : stops[0]));
+}
+
+/** Highlights a row. The rows that a pending answer will replace get no highlight, so no key can choose one. */
 export function highlightRow(dropdown: Dropdown, row: Row | undefined, noScroll = false): void {
   dropdown.unhighlightOptions();
-  if (!row || isDisabled(row.option)) return;
+  if (!row || isDisabled(row.option) || dropdown.isSourcePending) return;
   dropdown.highlighted = row;
   if (!noScroll) drawIfVirtual(dropdown, row);
   drawHighlight(dropdown);

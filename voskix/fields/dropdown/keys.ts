@@ -88,7 +88,10 @@ const WHILE_CLOSED: Keys = {
   Backspace: clear,
   Delete: clear,
   Tab(dropdown) {
-    if (dropdown.settings.noSearch) finishTyping(dropdown);
+    const { noSearch, multiple } = dropdown.settings;
+    // In a multiple dropdown a letter only opens the list, and the focus has left it by then.
+    if (multiple) return forgetTyping(dropdown);
+    if (noSearch) finishTyping(dropdown);
     else if (dropdown.filterTerm.length === 1) dropdown.selectStartsWith(dropdown.filterTerm);
     return forgetTyping(dropdown);
   },
@@ -98,11 +101,8 @@ const WHILE_CLOSED: Keys = {
 
 const WHILE_OPEN: Keys = {
   Tab(dropdown) {
-    const { filterTerm, keydownFlag, settings } = dropdown;
-    const jumps = filterTerm.length === 1 && !keydownFlag;
-    if (!jumps) finishTyping(dropdown);
-    if (!settings.multiple && jumps) dropdown.selectStartsWith(filterTerm);
-    else if (!settings.multiple) dropdown.selectOption(dropdown.highlighted?.option);
+    finishTyping(dropdown);
+    if (!dropdown.settings.multiple) dropdown.selectOption(dropdown.highlighted?.option);
     dropdown.closeList('tab');
     return true; // the focus is on the field again, and moves on from there
   },

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { type Section, sectionsOf } from './arrangeRows';
 import type { Dropdown } from './Dropdown';
 import { buildFrame, drawPending } from './frame';
-import { highlightRow, stopsOf } from './highlight';
+import { highlightStart } from './highlight';
 import { drawAllRows, drawVirtualRows } from './items';
 import { copyFieldIcon } from './listIcons';
 import { hasClass, type Row, textOf } from './rows';
@@ -15,7 +15,7 @@ export function updateList(this: Dropdown, term = ''): void {
   if (!this.isOpen()) return;
   this.position();
   if (this.filteredItems) narrow(this, this.filterTerm || term);
-  else highlightRow(this, stopsOf(this)[0]);
+  else highlightStart(this);
 }
 
 export function buildList(dropdown: Dropdown, term = ''): void {

@@ -1,7 +1,7 @@
 // Opening and closing the list, and what it listens to in between.
 import $ from 'jquery';
 import type { Dropdown } from './Dropdown';
-import { highlightRow, stopsOf } from './highlight';
+import { highlightStart } from './highlight';
 import { buildList } from './list';
 import { hasFieldMoved, resetSize } from './position';
 import { DROPDOWN_DEFAULTS } from './settings';
@@ -35,9 +35,7 @@ function show(dropdown: Dropdown): void {
   resetSize(dropdown);
   list.appendTo(containerOf(dropdown));
   dropdown.position();
-  const stops = stopsOf(dropdown);
-  const chosen = dropdown.settings.multiple ? undefined : stops.find((row) => row.option.selected);
-  highlightRow(dropdown, chosen ?? stops[0]);
+  highlightStart(dropdown);
   if (!dropdown.settings.noSearch) searchInput.val(dropdown.filterTerm);
   dropdown.handleSearchEvents();
   searchInput[0]?.focus({ preventScroll: true });

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { termPattern } from '../listfilter/markMatches';
 import type { Dropdown } from './Dropdown';
 import { drawTrigger } from './frame';
-import { highlightRow, stopsOf } from './highlight';
+import { highlightStart } from './highlight';
 import { drawVirtualRows } from './items';
 import { copyFieldIcon, iconIn, paintIcon } from './listIcons';
 import { contentOf, type Row, rowOf } from './rows';
@@ -46,7 +46,7 @@ export function narrow(dropdown: Dropdown, term: string): void {
   dropdown.filteredItems = $(matches.flatMap((row) => (row.isShown && row.item) || []));
   drawSelectAll(dropdown);
   dropdown.shrinkTop();
-  highlightRow(dropdown, stopsOf(dropdown)[0]);
+  highlightStart(dropdown, Boolean(term));
 }
 
 export function resetList(this: Dropdown): void {
@@ -62,7 +62,7 @@ export function resetList(this: Dropdown): void {
     showRows(this, this.rows, '');
     copyFieldIcon(this);
     this.position();
-    highlightRow(this, this.highlighted ?? stopsOf(this)[0]);
+    highlightStart(this);
   }
 }
 

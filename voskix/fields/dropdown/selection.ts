@@ -7,12 +7,22 @@ import { drawSelected, isDisabled } from './rows';
 
 type Option = HTMLOptionElement;
 
+/** Tells an option that somebody has chosen from one that is selected by itself. */
+export function noteStanding(dropdown: Dropdown): void {
+  const [selected] = dropdown.selectedOptions;
+  if (dropdown.hasChosen || selected === dropdown.standing) return;
+  const first = dropdown.options.find((option) => !isDisabled(option));
+  const isByItself = selected === first && !selected?.defaultSelected;
+  dropdown.hasChosen = !dropdown.settings.multiple && Boolean(selected) && !isByItself;
+  dropdown.standing = dropdown.hasChosen ? undefined : selected;
+}
+
 /** Applies a pick of a list item, its link or its option. False when there was nothing to pick. */
 export function selectListItem(this: Dropdown, target: JQuery | HTMLElement): boolean {
   const item = $(target).closest('li, option');
   if (item.is('.separator, .group-label')) return false;
   if (this.settings.multiple && item.is('.dropdown-select-all-list-item')) {
-    this.selectAll(!item.hasClass('is-selected') && !isFull(this));
+    this.selectAll(!item.hasClass('is-selected'));
     return true;
   }
   const option = optionOf(this, item);
@@ -40,13 +50,13 @@ export function selectOption(
   if (!option || (isPick && isDisabled(option))) return;
   const wasChosen = option.selected;
   const isDropped = this.settings.multiple && wasChosen;
-  // A `select` has its first option chosen by itself, so a pick of that one is news too.
-  const isRepeated = wasChosen && !isDropped && !this.listUl?.[0]?.firstElementChild?.matches('.is-selected');
-  if (isRepeated) return;
+  // A pick of the option that nobody has chosen yet is news too.
+  if (wasChosen && !isDropped && this.hasChosen) return;
   if (option.classList.contains('clear')) this.deselectAll();
   if (isDropped) this.deselect(option);
   else if (!this.select(option)) return;
 
+  this.hasChosen = true;
   this.scrollLock();
   if (this.settings.noSearch) this.searchMatches = new Map();
   drawChoice(this);
@@ -60,6 +70,7 @@ export function selectOption(
 /** Chooses or clears all options; during a search only those that show, if the settings say so. */
 export function selectAll(this: Dropdown, isChosen: boolean): void {
   const options = reachOfSelectAll(this);
+  this.hasChosen = true;
   let room = (this.settings.maxSelected || Number.POSITIVE_INFINITY) - this.selectedOptions.length;
   for (const option of options) {
     if (isChosen && !option.selected && room-- <= 0) continue;
@@ -84,12 +95,12 @@ function reachOfSelectAll({ settings, filteredItems, rows, options }: Dropdown):
   return reached.filter((option) => !isDisabled(option));
 }
 
-/** Ticks the select-all item when all that it would choose is chosen. */
+/** Ticks the select-all item when all that it would choose is chosen: its mark says what a click does. */
 export function drawSelectAll(dropdown: Dropdown): void {
   const item = selectAllItemOf(dropdown);
   if (!item) return;
   const offered = reachOfSelectAll(dropdown).filter((option) => !option.classList.contains('hidden'));
-  drawSelected(item, offered.length > 0 && offered.every((option) => option.selected));
+  drawSelected(item, offered.length > 0 && (isFull(dropdown) || offered.every((option) => option.selected)));
 }
 
 /** Clears the choice: by the blank option, or else by choosing nothing, if the dropdown may be empty. */
@@ -99,6 +110,7 @@ export function selectBlank(this: Dropdown): void {
   if (blank && !multiple) {
     if (!blank.selected) this.selectOption(blank);
   } else if ((multiple || empty) && this.selectedOptions.length) {
+    this.hasChosen = true;
     this.deselectAll();
     drawChoice(this);
     raiseChange(this);

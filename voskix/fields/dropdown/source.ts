@@ -26,6 +26,7 @@ export function callSource(
   const isCurrent = this.ticket('source');
   this.isFiltering = false;
   this.isSourcePending = true;
+  this.unhighlightOptions();
   drawPending(this);
   this.ask('start');
   this.raise('requeststart');
@@ -71,38 +72,42 @@ function takeOver(dropdown: Dropdown, entries: readonly SourceEntry[], keepsOpti
   dropdown.dataset = deepCopy(entries); // a source may fill the same list again
   if (keepsOptions) return;
 
-  const chosen = dropdown.selectedOptions;
-  const values = new Set(chosen.map((option) => option.value));
+  // The answer changes no choice. What is selected and no longer offered stays, hidden.
+  const { multiple } = dropdown.settings;
+  const usesMarks = !dropdown.hasChosen && hasMark(entries);
+  const kept = usesMarks && !multiple ? [] : dropdown.selectedOptions;
+  const values = new Set(kept.map((option) => option.value));
   const fresh = document.createDocumentFragment();
-  for (const entry of entries) fresh.append(elementOf(entry, values));
-  if (asksAtEachSearch(dropdown)) {
-    // A search must not change the value: what is chosen and not among the matches stays, hidden.
-    const offered = new Set([...fresh.querySelectorAll('option')].map((option) => option.value));
-    for (const { value, text } of chosen)
-      if (!offered.has(value))
-        fresh.append(Object.assign(new Option(text, value, true, true), { className: 'hidden' }));
-  }
-  const hasChoice = Boolean(fresh.querySelector('[selected]'));
+  for (const entry of entries) fresh.append(elementOf(entry, values, usesMarks));
+  const offered = new Set([...fresh.querySelectorAll('option')].map((option) => option.value));
+  for (const { value, text } of kept)
+    if (!offered.has(value))
+      fresh.append(Object.assign(new Option(text, value, true, true), { className: 'hidden' }));
+  const hasSelected = Boolean(fresh.querySelector('[selected]'));
   dropdown.element.empty().append(fresh);
-  if (!hasChoice && (dropdown.settings.empty || asksAtEachSearch(dropdown))) dropdown.deselectAll();
+  if (!hasSelected) dropdown.deselectAll();
+  if (!dropdown.hasChosen) dropdown.standing = dropdown.selectedOptions[0];
   dropdown.setListIcon();
   dropdown.setDisplayedValues();
 }
 
 const keyText = (value: unknown): string => String(value ?? '').replaceAll('"', "'");
 
-function elementOf(entry: SourceEntry, chosenValues: ReadonlySet<string>): HTMLElement {
+const hasMark = (entries: readonly SourceEntry[]): boolean =>
+  entries.some((entry) => typeof entry === 'object' && (entry.selected || hasMark(entry.options ?? [])));
+
+function elementOf(entry: SourceEntry, chosenValues: ReadonlySet<string>, usesMarks: boolean): HTMLElement {
   const record: OptionRecord = typeof entry === 'object' ? entry : { value: entry };
   if (record.group) {
     const group = document.createElement('optgroup');
     group.label = record.group;
-    for (const each of record.options ?? []) group.append(elementOf(each, chosenValues));
+    for (const each of record.options ?? []) group.append(elementOf(each, chosenValues, usesMarks));
     return group;
   }
   const option = document.createElement('option');
   if (record.id !== undefined) option.id = keyText(record.id);
   option.value = keyText(record.value);
-  option.defaultSelected = Boolean(record.selected) || chosenValues.has(option.value);
+  option.defaultSelected = (usesMarks && Boolean(record.selected)) || chosenValues.has(option.value);
   option.disabled = Boolean(record.disabled);
   option.textContent = String(record.label ?? '') || String(record.value ?? '');
   return option;

@@ -38,6 +38,7 @@ export function finishTyping(dropdown: Dropdown): void {
     dropdown.filterTerm = '';
     dropdown.searchKeyMode = false;
     if (dropdown.isOpen()) dropdown.highlightStartsWith(filterTerm);
+    else if (settings.multiple) dropdown.open(() => dropdown.highlightStartsWith(filterTerm));
     else dropdown.selectStartsWith(filterTerm);
     return;
   }

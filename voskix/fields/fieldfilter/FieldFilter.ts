@@ -108,6 +108,12 @@ export class FieldFilter extends Control<FieldFilterSettings> {
     dropdown.labelText = fieldLabel;
     dropdown.setDisplayedValues();
     dropdown.callSource(); // the filter has a type before its list is ever opened
+    this.chooseFirst();
+  }
+  private chooseFirst(): void {
+    const { ddApi } = this;
+    if (ddApi && !ddApi.selectedOptions.length)
+      ddApi.selectOption($<HTMLElement>(ddApi.options[0] ?? []), true);
   }
 
   /** Places the list. From right to left it begins at the input's far edge, which moves with the window. */
@@ -122,7 +128,10 @@ export class FieldFilter extends Control<FieldFilterSettings> {
       this.offsetList();
       this.ddApi?.position();
     });
-    this.listen(this.ffdropdown, 'requestend', () => void this.setFiltered());
+    this.listen(this.ffdropdown, 'requestend', () => {
+      this.chooseFirst();
+      this.setFiltered();
+    });
     this.listen(this.ffdropdown, 'selected', () => void this.ask('filtered', this.getFilterType()));
   }
 
