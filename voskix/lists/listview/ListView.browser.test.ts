@@ -118,6 +118,21 @@ test('a source is asked once for each page, and an answer that was overtaken is 
   expect([asked.length, numbers(), heard]).toEqual([3, '5,6', ['selected 6']]);
 });
 
+test('a page that does not come is asked for again by the next press', async () => {
+  const asked: (number | undefined)[] = [];
+  const { list } = create({
+    paging: true,
+    pagesize: 2,
+    source({ activePage }, respond) {
+      asked.push(activePage);
+      if (activePage === 1) respond(parts(2), { total: 6 });
+    },
+  });
+  await press('.pager-next button');
+  await press('.pager-next button');
+  expect([asked, list.pagerAPI?.activePage]).toEqual([[1, 2, 2], 1]);
+});
+
 test('takes the items of a bare list as its records, and leaves rows that the page wrote', () => {
   const bare = new ListView($('<ul class="listview"><li>a &lt; b</li><li>c</li></ul>'));
   expect([bare.records, bare.element.text()]).toEqual([[{ text: 'a < b' }, { text: 'c' }], 'a < bc']);

@@ -100,7 +100,8 @@ export function render(this: ListView, records: ListRecord[], info: PagingInfo =
 
 export function handlePageChange(this: ListView, info: PagingInfo): void {
   // A new pager announces its first page, which has been asked for already.
-  if (!info.trigger && (info.filteredActivePage ?? info.activePage) === this.askedPage) return;
+  const isEcho = !info.trigger && !info.type;
+  if (isEcho && (info.filteredActivePage ?? info.activePage) === this.askedPage) return;
   this.loadData(undefined, info);
 }
 export function handlePageSizeChange(this: ListView, { pagesize }: PagingInfo): void {
