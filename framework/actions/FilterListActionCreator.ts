@@ -1,3 +1,4 @@
+import { flatRows } from '../common/cache/filterRows';
 import { LocalCache } from '../common/cache/LocalCache';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type {
@@ -14,6 +15,7 @@ import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { FilterListService } from '../services/FilterListService';
 import type { Params } from '../services/filterlists/contentRequest';
+import { FilterListStore } from '../stores/FilterListStore';
 import { announce } from './announce';
 import { LatestReads } from './LatestReads';
 import { forEachChildList } from './lists/childLayouts';
@@ -136,7 +138,12 @@ export const FilterListActionCreator = {
   filterFilterListContent: (layout: FilterLayoutResponse, searchString: string) =>
     announce(
       `${NAME} - filterFilterListContent`,
-      () => LocalCache.searchFilterContent(layout, searchString),
+      async () => {
+        const rows = await LocalCache.getFilterContent(layout.FilterGroupID);
+        return flatRows(
+          rows.filter((row) => FilterListStore.isFound(layout.FilterGroupID, row, searchString.trim())),
+        );
+      },
       (content) => {
         const filterGroupId = layout.FilterGroupID;
         FilterSearchLocalStorage.update(filterGroupId, { searchString });

@@ -1,4 +1,4 @@
-import type { FlatRows } from '../common/cache/filterRows';
+import type { FlatRow, FlatRows } from '../common/cache/filterRows';
 import type { ActionData } from '../common/dispatch/ActionData';
 import type { Data } from '../common/dispatch/CommonDispatcher';
 import type {
@@ -10,6 +10,7 @@ import type {
 import type { EntityRecord } from '../common/records/uploads';
 import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
 import { FilterSearchLocalStorage } from '../common/storage/FilterSearchLocalStorage';
+import { StringUtils } from '../common/utils/StringUtils';
 import { type ActionHandlers, Store } from './Store';
 
 /** `content` is what the local cache gives back once it has the rows. */
@@ -75,6 +76,8 @@ class FilterLists extends Store<Events> {
     } as { rows: readonly FilterRow[] | null; layout: FilterLayoutResponse | null },
   }));
 
+  readonly #cardTexts = new Map<string, (row: FlatRow) => readonly string[]>();
+
   getLayout(filterGroupId: string): FilterLayoutResponse | undefined {
     return FilterLayoutLocalStorage(filterGroupId).get().layout;
   }
@@ -100,6 +103,15 @@ class FilterLists extends Store<Events> {
   isInitialContentRetrieved(): boolean {
     this.emit('INITIAL_CONTENT_RETRIEVED');
     return true;
+  }
+
+  /** A list that shows says what stands on the card of a row: a search finds that, and nothing that is hidden. */
+  setCardTexts(filterGroupId: string, textsOf: (row: FlatRow) => readonly string[]): void {
+    this.#cardTexts.set(filterGroupId.toUpperCase(), textsOf);
+  }
+  isFound(filterGroupId: string, row: FlatRow, wanted: string): boolean {
+    const texts = this.#cardTexts.get(filterGroupId.toUpperCase())?.(row) ?? Object.values(row).map(String);
+    return !wanted || texts.some((text) => StringUtils.contains(text, wanted));
   }
 
   getFilterSearchString(filterGroupId: string): string {

@@ -76,7 +76,7 @@ test('typed hours outlive the menu button and a failed save, and are stored once
   fireEvent.change(travelTime(), { target: { value: '1.30' } });
 
   await press('Menu');
-  await answer('Button_Cancel');
+  await answer('Cancel');
   vi.spyOn(EntityActionCreator, 'cacheEntity').mockResolvedValueOnce({ ok: false, error: new Error('full') });
   await press('Save');
   await screen.findByText(/could not be saved/);
@@ -117,7 +117,7 @@ test('deleting a report never deletes the failed request of the one that was ope
   await open(LABOUR);
   await press('Edit');
   await press('Delete');
-  await answer('Button_Delete');
+  await answer('Delete');
   await waitFor(() => expect(remove).toHaveBeenCalledWith(expect.objectContaining({ entityId: LABOUR })));
   expect(deleteRequest).not.toHaveBeenCalled();
 });
@@ -158,4 +158,19 @@ test('a report that the back office has finished with shows so in its row and in
   await act(() => device.advance(5_000));
   await waitFor(() => expect(rowText()).toContain('Successful'));
   await waitFor(() => expect(Number(openRecord()?.TimeSuffix)).toBe(77));
+});
+
+test('a search finds what the cards show, and no hidden key', async () => {
+  await showTimeLog();
+  const cards = () => document.querySelectorAll('[data-row]').length;
+  await waitFor(() => expect(cards()).toBeGreaterThan(0));
+  await press('Search');
+  const found: boolean[] = [];
+  for (const wanted of ['preliminary', TRAVEL.slice(0, 8)]) {
+    fireEvent.change(screen.getByRole('searchbox'), { target: { value: wanted } });
+    fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Enter' });
+    await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 500))));
+    found.push(cards() > 0);
+  }
+  expect(found).toEqual([true, false]);
 });

@@ -105,7 +105,7 @@ export async function searchFilterContent(layout: FilterLayoutResponse, text: st
   return flat(rows);
 }
 
-function flat(rows: readonly StoredRow[]): FlatRows {
-  const list = rows.map((row): FlatRow => ({ ...JSON.parse(row.cells), PrimaryKey: row.primary_key }));
-  return Object.assign(list, { item: (position: number) => list[position] });
-}
+const flat = (rows: readonly StoredRow[]): FlatRows =>
+  flatRows(rows.map((row): FlatRow => ({ ...JSON.parse(row.cells), PrimaryKey: row.primary_key })));
+export const flatRows = (list: FlatRow[]): FlatRows =>
+  Object.assign(list, { item: (position: number) => list[position] });

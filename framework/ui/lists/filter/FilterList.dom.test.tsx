@@ -190,6 +190,7 @@ test('following a row does not undo the search', async () => {
   const layout = FilterListStore.getLayout(RECEIVING);
   await act(async () => layout && FilterListActionCreator.filterFilterListContent(layout, 'PO-7001'));
   const hits = cards();
+  expect(hits.every((card) => card.textContent.includes('PO-7001'))).toBe(true);
   confirm();
   await act(() => device.advance(5_000));
   await screen.findByText('Successful');

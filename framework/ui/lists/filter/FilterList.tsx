@@ -139,6 +139,10 @@ function OneList(props: FilterListProps) {
     model.isLoading || (!layout && !model.hasError) || (props.showBusyIndicator && !hasNothingToWaitFor);
   const hasTotals = layout?.RowLink && isTimeLog(layout) && !isBusy;
   const isShortTimeReport = showsShortTimeReports();
+  const { statusList } = props;
+  useLayoutEffect(() => {
+    model.texts = { statusList, isShortTimeReport };
+  }, [model, statusList, isShortTimeReport]);
 
   return (
     <div className={`filter-list ${hasTotals ? 'has-time-log-summary-footer' : ''}`.trim()}>

@@ -3,13 +3,12 @@ import type { FlatRow } from '../../../common/cache/filterRows';
 import { isDraftStatus } from '../../../common/constants/syncStatuses';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { text } from '../../kit/text';
-import { cardOf, flatCells } from '../cards/cardOf';
 import { FilterListImage, hasPictures } from '../cards/FilterListImage';
 import { ListCard } from '../cards/ListCard';
 import { RowSyncMark } from '../cards/RowSyncMark';
 import { SyncMark } from '../cards/SyncMark';
 import type { CardTexts } from '../rowTypes';
-import { timeReportCard } from './timeReportCard';
+import { listCard } from './listCard';
 
 export interface FilterListItemVer2Props extends CardTexts {
   layout: FilterLayoutResponse;
@@ -27,9 +26,7 @@ export interface FilterListItemVer2Props extends CardTexts {
 /** A card of `FilterList`. A list may have thousands: a tap draws only the two whose selection changes. */
 export const FilterListItemVer2 = memo(function FilterListItemVer2(props: FilterListItemVer2Props) {
   const { layout, filterRow, rawRow, mainTableName, isSelected, onClick } = props;
-  const { isDraft, ...card } = props.isShortTimeReport
-    ? timeReportCard(layout, filterRow, props)
-    : { ...cardOf(filterRow.PrimaryKey, layout.ColumnList, flatCells(filterRow), props), isDraft: false };
+  const { isDraft, ...card } = listCard(layout, filterRow, props);
   const marks = (
     <>
       {!(isDraft && isDraftStatus(rawRow?.CacheStatus)) && (

@@ -9,6 +9,7 @@ import { Pauses } from '../../../core/queue/Pauses';
 import { FilterListStore } from '../../../stores/FilterListStore';
 import { listen, ScreenModel } from '../../kit/follow';
 import type { CodeGroups } from '../rowTypes';
+import { listCard } from './listCard';
 import { currentSubFilterId } from './subFilters';
 
 /**
@@ -33,6 +34,8 @@ export class FilterRows extends ScreenModel {
   hasError = false;
   /** The last read failed while the server was out of reach. */
   isNotDownloaded = false;
+  /** What the screen's cards are drawn with, beside the codes. */
+  texts: Parameters<typeof listCard>[2] = {};
   /** Counts how often fresh rows have come: with a first page, with a last one, or all at once. */
   arrivals = 0;
 
@@ -85,6 +88,10 @@ export class FilterRows extends ScreenModel {
       : undefined;
     if (!isCurrent()) return;
     this.#set({ layout, codeGroups: codes?.ok ? codes.result : null });
+    FilterListStore.setCardTexts(filterGroupId, (row) => {
+      const { title, lines } = listCard(layout, row, { ...this.texts, codeGroups: this.codeGroups });
+      return [title, ...lines];
+    });
     await this.#readRows(isCurrent);
   }
 
