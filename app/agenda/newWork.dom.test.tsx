@@ -183,3 +183,45 @@ test('a refused order is deleted with all that hangs on it, here and at the offi
   const { zelk } = await import('tavrin-common/core/zelk');
   expect(await zelk.queue.getCurrentState()).toEqual([]);
 });
+
+test('an operation joins the order of the job that is open, or was open last, with its work centre', async () => {
+  const app = await inDetail(4);
+  const { ServiceOrderHeadID, ServiceCenterID } = app.record().loaded.ServiceAssignment ?? {};
+  const { createRecord } = await import('./openAssignment');
+  app.createAssignment(app.route());
+  const beside = await showScreen(app);
+  app.type('ServiceAssignment', { Description: ENTERED.Description });
+  await beside.save();
+  beside.close();
+  expect([app.told, app.route().primaryKey]).toEqual([[], app.id]);
+
+  app.leaveDetail();
+  createRecord('createAssignment', AGENDA);
+  const after = await showScreen(app);
+  app.type('ServiceAssignment', { Description: ENTERED.Description, ServiceOrderHeadID: null });
+  await after.save();
+  expect(app.told.splice(0)).toEqual(['Choose the work order that the operation belongs to.']);
+  app.type('ServiceAssignment', { ServiceOrderHeadID });
+  await after.save();
+  await app.device.advance(120_000);
+  expect(app.told).toEqual([]);
+  expect(made(app)).toMatchObject(Array(2).fill({ ServiceOrderHeadID, ServiceCenterID }));
+});
+
+test('the card of new work shows its customer, machine and service before the office lists it', async () => {
+  const app = await inDetail(2);
+  await loadAgenda(app);
+  const { BaseDataActionCreator } = await import('tavrin-common/actions/BaseDataActionCreator');
+  await app.during(BaseDataActionCreator.fetchDeferredBaseData());
+  const screen = await fillIn(app, 'createWorkOrder');
+  app.device.setConnection('none');
+  await screen.save();
+  screen.close();
+  await openNewJob(app);
+  const summary = app.record().summary;
+  expect(summary).toMatchObject({
+    Account_Name1: 'Northgate Dairy',
+    Service_Service: 'YEARLY',
+    Equipment_ModelDescription: 'Process pump of filling line 2',
+  });
+});

@@ -1,3 +1,4 @@
+import { entityListOf } from '../api/entityLists';
 import type { CreationMode, NewWork } from '../api/newwork/NewWork';
 import { saveNewWork } from '../api/newwork/saveNewWork';
 import { hasNoPendingMiscCostAndTimeReport } from '../api/pendingReports';
@@ -13,7 +14,7 @@ import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { messageOf } from '../core/messageOf';
 import { closingOf } from '../services/assignments/closing';
 import { MultipleEntityService } from '../services/MultipleEntityService';
-import { DetailStore } from '../stores/DetailStore';
+import { LastAssignmentStore } from '../stores/LastAssignmentStore';
 import { announce, type Outcome } from './announce';
 import { announceWrite } from './entities/announceWrite';
 import { openRecord } from './entities/openRecord';
@@ -53,13 +54,16 @@ export const ServiceAssignmentEntityActionCreator = {
     const failed = (error: Error): void => dispatch('CREATE_SERVICEASSIGNMENTENTITY_FAILED', { error });
     if (!notify) return announce(what, () => readTemplate(mode, entityName), undefined, failed);
     const selected = LeftPanelLocalStorage.serviceAssignmentData.get();
-    const open = mode === RowLinks.createAssignmentFromDetail ? DetailStore.getCurrentEntities() : null;
     return openRecord.announce({
       what,
       async work() {
         const template = await readTemplate(mode, entityName);
         const user = UserLocalStorage.crmUser.get();
-        return ServiceAssignmentDefaultValues.setupDefaultValue(template, mode, user, selected, open);
+        const last = PATHS[mode].length ? {} : LastAssignmentStore.getEntities();
+        return [
+          ...ServiceAssignmentDefaultValues.setupDefaultValue(template, mode, user, selected, last),
+          ...entityListOf(last, 'ServiceOrderHead', 'ServiceOrderHeadAddress'),
+        ];
       },
       done: (entityData) =>
         dispatch('CREATE_SERVICEASSIGNMENTENTITY_DONE', { entityName, entityData, rowLink: mode }),

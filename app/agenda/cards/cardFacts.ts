@@ -13,7 +13,7 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import type { AgendaCard } from './AgendaCard';
-import { orderTextOf, textOn } from './cardRecords';
+import { logQueryOf, textOn } from './cardRecords';
 import type { SignedHere } from './cardStatus';
 
 /** What a card shows beside its row. */
@@ -38,12 +38,9 @@ async function readTransactionState(card: AgendaCard): Promise<CardFacts> {
     IsFeatureEnabled('MiscCostReporting') ||
     IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') ||
     (IsFeatureEnabled('DisplayCompletedOperations') && isApproved(card));
-  if (!isAsked) return {};
-  const requests = await fetchViewTransactionDataInCalendar({
-    orderText: orderTextOf(card),
-    pageSize: 1000,
-    internalOrderNumber: card.ServiceOrderHeadInternalOrderNumber || textOn(card, 'internalOrderNumber'),
-  });
+  const query = logQueryOf(card);
+  if (!isAsked || !query) return {};
+  const requests = await fetchViewTransactionDataInCalendar({ ...query, pageSize: 1000 });
   if (!requests.ok) return {};
   return transactionState(
     card,

@@ -1,3 +1,4 @@
+import { type JobQuery, queryOfJob } from 'tavrin-common/api/transactions/serverRows';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -16,9 +17,13 @@ export const textOn = (card: AgendaCard, column: Column): string =>
 export const isAssignment = ({ MainTableId }: AgendaCard): boolean =>
   MainTableId?.toUpperCase() === TableIDs.ServiceAssignment;
 
-/** Names the card's operation as the server's log does: "order-operation". */
-export const orderTextOf = (card: AgendaCard): string =>
-  `${textOn(card, 'orderNumber')}-${textOn(card, 'operationNumber')}`;
+/** Gives the query that finds the card's requests in the server's log. */
+export const logQueryOf = (card: AgendaCard): JobQuery | undefined =>
+  queryOfJob({
+    orderNumber: textOn(card, 'orderNumber'),
+    operationNumber: textOn(card, 'operationNumber'),
+    internalOrderNumber: card.ServiceOrderHeadInternalOrderNumber || textOn(card, 'internalOrderNumber'),
+  });
 
 function ownFields(layout: FilterLayoutResponse, row: AgendaRow): Omit<AgendaCard, 'Content'> {
   const internalNumber =

@@ -7,7 +7,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import type { AgendaCard } from './AgendaCard';
-import { orderTextOf } from './cardRecords';
+import { logQueryOf } from './cardRecords';
 
 const transactionManager = () =>
   NavigationStore.getStartMenu().find((entry) => entry['@attributes'].type === 'transactionmanager');
@@ -28,12 +28,13 @@ export function openCachedTransactions({ PrimaryKey }: AgendaCard): void {
 export function openTransactionViewer(card: AgendaCard): void {
   const entry = transactionManager();
   if (!entry || !ZelkUtils.isOnline()) return;
+  const { orderText = '', internalOrderNumber = '' } = logQueryOf(card) ?? {};
   if (IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions')) {
     ViewTransactionStore.clearViewTransactionStore();
-    ViewTransactionStore.setWorkOrderInternalOrderNumber(card.ServiceOrderHeadInternalOrderNumber ?? '');
+    ViewTransactionStore.setWorkOrderInternalOrderNumber(internalOrderNumber);
   }
   ViewTransactionStore.setIsTransactionHistory(true);
-  ViewTransactionStore.setWorkOrderTextBoxValue(orderTextOf(card));
+  ViewTransactionStore.setWorkOrderTextBoxValue(orderText ?? '');
   ViewTransactionStore.setStatusDropdownValue(TransactionStatus.failed.id);
   NavigationActionCreator.setSelectedMenu(entry);
 }

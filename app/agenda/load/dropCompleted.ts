@@ -1,6 +1,6 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from 'tavrin-common/api/pendingReports';
-import { readOpenRequests } from 'tavrin-common/api/transactions/serverRows';
+import { type JobQuery, queryOfJob, readOpenRequests } from 'tavrin-common/api/transactions/serverRows';
 import { hasUnsentChanges } from 'tavrin-common/api/unsentWork';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { StatusType } from 'tavrin-common/common/constants';
@@ -14,11 +14,11 @@ import { type LoadStep, textIn } from './AgendaLoad';
 const { completedAssignmentIds } = ServiceAssignmentLocalStorage;
 
 /** Finds what is open of approved work. When nothing is, by the server's own word, it is noted as completed for good. */
-async function examine(id: string, orderText: string): Promise<OpenWork> {
+async function examine(id: string, job: JobQuery | undefined): Promise<OpenWork> {
   const incomplete = { ServiceAssignmentID: id, HasIncompletedTransaction: true, HasNoPending: true };
   // The device comes first: a change that is on its way now may be missing in the server's answer.
-  if (await hasUnsentChanges(id)) return incomplete;
-  const { isAnyOpen, isKept } = await readOpenRequests(orderText);
+  if (!job || (await hasUnsentChanges(id))) return incomplete;
+  const { isAnyOpen, isKept } = await readOpenRequests(job);
   if (isAnyOpen) return incomplete;
 
   const HasNoPending = !waitsForPendingReports() || (await hasNoPendingMiscCostAndTimeReport(id));
@@ -42,10 +42,14 @@ export const dropCompleted: LoadStep = async (load) => {
     load.kind === 'device' ? [] : load.rows.filter((row) => isApproved(row) && !isCompleted(row));
   const openWork: OpenWork[] = [];
   await inGroups(unknown, async (row) => {
-    const orderText = `${textIn(load, row, 'orderNumber')}-${textIn(load, row, 'operationNumber')}`;
+    const job = queryOfJob({
+      orderNumber: textIn(load, row, 'orderNumber'),
+      operationNumber: textIn(load, row, 'operationNumber'),
+      internalOrderNumber: textIn(load, row, 'internalOrderNumber'),
+    });
     const examined = await announce(
-      `ListActionCreators - verifyServiceAssignmentCompleteWorkOrder - Failed to verify completed work order (${orderText})`,
-      () => examine(row.PrimaryKey, orderText),
+      `ListActionCreators - verifyServiceAssignmentCompleteWorkOrder - Failed to verify completed work order (${row.PrimaryKey})`,
+      () => examine(row.PrimaryKey, job),
     );
     if (examined.ok && waitsForPendingReports()) openWork.push(examined.result);
   });

@@ -1,4 +1,6 @@
 // Opens the dialogs of the open assignment's signatures, pictures and documents. Each shows its own failures.
+
+import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { checkPrintableDocuments } from 'tavrin-common/common/validation/printableDocuments';
@@ -30,7 +32,7 @@ const underOrder =
   (open: (order: WorkOrder) => Promise<unknown>) =>
   async (summary: AssignmentSummary): Promise<void> => {
     const order = orderOf(summary);
-    if (Object.values(order).every((number) => number !== '' && number !== 0)) await open(order);
+    if (Object.values(order).every(isNumbered)) await open(order);
     else
       ToastActionCreator.displayToast(
         text('Label_NoOrderNumber_Online', 'Cannot upload file. Retrieve or sync for order number.'),

@@ -1,6 +1,6 @@
 import { StatusType } from 'tavrin-common/common/constants';
+import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { MenuOption } from 'tavrin-common/ui/kit/popups/OptionsMenu';
 import { text } from 'tavrin-common/ui/kit/text';
 import type { AssignmentSummary } from '../../base/state/assignmentSummary';
@@ -62,8 +62,7 @@ function signOff(kind: SignatureKind, status: number, summary: AssignmentSummary
 
 const takesNoOperation = (summary: AssignmentSummary): boolean =>
   siteServiceOf(summary) !== undefined ||
-  (IsFeatureEnabled('RemoveCreateOperation') &&
-    StringUtils.isNullOrEmptyOrNULLString(summary.ServiceOrderHead_OrderNumber));
+  (IsFeatureEnabled('RemoveCreateOperation') && !isNumbered(summary.ServiceOrderHead_OrderNumber));
 
 /** The entries under the header's "more" button. Approved work can only be printed. */
 export function optionsMenu(record: OpenRecord): readonly MenuOption[] {

@@ -16,6 +16,7 @@ import {
   TransactionType,
 } from 'tavrin-common/common/constants';
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -45,9 +46,8 @@ export function cancellationKind({ table, loaded, newWork }: OpenRecord): NewWor
   if (table !== 'ServiceAssignment' || !order || !assignment || !element) return undefined;
   const status = whole(element.Status);
   const isUntouched = status === Number(AppConstants.initialStatusCode);
-  if (StringUtils.isNullOrEmptyOrNULLString(order.OrderNumber))
-    return isUntouched || !status ? 'order' : undefined;
-  return isUntouched && !(assignment.ServiceAssignmentNumber && element.ElementNumber)
+  if (!isNumbered(order.OrderNumber)) return isUntouched || !status ? 'order' : undefined;
+  return isUntouched && ![assignment.ServiceAssignmentNumber, element.ElementNumber].every(isNumbered)
     ? 'operation'
     : undefined;
 }

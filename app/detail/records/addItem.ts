@@ -81,13 +81,12 @@ export const addItem = (
   });
 
 /** Opens the form of a further operation of the open assignment's order. */
-export const createAssignment = ({ filterGroupId, parentQueueId }: DetailRoute): void =>
+export const createAssignment = ({ filterGroupId }: DetailRoute): void =>
   goToDetail(
     {
       mainTableId: TableIDs.ServiceAssignment,
       filterGroupId,
       rowLink: RowLinks.createAssignmentFromDetail,
-      parentQueueId,
     },
     'record',
   );

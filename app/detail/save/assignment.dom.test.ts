@@ -120,52 +120,57 @@ async function newOrder(app: InDetail): Promise<string> {
 const made = (app: InDetail) =>
   app.onServer('ServiceAssignment').where({ Description: NEW_ORDER.Description });
 
-test('a refused order with another equipment is made anew, and only then cancelled', async () => {
-  const app = await inDetail(2);
-  const { ViewTransactionActionCreator } = await import('tavrin-common/actions/ViewTransactionActionCreator');
-  const primaryKey = await newOrder(app);
-  const [{ PrimaryKey: ElementID = '' } = {}] = app
-    .onServer('ServiceAssignmentElement')
-    .where({ ServiceAssignmentID: primaryKey.toUpperCase() });
-  const refused = {
-    PrimaryKey: request(90),
-    TransactionType: 9,
-    TableID: TableIDs.ServiceOrderHead,
-    Key: order(1),
-    RequestStatus: 4,
-  };
-  app
-    .onServer('ORREXRequestTable')
-    .save({ ...refused, ServiceAssignmentID: primaryKey.toUpperCase(), ElementID });
-  const transaction = { isFromTransaction: true, orrexRequestTableId: request(90), transactionType: 9 };
-  app.goToDetail(
-    {
-      mainTableId: TableIDs.ServiceAssignment,
-      filterGroupId: 'LOG',
-      rowLink: RowLinks.createWorkOrder,
-      primaryKey,
-      ...transaction,
-    },
-    'list',
-  );
-  await app.load();
-  app.type('ServiceOrderHead', { AccountID: account(1) });
-  app.type('ServiceAssignment', { EquipmentID: equipment(2) });
-
-  app.answers.push(false, true);
-  for (const end of ['stopped', 'leave']) {
-    expect(ViewTransactionActionCreator.executeTransactionAction('9')).toBe(
-      'PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION',
+test.each([
+  ['equipment', { EquipmentID: equipment(2) }],
+  ['service', { ServiceID: service(2) }],
+])(
+  'a refused order with another %s is made anew with all else that was entered, and only then cancelled',
+  async (what, corrected) => {
+    const app = await inDetail(2);
+    const { ViewTransactionActionCreator } = await import(
+      'tavrin-common/actions/ViewTransactionActionCreator'
     );
-    expect([await app.upload(), app.told]).toEqual([end, []]);
-  }
-  await app.device.advance(120_000);
-  expect(app.asked.map(({ message }) => message)).toEqual(
-    Array(2).fill(expect.stringContaining('equipment')),
-  );
-  expect(made(app).map(({ EquipmentID }) => EquipmentID)).toEqual([equipment(1), equipment(2)]);
-  expect(app.onServer('ORREXRequestTable').get(request(90))).toMatchObject({ RequestStatus: 6 });
-});
+    const primaryKey = await newOrder(app);
+    const [{ PrimaryKey: ElementID = '' } = {}] = app
+      .onServer('ServiceAssignmentElement')
+      .where({ ServiceAssignmentID: primaryKey.toUpperCase() });
+    const refused = {
+      PrimaryKey: request(90),
+      TransactionType: 9,
+      TableID: TableIDs.ServiceOrderHead,
+      Key: order(1),
+      RequestStatus: 4,
+    };
+    app
+      .onServer('ORREXRequestTable')
+      .save({ ...refused, ServiceAssignmentID: primaryKey.toUpperCase(), ElementID });
+    const transaction = { isFromTransaction: true, orrexRequestTableId: request(90), transactionType: 9 };
+    app.goToDetail(
+      {
+        mainTableId: TableIDs.ServiceAssignment,
+        filterGroupId: 'LOG',
+        rowLink: RowLinks.createWorkOrder,
+        primaryKey,
+        ...transaction,
+      },
+      'list',
+    );
+    await app.load();
+    app.type('ServiceAssignment', corrected);
+
+    app.answers.push(false, true);
+    for (const end of ['stopped', 'leave']) {
+      expect(ViewTransactionActionCreator.executeTransactionAction('9')).toBe(
+        'PROCESS_RECREATE_ASSIGNMENT_EDIT_TRANSACTION',
+      );
+      expect([await app.upload(), app.told]).toEqual([end, []]);
+    }
+    await app.device.advance(120_000);
+    expect(app.asked.map(({ message }) => message)).toEqual(Array(2).fill(expect.stringContaining(what)));
+    expect(made(app)).toMatchObject([NEW_ORDER, { ...NEW_ORDER, ...corrected }]);
+    expect(app.onServer('ORREXRequestTable').get(request(90))).toMatchObject({ RequestStatus: 6 });
+  },
+);
 
 test('a further operation joins the order of the open job', async () => {
   const app = await inDetail(4);

@@ -10,11 +10,12 @@ import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { text } from 'tavrin-common/ui/kit/text';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { isNew, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, changesOrder, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
-import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
+import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
 const NEW_ORDERS: readonly unknown[] = [RowLinks.createWorkOrder, RowLinks.createWorkRequest];
 
@@ -38,9 +39,13 @@ function workOf(save: Save, mode: CreationMode) {
 
 /** Saves new work and queues it at once: unlike other records it waits for no sync point, which are all its own. */
 export const createWork: SaveStep = async (save) => {
-  const { rowLink, filterGroupId = '', parentQueueId } = save.record.route;
+  const { rowLink, filterGroupId = '' } = save.record.route;
   if (!isCreationMode(rowLink) || !isNew(save.record)) return undefined;
-  const work = { ...workOf(save, rowLink), filterGroupId, parentQueueId };
+  if (!save.entities[ASSIGNMENT]?.ServiceOrderHeadID)
+    return refuse(
+      text('MessageBox_WorkOrderRequired', 'Choose the work order that the operation belongs to.'),
+    );
+  const work = { ...workOf(save, rowLink), filterGroupId };
   return endWith(save.record, await ServiceAssignmentEntityActionCreator.saveEntity(work));
 };
 

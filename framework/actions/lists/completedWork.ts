@@ -1,5 +1,5 @@
 import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from '../../api/pendingReports';
-import { readOpenRequests } from '../../api/transactions/serverRows';
+import { type JobQuery, queryOfJob, readOpenRequests } from '../../api/transactions/serverRows';
 import { hasUnsentChanges } from '../../api/unsentWork';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { RowLinks, StatusType } from '../../common/constants';
@@ -14,9 +14,9 @@ const { completedAssignmentIds } = ServiceAssignmentLocalStorage;
 
 type Standing = 'OPEN' | 'COMPLETED' | 'UNKNOWN';
 
-async function askStanding(assignmentId: string, label: string): Promise<Standing> {
-  if (await hasUnsentChanges(assignmentId)) return 'OPEN';
-  const { isAnyOpen, isKept } = await readOpenRequests(label);
+async function askStanding(assignmentId: string, job: JobQuery | undefined): Promise<Standing> {
+  if (!job || (await hasUnsentChanges(assignmentId))) return 'OPEN';
+  const { isAnyOpen, isKept } = await readOpenRequests(job);
   if (isAnyOpen) return 'OPEN';
   if (isKept) return 'UNKNOWN';
   if (waitsForPendingReports() && !(await hasNoPendingMiscCostAndTimeReport(assignmentId))) return 'OPEN';
@@ -31,15 +31,19 @@ async function examine(layout: FilterLayoutResponse, row: FilterRow): Promise<St
   if (completedAssignmentIds.has(key)) return 'COMPLETED';
   if (ParseUtils.parseInt(cell('ServiceAssignmentElement.Status')) !== StatusType.WorkApprovedByCustomer)
     return 'OPEN';
-  const label = `${cell('ServiceOrderHead.OrderNumber')}-${cell('ServiceAssignment.ServiceAssignmentNumber')}`;
+  const job = queryOfJob({
+    orderNumber: cell('ServiceOrderHead.OrderNumber'),
+    operationNumber: cell('ServiceAssignment.ServiceAssignmentNumber'),
+    internalOrderNumber: cell('ServiceOrderHead.InternalOrderNumber'),
+  });
   try {
-    const standing = await askStanding(key, label);
+    const standing = await askStanding(key, job);
     if (standing !== 'COMPLETED') return standing;
     await LocalCache.removeEntityUpload(key);
     completedAssignmentIds.add(key);
     return standing;
   } catch (error) {
-    LoggerUtils.logZelkError(`[completedWork] Failed to verify completed work order (${label}):`, error);
+    LoggerUtils.logZelkError(`[completedWork] Failed to verify completed work order (${key}):`, error);
     return 'UNKNOWN';
   }
 }

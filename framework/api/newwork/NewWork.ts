@@ -18,8 +18,6 @@ export interface NewWork {
   readonly filterGroupId: string;
   /** All tables of the form, with what was entered. */
   readonly currentEntities: EntityMap;
-  /** The queue of an order that the server does not have yet, to which an operation is added. */
-  readonly parentQueueId?: string | null;
   /** True when the work takes the place of a refused order or request in the transaction manager. */
   readonly fromTransaction?: boolean;
 }

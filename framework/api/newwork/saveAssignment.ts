@@ -26,7 +26,7 @@ const cancelled = ({ assignment, element }: Operation): Operation => ({
 
 /** Saves an operation that is added to an order. The device keeps it only when the technician is to do it. */
 export async function saveAssignment(work: NewWork): Promise<void> {
-  const { entityName, entities, filterGroupId, currentEntities, parentQueueId } = work;
+  const { entityName, entities, filterGroupId, currentEntities } = work;
   const { assignment, element } = operationOf(entities);
   const entered = { assignment: { ...assignment, InternalStatus: 0 }, element };
   const { elementNumber, tasks } = await workCenterOf(entered);
@@ -47,7 +47,8 @@ export async function saveAssignment(work: NewWork): Promise<void> {
       ...(sendsService ? [item('OperationService', service)] : []),
       ...inspections.list,
     ],
-    requests: [{ queueId, dependedQueueId: parentQueueId || undefined }],
+    // The order may be new too, and is created in the queue of its own name.
+    requests: [{ queueId, dependedQueueId: String(assignment.ServiceOrderHeadID ?? '') }],
     firstStatuses: [],
   };
   if (service || !isOwn(operation)) return keepAndQueue(creation);

@@ -1,4 +1,5 @@
 import { RowLinks } from '../../common/constants';
+import { withJoinedRecords } from './joinedRecords';
 import type { CreationMode, NewWork } from './NewWork';
 import { saveAssignment } from './saveAssignment';
 import { saveWorkOrder, saveWorkRequest } from './saveOrder';
@@ -11,4 +12,5 @@ const SAVES: Readonly<Record<CreationMode, (work: NewWork) => Promise<void>>> = 
 };
 
 /** Saves new work on the device and queues its creation. */
-export const saveNewWork = (work: NewWork): Promise<void> => SAVES[work.mode](work);
+export const saveNewWork = async (work: NewWork): Promise<void> =>
+  SAVES[work.mode]({ ...work, currentEntities: await withJoinedRecords(work.currentEntities) });

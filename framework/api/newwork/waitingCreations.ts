@@ -51,11 +51,11 @@ function withCorrections(list: Creation['list'], records: readonly EntityUploadR
 async function saveFromRecord(entityId: string): Promise<void> {
   const record = await LocalCache.getEntityUpload(entityId);
   if (!record || !isWaitingCreation(record)) return;
-  const { entityName, entityMap, filterGroupId, parentQueueId } = record;
+  const { entityName, entityMap, filterGroupId } = record;
   const mode = MODES[String(entityMap.ServiceAssignment?.InternalStatus)];
   if (!mode) throw new RequestError('The new assignment does not say what it is');
   const entities = entityListOf(entityMap, ...TABLES);
-  await saveNewWork({ mode, entityName, entities, filterGroupId, currentEntities: entityMap, parentQueueId });
+  await saveNewWork({ mode, entityName, entities, filterGroupId, currentEntities: entityMap });
   const stored = await LocalCache.getEntityUpload(entityId);
   // Work for somebody else is not kept here.
   if (stored && !creationOf(stored)) await LocalCache.removeEntityUpload(entityId);

@@ -1,4 +1,5 @@
 import { TransactionStatus, TransactionType } from '../../common/constants';
+import { isNumbered } from '../../common/entities/isNumbered';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
@@ -18,6 +19,27 @@ export interface ServerPageQuery {
   readonly statusId?: string;
   readonly date?: ChosenDay;
   readonly internalOrderNumber?: string;
+}
+
+/** The numbers by which the server's log knows a job. New work has none but its order's internal one. */
+export interface JobNumbers {
+  readonly orderNumber: unknown;
+  readonly operationNumber: unknown;
+  readonly internalOrderNumber?: unknown;
+}
+export type JobQuery = Pick<ServerPageQuery, 'orderText' | 'internalOrderNumber'>;
+
+/** Gives the query that finds a job's requests in the log; undefined while nothing there can be told to be the job's. */
+export function queryOfJob({
+  orderNumber,
+  operationNumber,
+  internalOrderNumber,
+}: JobNumbers): JobQuery | undefined {
+  const [order, operation, internal] = [orderNumber, operationNumber, internalOrderNumber].map((number) =>
+    isNumbered(number) ? String(number) : '',
+  );
+  if (order) return { orderText: operation ? `${order}-${operation}` : order };
+  return internal ? { internalOrderNumber: internal } : undefined;
 }
 
 /** Columns without which a row can be neither judged nor mended. */
@@ -91,12 +113,12 @@ const INCOMPLETE: readonly string[] = [pending.value, created.value, failed.valu
 const MOST_TRANSACTIONS = 1000;
 
 /**
- * Reads whether the server has a request of an operation ("order-operation") that is not completed. A kept answer
- * (`isKept`) does not prove that there is none.
+ * Reads whether the server has a request of a job that is not completed. A kept answer (`isKept`) does not prove that
+ * there is none.
  */
-export async function readOpenRequests(orderText: string): Promise<{ isAnyOpen: boolean; isKept: boolean }> {
+export async function readOpenRequests(job: JobQuery): Promise<{ isAnyOpen: boolean; isKept: boolean }> {
   const { TransactionList, IsKept } = await fetchViewTransactionData({
-    orderText,
+    ...job,
     pageSize: MOST_TRANSACTIONS,
   });
   const isAnyOpen = TransactionList.some((row) => row.IsUnreadable || INCOMPLETE.includes(row.RequestStatus));

@@ -153,8 +153,8 @@ export abstract class OpenRecord extends FormNotes {
   }
   /** The new record takes the place of the refused one, and what was entered there becomes a change to it. */
   reCreateEntitiesAndUpdateDeltaEntityValueMap(): void {
-    const changes = keepEnteredValues(this.getDeltaEntityData(), this.#state.entities);
     const dialog = this.getDialog();
+    const changes = keepEnteredValues(this.getDeltaEntityData(), this.#state.entities, dialog);
     const entities = structuredClone(recreation.state.newEntities);
     this.setEntities(dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities);
     this.#setChanges(changes);

@@ -1,5 +1,8 @@
 import { TransactionType } from '../../common/constants';
+import { readUserDefinedData } from '../../common/dialogs/userDefinedData';
+import { splitColumnName } from '../../common/entities/entityMaps';
 import { IsFeatureEnabled } from '../../common/facts/features';
+import type { DialogDefinition } from '../../common/records/dialogs';
 import type { ColumnOf, TableName } from '../../common/records/tables';
 import type { EntityMap } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
@@ -45,6 +48,7 @@ export function forcingField(
   return column && `ServiceAssignment.${column}`;
 }
 
+/** These are kept even where the form has no field for them. */
 const KEPT_FIELDS: { readonly [Table in TableName]?: readonly ColumnOf<Table>[] } = {
   ServiceAssignment: [
     'AssignmentPlannedFinishDATE',
@@ -66,13 +70,29 @@ const KEPT_FIELDS: { readonly [Table in TableName]?: readonly ColumnOf<Table>[] 
   ],
 };
 
+/** The columns that the form lets the technician enter, and those that its browse fields write beside them. */
+const enteredColumns = (dialog: DialogDefinition | null): string[] =>
+  (dialog?.groups.group ?? [])
+    .flatMap(({ section }) => section.flatMap(({ fields }) => fields.field))
+    .filter(({ '@attributes': { readonly } }) => readonly !== '1')
+    .flatMap(({ '@attributes': { name, userdefineddata } }) => {
+      const written = [readUserDefinedData(userdefineddata)?.SetVal ?? []].flat().map(String);
+      return [name, ...written.map((entry) => entry.split('=').at(-1) ?? '')];
+    });
+
 /** What the technician had entered in the refused record, as changes to the new one. */
-export function keepEnteredValues(changes: Changes, refused: EntityMap): Changes {
-  const kept = Object.entries(KEPT_FIELDS).flatMap(([table, columns]) => {
-    const record = refused[table];
-    return columns.flatMap((column) =>
-      record?.[column] === undefined ? [] : [[`${table}.${column}`, record[column]]],
-    );
+export function keepEnteredValues(
+  changes: Changes,
+  refused: EntityMap,
+  dialog: DialogDefinition | null,
+): Changes {
+  const usual = Object.entries(KEPT_FIELDS).flatMap(([table, columns]) =>
+    columns.map((column) => `${table}.${column}`),
+  );
+  const kept = [...usual, ...enteredColumns(dialog)].flatMap((key) => {
+    const [table, column] = splitColumnName(key);
+    const value = refused[table]?.[column];
+    return value === undefined || column === 'PrimaryKey' ? [] : [[key, value]];
   });
   return { ...Object.fromEntries(kept), ...changes };
 }

@@ -1,0 +1,18 @@
+import type { EntityMap } from '../common/records/uploads';
+import { type ActionHandlers, Store } from './Store';
+
+/** The assignment that was opened last, with its order. A further operation starts from them, also once they are left. */
+class LastAssignment extends Store {
+  readonly #state = this.hold(() => ({ entities: {} as EntityMap }));
+
+  getEntities(): EntityMap {
+    return this.#state.entities;
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    FETCH_ALL_ENTITY_DONE: ({ entityData }) => {
+      if (entityData.ServiceAssignment?.ServiceOrderHeadID) this.#state.set({ entities: entityData });
+    },
+  };
+}
+export const LastAssignmentStore = new LastAssignment();
