@@ -2,8 +2,8 @@ import { onOpenUrl } from 'platform/links';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
 import { storedText } from 'tavrin-common/common/storage/LocalStore';
-import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { currentAuthorization } from 'tavrin-common/services/executor/tokenRefresh';
 import { SettingsService } from 'tavrin-common/services/SettingsService';
 import { WebAPIExecutor } from 'tavrin-common/services/WebAPIExecutor';
 import { toPicture } from './logo';
@@ -123,7 +123,7 @@ export async function takeFromServer(): Promise<void> {
       urlResource: '/Branding/getBrandingByAppIdAndDateTime',
       data: { AppID: APP_ID, DateTime: isGiven(since) ? since : 0 },
       headers: {
-        Authorization: UserLocalStorage.authToken.get() ?? '',
+        Authorization: currentAuthorization() ?? '',
         ...(hasSession && { 'TavrinCore-LogoutSession': 'true' }),
       },
       zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false },

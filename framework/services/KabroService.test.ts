@@ -117,6 +117,24 @@ test('a refused download leaves no file, a stopped one neither', async () => {
   expect(files.size).toBe(0);
 });
 
+test("a network's sign-in page is no document, a document that is a page is one", async () => {
+  const { device, server, KabroService, SettingsService } = await setUp();
+  files.clear();
+  await SettingsService.setGuvUrl(`${ORIGIN}/kabro`);
+  const { fetch } = device;
+  device.fetch = async (request) =>
+    request.url.includes('/content/') ? new Response('\n<html>Plan</html>') : fetch(request);
+  const download = () => KabroService.downloadFileFromKabro('plan.html', `${ORIGIN}/kabro/content/1`);
+  server.failures.order({
+    times: 'always',
+    failure: { kind: 'page', status: 200, text: '<html>Hotel</html>' },
+  });
+  await expect(download()).rejects.toThrow('The network has answered');
+  server.failures.clear();
+  await download();
+  expect(files.size).toBe(1);
+});
+
 test('whoever is not signed in at the document server reads why', async () => {
   const { device, KabroService, orrexAPIService, SignInWindowError } = await setUp();
   const failure = () =>
@@ -224,7 +242,7 @@ test('requests have the form that the document server wants', async () => {
 });
 
 test('login, logout and searches are tried again with a new token after a 401, a removal is not', async () => {
-  const { device, server, requests, KabroService, orrexAPIService, UserLocalStorage, zelk } = await setUp();
+  const { device, server, requests, KabroService, orrexAPIService, zelk } = await setUp();
   await orrexAPIService.saveORREXAPISettings(GATEWAY);
   const settings = await KabroService.getKabroConnectionSettings();
   const tokens = () =>
@@ -252,6 +270,5 @@ test('login, logout and searches are tried again with a new token after a 401, a
   const before = zelk.auth.oauth2.getAuthToken();
   await KabroService.getNewAuthTokenByRefresh();
   expect(zelk.auth.oauth2.getAuthToken()).not.toBe(before);
-  expect(UserLocalStorage.orrexApiAuthToken.get()).toBe(zelk.auth.oauth2.getAuthToken());
   expect(Number(await zelk.settings.get('orrexApiExpiresInToken'))).toBeGreaterThan(0);
 });

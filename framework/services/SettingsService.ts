@@ -162,7 +162,6 @@ export const SettingsService = {
   async clearKABROSettings(): Promise<void> {
     auth.oauth2.clearAuthTokens();
     await Promise.all([
-      UserLocalStorage.orrexApiAuthToken.set(null),
       UserLocalStorage.orrexApiClientSecretToken.set(null),
       UserLocalStorage.guvSettings.set(null),
       clientSecretToken.set(null),

@@ -22,16 +22,17 @@ test.each([
   ['a token about to expire', 55 * 60_000, 0],
   ['a token that the server takes no longer', 0, 20],
 ])('%s is renewed once for 20 requests', async (_, age, refusals) => {
-  const { device, server, requests, count, WebAPIExecutor, UserLocalStorage } = await setUpGateway();
-  const old = UserLocalStorage.authToken.get();
+  const { device, server, requests, count, WebAPIExecutor, zelk } = await setUpGateway();
+  const token = zelk.auth.oauth2.getAuthToken;
+  const old = token();
   device.now += age;
   if (refusals) server.failures.order({ on: '/REST', times: refusals, failure: { kind: 'refused' } });
   const answers = Promise.all(Array.from({ length: 20 }, () => WebAPIExecutor.getRequest(READ)));
   await device.advance(1_000);
   expect(await answers).toHaveLength(20);
   expect(count('/gateway/token')).toBe(1);
-  expect(requests.at(-1)?.authorization).toBe(UserLocalStorage.authToken.get());
-  expect(UserLocalStorage.authToken.get()).not.toBe(old);
+  expect(requests.at(-1)?.authorization).toBe(token());
+  expect(token()).not.toBe(old);
 });
 
 test('refused three times, the user has to sign in again; what is queued waits and is sent then', async () => {
@@ -111,13 +112,14 @@ test('a kept answer serves while the server is silent, not when it refuses', asy
 });
 
 test('no credential lies in a queue, a setting or the log', async () => {
-  const { device, server, zelk, UserLocalStorage, send, WebAPIExecutor } = await setUpGateway();
-  const secrets = [UserLocalStorage.authToken.get()?.split(' ')[1], 'Basic '];
+  const { device, server, zelk, send, WebAPIExecutor } = await setUpGateway();
+  const token = String(zelk.auth.oauth2.getAuthToken());
+  const secrets = [token.split(' ')[1], 'Basic '];
   server.failures.order({ times: 'always', failure: { kind: 'error', status: 500, text: 'Broken' } });
   await send();
   const failed = await WebAPIExecutor.getRequest({
     ...READ,
-    headers: { Authorization: String(UserLocalStorage.authToken.get()) },
+    headers: { Authorization: token },
   }).catch((error: Error) => error.message);
   await device.advance(HOUR_MS);
   const { environment } = await import('../core/environment');

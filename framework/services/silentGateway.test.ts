@@ -40,8 +40,7 @@ test.each([
   [429, []],
   [400, ['SIGN_OUT_REQUIRED']],
 ])('a token endpoint that answers %i leads to %j', async (status, expected) => {
-  const { device, server, zelk, actions, UserLocalStorage, WebAPIExecutor, answer } =
-    await withExpiredToken();
+  const { device, server, zelk, actions, WebAPIExecutor, answer } = await withExpiredToken();
   const { BaseDataService } = await import('./basedata/BaseDataService');
   const failure = { kind: 'error', status, text: 'Not now' } as const;
   server.failures.order({ on: '/gateway/token', times: 'always', failure });
@@ -54,7 +53,7 @@ test.each([
   const [read, download] = await outcomes;
   const isSignedIn = !expected.length;
   expect(actions.filter((type) => type.startsWith('SIGN'))).toEqual(expected);
-  expect(UserLocalStorage.authToken.get() !== null).toBe(isSignedIn);
+  expect(zelk.auth.oauth2.hasAuthToken()).toBe(isSignedIn);
   expect(read).toMatchObject(isSignedIn ? { value: answer } : { reason: { status: 401 } });
   expect(download.status).toBe('rejected');
 });

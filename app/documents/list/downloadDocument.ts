@@ -1,5 +1,7 @@
+import { files } from 'platform/files';
 import { openFile } from 'platform/openFile';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { isPage } from 'tavrin-common/common/device/isPage';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { dropFile } from '../capture/fileUploads';
@@ -7,6 +9,8 @@ import { failureText } from '../failureText';
 import type { DocumentFile } from './documentSections';
 
 export const TOAST_MS = 3500;
+/** The types of files that may begin as a page does. */
+const TEXT = /^text\/|xml|html/i;
 
 const complain = (words: string, error: unknown): void =>
   ToastActionCreator.displayToast(words + failureText(error), TOAST_MS, 'error');
@@ -16,6 +20,8 @@ export async function openDocument(documentId: string, code: 'ERR-1' | 'ERR-2' =
   try {
     const copy = await LocalCache.getAttachment(documentId);
     if (!copy) throw new Error('The file is not on this device.');
+    if (!TEXT.test(copy.mimetype) && (await isPage(await files.file(copy.uri))))
+      throw new Error('The file is a page of the network. Download it again.');
     await openFile(copy.uri, copy.mimetype);
     return true;
   } catch (error) {

@@ -26,10 +26,8 @@ export async function handOver({ crmUserId, loginName, endpointUrl }: NewUser): 
   await settings.set(SettingsKeys.isLoggedIn, '0');
   // Before the owner changes: no change of the new user may go out in the name of the old one.
   auth.oauth2.clearAuthTokens();
-  const { authToken, orrexApiAuthToken, office365Authentication } = UserLocalStorage;
-  await Promise.all(
-    [authToken, orrexApiAuthToken, office365Authentication].map((secret) => secret.set(null)),
-  );
+  const { authToken, office365Authentication } = UserLocalStorage;
+  await Promise.all([authToken, office365Authentication].map((secret) => secret.set(null)));
   const lastOwner = auth.currentOwner();
   await auth.setOwner(crmUserId, endpointUrl);
 

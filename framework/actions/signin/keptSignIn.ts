@@ -8,6 +8,7 @@ import { messageOf } from '../../core/messageOf';
 import { zelk } from '../../core/zelk';
 import { CrmUserService } from '../../services/CrmUserService';
 import { confirmSignIn } from '../../services/executor/confirmSignIn';
+import { currentAuthorization } from '../../services/executor/tokenRefresh';
 import { SettingsService } from '../../services/SettingsService';
 import { keepUser, type Session } from './signinDone';
 
@@ -19,7 +20,7 @@ const isSignedIn = (): boolean => zelk.settings.peek(SettingsKeys.isLoggedIn) ==
 /** The sign-in of the last time. undefined: there is none, or its first download has never been completed. */
 export async function keptSignIn(): Promise<Session | undefined> {
   const { settings } = zelk;
-  const authToken = UserLocalStorage.authToken.get();
+  const authToken = currentAuthorization();
   const crmUserId = settings.peek(SettingsKeys.lastCrmUserID);
   // Not the data itself: after a rebuild of the database it comes anew without another sign-in.
   const hasHadData = Boolean(settings.peek(SettingsKeys.lastQuilletLoginName));

@@ -39,7 +39,7 @@ function runAs(name: string | undefined): void {
 async function storeCredentials({ authToken, tokens, ...credentials }: Credentials): Promise<void> {
   runAs(credentials.runAs);
   UserLocalStorage.setloggedIn(false); // `handOver` has dropped the token of Office 365
-  await UserLocalStorage.authToken.set(authToken);
+  await UserLocalStorage.authToken.set(tokens ? null : authToken); // the gateway's lie in a place of their own
   await SettingsService.setIsORREXAPI(tokens !== undefined);
   await SettingsService.setApplicationConnectionType(tokens ? 'ORREXAPI' : '');
   if (!tokens) return;

@@ -14,9 +14,8 @@ export const UserLocalStorage = {
   getCrmUserId: (): string | undefined => crmUser.get()?.PrimaryKey,
   userContext: storedJson<UserContext | null>('KEY_USER_CONTEXT_STORAGE', null),
 
-  /** Value of the Authorization header of every request. */
+  /** Value of the Authorization header of whoever has signed in by password. */
   authToken: storedSecret('KEY_AUTHENTICATION_TOKEN_STORAGE'),
-  orrexApiAuthToken: storedSecret('KEY_ORREX_API_AUTH_TOKEN_STORAGE'),
   orrexApiClientSecretToken: storedSecret('KEY_ORREX_API_CLIENT_SECRET_TOKEN_STORAGE'),
   /** The document server's settings as they came last: they hold the gateway's client secret. */
   guvSettings: storedSecret('KEY_GUV_SETTINGS_STORAGE'),

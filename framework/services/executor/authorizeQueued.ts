@@ -1,19 +1,17 @@
-import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import type { SendHook } from '../../core/types';
-import { zelk } from '../../core/zelk';
 import { withAccessToken } from '../entities/accessToken';
 import { isDocumentUpload } from '../kabro/addresses';
 import { runAsHeader } from './prepareRequest';
-import { renewToken, usesGateway } from './tokenRefresh';
+import { currentAuthorization, renewToken, usesGateway } from './tokenRefresh';
 
 /** Gives a queued request the credentials that hold now. While nobody is signed in, the queue waits. */
 export const authorizeQueued: SendHook = async (options) => {
   const headers = { ...(!isDocumentUpload(options) && runAsHeader()), ...withAccessToken(options.headers) };
-  if (await usesGateway(options)) {
-    await renewToken();
-    if (!zelk.auth.oauth2.hasAuthToken()) return null;
-    return { ...options, headers, zelk: { ...options.zelk, authType: 'OAUTH2' } }; // the core puts the token in
-  }
-  const token = UserLocalStorage.authToken.get();
-  return token ? { ...options, headers: { ...headers, Authorization: token } } : null;
+  const isAtGateway = usesGateway(options);
+  if (isAtGateway) await renewToken();
+  const Authorization = currentAuthorization(isAtGateway);
+  if (!Authorization) return null;
+  // The core puts the gateway's token in anew just before it sends.
+  const marks = isAtGateway ? ({ ...options.zelk, authType: 'OAUTH2' } as const) : options.zelk;
+  return { ...options, headers: { ...headers, Authorization }, zelk: marks };
 };

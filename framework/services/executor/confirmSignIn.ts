@@ -51,7 +51,7 @@ async function ask(owner: string): Promise<Word> {
     return { is: 'ACCEPTED', context: body };
   } catch (error) {
     LoggerUtils.logZelkError('[confirmSignIn]', error);
-    if (!isRefusal(error) || (await isTokenStale())) return { is: 'UNANSWERED' };
+    if (!isRefusal(error) || isTokenStale()) return { is: 'UNANSWERED' };
     requireSignOut(owner);
     return { is: 'REFUSED' };
   }

@@ -1,7 +1,7 @@
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
-import { renewToken, usesGateway } from './tokenRefresh';
+import { currentAuthorization, renewToken, usesGateway } from './tokenRefresh';
 
 const TIMEOUT_MS = 100_000;
 const { oauth2 } = zelk.auth;
@@ -24,18 +24,15 @@ const complete = (options: RequestOptions): RequestOptions =>
 /** Completes a request with the signed-in user's credentials, as they are now. */
 export async function prepareRequest(options: RequestOptions): Promise<RequestOptions> {
   const prepared = complete(options);
-  if (await usesGateway(options)) {
-    await renewToken();
-    const { Authorization: _, ...headers } = prepared.headers ?? {};
-    const token = oauth2.getAuthToken();
-    return {
-      ...prepared,
-      headers: token ? { ...headers, Authorization: token } : headers,
-      zelk: { ...prepared.zelk, authType: 'OAUTH2' },
-    };
-  }
-  const token = UserLocalStorage.authToken.get();
-  return token ? { ...prepared, headers: { Authorization: token, ...prepared.headers } } : prepared;
+  const isAtGateway = usesGateway(options);
+  if (isAtGateway) await renewToken();
+  const { Authorization: own, ...headers } = prepared.headers ?? {};
+  const Authorization = (isAtGateway ? undefined : own) ?? currentAuthorization(isAtGateway);
+  return {
+    ...prepared,
+    headers: Authorization ? { ...headers, Authorization } : headers,
+    zelk: isAtGateway ? { ...prepared.zelk, authType: 'OAUTH2' } : prepared.zelk,
+  };
 }
 
 /** Completes a request that keeps the caller's own credentials, or has none. A gateway token among them is renewed when it must be. */

@@ -8,7 +8,6 @@ import { environment } from '../../core/environment';
 import { isUnanswered, ServerError } from '../../core/errors';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
-import { SettingsService } from '../SettingsService';
 import { refusalStatus } from './errorText';
 
 /** A token that was renewed less than this long ago counts as new. */
@@ -17,11 +16,15 @@ const WAIT_FOR_RENEWAL = { timeoutDuration: 10_000, pollInterval: 1_000 };
 
 const { oauth2, currentOwner } = zelk.auth;
 
-const isGatewayMode = async (): Promise<boolean> => (await SettingsService.getIsORREXAPI()) === true;
+const isGatewayMode = (): boolean => zelk.settings.isOn(SettingsKeys.isORREXAPI);
 
 /** The document server can stand behind the gateway also when the others don't: such requests are marked. */
-export const usesGateway = async ({ zelk: marks }: RequestOptions): Promise<boolean> =>
+export const usesGateway = ({ zelk: marks }: RequestOptions): boolean =>
   marks?.authType === 'OAUTH2' || isGatewayMode();
+
+/** The Authorization header that holds now, at the gateway or without it; undefined while nobody is signed in there. */
+export const currentAuthorization = (isAtGateway = isGatewayMode()): string | undefined =>
+  (isAtGateway ? oauth2.getAuthToken() : UserLocalStorage.authToken.get()) ?? undefined;
 
 /** Whether the gateway's token has expired or is about to. */
 export const isCurrentTokenInvalid = (): Promise<boolean> => oauth2.isCurrentAuthTokenInvalid();
@@ -32,7 +35,7 @@ export type Renewal = 'DONE' | 'REFUSED' | 'UNANSWERED';
 /** The token for which the gateway gave no new one, without refusing it. */
 let staleToken: string | undefined;
 /** Whether requests go out with an old token because the gateway gives none. A 401 then says nothing about the user. */
-export const isTokenStale = async (): Promise<boolean> =>
+export const isTokenStale = (): boolean =>
   staleToken !== undefined && staleToken === oauth2.getAuthToken() && isGatewayMode();
 
 /** A token endpoint that is silent, overloaded or in trouble has not refused the user. */
@@ -60,11 +63,9 @@ export async function renewToken(refused?: string): Promise<Renewal> {
     const renewal = renewalOf(error);
     staleToken = renewal === 'UNANSWERED' ? current : undefined;
     // Whoever signs in by password needs the gateway for documents only.
-    if (renewal === 'REFUSED' && (await isGatewayMode())) signOutUnlessRenewed(owner);
+    if (renewal === 'REFUSED' && isGatewayMode()) signOutUnlessRenewed(owner);
     return renewal;
   }
-  const renewed = oauth2.getAuthToken();
-  if (renewed && (await isGatewayMode())) await UserLocalStorage.authToken.set(renewed);
   return 'DONE';
 }
 
@@ -75,7 +76,7 @@ export async function refreshAuthToken(isGateway = false, isTokenInvalid = false
 
 /** Makes the step between two tries of a request that was refused with 401. */
 export const getForceRequestAuthTokenCallback = (options: RequestOptions) => async (): Promise<void> =>
-  refreshAuthToken(await usesGateway(options), true);
+  refreshAuthToken(usesGateway(options), true);
 
 /** Resolves as soon as a look finds a token that was renewed lately, and rejects when the time is up. Times are in ms. */
 export function pollForTokenRefresh({ timeoutDuration = 5_000, pollInterval = 500 } = {}): Promise<string> {

@@ -1,15 +1,15 @@
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { FilterContentResponse, FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import type { ParamMap } from '../../common/records/uploads';
-import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { DetailStore } from '../../stores/DetailStore';
+import { currentAuthorization } from '../executor/tokenRefresh';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 
 type Noted = 'Equipment' | 'EquipmentAttribute';
 
 /** Has the server fetch the notes that were written in another system. It is tried once, and a 401 signs nobody out. */
 export function fetchForeignNotes(entity: Noted, id: string): Promise<unknown> {
-  const token = UserLocalStorage.authToken.get();
+  const token = currentAuthorization();
   return WebAPIExecutor.getRawRequest({
     type: 'POST',
     urlResource: `/${entity}/SyncNote?${entity}ID=${encodeURIComponent(id)}`,

@@ -2,12 +2,12 @@ import { KabroConstants } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import type { KabroConnectionSettings } from '../../common/records/session';
-import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { RequestError } from '../../core/errors';
 import { unlessSilent } from '../../core/net/silenceWatch';
 import { syncAll } from '../../core/queue/syncLoop';
 import { zelk } from '../../core/zelk';
 import { toRequestError } from '../executor/errorText';
+import { currentAuthorization } from '../executor/tokenRefresh';
 import { askForTokens } from '../gateway/codeGrant';
 import { SettingsService } from '../SettingsService';
 
@@ -31,9 +31,6 @@ export async function requireDocumentServer(): ReturnType<typeof documentServer>
   return server;
 }
 
-const credentials = (isOAuth2: boolean): string =>
-  (isOAuth2 ? oauth2.getAuthToken() : UserLocalStorage.authToken.get()) ?? '';
-
 /**
  * Gives the document server's connection settings, or rejects with a code of `KabroConstants`. Whoever has no sign-in
  * at the gateway yet is sent to its page.
@@ -41,7 +38,7 @@ const credentials = (isOAuth2: boolean): string =>
 export async function getKabroConnectionSettings(): Promise<KabroConnectionSettings> {
   const { url, isOAuth2 } = await documentServer();
   if (isOAuth2) await ensureToken();
-  const authToken = credentials(isOAuth2);
+  const authToken = currentAuthorization(isOAuth2);
   if (!authToken || !url) throw new RequestError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
   return { authToken, url, isOAuth2 };
 }
@@ -83,7 +80,7 @@ async function signInAtGateway(): Promise<void> {
 /** Gives the settings that hold without a sign-in or a renewal; rejects when there are no credentials. */
 export async function currentConnection(): Promise<KabroConnectionSettings> {
   const server = await documentServer();
-  const authToken = credentials(server.isOAuth2);
+  const authToken = currentAuthorization(server.isOAuth2);
   if (!authToken) throw new RequestError('Authentication token not found');
   if (!server.url) throw new RequestError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
   return { ...server, authToken };
@@ -94,13 +91,10 @@ export async function getNewAuthTokenByRefresh(): Promise<void> {
   await oauth2.refreshAuthToken().catch((error: unknown) => {
     throw toRequestError(error);
   });
-  const token = oauth2.getAuthToken();
-  await UserLocalStorage.orrexApiAuthToken.set(token);
-  if (token && (await SettingsService.getIsORREXAPI())) await UserLocalStorage.authToken.set(token);
 }
 
 /** Says whether it makes sense to ask for documents now; opens no page. */
 export async function getKabroIsLogIn(): Promise<boolean> {
   const { url, isOAuth2 } = await documentServer();
-  return Boolean(url && credentials(isOAuth2));
+  return Boolean(url && currentAuthorization(isOAuth2));
 }

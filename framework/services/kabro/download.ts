@@ -1,7 +1,11 @@
 import { DocumentFiles } from '../../common/device/DocumentFiles';
+import { isPage } from '../../common/device/isPage';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { environment } from '../../core/environment';
 import { RequestError } from '../../core/errors';
+import { serverProof } from '../../core/net/serverProof';
+import { documentServer } from './connection';
+import { toDocumentServer } from './requests';
 
 const cleanName = (name: string): string =>
   name.replace(/[ +/\\]/g, '_').replace(/[|&;$%@"<>'?^*!#()[\],{}]/g, '');
@@ -10,8 +14,11 @@ const cleanName = (name: string): string =>
 async function fetchContent(url: string, signal?: AbortSignal): Promise<Blob> {
   const response = await environment.fetch(new Request(url, { credentials: 'omit', signal }));
   const content = await response.blob();
-  if (response.ok && content.size) return content;
-  throw new RequestError('Error fetching XMLHttpRequest result', response.ok ? undefined : response.status);
+  if (!response.ok || !content.size)
+    throw new RequestError('Error fetching XMLHttpRequest result', response.ok ? undefined : response.status);
+  if ((await isPage(content)) && !(await serverProof.isThere(toDocumentServer(await documentServer(), {}))))
+    throw new RequestError('The network has answered in place of the document server');
+  return content;
 }
 
 /**

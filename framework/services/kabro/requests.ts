@@ -9,10 +9,10 @@ export const TEXT_TYPE = 'text/plain; charset=utf-8';
 const SEARCH_RANGE = { $offset: 0, $limit: 50, $includeCount: true };
 
 /** Addresses a request to the document server, and marks it when that stands behind the gateway. */
-export function toDocumentServer(
+export function toDocumentServer<T extends Partial<RequestOptions>>(
   { url, isOAuth2 }: Omit<KabroConnectionSettings, 'authToken'>,
-  options: RequestOptions,
-): RequestOptions {
+  options: T,
+): T & Pick<RequestOptions, 'endpointUrl' | 'zelk'> {
   return { ...options, endpointUrl: url, zelk: { ...options.zelk, ...(isOAuth2 && { authType: 'OAUTH2' }) } };
 }
 

@@ -44,5 +44,5 @@ export async function signInAtGateway({ tokens }: DemoServer, lifeMs = 3_600_000
   await SettingsService.setOrrexApiClientId(client.clientId);
   const [access = '', refresh = ''] = [given?.access_token, given?.refresh_token];
   await zelk.auth.oauth2.setTokens('Bearer', access, environment.now() + lifeMs, refresh, '');
-  await UserLocalStorage.authToken.set(`Bearer ${access}`);
+  await UserLocalStorage.authToken.set(null);
 }
