@@ -109,9 +109,20 @@ test('automatic time follows the status, warns of an overlap, and rests while a 
   const app = await inTheField({ settings: { autoreporttime: 'true' } });
   const reportsOf = async (job: number) =>
     (await app.waiting(job)).filter(({ entityName }) => entityName === 'ServiceAssignmentReportedTime');
+  vi.spyOn(app.LocalCache, 'upsertEntities').mockRejectedValueOnce(new Error('The disk is full'));
+  expect((await app.change(2, 'TravelStarted')).end).toBe('refused');
+  expect(await reportsOf(2)).toEqual([]);
   await app.change(2, 'TravelStarted');
   expect(await reportsOf(2)).toMatchObject([
     { entityMap: { ServiceAssignmentReportedTime: { TimeReportLineType: 42 } } },
+  ]);
+
+  const ago = (minutes: number) => app.device.now - (app.device.now % MINUTE_MS) - minutes * MINUTE_MS;
+  const [from, to] = [ago(240), ago(60)];
+  await app.during(app.changeStatus(app.requestFor(8, 'WorkStarted', { date: from })));
+  await app.during(app.changeStatus(app.requestFor(8, 'WorkStopped', { date: to })));
+  expect(await reportsOf(8)).toMatchObject([
+    { entityMap: { ServiceAssignmentReportedTime: { ActualStartDATE: from, ActualFinishDATE: to } } },
   ]);
 
   expect(await app.change(3, 'WorkStopped')).toMatchObject({

@@ -1,7 +1,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { EditableFilterActionCreator } from 'tavrin-common/actions/EditableFilterActionCreator';
 import { StatusType } from 'tavrin-common/common/constants';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
@@ -27,20 +27,24 @@ function announceDone(assignmentID: string): void {
   eventEmitter.emit('CACHED_WITHOUT_STATUS_DISPLAY');
 }
 
-async function write(request: StatusChangeRequest, record?: EntityMap): Promise<StatusOutcome> {
-  const written = await announce('changeStatus - write', () => writeStatus(request, record));
+async function write(
+  request: StatusChangeRequest,
+  record?: EntityMap,
+  time?: readonly EntityUpload[],
+): Promise<StatusOutcome> {
+  const written = await announce('changeStatus - write', () => writeStatus(request, record, time));
   if (!written.ok) return announced(request, { end: 'refused', refusal: requestFailure(written.error) });
   return announced(request, { end: 'done', question: written.result });
 }
 
-/** Keeps the automatic time reports in step, then writes the change. */
+/** Writes the change, and the automatic time reports in step with it. */
 async function update(request: StatusChangeRequest, record?: EntityMap): Promise<StatusOutcome> {
-  const warning = await reportTimeAutomatically(request);
-  if (!DetailStore.getIsSavingReportTime()) EditableFilterActionCreator.refreshList();
+  const { changes, warning } = await reportTimeAutomatically(request);
   const [outcome, lines] = await Promise.all([
-    write(request, record),
+    write(request, record, changes),
     targetOf(request) === StatusType.WorkCompleted ? unreportedMaterial(request) : undefined,
   ]);
+  if (!DetailStore.getIsSavingReportTime()) EditableFilterActionCreator.refreshList();
   return outcome.end === 'done' ? { end: 'done', warning, question: outcome.question ?? lines } : outcome;
 }
 
@@ -62,12 +66,12 @@ export async function changeStatus(
   if (!isOnlyChecked) Dispatcher.dispatch('CHANGE_ASSIGNMENT_STATUS', { params: request, isRetry });
   if (isHandBack(request) && !isOnlyChecked) return update(request);
 
-  const { refusal, record, isTimeMissing } = await checkStatusChange(request, skips);
+  const { refusal, record, isTimeMissing, laborTime } = await checkStatusChange(request, skips);
   if (refusal) return announced(request, { end: 'refused', refusal });
   if (isOnlyChecked) return { end: 'admitted' };
   if (isTimeMissing) return announced(request, { end: 'time missing', request });
   return targetOf(request) === StatusType.WorkApprovedByCustomer
-    ? write(request, record)
+    ? write(request, record, laborTime)
     : update(request, record);
 }
 

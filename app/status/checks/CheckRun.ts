@@ -1,6 +1,6 @@
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
-import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityRecord, EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { StatusChangeRequest } from '../StatusChange';
 
 export type Flag = `HAS_${
@@ -37,6 +37,8 @@ export interface CheckRun {
     reports?: Pending<ServiceAssignmentReportedTime>;
     material?: Pending<EntityRecord>;
   };
+  /** The reports that the settings want made of the planned hours. They are saved with the status. */
+  readonly laborTime: EntityUpload[];
 }
 
 /** Reads and raises flags. One that rejects ends the run with a general error. */

@@ -1,6 +1,6 @@
 import { StatusType } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
 import { targetOf } from '../statusNames';
 import { asBuiltFailed, asBuiltPending } from './asBuiltTransactions';
@@ -90,6 +90,8 @@ export interface Checked {
   /** The assignment's records, if the status has checks. */
   readonly record?: EntityMap;
   readonly isTimeMissing?: boolean;
+  /** Time reports to be saved with the status. */
+  readonly laborTime?: readonly EntityUpload[];
 }
 
 /** Runs the checks between two refusals side by side: each has a request of its own, and the technician waits. */
@@ -105,7 +107,8 @@ async function walk(steps: readonly Step[], run: CheckRun, skips: StatusCheckSki
     if (step.on.some((flag) => run.flags.has(flag))) return { refusal: REFUSALS[step.refuse](run) };
   }
   await Promise.all(started);
-  return { record: run.record, isTimeMissing: run.flags.has('HAS_NO_TIME_REPORT') };
+  const { record, flags, laborTime } = run;
+  return { record, isTimeMissing: flags.has('HAS_NO_TIME_REPORT'), laborTime };
 }
 
 /** Decides whether the change may go ahead. It never rejects: a change that cannot be checked is refused. */
@@ -118,7 +121,11 @@ export async function checkStatusChange(
   if (!steps) return {};
   try {
     const record = await getServiceAssignmentRecord(request);
-    return await walk(steps, { request, status, record, flags: new Set(), pending: {} }, skips);
+    return await walk(
+      steps,
+      { request, status, record, flags: new Set(), pending: {}, laborTime: [] },
+      skips,
+    );
   } catch (error) {
     LoggerUtils.logZelkError('[StatusCheckChain - checkStatusChange]', error);
     return { refusal: checkFailure() };

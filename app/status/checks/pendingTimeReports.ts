@@ -44,7 +44,9 @@ export const pendingTimeReports = tolerant(
   },
 );
 
-/** Sees to work that has no time report at all. Some settings report the planned time here, so it is the last check. */
-export const labourTime: Check = async ({ record, flags }) => {
-  if (await TimeReports.prepareCreationOfLaborTime(record)) flags.add('HAS_NO_TIME_REPORT');
+/** Sees to work that has no time report at all. Some settings report the planned time, so it is the last check. */
+export const labourTime: Check = async ({ record, flags, laborTime }) => {
+  const { isMissing, report } = await TimeReports.laborTimeAtApproval(record);
+  if (isMissing) flags.add('HAS_NO_TIME_REPORT');
+  if (report) laborTime.push(report);
 };

@@ -2,6 +2,7 @@ import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/a
 import { StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
@@ -19,29 +20,36 @@ async function isHeldBack(request: StatusChangeRequest): Promise<boolean> {
   return pending.some((report) => liesInFuture(report, DateUtils.nowToEpochTime()));
 }
 
-/**
- * Opens and closes the automatic time reports for a status that is about to be written. The change goes on whatever
- * becomes of them; gives the warning for time that has to be reported by hand.
- */
-export async function reportTimeAutomatically(request: StatusChangeRequest): Promise<string | undefined> {
-  if (await isHeldBack(request)) return undefined;
-  const { status, assignmentID, assignmentElementID, isRevert } = request;
-  const result = await TimeReports.processAutoTimeReporting(
-    status,
-    assignmentID,
-    assignmentElementID,
-    isRevert,
-  );
-  if (result.hasFailed)
-    return text(
+export interface TimeOfStatus {
+  /** The reports that are to be saved with the status. */
+  readonly changes: readonly EntityUpload[];
+  /** Says that time has to be reported by hand. */
+  readonly warning?: string;
+}
+
+/** Opens and closes the automatic time reports for a status. The change goes on whatever becomes of them. */
+export async function reportTimeAutomatically(request: StatusChangeRequest): Promise<TimeOfStatus> {
+  if (await isHeldBack(request)) return { changes: [] };
+  const { saved, removed, hasFailed, hasOverlap } = await TimeReports.timeChangesOf({
+    status: request.status,
+    assignmentId: request.assignmentID,
+    elementId: request.assignmentElementID,
+    isRevert: request.isRevert,
+    date: request.changeStatusDate,
+  });
+  const changes = [...saved, ...removed];
+  if (hasFailed) {
+    const warning = text(
       'MessageBox_AutoTimeReportFailed',
       'The time could not be reported automatically. Check the time reports.',
     );
-  if (!result.hasOverlap) return undefined;
-  const message = text(
+    return { changes, warning };
+  }
+  if (!hasOverlap) return { changes };
+  const warning = text(
     'MessageBox_OverlappingAutoTimeReport',
     'Auto time report overlapped with an existing time report. Time transaction was not submitted or cancelled. New time report/s can be added manually.',
   );
-  Dispatcher.dispatch('VALIDATE_OVERLAP_TIME_EXIST', { message });
-  return message;
+  Dispatcher.dispatch('VALIDATE_OVERLAP_TIME_EXIST', { message: warning });
+  return { changes, warning };
 }

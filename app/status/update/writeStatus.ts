@@ -1,4 +1,5 @@
 import { announce } from 'tavrin-common/actions/announce';
+import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
@@ -48,6 +49,7 @@ const alone = (record: EntityUpload | undefined): KeptRecord[] => (record ? [{ r
 export async function writeStatus(
   request: StatusChangeRequest,
   checkedRecord?: EntityMap,
+  timeReports: readonly EntityUpload[] = [],
 ): Promise<StatusRefusal | undefined> {
   const { assignmentID, assignmentElementID, data } = request;
   const status = targetOf(request);
@@ -58,6 +60,7 @@ export async function writeStatus(
   const rescheduling = request.isReschedule ? newDates(request) : undefined;
 
   await ServiceAssignmentService.keepTogether([
+    ...timeReports.map((record) => ({ record })),
     ...alone(await definiteReport(request, checkedRecord)),
     ...statuses.map((each) => statusChange(request, each, date)),
     ...alone(rescheduling),
@@ -69,6 +72,10 @@ export async function writeStatus(
     Status: statuses.at(-1) ?? status,
     ChangeStatusDate: DateUtils.epochTimeToUTCDateTime(date),
   });
+
+  const removed = timeReports.filter(({ isRemoved }) => isRemoved);
+  // One that fails is marked as removed, and the next sync point sees to it.
+  await Promise.allSettled(removed.map(TimeReports.entityRemove));
 
   const syncPoints = [...ENDS_WORK, ...SettingsStore.getSyncPointsStatus().statusInNumeral];
   const queued = await announce('writeStatus - queue', async () => {

@@ -11,11 +11,11 @@ import {
 import { isFailedStatus } from '../../common/constants/syncStatuses';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
-import type { EntityMap } from '../../common/records/uploads';
+import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { SettingsStore } from '../../stores/SettingsStore';
-import { keepReport } from './keepReport';
+import { changeOfReport, keepChange, keepReport } from './keepReport';
 import { newReportOf } from './newReport';
 import { isDeleted, lineTypeOf, REPORT, readReports, statusOf } from './readReports';
 
@@ -72,11 +72,14 @@ export async function withoutSubmitted(
   return reports.filter((report) => !isSubmitted(report));
 }
 
-/** Saves a labour report of that many hours, to be approved. */
-export async function saveLaborTime(assignmentId: string, runTimeHours = 0): Promise<void> {
+/** Makes a labour report of that many hours, to be approved. */
+async function laborTime(assignmentId: string, LaborRunTimeHrs = 0): Promise<EntityUpload> {
   const report = await newReportOf(assignmentId, LineTypes.LaborByHours);
-  await keepReport(forApproval({ ...report, LaborRunTimeHrs: runTimeHours }), true);
+  return changeOfReport(forApproval({ ...report, LaborRunTimeHrs }), true);
 }
+/** Makes the same and saves it. */
+export const saveLaborTime = async (assignmentId: string, runTimeHours = 0): Promise<void> =>
+  keepChange(await laborTime(assignmentId, runTimeHours));
 
 /** The hours that were planned for the work; undefined when none are known. */
 function plannedHours({
@@ -97,22 +100,35 @@ function plannedHours({
   return hours >= 0 ? hours : undefined;
 }
 
+export interface LaborTimeAtApproval {
+  /** True: the technician has to be asked to report time. */
+  readonly isMissing: boolean;
+  /** The planned hours as a report, to be saved with the approval. */
+  readonly report?: EntityUpload;
+}
+
 /**
- * Sees to an assignment that is about to be approved without any time report. True: the technician has to be asked to
- * report time. Where the settings say so, the planned hours are reported here instead, unless reports may exist that
- * could not be read: the office would count both.
+ * Sees to an assignment that is about to be approved without any time report. Where the settings say so, the planned
+ * hours are reported, unless reports may exist that could not be read: the office would count both.
  */
-export async function prepareCreationOfLaborTime(entities: EntityMap): Promise<boolean> {
+export async function laborTimeAtApproval(entities: EntityMap): Promise<LaborTimeAtApproval> {
   const assignmentId = String(entities.ServiceAssignment?.PrimaryKey);
   const { records, isRead } = await readReports(assignmentId);
-  if (!records.every(isDeleted)) return false;
+  if (!records.every(isDeleted)) return { isMissing: false };
   const hasRule = IsFeatureEnabled('AdditionalChecksOnWorkCompletionForTimeReports');
   const rule = hasRule ? SettingsStore.getTimeReportingPriorToOperationCompletion() : undefined;
-  if (rule === STOP_TECH) return true;
+  if (rule === STOP_TECH) return { isMissing: true };
 
   const hours = plannedHours(entities);
   const reportsZero = IsFeatureEnabled('AllowZeroReporting') && SettingsStore.getReportWhenRuntimeIsZero();
   const reportsPlanned = hasRule ? rule === USE_RUNTIME : reportsZero && hours === 0;
-  if (reportsPlanned && isRead) await saveLaborTime(assignmentId, hours);
-  return reportsPlanned && !isRead;
+  if (!reportsPlanned || !isRead) return { isMissing: reportsPlanned };
+  return { isMissing: false, report: await laborTime(assignmentId, hours) };
+}
+
+/** Does the same for an approval that is saved apart from it, and saves the hours. True: the technician is to be asked. */
+export async function prepareCreationOfLaborTime(entities: EntityMap): Promise<boolean> {
+  const { isMissing, report } = await laborTimeAtApproval(entities);
+  if (report) await keepChange(report);
+  return isMissing;
 }

@@ -1,5 +1,4 @@
 // Time reports that open and close by themselves as an assignment moves through its statuses.
-import { discardChange } from '../../common/cache/removeRecord';
 import {
   ServiceAssignmentReportedTimeInjuryFreeFlags as InjuryFree,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
@@ -10,10 +9,11 @@ import { DateUtils } from '../../common/dates/DateUtils';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
+import type { EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { SettingsStore } from '../../stores/SettingsStore';
-import { changeOfReport, keepReport } from './keepReport';
+import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
 import { overlaps } from './overlaps';
 import {
@@ -22,7 +22,7 @@ import {
   isDeleted,
   readReports,
 } from './readReports';
-import { removeReport } from './removeReport';
+import { removalOf, removeReport } from './removeReport';
 import { getLastStatusAndUpdateDate } from './statusHistory';
 
 export interface AutoTimeReportRequest {
@@ -43,20 +43,26 @@ export interface Closing {
 interface Moment {
   readonly assignmentId: string;
   readonly elementId: string;
-  readonly now: number;
+  /** The time of the status change. */
+  readonly date: number;
 }
-export interface AutoTimeResult {
+/** The changes of time reports that belong to one status change. Whoever saves that saves these with it. */
+export interface TimeChanges {
+  readonly saved?: readonly EntityUpload[];
+  /** Saved as well, with `isRemoved`; `removeReport` then sees to the rest. */
+  readonly removed?: readonly EntityUpload[];
   /** A missing report was not made, since it would overlap another. */
-  readonly hasOverlap: boolean;
-  /** A report could not be read or saved; the log says why. */
-  readonly hasFailed: boolean;
+  readonly hasOverlap?: boolean;
+  /** A report could not be read or made; the log says why. */
+  readonly hasFailed?: boolean;
 }
+export type AutoTimeResult = Required<Pick<TimeChanges, 'hasOverlap' | 'hasFailed'>>;
 
 const DRAFT = { Status: Status.Draft, TimeReportMode: 0 } as const;
 const SUBMITTED = { Status: Status.Preliminary, ForApproval: 1, TimeReportMode: 2 } as const;
 
-/** Makes an automatic report and saves it on the device. */
-export async function cacheAutoTimeReport(request: AutoTimeReportRequest): Promise<void> {
+/** Makes an automatic report, which is not saved yet. */
+async function newAutoReport(request: AutoTimeReportRequest): Promise<EntityUpload> {
   const report: Report = {
     ...(await newReportOf(request.serviceAssignmentID, request.reportedTimeLineType)),
     ActualStartDATE: request.startDate,
@@ -67,58 +73,57 @@ export async function cacheAutoTimeReport(request: AutoTimeReportRequest): Promi
     AutoReporting: 1,
     ...(request.isSubmitted ? SUBMITTED : DRAFT),
   };
-  await keepReport(report, true);
+  return changeOfReport(report, true);
+}
+
+/** Whether another report covers some of that time. One that runs is closed by the same status change. */
+async function isReported(assignmentId: string, from: number, to: number): Promise<boolean> {
+  const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
+  return reports.some((report) => !isDeleted(report) && overlaps(from, to, report));
 }
 
 /** Closes the running report of a line type, or makes the one that should have been running. */
-export async function updateCacheAutoTimeReport(
-  { assignmentId, elementId, now }: Moment,
+async function closed(
+  { assignmentId, elementId, date }: Moment,
   { lineType, startStatus, isSubmitted }: Closing,
-): Promise<'OVERLAP' | undefined> {
+): Promise<TimeChanges> {
   // After the clock was set back, a report ends where it began and not before.
-  const finishAfter = (start: number | null): number => Math.max(now, start ?? 0);
+  const finishAfter = (start: number | null): number => Math.max(date, start ?? 0);
 
   const running = await getIncompleteTimeReportFromCache(assignmentId, lineType);
   if (running) {
     const ActualFinishDATE = finishAfter(running.ActualStartDATE);
-    await keepReport({ ...running, ActualFinishDATE, ...(isSubmitted && SUBMITTED) });
-    return undefined;
+    return { saved: [changeOfReport({ ...running, ActualFinishDATE, ...(isSubmitted && SUBMITTED) })] };
   }
   const last = startStatus && (await getLastStatusAndUpdateDate(assignmentId, elementId));
-  if (!last || last.status !== startStatus) return undefined;
+  if (!last || last.status !== startStatus) return {};
   const [startDate, finishDate] = [last.statusTimeStamp, finishAfter(last.statusTimeStamp)];
-  const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
-  if (reports.some((report) => !isDeleted(report) && overlaps(startDate, finishDate, report)))
-    return 'OVERLAP';
-  await cacheAutoTimeReport({
+  if (await isReported(assignmentId, startDate, finishDate)) return { hasOverlap: true };
+  const report = await newAutoReport({
     serviceAssignmentID: assignmentId,
     reportedTimeLineType: lineType,
     startDate,
     finishDate,
     isSubmitted,
   });
-  return undefined;
+  return { saved: [report] };
 }
 
-async function dropRunning(assignmentId: string, lineType?: LineTypes): Promise<void> {
+async function withoutRunning(assignmentId: string, lineType?: LineTypes): Promise<TimeChanges> {
   const running = await getIncompleteTimeReportFromCache(assignmentId, lineType);
-  if (running) await discardChange(running.PrimaryKey);
+  return running ? { removed: [removalOf(changeOfReport(running))] } : {};
 }
 
-/**
- * A reset drops the running report. As a revert it removes all reports of the assignment, also on the server, and
- * rejects when some may be left that could not be read.
- */
-export async function processResetStatus(assignmentId: string, isRevert = false): Promise<void> {
-  if (!isRevert) return dropRunning(assignmentId);
+/** Removes all reports of the assignment, also on the server. It has failed where some could not be read. */
+async function withoutAny(assignmentId: string): Promise<TimeChanges> {
   const { records, isRead } = await readReports(assignmentId);
-  await settleAll(
-    records.filter((report) => !isDeleted(report)).map((report) => removeReport(changeOfReport(report))),
-  );
-  if (!isRead) throw new Error(`The time reports of ${assignmentId} could not be read, so some may be left`);
+  const removed = records
+    .filter((report) => !isDeleted(report))
+    .map((each) => removalOf(changeOfReport(each)));
+  return { removed, hasFailed: !isRead };
 }
 
-type Step = (moment: Moment) => Promise<unknown>;
+type Step = (moment: Moment) => Promise<TimeChanges>;
 type Steps = Readonly<Partial<Record<number, readonly Step[]>>>;
 
 const TRAVEL = { lineType: LineTypes.TravelByStartStop, startStatus: StatusType.TravelStarted };
@@ -126,54 +131,113 @@ const LABOR = { lineType: LineTypes.LaborByStartStop, startStatus: StatusType.Wo
 
 const open =
   ({ lineType }: Closing): Step =>
-  ({ assignmentId, now }) =>
-    cacheAutoTimeReport({
-      serviceAssignmentID: assignmentId,
-      reportedTimeLineType: lineType,
-      startDate: now,
-    });
+  async ({ assignmentId, date }) => {
+    const now = DateUtils.nowToEpochTimeZeroSec();
+    if (date < now && (await isReported(assignmentId, date, now))) return { hasOverlap: true };
+    const report = { serviceAssignmentID: assignmentId, reportedTimeLineType: lineType, startDate: date };
+    return { saved: [await newAutoReport(report)] };
+  };
 const close =
   (closing: Closing): Step =>
   (moment) =>
-    updateCacheAutoTimeReport(moment, closing);
+    closed(moment, closing);
 const submit = (closing: Closing): Step => close({ ...closing, isSubmitted: true });
 
-/** What a new status does to the reports. The steps run in turn, so that none meets the work of the next. */
+/** What a new status does to the reports. Work that begins twice leaves no earlier report running. */
 const STEPS: Steps = {
-  [StatusType.TravelStarted]: [open(TRAVEL)],
+  [StatusType.TravelStarted]: [close({ lineType: TRAVEL.lineType }), open(TRAVEL)],
   [StatusType.TravelStopped]: [close(TRAVEL)],
   [StatusType.ArrivedOnSite]: [close(TRAVEL), close({ lineType: LABOR.lineType })],
-  [StatusType.WorkStarted]: [close(TRAVEL), open(LABOR)],
+  [StatusType.WorkStarted]: [close(TRAVEL), close({ lineType: LABOR.lineType }), open(LABOR)],
   [StatusType.WorkStopped]: [close(LABOR)],
   [StatusType.Deferred]: [close(TRAVEL), close(LABOR)],
   [StatusType.Rejected]: [submit(TRAVEL), submit(LABOR)],
   [StatusType.WorkCompleted]: [submit(LABOR)],
   [StatusType.ToBeReasigned]: [submit(LABOR)],
-  [StatusType.Reset]: [({ assignmentId }) => processResetStatus(assignmentId)],
+  [StatusType.Reset]: [({ assignmentId }) => withoutRunning(assignmentId)],
 };
 const STEPS_OF_REVERT: Steps = {
   ...STEPS,
-  [StatusType.ArrivedOnSite]: [({ assignmentId }) => dropRunning(assignmentId, LABOR.lineType)],
-  [StatusType.Reset]: [({ assignmentId }) => processResetStatus(assignmentId, true)],
+  [StatusType.ArrivedOnSite]: [({ assignmentId }) => withoutRunning(assignmentId, LABOR.lineType)],
+  [StatusType.Reset]: [({ assignmentId }) => withoutAny(assignmentId)],
 };
 
-/** Keeps the reports in step with a status that is about to be saved. A step that fails stops no other; never rejects. */
+/** A status change that is about to be saved. */
+export interface StatusOfAssignment {
+  readonly status: number | string;
+  readonly assignmentId: string;
+  readonly elementId: string;
+  readonly isRevert?: boolean;
+  /** When the status was reached; absent for now. */
+  readonly date?: number | null;
+}
+
+/** Gives the changes that keep the reports in step with a status. A step that fails stops no other; never rejects. */
+export async function timeChangesOf({
+  status,
+  assignmentId,
+  elementId,
+  isRevert = false,
+  date,
+}: StatusOfAssignment): Promise<Required<TimeChanges>> {
+  const made: TimeChanges[] = [];
+  const isOn = SettingsStore.getAutoreportTime() && IsFeatureEnabled('EnhancedTimeReporting');
+  const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[ParseUtils.parseInt(status)] ?? [];
+  const isEarlier = date && date < DateUtils.nowToEpochTimeZeroSec();
+  const moment = { assignmentId, elementId, date: isEarlier ? date : DateUtils.nowToEpochTimeZeroMS() };
+  for (const step of isOn ? steps : []) {
+    try {
+      made.push(await step(moment));
+    } catch (error) {
+      LoggerUtils.logZelkError('[autoReporting - timeChangesOf]', error);
+      made.push({ hasFailed: true });
+    }
+  }
+  return {
+    saved: made.flatMap(({ saved = [] }) => saved),
+    removed: made.flatMap(({ removed = [] }) => removed),
+    hasOverlap: made.some(({ hasOverlap }) => hasOverlap),
+    hasFailed: made.some(({ hasFailed }) => hasFailed),
+  };
+}
+
+/** Saves changes that belong to no status change. Rejects once all have settled, if one failed. */
+const keepChanges = ({ saved = [], removed = [] }: TimeChanges): Promise<unknown> =>
+  settleAll([...saved.map(keepChange), ...removed.map(removeReport)]);
+
+/** Makes an automatic report and saves it on the device. */
+export const cacheAutoTimeReport = async (request: AutoTimeReportRequest): Promise<void> =>
+  keepChange(await newAutoReport(request));
+
+/** Closes the running report of a line type, or makes the one that should have been running, and saves it. */
+export async function updateCacheAutoTimeReport(
+  moment: Moment,
+  closing: Closing,
+): Promise<'OVERLAP' | undefined> {
+  const changes = await closed(moment, closing);
+  await keepChanges(changes);
+  return changes.hasOverlap ? 'OVERLAP' : undefined;
+}
+
+/** Drops the running report, or as a revert all reports of the assignment. Rejects when some may be left. */
+export async function processResetStatus(assignmentId: string, isRevert = false): Promise<void> {
+  const changes = await (isRevert ? withoutAny(assignmentId) : withoutRunning(assignmentId));
+  await keepChanges(changes);
+  if (changes.hasFailed) throw new Error(`Some time reports of ${assignmentId} could not be read`);
+}
+
+/** Keeps the reports in step with a status that is saved apart from them. Never rejects. */
 export async function processAutoTimeReporting(
   status: number | string,
   assignmentId: string,
   elementId: string,
   isRevert = false,
 ): Promise<AutoTimeResult> {
-  const result = { hasOverlap: false, hasFailed: false };
-  if (!SettingsStore.getAutoreportTime() || !IsFeatureEnabled('EnhancedTimeReporting')) return result;
-  const moment = { assignmentId, elementId, now: DateUtils.nowToEpochTimeZeroMS() };
-  for (const step of (isRevert ? STEPS_OF_REVERT : STEPS)[ParseUtils.parseInt(status)] ?? []) {
-    try {
-      if ((await step(moment)) === 'OVERLAP') result.hasOverlap = true;
-    } catch (error) {
-      LoggerUtils.logZelkError('[ServiceAssignmentReportedTimeAPI - processAutoTimeReporting]', error);
-      result.hasFailed = true;
-    }
-  }
-  return result;
+  const changes = await timeChangesOf({ status, assignmentId, elementId, isRevert });
+  const { hasOverlap, hasFailed } = changes;
+  const isKept = await keepChanges(changes).then(
+    () => true,
+    () => false,
+  );
+  return { hasOverlap, hasFailed: hasFailed || !isKept };
 }

@@ -15,8 +15,10 @@ export const changeOfReport = (report: Report, isNew = false): EntityUpload =>
     { filterGroupId: ServiceAssignmentLocalStorage.timeReportFilterGroupId.get(), isNew },
   );
 
-/** Saves the report on the device, where it waits for a sync point, and announces that. Rejects when it is not saved. */
-export async function keepReport(report: Report, isNew = false): Promise<void> {
-  const isKept = await EntityAPI.cacheEntity(changeOfReport(report, isNew), RowLinks.timeReport);
-  if (!isKept) throw new Error(`The time report ${report.PrimaryKey} could not be saved`);
+/** Saves a report on the device, where it waits for a sync point, and announces that. Rejects when it is not saved. */
+export async function keepChange(change: EntityUpload): Promise<void> {
+  const isKept = await EntityAPI.cacheEntity(change, RowLinks.timeReport);
+  if (!isKept) throw new Error(`The time report ${change.entityId} could not be saved`);
 }
+export const keepReport = (report: Report, isNew = false): Promise<void> =>
+  keepChange(changeOfReport(report, isNew));

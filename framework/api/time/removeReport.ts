@@ -33,12 +33,15 @@ export async function deleteServiceAssignmentReportedTime(
   }
 }
 
-/** Removes a report. One that the server may have shows as deleted until its removal, which follows its saves, arrives. */
-export function removeReport(change: EntityUpload): Promise<void> {
+/** The change with which a report shows as deleted. Saved among others, it waits for `removeReport`. */
+export function removalOf(change: EntityUpload): EntityUpload {
   const report = { PrimaryKey: change.entityId, ...change.entityMap?.[REPORT], Status: Status.Deleted };
-  return removeRecord(
-    { ...change, entityName: REPORT, entityMap: { ...change.entityMap, [REPORT]: report } },
-    ({ entityId }, { queueId, dependedQueueId, carries }) =>
-      deleteServiceAssignmentReportedTime(entityId, dependedQueueId, queueId, { carries }),
-  );
+  const entityMap = { ...change.entityMap, [REPORT]: report };
+  return { ...change, entityName: REPORT, entityMap, isRemoved: true };
 }
+
+/** Removes a report. One that the server may have shows as deleted until its removal, which follows its saves, arrives. */
+export const removeReport = (change: EntityUpload): Promise<void> =>
+  removeRecord(removalOf(change), ({ entityId }, { queueId, dependedQueueId, carries }) =>
+    deleteServiceAssignmentReportedTime(entityId, dependedQueueId, queueId, { carries }),
+  );

@@ -6,7 +6,7 @@ import type { EntityMap, EntityUpload, EntityUploadRecord, ParamMap } from '../r
 import { readRows, upper, write } from './cacheDatabase';
 import { changeRecords, ownerOf } from './changeRecords';
 import { mergeUpload } from './mergeUpload';
-import { replaced, saved } from './recordLife';
+import { removed, replaced, saved } from './recordLife';
 import { asOperation, IS_UNSENT, paramsText, selectUploads } from './uploadRows';
 
 export async function getEntityUpload(entityId: string): Promise<EntityUploadRecord | null> {
@@ -37,9 +37,16 @@ export async function upsertEntityAndMergeEntityMap(change: EntityUpload): Promi
   });
 }
 
-/** Saves several changes in that way, all or none. They are sent in the order given. */
+/**
+ * Saves several changes in that way, all or none. They are sent in the order given. One with `isRemoved` is to be
+ * removed, for which `removeRecord` does the rest.
+ */
 export async function upsertEntities(changes: readonly EntityUpload[]): Promise<EntityMap[]> {
-  const records = await asOperation('upsertEntities', () => changeRecords(ownerOf(changes), changes, saved));
+  const records = await asOperation('upsertEntities', () =>
+    changeRecords(ownerOf(changes), changes, (change, ...given) =>
+      (change.isRemoved ? removed : saved)(change, ...given),
+    ),
+  );
   return records.map(({ entityMap }) => entityMap);
 }
 

@@ -13,6 +13,11 @@ const unreachable = (): never => {
   throw new TypeError('Failed to fetch');
 };
 
+/** Another answers in the servers' place, and they hear nothing. */
+const answeredBy = (status: number, page: string): Fault => ({
+  network: async () => new Response(page, { status, headers: { 'Content-Type': 'text/html' } }),
+});
+
 export const FAULTS: Readonly<Record<string, Fault>> = {
   'the app is killed': {
     strike({ device, dice }) {
@@ -52,4 +57,7 @@ export const FAULTS: Readonly<Record<string, Fault>> = {
       return dice.chance(0.5) ? unreachable() : answer;
     },
   },
+  'the network answers with an empty page': answeredBy(200, ''),
+  'the network answers with its sign-in page': answeredBy(200, '<!doctype html><title>Welcome</title>'),
+  'a proxy refuses everything': answeredBy(403, '<!doctype html><title>Forbidden</title>'),
 };

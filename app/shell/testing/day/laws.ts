@@ -3,7 +3,7 @@ import { agenda } from 'tavrin-server/data/lists/agenda';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import { ask } from 'tavrin-server/testing/ask';
 import type { Day, Deed } from './Day';
-import { cardOf, goHome, goTo, openTab, shownJobs } from './hands';
+import { answerAll, cardOf, goHome, goTo, openTab, shownJobs } from './hands';
 
 const { TravelStarted, WorkStarted, WorkApprovedByCustomer } = statusList;
 const RUNNING: readonly unknown[] = [TravelStarted, WorkStarted];
@@ -49,8 +49,8 @@ async function goneJobs({ page, server }: Day): Promise<string[]> {
 }
 
 /**
- * The evening: everything works, and the technician sends by hand what still waits of each job. Says which law the day
- * has broken.
+ * The evening: everything works, and the technician sends by hand what still waits of each job, and what was refused.
+ * Says which law the day has broken.
  */
 export async function brokenLaw(day: Day): Promise<string | undefined> {
   const { page, jobs } = day;
@@ -63,6 +63,10 @@ export async function brokenLaw(day: Day): Promise<string | undefined> {
     if (wrong) return `A time report of job ${job} ${wrong}`;
     await goHome(page);
   }
+  await page.press('More');
+  await page.press('Resend transactions');
+  await answerAll(page);
+  await day.pass(20);
   const gone = await goneJobs(day);
   return brokenByDeed(day.deeds) ?? (gone.length ? `The agenda lacks ${gone}` : undefined);
 }

@@ -1,6 +1,7 @@
 import { assignment, element } from 'tavrin-server/data/keys';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import texts from 'tavrin-server/data/texts.json';
+import type { StoredRecord } from 'tavrin-server/store/Table';
 import type { Day } from './Day';
 import { answerAll, cardOf, goHome, goTo, openTab, save, shownJobs } from './hands';
 
@@ -110,6 +111,29 @@ async function writeReport(day: Day): Promise<void> {
 }
 const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
 
+async function makeWork(day: Day): Promise<void> {
+  const { page, dice, server } = day;
+  const kind = dice.pick(['New work order', 'New work request', 'New operation']);
+  const words = `${kind} ${day.nextNumber()}`;
+  await page.press('More');
+  await page.press(kind);
+  if (kind === 'New operation') {
+    await page.press('Open work orders');
+    await page.press('0004000102');
+  } else await page.pick('Customer', 'Northgate Dairy');
+  await page.pick('Equipment', 'P-7');
+  await page.pick('Service', 'REPAIR');
+  await page.enter('Description', words);
+  const deed = day.begins(words, () => {
+    const jobs = server.store.table('ServiceAssignment').where({ Description: words });
+    const isWhole = ({ EquipmentID, ServiceID, ServiceOrderHeadID }: StoredRecord) =>
+      EquipmentID && ServiceID && server.store.table('ServiceOrderHead').get(ServiceOrderHeadID)?.AccountID;
+    return jobs.filter(isWhole).length;
+  });
+  await save(page);
+  deed.keep();
+}
+
 async function lookAround({ page, dice }: Day): Promise<void> {
   await goTo(page, dice.pick(['Transaction Manager', 'Customers', 'Equipment', 'Time Log']));
   await goHome(page);
@@ -121,5 +145,6 @@ export const STEPS: readonly (readonly [weight: number, take: (day: Day) => Prom
   [3, reportTime],
   [2, reportCost],
   [3, writeReport],
+  [3, makeWork],
   [1, lookAround],
 ];
