@@ -179,7 +179,7 @@ test('a refused order is deleted with all that hangs on it, here and at the offi
   app.answers.push(true);
   expect(await app.during(deleteRecord(app.record()))).toBe(true);
   await app.device.advance(120_000);
-  expect([await app.stored(id), made(app), app.toasts]).toEqual([null, [], ['MessageBox_RequestSuccess']]);
+  expect([await app.stored(id), made(app), app.toasts]).toEqual([null, [], ['Done']]);
   const { zelk } = await import('tavrin-common/core/zelk');
   expect(await zelk.queue.getCurrentState()).toEqual([]);
 });

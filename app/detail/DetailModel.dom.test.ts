@@ -96,7 +96,7 @@ test('an inspection list is not saved as a list of lines, although it registers 
   model.edit();
   model.formChanged({ list: 'inspection', editableListRowLink: 'Inspection Tasks' });
   await app.during(model.save());
-  expect([...app.told, ...app.toasts]).not.toContain('MessageBox_NoItemsEdited');
+  expect([...app.told, ...app.toasts]).not.toContain('Nothing was changed');
   expect(model.state.isEditMode).toBe(false);
 });
 

@@ -1,5 +1,6 @@
 import type { LineTimeReport } from 'tavrin-common/common/cache/timeReports';
 import { TimeReportingPriorToOperationCompletionTypes } from 'tavrin-common/common/constants';
+import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -57,11 +58,14 @@ export function readRecordCheck({
     otherLineTimes: lineTimes.filter(({ ServiceLineId }) => isOther(ServiceLineId)),
     otherReports: reports.ofAssignment.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
     reportsOfAgenda: reports.ofAgenda.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
-    previousReading: getValueFromFilterRow(
-      panel?.Layout,
-      panel?.Content?.FilterRow?.[0],
-      `${table}.LastMeterReadingValue`,
-    ),
+    // The row of an unsent reading shows that, and no longer the office's.
+    previousReading: isDraftStatus(DetailStore.getCacheStatus())
+      ? undefined
+      : getValueFromFilterRow(
+          panel?.Layout,
+          panel?.Content?.FilterRow?.[0],
+          `${table}.LastMeterReadingValue`,
+        ),
     settings: readRuleSettings(),
     now: DateUtils.nowToEpochTime(),
     labelOf: (ofTable, column) =>

@@ -50,9 +50,9 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   type(box, '1.25');
   screen.getByText('Invalid input value. Too many decimals.');
   type(box, '');
-  screen.getByText("Can't be blank");
+  screen.getByText(/Can't be blank/);
   type(box, '9');
-  press('Button_Confirm');
+  press('Confirm');
   const message = await overList();
   message.getByText('One or more inspection tasks were out of range.');
   press('OK', message);
@@ -62,8 +62,8 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   type(box, '0,2');
   await secureArea();
   expect(document.querySelector('[aria-invalid]')).toBeNull();
-  press('Button_Confirm');
-  press('Button_Confirm');
+  press('Confirm');
+  press('Confirm');
   expect(await end).toBe('passed');
   expect(await app.onServer()).toEqual(['0.2', 'Yes']);
   expect(
@@ -80,16 +80,16 @@ test('cancelling asks only after an entry; the old value is kept for the button 
   const box = await voltage();
   expect(box.value).toBe('4');
   type(box, '3');
-  press('Button_Cancel');
+  press('Cancel');
   press('Cancel', await overList());
   expect((await voltage()).value).toBe('3');
-  press('Button_Cancel');
+  press('Cancel');
   press('OK', await overList());
   expect([await kept, await app.onServer()]).toEqual(['closed', ['4', '']]);
 
   const anew = app.runSafetyCheck(assignment(2));
   await vi.waitFor(async () => expect((await voltage()).value).toBe(''));
-  press('Button_Cancel');
+  press('Cancel');
   expect([await anew, await app.onServer()]).toEqual(['closed', ['', '']]);
   expect(await app.runSafetyCheck(assignment(1))).toBe('nothing to check');
 });
@@ -100,7 +100,7 @@ test('the tasks of a new version begin empty, and what is then entered is saved'
   expect((await voltage()).value).toBe('');
   type(await voltage(), '1');
   await secureArea();
-  press('Button_Confirm');
+  press('Confirm');
   expect([await end, await app.onServer()]).toEqual(['passed', ['1', 'Yes']]);
 });
 
@@ -142,12 +142,12 @@ test('with remarks each task has an input for every column, and a refused value 
   type(value, '9');
   type(remark, 'Still live');
   await secureArea();
-  press('Button_Confirm');
+  press('Confirm');
   press('OK', await overList());
   expect(remark.value).toBe('');
   type(value, '0');
   type(remark, 'Locked out');
-  press('Button_Confirm');
+  press('Confirm');
   expect([await end, await app.onServer()]).toEqual(['passed', ['0', 'Yes']]);
   expect(app.server.store.table('ServiceAssignmentElementValue').get(elementValue(201))?.Remark).toBe(
     'Locked out',

@@ -51,7 +51,7 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   await Promise.all([upload(), upload()]);
   expect([await app.hasPendingChanges(app.id), app.toasts]).toEqual([
     false,
-    ['Uploading...', 'MessageBox_SuccessfulUpload'],
+    ['Uploading...', 'Successfully Uploaded'],
   ]);
 });
 
@@ -71,7 +71,7 @@ test('a line is deleted after a Yes, and stays open when that cannot be written'
     app.id,
     true,
   ]);
-  expect(app.toasts).toEqual(['MessageBox_FailedDelete', 'MessageBox_RequestSuccess']);
+  expect(app.toasts).toEqual([expect.stringContaining('Deleting failed:'), 'Done']);
   await app.sync();
   expect(app.posts.map(({ address }) => address)).toEqual([
     expect.stringContaining('/ServiceLine/Update/Remove'),

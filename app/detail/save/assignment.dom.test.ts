@@ -61,7 +61,7 @@ test("a report that waits is not lost to the customer's order number", async () 
   await app.save();
   app.type('ServiceOrderHead', { CustomerOrderNumber: 'PO-77' });
   const orderId = String(app.record().loaded.ServiceOrderHead?.PrimaryKey);
-  expect([await app.upload(), app.toasts]).toEqual(['saved', ['MessageBox_SuccessfulUpload']]);
+  expect([await app.upload(), app.toasts]).toEqual(['saved', ['Successfully Uploaded']]);
   await app.sync();
   expect(notesOnServer(app)).toEqual(['Seal changed.']);
   expect(app.onServer('ServiceOrderHead').get(orderId)).toMatchObject({ CustomerOrderNumber: 'PO-77' });
@@ -181,7 +181,7 @@ test('a further operation joins the order of the open job', async () => {
   expect([await app.upload(), app.told, app.toasts]).toEqual([
     'saved',
     [],
-    ['MessageBox_AssignmentHasBeenCreated'],
+    [expect.stringContaining('A new operation was created for work order')],
   ]);
   expect([app.route().primaryKey, app.DetailDataStore.getData().primaryKey]).toEqual([app.id, app.id]);
   await app.device.advance(120_000);

@@ -95,7 +95,7 @@ test('a return is asked about and stored as a negative quantity; an open picking
   await app.open(LISTS.material, line(302));
   app.type('ServiceLine', { UsedQty: 2 });
   expect(await app.save()).toBe('stopped');
-  expect(app.told).toEqual(['MessageBox_UsedQtyGreaterThanReportedPickQty']);
+  expect(app.told).toEqual(['The used quantity is greater than the picked quantity']);
 });
 
 test('an upload names the empty mandatory field, and queues the line once that is filled', async () => {
@@ -141,7 +141,7 @@ test('rows are saved before their sync point, and discarded ones never go out', 
   expect(await mayDropEditedRows()).toBe(true);
   expect(app.asked[0]?.details).toBe('1|SEAL-12');
   discardEdits();
-  expect([await app.save(), app.toasts]).toEqual(['stopped', ['MessageBox_NoItemsEdited']]);
+  expect([await app.save(), app.toasts]).toEqual(['stopped', ['Nothing was changed']]);
 
   await typeInRows(app, LISTS.material, 'ServiceLine.UsedQty', { [line(302)]: 1 });
   app.failNextWrite();

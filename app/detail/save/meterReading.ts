@@ -1,16 +1,22 @@
 // What a save does with a meter's reading.
 import { announce } from 'tavrin-common/actions/announce';
+import { withReadingDate } from 'tavrin-common/actions/lists/editedRows';
 import { EquipmentMeterReadingAPI } from 'tavrin-common/api/EquipmentMeterReadingAPI';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { linksToMeterReading, RowLinks } from 'tavrin-common/common/constants';
+import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { RowReport } from 'tavrin-common/stores/EditableFilterStore';
 import type { OpenRecord } from '../OpenRecord';
 
-/** Files a reading under the assignment and its equipment. One that a transaction has opened stays where it is. */
-export function linkMeterReading(change: EntityUpload, { route, summary }: OpenRecord): EntityUpload {
-  if (!linksToMeterReading(route.rowLink)) return change;
+/** Dates a reading, and files it under the assignment and its equipment. One that a transaction has opened stays where it is. */
+export function linkMeterReading(built: EntityUpload, record: OpenRecord): EntityUpload {
+  const { route, summary, table, changes } = record;
+  if (!linksToMeterReading(route.rowLink)) return built;
+  const LastMeterReadingDATE = withReadingDate(table, changes)[`${table}.LastMeterReadingDATE`];
+  const dated = { [table]: LastMeterReadingDATE === undefined ? {} : { LastMeterReadingDATE } };
+  const change = { ...built, entityMap: mergeEntityMaps(built.entityMap, dated) };
   if (route.isFromTransaction)
     return route.orrexRequestTableId ? change : { ...change, entityName: undefined };
   const P0 = summary && `${summary.serviceAssignmentID}_${summary.ServiceAssignment_EquipmentID ?? ''}`;

@@ -95,7 +95,7 @@ function rowOfItem(item: FoundItem, facts: ListFacts, allowsDeletion: boolean): 
   };
   const kind = facts.handlesSignatures && signatureKindOf(attributeOf(item, 'VOKL_DocType'));
   if (!kind) return [row];
-  const date = Date.parse(item.lastChangedTS ?? '') || null;
+  const date = DateUtils.utcDateTimeToEpochTime(item.lastChangedTS) || null;
   const sigInfo = { guvIdentifier: attributeOf(item, 'VOKL_Fieldtxt'), signee: label, date, comment: note };
   return [{ ...row, title: dateText(date), signature: { kind, sigInfo } }];
 }

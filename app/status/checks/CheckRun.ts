@@ -5,6 +5,7 @@ import type { StatusChangeRequest } from '../StatusChange';
 
 export type Flag = `HAS_${
   | 'NO_SERVICE_REPORT'
+  | 'NO_REPAIR_NOTES'
   | 'UNREPORTED_MANDATORY_METER_READINGS'
   | 'UNREPORTED_INSPECTION_TASKS'
   | 'UNREPORTED_SAFETY_INSPECTION_TASKS'

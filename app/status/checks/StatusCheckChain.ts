@@ -49,6 +49,7 @@ const CHECK_CHAINS: Readonly<Record<number, readonly Step[]>> = {
       refuse: 'HAS_PENDING_LINES',
       on: [
         'HAS_NO_SERVICE_REPORT',
+        'HAS_NO_REPAIR_NOTES',
         'HAS_UNREPORTED_INSPECTION_TASKS',
         'HAS_UNREPORTED_SAFETY_INSPECTION_TASKS',
         'HAS_UNREPORTED_MANDATORY_METER_READINGS',
@@ -69,6 +70,7 @@ const CHECK_CHAINS: Readonly<Record<number, readonly Step[]>> = {
       refuse: 'HAS_PENDING_LINES',
       on: [
         'HAS_NO_SERVICE_REPORT',
+        'HAS_NO_REPAIR_NOTES',
         'HAS_PENDING_ASBUILT_TRANSACTIONS',
         'HAS_FAILED_ASBUILT_TRANSACTIONS',
         ...FAILED,

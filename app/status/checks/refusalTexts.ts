@@ -14,6 +14,11 @@ const REASONS: readonly (readonly [Flag, ...Words])[] = [
     'Service report for this assignment has not been filed yet.',
   ],
   [
+    'HAS_NO_REPAIR_NOTES',
+    'MessageBox_RepairNotesMissing',
+    'The repair notes of the service report are missing.',
+  ],
+  [
     'HAS_UNREPORTED_SAFETY_INSPECTION_TASKS',
     'MessageBox_UnreportedSafetyInspectionTasks',
     'Some Safety check tasks for this operation remains unreported.',

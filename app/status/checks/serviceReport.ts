@@ -6,14 +6,16 @@ import type { Check } from './CheckRun';
 
 const FILED_NOTES: readonly number[] = [10, 20, 30];
 
+const isWritten = ({ ServiceAssignment }: EntityMap): boolean =>
+  ParseUtils.parseInt(ServiceAssignment?.ServiceReportStatus) >= ServiceReportStatus.Draft;
+const hasNotes = ({ ServiceRepairNotebook: notes }: EntityMap): boolean =>
+  FILED_NOTES.includes(ParseUtils.parseInt(notes?.Status)) ||
+  !StringUtils.isNullOrEmptyOrNULLString(notes?.TextData);
+
 /** Whether the assignment has a service report, at least as a draft, and its repair notes. */
-export function isReportFiled({ ServiceAssignment, ServiceRepairNotebook: notes }: EntityMap): boolean {
-  const hasNotes =
-    FILED_NOTES.includes(ParseUtils.parseInt(notes?.Status)) ||
-    !StringUtils.isNullOrEmptyOrNULLString(notes?.TextData);
-  return hasNotes && ParseUtils.parseInt(ServiceAssignment?.ServiceReportStatus) >= ServiceReportStatus.Draft;
-}
+export const isReportFiled = (record: EntityMap): boolean => isWritten(record) && hasNotes(record);
 
 export const serviceReport: Check = async ({ request, record, flags }) => {
-  if (!request.isRevert && !isReportFiled(record)) flags.add('HAS_NO_SERVICE_REPORT');
+  if (request.isRevert || isReportFiled(record)) return;
+  flags.add(isWritten(record) ? 'HAS_NO_REPAIR_NOTES' : 'HAS_NO_SERVICE_REPORT');
 };

@@ -76,8 +76,11 @@ function shownRecords({ layout, content }: EditedList, primaryKey: string): Enti
   );
 }
 
-/** Dates a meter's new reading now. A row has no input for the date, and the earlier reading's would stay. */
-const withReadingDate = (table: string, values: EditedItem['reportValues']): EditedItem['reportValues'] =>
+/** Dates a meter's new reading now, unless its date was entered as well: that of the earlier reading would stay. */
+export const withReadingDate = (
+  table: string,
+  values: EditedItem['reportValues'],
+): EditedItem['reportValues'] =>
   `${table}.LastMeterReadingValue` in values
     ? { [`${table}.LastMeterReadingDATE`]: DateUtils.nowToEpochTime(), ...values }
     : values;
