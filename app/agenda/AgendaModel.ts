@@ -152,6 +152,10 @@ export class AgendaModel extends ScreenModel {
   }
   #rearrange(): void {
     this.#list.rearrange();
+    if (CalendarFilterStore.getFilterList()) {
+      const shown = this.#list.arrangement.groups.flatMap(({ cards }) => cards);
+      MultipleSelectionStore.showCards(shown.map(({ PrimaryKey }) => PrimaryKey));
+    }
     this.changed();
   }
   #onOtherClock(): void {

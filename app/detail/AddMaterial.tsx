@@ -1,6 +1,3 @@
-import { useEffect } from 'react';
-import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { listen } from 'tavrin-common/ui/kit/follow';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { MaterialContainer } from '../material/MaterialContainer';
 import type { DetailModel } from './DetailModel';
@@ -12,13 +9,10 @@ function leave({ route }: DetailModel): void {
 }
 
 /** The material search in place of a new line's form. It is left once the cart has been written. */
-export function AddMaterial({ model }: { model: DetailModel }) {
-  useEffect(() => listen(DetailStore, { ENTITY_UPDATED: () => leave(model) }), [model]);
-  return (
-    <MaterialContainer
-      serviceAssignmentId={String(model.state.assignment?.summary.serviceAssignmentID ?? '')}
-      filterGroupId={model.route.filterGroupId ?? ''}
-      onLeave={() => leave(model)}
-    />
-  );
-}
+export const AddMaterial = ({ model }: { model: DetailModel }) => (
+  <MaterialContainer
+    serviceAssignmentId={String(model.state.assignment?.summary.serviceAssignmentID ?? '')}
+    filterGroupId={model.route.filterGroupId ?? ''}
+    onLeave={() => leave(model)}
+  />
+);

@@ -21,12 +21,13 @@ export interface MaterialContainerProps {
   serviceAssignmentId: string;
   /** The list to which the new lines belong. */
   filterGroupId: string;
+  /** Hears also that the cart has been written. */
   onLeave: () => void;
 }
 
 /** The tablet's screen for adding material to a job: search in the warehouses, cart, and one save for all lines. */
 export function MaterialContainer({ serviceAssignmentId, filterGroupId, onLeave }: MaterialContainerProps) {
-  const model = useModel(() => new MaterialModel(serviceAssignmentId, filterGroupId));
+  const model = useModel(() => new MaterialModel(serviceAssignmentId, filterGroupId, onLeave));
   const { results } = useStore(MaterialStore, (store) => store);
   const { view, isSearching, isCartPreviewOpen, detailsFor } = model.state;
   const searchArea = useRef<HTMLDivElement>(null);

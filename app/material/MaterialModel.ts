@@ -75,6 +75,7 @@ export class MaterialModel extends ScreenModel {
   constructor(
     readonly assignmentId: string,
     readonly filterGroupId: string,
+    readonly onSaved: () => void = () => undefined,
   ) {
     super();
   }
@@ -248,6 +249,7 @@ export class MaterialModel extends ScreenModel {
         outcome.result,
       ),
     );
+    this.onSaved();
   }
   /** Whether the screen may be left; with entries in the cart the technician is asked. */
   async mayLeave(): Promise<boolean> {

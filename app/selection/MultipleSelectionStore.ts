@@ -16,22 +16,35 @@ interface Events {
   SELECTION_CHANGED: Partial<ServiceAssignmentDetail>;
 }
 
-/** The cards that are marked on the agenda, in the order in which they were marked. */
+/**
+ * The cards that are marked on the agenda, in the order in which they were marked. One that does not show is not selected:
+ * nobody would know that the next signature is for it, too. Found again after a search, it is marked as before.
+ */
 class MultipleSelection extends Store<Events> {
   readonly #state = this.hold(() => ({ byCard: new Map<string, ServiceAssignmentDetail>() }));
+  /** The keys of the cards that the agenda shows; undefined before it has said so. */
+  #shown: ReadonlySet<string> | undefined;
 
   /** The assignments as their rows were when they were selected. */
   get serviceAssignmentDetails(): readonly ServiceAssignmentDetail[] {
-    return [...this.#state.byCard.values()];
+    return [...this.#state.byCard].flatMap(([key, detail]) =>
+      this.#shown?.has(key) === false ? [] : detail,
+    );
   }
   get assignmentCount(): number {
-    return this.#state.byCard.size;
+    return this.serviceAssignmentDetails.length;
   }
   isEmpty(): boolean {
     return this.assignmentCount === 0;
   }
   containsServiceAssignment(serviceAssignmentID: string): boolean {
-    return this.#state.byCard.has(serviceAssignmentID);
+    return this.#state.byCard.has(serviceAssignmentID) && this.#shown?.has(serviceAssignmentID) !== false;
+  }
+  /** The agenda shows these cards now. */
+  showCards(primaryKeys: readonly string[]): void {
+    const before = this.assignmentCount;
+    this.#shown = new Set(primaryKeys);
+    if (this.assignmentCount !== before) this.emit('SELECTION_CHANGED', {});
   }
 
   protected override readonly handlers: ActionHandlers = {

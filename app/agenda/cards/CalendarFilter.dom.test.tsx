@@ -42,6 +42,21 @@ test('the cards show their signs, open, and are selected for a call or a batch',
   await app.until(() => screen.getByText('No Matches Found'));
 });
 
+test('a selected job is no part of a batch while a search hides it', async () => {
+  const app = await onAgenda();
+  const { MultipleSelectionStore } = await import('../../selection/MultipleSelectionStore');
+  const selected = () =>
+    MultipleSelectionStore.serviceAssignmentDetails.map((job) => job.ServiceAssignmentID);
+  app.show();
+  await app.until(() => cardOf(2));
+  for (const job of [1, 2]) tap(/^Select/, cardOf(job));
+  expect(selected()).toEqual([assignment(1), assignment(2)]);
+  app.ListActionCreator.filterCalendarFilterList('leaks at the shaft');
+  await app.until(() => expect(selected()).toEqual([assignment(2)]));
+  app.ListActionCreator.filterCalendarFilterList('');
+  await app.until(() => expect(selected()).toHaveLength(2));
+});
+
 test('with a silent server the kept cards stand at once, and a status change draws only its own card', async () => {
   const app = await onAgenda();
   await app.load();

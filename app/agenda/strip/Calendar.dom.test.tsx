@@ -1,5 +1,6 @@
 import 'tavrin-common/ui/testing/jsdom';
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { regional } from 'tavrin-common/common/facts/regional';
 import { expect, test } from 'vitest';
 import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
@@ -29,9 +30,12 @@ test('the strip pages by what it shows, and comes back to the week of the select
     fireEvent.touchMove(screen.getByRole('table'), { touches: [{ clientX, clientY: 0 }] });
   await shown('Mon 30-27');
 
-  regional.useDeviceLocale = true;
   CalendarActionCreator.displayOneWeekCalendar();
+  await shown('Mon 21-27');
+  // A refresh can bring other settings; the selected day stays.
+  act(() => dispatch('USE_DEVICE_REGIONAL_SETTINGS_CHANGED', true));
   await shown('Sun 27-2');
+  expect(document.querySelector('td.selected')?.textContent).toBe('27');
 });
 
 test.each([

@@ -3,7 +3,7 @@ import { useEffect, useReducer } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DeviceSettingsStore } from 'tavrin-common/stores/DeviceSettingsStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
-import { listen, useStore } from 'tavrin-common/ui/kit/follow';
+import { useStore } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarActionCreator } from '../../base/state/CalendarActionCreator';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
@@ -23,10 +23,7 @@ export function Calendar() {
   const withWork = useStore(CalendarFilterStore, (store) => new Set(store.getIndicatorDates().map(dayKey)));
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => followDay(redraw), []);
-  useEffect(
-    () => listen(DeviceSettingsStore, { CHANGE_EVENT: CalendarActionCreator.initializeCalendarDisplay }),
-    [],
-  );
+  useStore(DeviceSettingsStore, (store) => store.useDeviceRegionalSettings); // the day with which weeks begin
   const swipe = useSwipe(turnPage);
 
   const selected = dayKey(CalendarStore.getSelectedDate());

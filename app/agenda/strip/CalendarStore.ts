@@ -34,9 +34,9 @@ class Calendar extends BaseStore<Events> {
   getSelectedDate(): Date {
     return this.#state.selected ?? DateUtils.todayToLocaleDate();
   }
-  /** The first day that is shown. */
+  /** The first day that is shown. The day with which weeks begin may have changed since the technician paged. */
   getStartOfWeek(): Date {
-    return this.#state.first ?? this.getFirstDateOfWeek(this.getSelectedDate());
+    return this.getFirstDateOfWeek(this.#state.first ?? this.getSelectedDate());
   }
   getCalendarWeekList(): Date[] {
     const first = this.getStartOfWeek();

@@ -1,5 +1,6 @@
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { expect, test, vi } from 'vitest';
@@ -28,6 +29,9 @@ function _mistakes(): unknown {
   listen(SigninStore, { SIGNIN_FAILED: (status: number) => status });
   // @ts-expect-error a misspelt feature
   IsFeatureEnabled('EnhancedTimeReportin');
+  const records: EntityMap = {};
+  // @ts-expect-error a misspelt column
+  records.ServiceLine?.Qyt;
 
   return class extends BaseStore<{ QM_SYNC_ERROR: boolean }> {
     protected override readonly handlers: AppActionHandlers = {

@@ -30,6 +30,19 @@ export function goToDetail(route: DetailRoute, from: 'list' | 'record', row?: Ro
   RouterAPI.transitionTo(detailPath(route));
 }
 
+/**
+ * Notes where a step begins that has to read something first. The function that it gives opens the record and says true,
+ * unless the technician has gone elsewhere meanwhile.
+ */
+export function stepToDetail(): (...step: Parameters<typeof goToDetail>) => boolean {
+  const { location } = RouterAPI.history;
+  return (...step) => {
+    if (RouterAPI.history.location !== location) return false;
+    goToDetail(...step);
+    return true;
+  };
+}
+
 /** Opens an entry of a machine's service history, which has a screen of its own and no form. */
 export const goToHistoryEntry = (primaryKey: string): void =>
   RouterAPI.transitionTo(`/EquipmentServiceHistory/${encodeURIComponent(primaryKey.toUpperCase())}`);

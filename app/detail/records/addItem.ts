@@ -9,7 +9,7 @@ import { ServiceAssignmentReportedTimeStore as ReportedTimeStore } from 'tavrin-
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import type { DetailRoute } from '../../base/navigation/detailRoute';
-import { goToDetail } from '../../base/navigation/goToDetail';
+import { goToDetail, stepToDetail } from '../../base/navigation/goToDetail';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { readRuleSettings } from '../../rules/readRecordCheck';
 import { oneAtATime } from '../oneAtATime';
@@ -53,14 +53,17 @@ async function refusalOf({ mainTableId, rowLink }: DetailRoute): Promise<string 
   return undefined;
 }
 
-/** Opens the form of a new record beside the assignment's panel. False: it was refused, and the technician was told. */
+/**
+ * Opens the form of a new record beside the assignment's panel. False: it was refused, and the technician was told, or the
+ * open record was left meanwhile.
+ */
 export function openNewRecord(route: DetailRoute): Promise<boolean> {
   return alone(async () => {
+    const step = stepToDetail();
     const refusal = await refusalOf(route);
     if (refusal) return tell(refusal).then(() => false);
     if (route.mainTableId.toUpperCase() === TableIDs.ServiceAssignmentReportedTime) refreshReportsOfAgenda();
-    goToDetail(route, 'record');
-    return true;
+    return step(route, 'record');
   });
 }
 

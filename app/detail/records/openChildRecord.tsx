@@ -11,7 +11,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn, tell } from '../../base/dialogs/ask';
 import type { DetailRoute } from '../../base/navigation/detailRoute';
-import { goToDetail, goToHistoryEntry } from '../../base/navigation/goToDetail';
+import { goToHistoryEntry, stepToDetail } from '../../base/navigation/goToDetail';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 import { SafetyCheckNotebook } from '../../safety/SafetyCheckNotebook';
 import { oneAtATime } from '../oneAtATime';
@@ -61,6 +61,7 @@ function securityCodeOfCustomer(): string | undefined {
 }
 
 async function openRow(from: DetailRoute, layout: FilterLayoutResponse, row: FilterRow): Promise<void> {
+  const step = stepToDetail();
   const cell: Cell = (column) => getValueFromFilterRow(layout, row, column)?.toString();
   if (layout.RowLink === RowLinks.safetyInspectionLine) return;
   if (layout.RowLink === RowLinks.safetyCheckEventLog) return showSafetyNotebook(cell);
@@ -82,7 +83,7 @@ async function openRow(from: DetailRoute, layout: FilterLayoutResponse, row: Fil
   });
   // Leaving the record takes one entry off the stack, whether or not its row could be read.
   if (!opened.ok) await DetailDataActionCreator.openDetail({ primaryKey: null, filter: null });
-  goToDetail(route, 'record', { layout, row });
+  if (!step(route, 'record', { layout, row })) DetailDataActionCreator.closeDetail();
 }
 
 /** Answers a tap on a row of a child list. The service history has no row: it names itself and its entry. */
@@ -104,9 +105,9 @@ export function openLinkedRecord(mainTableId: string, primaryKey: string): Promi
   return alone(async () => {
     if (!mainTableId || !primaryKey) return;
     const parameter = KEY_PARAMETER[mainTableId.toUpperCase()];
+    const step = stepToDetail();
     await DetailDataActionCreator.openDetail({ primaryKey: null, filter: null });
-    goToDetail({ mainTableId, primaryKey }, 'record', {
-      parameters: parameter && { [parameter]: primaryKey },
-    });
+    const parameters = parameter && { [parameter]: primaryKey };
+    if (!step({ mainTableId, primaryKey }, 'record', { parameters })) DetailDataActionCreator.closeDetail();
   });
 }

@@ -37,6 +37,27 @@ test('back from a row, a new record or a link, the job has its row and its param
   expect(state()).toEqual(ofJob);
 });
 
+test('a step that the way back has overtaken opens nothing, and leaves no row behind', async () => {
+  const app = await inDetail(3);
+  const { layout, rowOf } = await app.list(LISTS.material);
+  const from = app.route();
+  const steps = [
+    () => app.openChildRecord(from, layout, rowOf(line(301))),
+    () => app.addItem(from, layout),
+    () => app.openLinkedRecord(TableIDs.Equipment, equipment(2)),
+  ];
+  for (const step of steps) {
+    const late = step();
+    app.leaveDetail();
+    await app.during<unknown>(late);
+    expect([app.RouterAPI.history.location.pathname, app.DetailDataStore.getData().isTempData]).toEqual([
+      '/',
+      true,
+    ]);
+    await app.openJob();
+  }
+});
+
 test("a second job, somebody else's job, a cost without an agreement and a table without a form do not open", async () => {
   const app = await inDetail(8);
   const here = app.route();

@@ -10,8 +10,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
-import { goToDetail, goToHistoryEntry } from '../../base/navigation/goToDetail';
-import { RouterAPI } from '../../base/navigation/RouterAPI';
+import { goToDetail, goToHistoryEntry, stepToDetail } from '../../base/navigation/goToDetail';
 
 /** A record that no list of the server has led to is opened under this one. */
 export const BaseDataChildDetailFilterGroupID = '255022F7-E258-475E-8FDE-33DE1F6C842F';
@@ -50,14 +49,12 @@ export async function onListItemClick(
   const isOfCustomer = DetailStore.getMainTableName() === 'Account' && !layout.RowLink;
   const securityCode = isOfCustomer ? DetailStore.getFieldValue('Account', 'SecurityCode') : null;
   const elementId = getValueFromFilterRow(layout, row, 'ServiceAssignmentElement.ServiceAssignmentElementID');
-  const { location } = RouterAPI.history;
+  const step = stepToDetail();
   const opened = await DetailDataActionCreator.openDetail({
     primaryKey: row.PrimaryKey,
     filter: { layout, content: row },
   });
   if (!opened.ok) return;
-  // The second half of a double tap finds the screen left already.
-  if (RouterAPI.history.location !== location) return DetailDataActionCreator.closeDetail();
   const route = {
     mainTableId: layout.MainTableID,
     filterGroupId: layout.FilterGroupID,
@@ -66,7 +63,8 @@ export async function onListItemClick(
     elementId: String(elementId ?? ''),
     parentSecurityCode: String(securityCode ?? ''),
   };
-  goToDetail(route, 'record', { layout, row });
+  // The second half of a double tap finds the screen left already.
+  if (!step(route, 'record', { layout, row })) DetailDataActionCreator.closeDetail();
 }
 
 /** Opens a record that a list of the base data names. */
@@ -84,10 +82,8 @@ export async function onAddItemClick({
   FilterGroupID,
   RowLink,
 }: FilterLayoutResponse): Promise<void> {
+  const step = stepToDetail();
   const tables = await DialogService.getDialogTables(MainTableID).catch(() => undefined);
   if (!tables) return showError(text('Label_NoAccessInThisArea', 'You have no access in this area'));
-  goToDetail(
-    { mainTableId: MainTableID, filterGroupId: FilterGroupID, rowLink: RowLink ?? undefined },
-    'record',
-  );
+  step({ mainTableId: MainTableID, filterGroupId: FilterGroupID, rowLink: RowLink ?? undefined }, 'record');
 }

@@ -13,7 +13,10 @@ export interface WarrantyLine {
 
 const [NOT_RETURNED, RETURNED, ASKED, FAILED] = [0, 1, 2, 3] as const;
 
-/** Announces the lines' flags and keeps them. Flags that cannot be kept are simply asked for again. */
+/**
+ * Announces the lines' flags and keeps those that are answers: a question that was open when the app was closed is asked
+ * again, and so are flags that cannot be kept.
+ */
 async function setFlags(
   ServiceAssignmentID: string,
   lines: readonly WarrantyLine[],
@@ -28,7 +31,9 @@ async function setFlags(
     'FETCH_ITEM_WARRANTY_DONE',
     Object.fromEntries(rows.map((row) => [row.ServiceLineID, row.WarrantyFlag])),
   );
-  await LocalCache.insertReplaceItemWarrantyContent(rows).catch((error: unknown) =>
+  const answers = rows.filter(({ WarrantyFlag }) => WarrantyFlag !== ASKED);
+  if (!answers.length) return;
+  await LocalCache.insertReplaceItemWarrantyContent(answers).catch((error: unknown) =>
     LoggerUtils.logZelkError(
       '[ServiceLineAPI - fetchItemWarrantyFromNetwork] The flags are not kept:',
       error,

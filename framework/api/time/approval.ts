@@ -60,7 +60,7 @@ export async function withoutSubmitted(
   assignmentId: string,
   reports: readonly Report[],
 ): Promise<readonly Report[]> {
-  const changes = await LocalCache.getServiceAssignmentReportedTime(assignmentId).catch(() => []);
+  const changes = await LocalCache.getServiceAssignmentReportedTime(assignmentId);
   const handedOver = changes
     .filter((change) => !isWaiting(change) && !isFailedStatus(change.status))
     .map(({ entityMap }) => entityMap[REPORT]);

@@ -34,13 +34,9 @@ async function askServer(assignmentId: string, mode?: ReadMode): Promise<readonl
   }
 }
 
-/** The server's reports; none when it cannot be asked. */
-export async function getServiceAssignmentReportedTimeFromServer(
+export const getServiceAssignmentReportedTimeFromServer = (
   assignmentId: string,
-): Promise<readonly Report[]> {
-  const reports = await askServer(assignmentId).catch(() => []);
-  return Array.isArray(reports) ? reports : [];
-}
+): Promise<readonly Report[]> => askServer(assignmentId);
 
 /** The reports that were saved on this device, sent or not. */
 export const getServiceAssignmentReportedTimeFromCache = async (

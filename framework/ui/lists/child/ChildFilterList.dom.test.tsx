@@ -78,6 +78,7 @@ test('nothing reads the list during an edit; after the save it is read and, at a
   act(() => void eventEmitter.emit('CACHED_WITHOUT_STATUS_DISPLAY'));
   await act(() => work.EditableFilterActionCreator.saveEditableFilterItems('ServiceLine', true));
   expect(work.heard).not.toContain('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE');
+  expect(document.querySelector('[data-loading]')).toBeNull();
 
   work.dispatch('SYNC_POINT_REACHED');
   work.edit(false);

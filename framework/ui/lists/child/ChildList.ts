@@ -196,9 +196,12 @@ export class ChildList extends ScreenModel {
     await FilterListActionCreator.fetchChildFilterLayoutAndContent(filterGroupId, params, { isBrowsed });
   }
   async #reread(showsLoading = false): Promise<void> {
+    if (this.isEdited && this.list) {
+      this.#isStale = true;
+      return;
+    }
     if (showsLoading) this.#set({ isLoading: true });
-    if (this.isEdited && this.list) this.#isStale = true;
-    else await this.#read();
+    await this.#read();
   }
 
   async #take({ layout, content }: ReadList): Promise<void> {
