@@ -50,8 +50,10 @@ async function readKeptMenu(formFactor: string): Promise<StartMenu> {
 }
 
 async function applyGuvAndFsSettings(): Promise<void> {
-  const [documentServer, fieldService] = await NavigationService.getGuvAndFsSettings();
-  const steps = [processFsSettings(fieldService), processGuvSettings(documentServer.FileData)];
+  const steps = [
+    NavigationService.getFieldServiceSettings().then(processFsSettings),
+    NavigationService.getGuvSettings().then(({ FileData }) => processGuvSettings(FileData)),
+  ];
   await Promise.allSettled(steps); // one failure does not cut the other step short
   await Promise.all(steps);
 }

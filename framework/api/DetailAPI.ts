@@ -38,7 +38,8 @@ export const DetailAPI = {
     const { layout, content } = filter;
     const [change, codeIds] = await Promise.all([
       primaryKey ? LocalCache.getEntityUpload(primaryKey) : null,
-      BaseDataDbService.fetchCodesByIds(codesOf(layout, content)),
+      // Codes only name values: a job opens without them, too.
+      BaseDataDbService.fetchCodesByIds(codesOf(layout, content)).catch(() => []),
     ]);
     const list = listOf(layout, content);
     if (!change) return { primaryKey, mergedFilter: list, codeIds };

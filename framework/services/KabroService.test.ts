@@ -95,6 +95,24 @@ test.each(['direct', 'gateway'])(
   },
 );
 
+test('one refused search costs no other group of documents', async () => {
+  const { device, server, KabroService, SettingsService } = await setUp();
+  await SettingsService.setGuvUrl(`${ORIGIN}/kabro`);
+  await KabroService.uploadToKabroUsingQM('key', signature('KEY'));
+  await device.advance(60_000);
+  const settings = await KabroService.getKabroConnectionSettings();
+  const search = (told: unknown[]) =>
+    KabroService.getKABRODocuments(settings, wanted, (error) => told.push(String(error)));
+  const failure = { kind: 'error', status: 403, text: 'No right' } as const;
+  server.failures.order({ on: 'Captured', times: 'always', failure });
+  const told: unknown[] = [];
+  const found = await search(told);
+  expect([found.customerSignature?.items.item.length, 'captureImage' in found]).toEqual([1, false]);
+  expect(told).toEqual([expect.stringContaining('No right')]);
+  server.failures.order({ on: '/search', times: 'always', failure });
+  await expect(search([])).rejects.toThrow('No right');
+});
+
 test('a search without its values finds nothing, not everything', async () => {
   const { KabroService, SettingsService, requests } = await setUp();
   await SettingsService.setGuvUrl(`${ORIGIN}/kabro`);

@@ -125,16 +125,26 @@ export const KabroService = {
     settings: Settings,
     request: Pick<DocumentRequest, 'item'>,
   ): Promise<KabroSearchAnswer> => getKABRODocumentsFromQuery(settings, buildItemImageQuery(request)),
-  /** Searches every group of documents; a group without any is there, too. */
+  /**
+   * Searches every group of documents; a group without any is there, too. One whose search fails is left out, and
+   * `onFailure` hears why. Rejects when all fail.
+   */
   async getKABRODocuments(
     settings: Settings,
     request: DocumentRequest,
-  ): Promise<Record<DocumentGroup, KabroSearchAnswer>> {
-    const groups = Object.entries(DOCUMENT_GROUPS).map(
-      async ([group, queryFor]) =>
-        [group, await getKABRODocumentsFromQuery(settings, queryFor(request))] as const,
+    onFailure: (error: unknown) => void = () => undefined,
+  ): Promise<Partial<Record<DocumentGroup, KabroSearchAnswer>>> {
+    const searches = await Promise.allSettled(
+      Object.entries(DOCUMENT_GROUPS).map(
+        async ([group, queryFor]) =>
+          [group, await getKABRODocumentsFromQuery(settings, queryFor(request))] as const,
+      ),
     );
-    return Object.fromEntries(await Promise.all(groups)) as Record<DocumentGroup, KabroSearchAnswer>;
+    const found = searches.flatMap((search) => (search.status === 'fulfilled' ? [search.value] : []));
+    const failed = searches.find((search) => search.status === 'rejected');
+    if (failed && !found.some(([, answer]) => answer !== NOTHING_FOUND)) throw failed.reason;
+    if (failed) onFailure(failed.reason);
+    return Object.fromEntries(found);
   },
 
   /** Removes the version `pid` of a document at once. */

@@ -2,6 +2,7 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
 import type { Technician } from '../common/storage/CRMUserLocalStorage';
+import { isUnanswered } from '../core/errors';
 import { confirmSignIn } from './executor/confirmSignIn';
 import { isRefusal } from './executor/errorText';
 import { JSON_HEADERS } from './executor/queueWrite';
@@ -65,6 +66,13 @@ const templates = (): readonly string[] => [
   ...(COST_RECORDS.some(IsFeatureEnabled) ? ['/ServiceMiscCostLine/Create'] : []),
 ];
 
+/** Asks for what a user may lack the right to. Without an answer it rejects. */
+const askIfAllowed = (address: string): Promise<unknown> =>
+  ask(address).catch((error: unknown) => {
+    if (isUnanswered(error)) throw error;
+    LoggerUtils.info(`[VoklOnlyBaseDataService - askIfAllowed] There is no ${address}: ${error}`);
+  });
+
 /** What the app needs besides the tables of the base data. */
 export const VoklOnlyBaseDataService = {
   /** Downloads the data that only this application needs. Rejects with the first failure. */
@@ -73,10 +81,7 @@ export const VoklOnlyBaseDataService = {
       const wantedTemplates = templates();
       const answers: [string, unknown][] = [];
       for (const [name, read] of Object.entries(STEPS)) answers.push([name, await read()]);
-      for (const template of wantedTemplates) await ask(template);
-      await ask('/DBRegistry/GetAll').catch((error: unknown) =>
-        LoggerUtils.info(`[VoklOnlyBaseDataService - downloadVoklOnlyBaseData] No registry: ${error}`),
-      );
+      for (const address of [...wantedTemplates, '/DBRegistry/GetAll']) await askIfAllowed(address);
       return Object.fromEntries(answers) as unknown as VoklOnlyBaseDataResult;
     } catch (error) {
       if (isRefusal(error)) await confirmSignIn();

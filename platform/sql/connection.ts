@@ -69,7 +69,7 @@ export class Connection {
 
   /** What a damaged table still gives: its rows up to the damage, and from its end back to the damage. */
   salvage(table: string): SqlRow[] {
-    const all = `SELECT * FROM "${table.replaceAll('"', '""')}" NOT INDEXED`;
+    const all = `SELECT ${this.#storedColumns(table)} FROM "${table.replaceAll('"', '""')}" NOT INDEXED`;
     const rows: SqlRow[] = [];
     try {
       this.#prepare(all).run([], rows);
@@ -84,6 +84,17 @@ export class Connection {
       // the damage again, or a table that has no row numbers
     }
     return [...rows, ...behind.reverse()];
+  }
+
+  /** Names the columns that are not computed from others: one broken text would end the reading there. */
+  #storedColumns(table: string): string {
+    const columns: SqlRow[] = [];
+    try {
+      this.#prepare('SELECT name FROM pragma_table_info(?)').run([table], columns);
+    } catch {
+      // the damage: the rows may be read all the same
+    }
+    return columns.map(({ name }) => `"${String(name).replaceAll('"', '""')}"`).join() || '*';
   }
 
   /** Gives back the database, whose file is the caller's to close. */

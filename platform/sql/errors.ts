@@ -25,8 +25,12 @@ export const SQLITE_CORRUPT = 11;
 const SQLITE_FULL = 13;
 const SQLITE_NOTADB = 26;
 
+/** All JSON in the databases is the app's own: where it is broken, a page was lost. */
+const BROKEN_JSON = /malformed JSON/;
+
 /** Makes the error for a result code. The page calls it too, since a message can only carry text and code. */
 export function sqlError(message: string, code: number): SqlError {
+  if (BROKEN_JSON.test(message)) return new DamagedDatabaseError(message, code);
   switch (code & PRIMARY_CODE) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:

@@ -20,7 +20,7 @@ const FACTS: ListFacts = {
       resrs: { res: [] },
     }),
     equipmentDocument: found(),
-    service: found(item('service')),
+    service: found({ ...item('service'), resrs: { res: [{ url: '/a', filename: null as never }] } }),
     customerSignature: found(item('customer', 'Customer Signature')),
     technicianSignature: found(item('technician', 'Technician Signature')),
   },

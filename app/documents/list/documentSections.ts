@@ -81,7 +81,8 @@ const isCreatedBy = (user: ListFacts['user'], { createdBy }: FoundItem): boolean
 function rowOfItem(item: FoundItem, facts: ListFacts, allowsDeletion: boolean): DocumentRow[] {
   const [resource] = item.resrs?.res ?? [];
   if (!resource) return [];
-  const { url, filename = '', mimetype = '' } = resource;
+  const { url } = resource;
+  const [filename, mimetype] = [resource.filename || 'document', resource.mimetype ?? ''];
   const label = attributeOf(item, 'VOKL_Label');
   const note = attributeOf(item, 'VOKL_Text');
   const row: DocumentRow = {

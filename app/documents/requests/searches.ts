@@ -1,7 +1,9 @@
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import type { KabroItem as FoundItem, KabroSearchAnswer } from 'tavrin-common/stores/KabroDocumentStore';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import type { CopyStatus, DocParams, FoundDocuments, Picture, SignatureImage } from '../Documents';
+import { failureText } from '../failureText';
 import { attributeOf, DOCUMENT_STATUS } from '../kabroItem';
 import type { SignatureKind } from '../signatureRecords';
 
@@ -49,7 +51,9 @@ export async function getEquipmentImageInKabro(itemNumber: string): Promise<Pict
 export async function getKabroDocs(docs: DocParams, onSignedIn?: () => void): Promise<FoundDocuments> {
   const settings = await KabroService.getKabroConnectionSettings();
   onSignedIn?.();
-  const documentList = await KabroService.getKABRODocuments(settings, docs);
+  const documentList = await KabroService.getKABRODocuments(settings, docs, (error) =>
+    ToastActionCreator.displayToast(failureText(error), undefined, 'error'),
+  );
   const items = Object.values(documentList).flatMap(itemsOf);
   // Without this answer all can still be listed, and downloaded again.
   const kept = await LocalCache.mapAttachmentGuvIdPid(items.map(({ id }) => id)).catch(() => null);

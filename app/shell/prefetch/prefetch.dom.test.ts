@@ -37,6 +37,15 @@ test('without a menu nobody can work: the reason is told', async () => {
   await expect(app.prefetch(user, () => undefined)).rejects.toThrow('No Start Menu found');
 });
 
+test('a record that the user may not create keeps nothing else away, and signs nobody out', async () => {
+  const { app, user, server, during } = await firstDay();
+  const failure = { kind: 'error', status: 403, text: 'No right' } as const;
+  server.failures.order({ on: '/Opportunity/Create', times: 'always', failure });
+  app.heard.length = 0;
+  await during(app.prefetch(user, () => undefined));
+  expect([await app.zelk.staticData.lastUpdate(), app.heard]).toEqual([expect.any(String), []]);
+});
+
 test('on later days a silent server holds up nobody', async () => {
   const { app, user, server, device, during, start } = await firstDay();
   await during(app.prefetch(user, () => undefined));

@@ -110,7 +110,7 @@ async function fetchBaseData(user: CrmUser, show: (phase: Phase) => void): Promi
   show('data 2');
   // With the data of an earlier day the technician can work while the differences come.
   if (isOnlyDifferences) {
-    void load.then(readChanges);
+    void refreshUntilDone(user, load.then(resultOf).then(readChanges));
     return;
   }
   resultOf(await load);

@@ -1,6 +1,6 @@
 // A damaged file is kept under another name. Its pending changes go into a new one, over a file in between: an app that
 // is killed at any step of this finds them there when it starts again.
-import type { SqlStep } from 'platform/sql/engine';
+import type { SqlRow, SqlStep } from 'platform/sql/engine';
 import { DamagedDatabaseError } from 'platform/sql/errors';
 import { type Environment, environment } from '../../core/environment';
 import { logger } from '../../core/log/logger';
@@ -31,6 +31,18 @@ export async function rescueChanges(name: string, openDatabase: Environment['ope
   );
 }
 
+const JSON_COLUMNS = ['entity_map', 'child_filter_params', 'link_entity_params'];
+
+/** Whether a record is what was once written: of a page that is half lost, rows come back half blank. */
+function isWhole(row: SqlRow): boolean {
+  try {
+    for (const name of JSON_COLUMNS) JSON.parse(String(row[name]));
+    return !Object.values(row).includes(null);
+  } catch {
+    return false;
+  }
+}
+
 /** Hands `store` the steps that put the rescued changes into a new file, and then deletes the file in between. */
 export async function takeInRescued(
   openDatabase: Environment['openDatabase'],
@@ -39,12 +51,15 @@ export async function takeInRescued(
   const between = await openDatabase(BETWEEN);
   await between.exec(TABLE);
   const { rows } = await between.exec('SELECT row FROM change');
+  const changes = rows.map(({ row }) => {
+    const { assignment_id: _, ...stored } = JSON.parse(String(row)) as SqlRow; // the table makes this column itself
+    return stored;
+  });
   await store(
-    rows.map(({ row }) => {
-      const { assignment_id: _, ...stored } = JSON.parse(String(row)); // the table makes this column itself
+    changes.filter(isWhole).map((stored) => {
       const names = Object.keys(stored);
       const sql = `INSERT INTO entity_upload(${names}) VALUES(${names.map(() => '?')})`;
-      return { sql, lists: [Object.values(stored) as string[]] };
+      return { sql, lists: [Object.values(stored)] };
     }),
   );
   await between.remove();

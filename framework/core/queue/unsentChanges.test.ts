@@ -65,6 +65,31 @@ test('a damaged database loses no change that can still be read', async () => {
   expect(server.saves.map(({ number }) => number)).toEqual([1, 2, 3]);
 });
 
+test.each([100, 250, 400])(
+  'of a page whose last %i bytes are lost, each whole change arrives',
+  async (lost) => {
+    const device = await createDevice();
+    const server = new ModelServer();
+    device.fetch = server.fetch;
+    device.setConnection('none');
+    const app = await startApp(device);
+    for (const number of [1, 2, 3]) await app.create(save(number, `A${number}`), `A${number}`);
+    const blank = `CAST(substr(data, 1, length(data) - ${lost}) || zeroblob(${lost}) AS BLOB)`;
+    const root = "SELECT rootpage FROM sqlite_schema WHERE name = 'QueueEvent'";
+    await app.database().exec(`UPDATE sqlite_dbpage SET data = ${blank} WHERE pgno = (${root})`);
+    await startApp(device, 'ANNA').catch(() => undefined);
+    await rebuild();
+
+    device.setConnection('wifi');
+    const next = await startApp(device);
+    await next.create(save(4, 'A4'), 'A4');
+    await device.advance(60_000);
+    const arrived = server.saves.map(({ number }) => number);
+    expect(arrived).toEqual(expect.arrayContaining([3, 4]));
+    expect(arrived).not.toContain(1);
+  },
+);
+
 test('nothing new is sent while older changes lie aside, also when the clock was set back', async () => {
   const device = await createDevice();
   const server = new ModelServer();

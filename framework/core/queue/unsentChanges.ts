@@ -10,12 +10,20 @@ import { eventOf, mayHaveArrived } from './storedEvent';
 
 /** Name of a file of its own, in which the changes outlive the core's database. It is there during a rebuild only. */
 const ASIDE = 'unsent';
-/** The tables that are carried over, each with its key and its table in that file. */
+/** The tables that are carried over, each with its key, the texts that no row lacks, and its table in that file. */
 const TABLES = [
-  { name: 'QueueEvent', key: 'eventId', aside: 'Unsent' },
-  { name: 'QueueOutcome', key: 'id', aside: 'Unheard' },
+  {
+    name: 'QueueEvent',
+    key: 'eventId',
+    texts: ['owner', 'queueId', 'dependedQueueId', 'type', 'url', 'createDate', 'ajaxOptions', 'delta'],
+    aside: 'Unsent',
+  },
+  { name: 'QueueOutcome', key: 'id', texts: ['owner', 'kind', 'event'], aside: 'Unheard' },
 ] as const;
 type Table = (typeof TABLES)[number];
+/** Whether a row is what was once written: of a page that is half lost, rows come back half blank. */
+const isWholeRow = ({ texts }: Table, row: SqlRow): boolean =>
+  texts.every((name) => typeof row[name] === 'string');
 const [EVENTS, OUTCOMES] = TABLES;
 /**
  * A number in the core database's header. 0 in a new one, and in one whose changes were set aside: there may be some
@@ -79,13 +87,16 @@ export const unsentChanges = {
     lieAside = true;
     if (!(await unsentChanges.areTakenIn())) {
       await database().exec('DROP TRIGGER IF EXISTS temp.NoMoreChanges'); // the rebuild was given up
-      await copyIn().catch(async (error: unknown) => {
+      const isWhole = await copyIn().catch((error: unknown) => {
         if (!(error instanceof DamagedDatabaseError)) throw error;
-        // Waiting for them would stop all queues for good. Their records wait again, and are sent anew.
+        return false;
+      });
+      // Waiting for what is lost would stop all queues for good. Its records wait again, and are sent anew.
+      if (isWhole) await (await environment.openDatabase(ASIDE)).remove();
+      else
         logger.error(
           `ZELK | Damaged unsent changes are kept as "${await environment.setDatabaseAside(ASIDE)}"`,
         );
-      });
       await database().exec(`PRAGMA application_id = ${TAKEN_IN}`);
     }
     lieAside = false;
@@ -129,19 +140,22 @@ async function copyOut(table: Table, rows: readonly SqlRow[]): Promise<void> {
 
 async function readAll(
   core: SqlDatabase,
-  { name }: Table,
+  table: Table,
 ): Promise<{ isWhole: boolean; rows: readonly SqlRow[] }> {
-  if (!(await hasTable(core, name))) return { isWhole: true, rows: [] };
+  if (!(await hasTable(core, table.name))) return { isWhole: true, rows: [] };
   try {
     await core.exec('PRAGMA application_id = 0');
     // A change that came now would be confirmed and then deleted.
     await core.exec(
       "CREATE TEMP TRIGGER IF NOT EXISTS NoMoreChanges BEFORE INSERT ON main.QueueEvent BEGIN SELECT RAISE(ABORT, 'The database is being rebuilt'); END",
     );
-    return { isWhole: true, rows: (await core.exec(`SELECT * FROM ${name}`)).rows };
+    const { rows } = await core.exec(`SELECT * FROM ${table.name}`);
+    const wholeRows = rows.filter((row) => isWholeRow(table, row));
+    return { isWhole: wholeRows.length === rows.length, rows: wholeRows };
   } catch (error) {
     if (!(error instanceof DamagedDatabaseError)) throw error;
-    return { isWhole: false, rows: await core.salvage(name) };
+    const rows = await core.salvage(table.name);
+    return { isWhole: false, rows: rows.filter((row) => isWholeRow(table, row)) };
   }
 }
 
@@ -151,13 +165,20 @@ async function rowsAside({ key, aside: table }: Table): Promise<{ id: number; ro
   return rowsOf(await aside.exec(`SELECT ${key} AS id, row FROM ${table} ORDER BY 1`));
 }
 
-async function copyIn(): Promise<void> {
+/** Takes in each row that is whole. Gives whether all are. */
+async function copyIn(): Promise<boolean> {
   const steps: SqlStep[] = [];
+  let isWhole = true;
   for (const table of TABLES) {
     const columns = await selectRows<{ name: string }>('SELECT name FROM pragma_table_info(?)', [table.name]);
     const known = new Set(columns.map(({ name }) => name));
     for (const { row } of await rowsAside(table)) {
-      const values = Object.entries(JSON.parse(row) as SqlRow).filter(([name]) => known.has(name));
+      const stored = JSON.parse(row) as SqlRow;
+      if (!isWholeRow(table, stored)) {
+        isWhole = false;
+        continue;
+      }
+      const values = Object.entries(stored).filter(([name]) => known.has(name));
       const names = values.map(([name]) => name);
       // A row that is there already comes from a start that was cut off here.
       const sql = `INSERT INTO ${table.name}(${names}) VALUES(${names.map(() => '?')}) ON CONFLICT(${table.key}) DO NOTHING`;
@@ -165,5 +186,5 @@ async function copyIn(): Promise<void> {
     }
   }
   await database().batch(steps);
-  await (await environment.openDatabase(ASIDE)).remove();
+  return isWhole;
 }

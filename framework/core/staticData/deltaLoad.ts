@@ -1,3 +1,4 @@
+import { DamagedDatabaseError } from 'platform/sql/errors';
 import { events } from '../constants';
 import { eventEmitter } from '../eventEmitter';
 import { askForTable, askForTables, type TableRequest } from './download';
@@ -30,8 +31,9 @@ export const reloadDelta = (times: Readonly<Record<string, string>>): Promise<vo
       ),
     );
     for await (const [request, data] of askForTables(requests, owner)) {
-      if (request.since && (await fits(data))) await applyChanges(data);
-      else await replace(request.since ? await askForTable({ ...request, since: '' }, owner) : data, request);
+      const isApplied = request.since && (await fits(data)) && (await couldApply(data));
+      if (!isApplied)
+        await replace(request.since ? await askForTable({ ...request, since: '' }, owner) : data, request);
       eventEmitter.emit(staticData.staticDataTableSynced, { TableName: data.TableName });
     }
     await rememberFetch();
@@ -62,6 +64,16 @@ async function fits(data: TableData): Promise<boolean> {
   const theirs = new Set(allColumns(data).map((name) => name.toLowerCase()));
   return theirs.has('primarykey') && ours.length === theirs.size && ours.every((name) => theirs.has(name));
 }
+
+/** Applies the changes, unless the table is damaged: then it is wanted as a whole. */
+const couldApply = (data: TableData): Promise<boolean> =>
+  applyChanges(data).then(
+    () => true,
+    (error: unknown) => {
+      if (error instanceof DamagedDatabaseError) return false;
+      throw error;
+    },
+  );
 
 async function replace(data: TableData, { tableId }: TableRequest): Promise<void> {
   await storeWaiting(tableId, data, null);

@@ -270,3 +270,18 @@ it('creates and drops indexes of base data only', async () => {
   );
   await expect(staticData.dropIndexes([])).rejects.toThrow('basedata index: invalid index specification');
 });
+
+it('loads a damaged table anew, when it is read or when its changes come', async () => {
+  await (await start()).staticData.loadOrUpdate();
+  const damage = () => device.damage('core', ['NewBasedata_Code'], ([first]) => first);
+  await damage();
+  let { staticData } = await start();
+  await expect(staticData.get('Code')).rejects.toThrow('malformed');
+  await device.advance(1_000);
+  expect([(await staticData.get('Code')).length, (await staticData.get('Unit')).length]).toEqual([2, 1]);
+
+  await damage();
+  ({ staticData } = await start());
+  await staticData.reloadDelta({ CODE: '2026-01-01' });
+  expect(await staticData.get('Code')).toHaveLength(2);
+});

@@ -3,6 +3,7 @@ import { database } from '../database/database';
 import { reloadDelta } from './deltaLoad';
 import { loadOrUpdate, reload, reloadPartialAwaited } from './fullLoad';
 import { createIndexes, dropIndexes } from './indexes';
+import { mending } from './mending';
 import { IN_USE, quoted } from './names';
 import { setNewTableColumns } from './newColumns';
 import { select } from './selectStatement';
@@ -20,8 +21,8 @@ async function get(tableName: string, column?: string, values?: unknown): Promis
 
 /** The server's reference tables, kept on the device. */
 export const staticData = {
-  get,
-  select,
+  get: (...asked: Parameters<typeof get>) => mending(() => get(...asked)),
+  select: (...asked: Parameters<typeof select>) => mending(() => select(...asked)),
   tableIds,
   isTableExist,
   columnsOf,

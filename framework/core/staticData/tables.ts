@@ -1,4 +1,5 @@
 import type { SqlStep } from 'platform/sql/engine';
+import { DamagedDatabaseError } from 'platform/sql/errors';
 import { database } from '../database/database';
 import { type CoreRow, selectRows } from '../database/rows';
 import { environment } from '../environment';
@@ -65,20 +66,25 @@ export async function replaceTables(tableIds: readonly string[], areAll: boolean
   const old = (await storedTables(IN_USE)).filter(
     (table) => areAll || fresh.some(({ tableName }) => isSame(tableName, table.tableName)),
   );
-  await database().batch([
-    ...old.flatMap((table) => dropping(IN_USE, table)),
-    ...(areAll ? waiting.filter((table) => !isWanted(table)) : []).flatMap((table) =>
-      dropping(WAITING, table),
-    ),
-    ...fresh.flatMap(({ tableName }) => [
-      { sql: `ALTER TABLE ${quoted(tableName, WAITING)} RENAME TO ${quoted(tableName, IN_USE)}` },
-      {
-        sql: 'UPDATE basedataTable SET prefix = ? WHERE prefix = ? AND tableName = ?',
-        lists: [[IN_USE, WAITING, tableName]],
-      },
-    ]),
-    fetched(),
-  ]);
+  const replace = (removing: typeof dropping) =>
+    database().batch([
+      ...old.flatMap((table) => removing(IN_USE, table)),
+      ...(areAll ? waiting.filter((table) => !isWanted(table)) : []).flatMap((table) =>
+        dropping(WAITING, table),
+      ),
+      ...fresh.flatMap(({ tableName }) => [
+        { sql: `ALTER TABLE ${quoted(tableName, WAITING)} RENAME TO ${quoted(tableName, IN_USE)}` },
+        {
+          sql: 'UPDATE basedataTable SET prefix = ? WHERE prefix = ? AND tableName = ?',
+          lists: [[IN_USE, WAITING, tableName]],
+        },
+      ]),
+      fetched(),
+    ]);
+  await replace(dropping).catch((error: unknown) => {
+    if (!(error instanceof DamagedDatabaseError)) throw error;
+    return replace(settingAside);
+  });
 }
 
 export async function dropWaiting(): Promise<void> {
@@ -119,6 +125,14 @@ const dropping = (prefix: Prefix, { tableName }: StoredTable): readonly SqlStep[
   { sql: `DROP TABLE IF EXISTS ${quoted(tableName, prefix)}` },
   { sql: 'DELETE FROM basedataTable WHERE prefix = ? AND tableName = ?', lists: [[prefix, tableName]] },
 ];
+
+/** Takes a table out of use whose pages are too damaged to be given back. They stay in the file until it is built anew. */
+const settingAside = (prefix: Prefix, table: StoredTable): readonly SqlStep[] => {
+  const [, forget] = dropping(prefix, table);
+  const aside = quoted(`Damaged${environment.now()}_${table.tableName}`);
+  const rename = { sql: `ALTER TABLE ${quoted(table.tableName, prefix)} RENAME TO ${aside}` };
+  return forget ? [rename, forget] : [rename];
+};
 
 const insertion = (table: string, { Columns, Rows }: TableData): SqlStep => ({
   sql: `INSERT OR REPLACE INTO ${table}(${Columns.map((name) => quoted(name)).join()}) VALUES(${Columns.map(() => '?').join()})`,

@@ -40,8 +40,8 @@ async function managed() {
     SettingsService,
     hasGateway,
     /** Gives whether the app has taken the server. */
-    async configure(host: string) {
-      configuration = managedConfig(`https://${host}/`);
+    async configure(host: string | Readonly<Record<string, string>>) {
+      configuration = typeof host === 'string' ? managedConfig(`https://${host}/`) : host;
       return MdmUtils.prepareParametersForFetch();
     },
   };
@@ -63,6 +63,12 @@ test('a managed server is taken once, and again only when it is another one', as
 
   await SettingsService.setEndpointUrl(''); // the settings were lost
   expect(await configure('three.test')).toBe(true);
+});
+
+test('a configuration without a server is complained of once', async () => {
+  const { configure } = await managed();
+  for (const colour of ['red', 'red', 'blue']) await configure({ colour });
+  expect(dialogs.size).toBe(2);
 });
 
 test('who works at the old server is told first, then signed out, and can sign in at the new one', async () => {

@@ -38,7 +38,8 @@ async function applyIfNew(): Promise<boolean> {
   const current = await SettingsService.getEndpointUrl();
   const usesGateway = (await SettingsService.getIsORREXAPI()) ?? true;
   const needsServer = usesGateway && !current;
-  if (seen === (lastSeen.get() ?? '{}') && !needsServer) {
+  const isNew = seen !== (lastSeen.get() ?? '{}');
+  if (!isNew && !needsServer) {
     debug('no changes from previous appConfiguration saved.');
     return false;
   }
@@ -46,7 +47,7 @@ async function applyIfNew(): Promise<boolean> {
     key.includes(MdmConstants.MDM_KEY_MANAGED_SERVER),
   )?.[1];
   const isApplied =
-    seen !== '{}' && (await moveToManagedServer(json ?? '', { current, usesGateway, needsServer }));
+    seen !== '{}' && (await moveToManagedServer(json ?? '', { current, usesGateway, needsServer, isNew }));
   await lastSeen.set(seen);
   return isApplied;
 }
@@ -55,18 +56,20 @@ interface Connection {
   readonly current: string;
   readonly usesGateway: boolean;
   readonly needsServer: boolean;
+  /** Whether this configuration has never been seen. */
+  readonly isNew: boolean;
 }
 
 /** Moves to the configured server, unless the user has chosen one or it is in use already. Gives whether it did. */
 async function moveToManagedServer(json: string, connection: Connection): Promise<boolean> {
-  const { current, needsServer } = connection;
+  const { current, needsServer, isNew } = connection;
   if (current && current !== lastApplied.get()) {
     debug(`custom endpoint used. Previous endpoint saved from emm: ${lastApplied.get()}`);
     return false;
   }
   const gateway = parseORREXAPISecret(json);
   if (!gateway) {
-    showInvalid();
+    if (isNew) showInvalid();
     return false;
   }
   if (gateway.endpointUrl === lastApplied.get() && !needsServer) {
