@@ -4,19 +4,16 @@ import { StatusType } from 'tavrin-common/common/constants';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
-import { storedIdList } from 'tavrin-common/common/storage/LocalStore';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { zelk } from 'tavrin-common/core/zelk';
 import { EntityService } from 'tavrin-common/services/EntityService';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
+import { takenAway } from '../takenback/takenAway';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
 
 const CHECK = 'verifyServiceAssignmentTechnicianAllocation';
-
-/** Assignments that were taken away. Their unsent changes stay, and would bring their rows back offline. */
-const deallocatedIds = storedIdList('KEY_DEALLOCATED_ASSIGNMENT_IDS_STORAGE');
 
 /** Whether the server says now that the element is cancelled, or not this technician's. */
 async function isTakenAway(elementId: string, crmUserId: string): Promise<boolean> {
@@ -39,12 +36,12 @@ async function removeSentRecords(assignmentId: string): Promise<void> {
 
 async function check(load: AgendaLoad, row: AgendaRow): Promise<void> {
   const elementId = row.ServiceAssignmentElementID ?? textIn(load, row, 'elementId');
-  if (!elementId || deallocatedIds.has(row.PrimaryKey)) return;
+  if (!elementId || takenAway.has(row.PrimaryKey)) return;
   const answer = await announce(`ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`, () =>
     isTakenAway(elementId, load.crmUserId),
   );
   if (!answer.ok || !answer.result) return;
-  deallocatedIds.add(row.PrimaryKey);
+  takenAway.add(row.PrimaryKey);
   await announce(`ListActionCreators - ${CHECK} - Remove entity for assignment ID ${row.PrimaryKey}`, () =>
     removeSentRecords(row.PrimaryKey),
   );
@@ -55,11 +52,11 @@ export const dropDeallocated: LoadStep = async (load) => {
   const onlyHere = load.rows.filter((row) => row.HasNoFilterContent);
   if (!load.areRowsKept) {
     // An assignment that the server lists again, or of which nothing is left here, needs no hiding any more.
-    const hidden = onlyHere.map((row) => row.PrimaryKey).filter(deallocatedIds.has);
-    deallocatedIds.set(hidden);
+    const hidden = onlyHere.map((row) => row.PrimaryKey).filter(takenAway.has);
+    takenAway.set(hidden);
   }
   if (load.kind !== 'device' && ZelkUtils.isServerUsable())
     await inGroups(onlyHere, (row) => check(load, row));
-  const isGone = (row: AgendaRow) => row.HasNoFilterContent && deallocatedIds.has(row.PrimaryKey);
+  const isGone = (row: AgendaRow) => row.HasNoFilterContent && takenAway.has(row.PrimaryKey);
   return { ...load, rows: load.rows.filter((row) => !isGone(row)) };
 };

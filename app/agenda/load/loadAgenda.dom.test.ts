@@ -1,5 +1,6 @@
 import { assignment, element, filterGroup, other } from 'tavrin-server/data/keys';
 import { vanStock } from 'tavrin-server/data/lists/stock';
+import { jonas } from 'tavrin-server/data/people';
 import { expect, test } from 'vitest';
 import { AGENDA, onAgenda } from '../testing/onAgenda';
 
@@ -63,6 +64,7 @@ test('a load uploads work that was handed on just before the app stopped, and no
     [8, 119],
     [10, 110],
     [9, 141],
+    [14, 190],
   ] as const) {
     const { data } = app.requestFor(job, 'Deferred');
     const entityMap = {
@@ -74,10 +76,12 @@ test('a load uploads work that was handed on just before the app stopped, and no
   }
   await app.load('device');
   expect(await app.arrived(8)).toEqual([]);
+  app.save('ServiceAssignmentElement', { PrimaryKey: element(14), CRMUserID: jonas }); // taken away meanwhile
   await app.load();
   expect((await app.arrived(8)).map(({ Status }) => Status)).toEqual([119]);
   expect((await app.arrived(10)).map(({ Status }) => Status)).toEqual([110]);
   expect(await app.arrived(9)).toEqual([]);
+  expect(await app.arrived(14)).toEqual([]);
 });
 
 test.each([

@@ -10,30 +10,34 @@ import type { CachedTransaction, EntityRecord } from 'tavrin-common/common/recor
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
+import { takenAway } from './takenAway';
 
 const PAGE_SIZE = 10;
 
-export interface DeallocatedOperation {
+/** One entry of the server's history. An operation has one for each element that was taken away. */
+interface Entry {
   readonly ServiceAssignmentID: string;
   readonly ServiceAssignmentElementID: string;
   readonly OrderNumber: string;
   readonly ServiceAssignmentNumber: string;
   /** When it was taken away, in epoch ms. */
   readonly TransactionDate: number;
+}
+export interface DeallocatedOperation extends Omit<Entry, 'ServiceAssignmentElementID'> {
+  readonly entries: readonly Entry[];
   /** Its changes that wait on this device. */
   readonly changes: readonly CachedTransaction[];
 }
 
 /** Deallocations that were confirmed since the app started. The server lists them until the confirmation has arrived. */
 const confirmed = new Set<string>();
-const keyOf = (operation: Omit<DeallocatedOperation, 'changes'>): string =>
-  `${operation.ServiceAssignmentElementID} ${operation.TransactionDate}`;
+const keyOf = (entry: Entry): string => `${entry.ServiceAssignmentElementID} ${entry.TransactionDate}`;
 
 /** Reads a time that the server gives as a number or as UTC text; 0 for what is none. */
 const toEpoch = (time: unknown): number =>
   Number(time) || DateUtils.utcDateTimeToEpochTime(String(time)) || 0;
 
-const operationOf = (entry: EntityRecord): Omit<DeallocatedOperation, 'changes'> => ({
+const entryOf = (entry: EntityRecord): Entry => ({
   ServiceAssignmentID: String(entry.ServiceAssignmentID ?? ''),
   ServiceAssignmentElementID: String(entry.ServiceAssignmentElementID ?? ''),
   OrderNumber: String(entry.OrderNumber ?? ''),
@@ -51,13 +55,20 @@ export async function readDeallocations(screen: AbortSignal): Promise<Deallocate
     if (!found.length) break;
     entries.push(...found);
   }
-  const open = entries.map(operationOf).filter((operation) => !confirmed.has(keyOf(operation)));
-  return Promise.all(
-    open.map(async (operation) => ({
-      ...operation,
-      changes: await dueChanges([operation.ServiceAssignmentID]),
-    })),
-  );
+  const open = entries.map(entryOf).filter((entry) => !confirmed.has(keyOf(entry)));
+  const byOperation = new Map<string, Entry[]>();
+  for (const entry of open) {
+    const id = entry.ServiceAssignmentID.toUpperCase();
+    byOperation.set(id, [...(byOperation.get(id) ?? []), entry]);
+  }
+  takenAway.add(...byOperation.keys());
+  return Promise.all([...byOperation.values()].map(operationOf));
+}
+
+/** An operation is gone from the first of its entries on. */
+async function operationOf(entries: readonly Entry[]): Promise<DeallocatedOperation> {
+  const first = entries.reduce((one, other) => (other.TransactionDate < one.TransactionDate ? other : one));
+  return { ...first, entries, changes: await dueChanges([first.ServiceAssignmentID]) };
 }
 
 /** The office still takes what was reported, but no status change of work that is somebody else's. */
@@ -92,12 +103,13 @@ export async function sendChanges(operation: DeallocatedOperation): Promise<bool
 export const deleteChanges = (changes: readonly CachedTransaction[]): Promise<void> =>
   TransactionService.removeEntitiesUpload(changes.map(({ entityId }) => entityId));
 
-/** Tells the server that the technician knows. It goes into the operation's queue. */
-export async function confirmDeallocation(operation: DeallocatedOperation): Promise<void> {
-  const { ServiceAssignmentID, ServiceAssignmentElementID } = operation;
-  await ServiceAssignmentService.confirmInK8DeallocationHistory(
-    ServiceAssignmentID,
-    ServiceAssignmentElementID,
-  );
-  confirmed.add(keyOf(operation));
+/** Tells the server that the technician knows, element by element. It goes into the operation's queue. */
+export async function confirmDeallocation({ entries }: DeallocatedOperation): Promise<void> {
+  const elements = new Map(entries.map((entry) => [entry.ServiceAssignmentElementID.toUpperCase(), entry]));
+  for (const { ServiceAssignmentID, ServiceAssignmentElementID } of elements.values())
+    await ServiceAssignmentService.confirmInK8DeallocationHistory(
+      ServiceAssignmentID,
+      ServiceAssignmentElementID,
+    );
+  for (const entry of entries) confirmed.add(keyOf(entry));
 }

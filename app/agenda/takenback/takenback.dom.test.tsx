@@ -18,12 +18,12 @@ async function onScreen(switches?: Parameters<typeof onAgenda>[0]) {
     ...app,
     path: () => RouterAPI.history.location.pathname,
     asked: (start: string) => app.network.asked.filter((path) => path.startsWith(start)),
-    deallocate: (job: number, TransactionDATE = app.device.now) =>
+    deallocate: (job: number, TransactionDATE = app.device.now, part = job) =>
       history.save({
         ...entry,
-        PrimaryKey: other(8000 + job),
+        PrimaryKey: other(8000 + part),
         ServiceAssignmentID: assignment(job),
-        ServiceAssignmentElementID: element(job),
+        ServiceAssignmentElementID: element(part),
         OrderNumber: `order-${job}`,
         TransactionDATE,
       }),
@@ -133,6 +133,7 @@ test('a running time report of deallocated work ends at the deallocation and is 
   const app = await onScreen();
   const takenAt = app.device.now - HOUR_MS;
   await app.leaveWork();
+  app.deallocate(2, app.device.now, 202); // the history names an operation once for each element
   app.deallocate(2, takenAt);
   for (let job = 101; job <= 111; job++) app.deallocate(job);
   app.show();
@@ -149,7 +150,7 @@ test('a running time report of deallocated work ends at the deallocation and is 
   expect(report?.Status).not.toBe(0);
   expect(await app.waiting(2)).toEqual([]);
   expect(app.stillListed()).toEqual([]);
-  expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(12);
+  expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(13);
 });
 
 test('the changes of deallocated work stay while the question is open, and go once their deletion is confirmed', async () => {

@@ -17,7 +17,8 @@ export interface ServerPageQuery {
   readonly orderText?: string | null;
   /** An id of `TransactionStatus`. */
   readonly statusId?: string;
-  readonly date?: ChosenDay;
+  /** Absent: the last two weeks. */
+  readonly date?: ChosenDay | 'any';
   readonly internalOrderNumber?: string;
 }
 
@@ -88,7 +89,7 @@ function readRow(received: unknown): TransactionRow {
 export async function fetchViewTransactionData(query: ServerPageQuery = {}): Promise<TransactionListPage> {
   const text = query.orderText ?? '';
   const [, orderNumber = text, operationNumber = ''] = /^(.*?)-(.+)$/s.exec(text) ?? [];
-  const [fromDate, toDate] = serverBounds(query.date);
+  const [fromDate, toDate] = query.date === 'any' ? [0, 0] : serverBounds(query.date);
   const page = await ViewTransactionService.getViewTransactionData({
     pageNumber: typeof query.pageNumber === 'number' ? query.pageNumber : 1,
     pageSize: query.pageSize,
@@ -119,6 +120,7 @@ const MOST_TRANSACTIONS = 1000;
 export async function readOpenRequests(job: JobQuery): Promise<{ isAnyOpen: boolean; isKept: boolean }> {
   const { TransactionList, IsKept } = await fetchViewTransactionData({
     ...job,
+    date: 'any',
     pageSize: MOST_TRANSACTIONS,
   });
   const isAnyOpen = TransactionList.some((row) => row.IsUnreadable || INCOMPLETE.includes(row.RequestStatus));

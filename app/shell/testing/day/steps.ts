@@ -1,4 +1,5 @@
 import { assignment, element } from 'tavrin-server/data/keys';
+import { mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import texts from 'tavrin-server/data/texts.json';
 import type { StoredRecord } from 'tavrin-server/store/Table';
@@ -15,6 +16,7 @@ const STATUSES = new Map(
 );
 /** The jobs whose orders take no costs. */
 const WITHOUT_COSTS = [8, 9];
+const HANDED_BACK: readonly unknown[] = [statusList.Rejected, statusList.ToBeReassigned];
 const MENU = '.assignment-status-menu-options button';
 
 async function changeStatus(day: Day): Promise<void> {
@@ -134,6 +136,24 @@ async function makeWork(day: Day): Promise<void> {
   deed.keep();
 }
 
+/** The office gives work out again that the technician has handed back. */
+async function giveAgain({ device, dice, server, jobs, note }: Day): Promise<void> {
+  const elements = server.store.table('ServiceAssignmentElement');
+  const handedBack = [...jobs].filter((job) => HANDED_BACK.includes(elements.get(element(job))?.Status));
+  if (!handedBack.length) return;
+  const job = dice.pick(handedBack);
+  const change = { CRMUserID: mara, Status: statusList.Dispatched };
+  elements.save({ PrimaryKey: element(job), ...change });
+  server.store.table('ServiceAssignmentTime').save({
+    PrimaryKey: server.newId(),
+    ServiceAssignmentID: assignment(job),
+    ServiceAssignmentElementID: element(job),
+    UpdateDATE: device.now,
+    ...change,
+  });
+  note(`the office gives job ${job} out again`);
+}
+
 async function lookAround({ page, dice }: Day): Promise<void> {
   await goTo(page, dice.pick(['Transaction Manager', 'Customers', 'Equipment', 'Time Log']));
   await goHome(page);
@@ -146,5 +166,6 @@ export const STEPS: readonly (readonly [weight: number, take: (day: Day) => Prom
   [2, reportCost],
   [3, writeReport],
   [3, makeWork],
+  [2, giveAgain],
   [1, lookAround],
 ];
