@@ -39,6 +39,8 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   readonly #timers = new Set<ReturnType<typeof setTimeout>>();
   readonly #tickets = new Map<string, object>();
   #loopItems: RenderLoopItem[] = [];
+  /** The value that the control began with. */
+  #first: { value: unknown } | undefined;
   /** The text of "data-options" at the last merge. */
   #markupOptions: string | undefined;
 
@@ -89,8 +91,15 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   }
 
   updated(given?: Given<S>): this {
+    const present = this.present(given);
     this.merge(given);
+    for (const [name, value] of Object.entries(present))
+      if (given?.[name as keyof S] === undefined) Object.assign(this.settings, { [name]: value });
     return this.teardown().init();
+  }
+  /** The settings as the user has changed them, which a new start keeps unless the caller gives others. */
+  present(_given?: Given<S>): Partial<S> {
+    return {};
   }
   /** Takes settings over and leaves what is built as it is. */
   merge(given?: Given<S>): void {
@@ -132,6 +141,12 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   off(events: string): void {
     const named = events.replace(/\S+/g, (event) => `${event}.${this.uid}`);
     for (const target of this.#listened) $(target as HTMLElement).off(named);
+  }
+  /** Writes the control's first value again when its form is reset. The browser knows only that of plain fields. */
+  restoreAtReset<V>(value: V, restore: (first: V) => void): void {
+    this.#first ??= { value };
+    const { value: first } = this.#first as { value: V };
+    this.listen($(this.element).closest('form'), 'reset', () => void this.after(0, () => restore(first)));
   }
   /** Triggers an event that bubbles, never the element's method of that name. False when a handler refused. */
   raise(type: string, ...extra: unknown[]): boolean {

@@ -4,7 +4,12 @@ import $ from 'jquery';
 export function copyToClipboard(text: string): boolean {
   const focused = document.activeElement;
   const area = $<HTMLTextAreaElement>('<textarea>').val(text).css({ position: 'fixed', top: 0, opacity: 0 });
-  area.appendTo('body').trigger('select');
+  // An open dialog takes the focus back from whatever lies outside it.
+  const dialog = $(focused ?? [])
+    .closest('dialog, .modal')
+    .add('.modal.is-active')
+    .last();
+  area.appendTo(dialog[0] ?? document.body).trigger('select');
   try {
     return document.execCommand('copy');
   } catch {

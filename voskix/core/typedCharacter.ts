@@ -7,6 +7,10 @@ export function actualChar(event: { key?: string }): string {
 }
 $.extend({ actualChar });
 
+/** Whether a key belongs to an input method that is composing a word. */
+export const isComposing = ({ originalEvent }: JQuery.TriggeredEvent): boolean =>
+  (originalEvent as KeyboardEvent | undefined)?.isComposing === true;
+
 declare global {
   interface JQueryStatic {
     actualChar: typeof actualChar;

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { elementOf, type Target } from '../core/elementOf';
+import { isComposing } from '../core/typedCharacter';
 
 /** What the manager needs of a dialog. */
 export interface ModalInterface {
@@ -142,7 +143,7 @@ class ModalManager {
   handleEvents(): void {
     if (this.hasEstablishedEvents) this.teardown();
     $(document).on('keydown.modalmanager', (event) => {
-      if (event.key === 'Escape')
+      if (event.key === 'Escape' && !isComposing(event))
         this.close($(event.target as unknown as HTMLElement).closest('.modal'), true);
       if (event.key === 'Tab') this.setModalFocus(event.shiftKey ? 'last' : 'first', event);
     });

@@ -34,5 +34,5 @@ export function isEmpty(field: JQuery): boolean {
 export const isOptedOut = (field: JQuery): boolean =>
   field.is('[data-disable-validation="true"], .disable-validation, :disabled');
 
-/** False from a message that is shown inline until it is removed. */
+/** False while the field has an error. */
 export const isValid = (field: JQuery): boolean => field.data('isValid') ?? true;

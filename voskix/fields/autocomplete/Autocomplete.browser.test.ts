@@ -55,6 +55,18 @@ test.each([
   ]);
 });
 
+test('a line stands for its own record, also beside one of equal value or after new candidates', () => {
+  const template = '<li data-value="{{value}}"><a href="#"><span>{{label}}</span></a></li>';
+  const { autocomplete, chosen } = create({ template, highlightMatchedText: false });
+  autocomplete.openList('p', [
+    { label: 'Pipe', value: '1', site: 'North' },
+    { label: 'Pipe', value: '1', site: 'South' },
+  ]);
+  autocomplete.currentDataSet = [{ label: 'Pump', value: '1' }];
+  $('#autocomplete-list a').first().trigger('click');
+  expect(chosen).toMatchObject([{ label: 'Pipe', site: 'North' }]);
+});
+
 test('a second field takes the list over, and a click chooses', async () => {
   const [first, second] = [create({}), create({})];
   first.autocomplete.openList('p', ['Pipe']);

@@ -1,6 +1,7 @@
 // Moving through the results and choosing one. The focus stays in the field, which shows the current result.
 import $ from 'jquery';
 import { raise } from '../../core/raise';
+import { isComposing } from '../../core/typedCharacter';
 import { uniqueId } from '../../core/uniqueId';
 import type { Autocomplete } from './Autocomplete';
 import { recordOf } from './results';
@@ -82,7 +83,7 @@ export function handleAutocompleteKeydown(
   // Tab stays free: a request that never ends must not lock the focus in.
   if (this.isLoading()) return key === 'Tab' ? undefined : false;
   if (key === 'Escape') dropRequests(this);
-  if (!this.listIsOpen() || (event.originalEvent as KeyboardEvent | undefined)?.isComposing) return undefined;
+  if (!this.listIsOpen() || isComposing(event)) return undefined;
   const items = selectableItems(this);
   const current = [items.filter('.is-selected'), items.filter('.is-focused')]
     .find((each) => each.length)

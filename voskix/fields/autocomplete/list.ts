@@ -9,7 +9,7 @@ import type { PlacementObject } from '../../motion/place/PlacementObject';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import type { Autocomplete } from './Autocomplete';
 import { focusField, markItem, moveTo, selectableItems } from './choosing';
-import { resultsOf, templateOf } from './results';
+import { lineRecords, resultsOf, templateOf } from './results';
 import type { Candidate, ResultRecord } from './settings';
 
 const LIST_ID = 'autocomplete-list';
@@ -51,7 +51,12 @@ export function handleListResults(
   }
   shownOne = this;
   element.removeAttr('aria-activedescendant');
-  DOM.html(list, results.map((record) => Tmpl.compile(this.tmpl, record)).join(''), '*');
+  list.empty();
+  for (const record of results) {
+    const drawn = list.children().length;
+    DOM.append(list, Tmpl.compile(this.tmpl, record), '*');
+    for (const item of list.children().slice(drawn)) lineRecords.set(item, record);
+  }
   addAttributes(list, this, settings.attributes, 'list');
   for (const [index, anchor] of list.find('li > a').get().entries())
     addAttributes(anchor, this, settings.attributes, `list-option${index}`);

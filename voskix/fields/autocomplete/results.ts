@@ -9,6 +9,9 @@ import { type Candidate, DEFAULT_AUTOCOMPLETE_TEMPLATE, type ResultRecord } from
 /** The fields of a shown record as they were before they became markup. */
 const plainFields = new WeakMap<object, ResultRecord>();
 
+/** The record of each line in a list. Two lines may have the same value. */
+export const lineRecords = new WeakMap<HTMLElement, ResultRecord>();
+
 export function templateOf({ element, settings: { template } }: Autocomplete): string {
   const isMarkup = typeof template === 'string' && /<|\{\{/.test(template);
   const named = (holder: unknown): string =>
@@ -62,7 +65,8 @@ export function recordOf(anchor: JQuery, dataset: readonly Candidate[]): ResultR
   const [index, value] = [item.attr('data-index'), item.attr('data-value')];
   const hasValue = (each: Candidate): boolean =>
     String(typeof each === 'string' ? each : each.value) === value;
-  const found = index === undefined ? dataset.findLast(hasValue) : dataset[Number(index)];
+  const own = item[0] && lineRecords.get(item[0]);
+  const found = own ?? (index === undefined ? dataset.findLast(hasValue) : dataset[Number(index)]);
   const record: ResultRecord = typeof found === 'object' ? { ...found } : {};
   const plain = typeof found === 'object' && plainFields.get(found);
   if (plain) Object.assign(record, plain);

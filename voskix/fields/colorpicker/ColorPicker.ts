@@ -58,6 +58,7 @@ export class ColorPicker extends Control<ColorPickerSettings> {
     this.inlineLabelText = this.inlineLabel.find('.label-text');
     this.isInlineLabel = element.parent().hasClass('inline');
     field.drawParts(this);
+    this.restoreAtReset((!this.isEditor && this.getHexValue()) || text, (first) => this.setColor(first));
     // An earlier build may have left a name in a field that now shows digits.
     if (text) this.setColor(settings.showLabel ? text : this.getHexFromLabel(text) || text);
 
@@ -82,7 +83,7 @@ export class ColorPicker extends Control<ColorPickerSettings> {
     this.on('focus blur', ({ type }) => this.setClass(element.parent(), 'is-focused', type === 'focus'));
     this.on('blur paste change keyup', () => {
       const { text } = this;
-      if (settings.showLabel) this.setColor(this.getHexFromLabel(text) || this.getHexValue(), text);
+      if (settings.showLabel) this.setColor(this.hexFor(text), text);
       else this.setColor(text);
     });
     this.on('keydown', (event) => {
@@ -112,6 +113,11 @@ export class ColorPicker extends Control<ColorPickerSettings> {
   }
   getHexValue(): string | undefined {
     return this.element.attr('value');
+  }
+  /** The colour that a typed name means: the present one while its name stands there, and none for no name. */
+  private hexFor(text: string): string {
+    const present = this.getHexValue() ?? '';
+    return this.getHexFromLabel(text) || (text === this.getLabelFromHex(present) ? present : '');
   }
   getLabelValue(): string {
     return this.settings.showLabel ? this.text : this.getLabelFromHex(this.text);

@@ -1,6 +1,6 @@
 // The keys of the field and of the open list. A handler's answer is jQuery's: false drops the key.
 import { Environment } from '../../core/Environment';
-import { actualChar } from '../../core/typedCharacter';
+import { actualChar, isComposing } from '../../core/typedCharacter';
 import type { Dropdown } from './Dropdown';
 import { highlightRow, selectAllItemOf, stopsOf } from './highlight';
 import { finishTyping } from './typeAhead';
@@ -125,7 +125,7 @@ function runKey(dropdown: Dropdown, event: KeyEvent): boolean {
   const { noSearch, source } = dropdown.settings;
   const isOpen = dropdown.isOpen();
   // While an input method composes a word, Enter and the arrows are its own.
-  if ((event.originalEvent as KeyboardEvent | undefined)?.isComposing || MODIFIERS.includes(key)) return true;
+  if (isComposing(event) || MODIFIERS.includes(key)) return true;
   if (isOpen && noSearch && clears(dropdown, key)) {
     highlightRow(dropdown, stopsOf(dropdown)[0]);
     return key !== 'Backspace';

@@ -75,8 +75,6 @@ export function selectAll(this: Dropdown, isChosen: boolean): void {
   for (const option of options) {
     if (isChosen && !option.selected && room-- <= 0) continue;
     option.selected = isChosen;
-    if (isChosen) option.setAttribute('selected', 'true');
-    else option.removeAttribute('selected');
   }
   drawChoice(this);
   this.previousActiveDescendant = options.at(-1)?.value ?? '';

@@ -63,6 +63,13 @@ export class FieldFilter extends Control<FieldFilterSettings> {
     this.setFiltered();
   }
 
+  /** The operators with the chosen one selected. */
+  override present(): Partial<FieldFilterSettings> {
+    const chosen = this.ddApi?.selectedOptions[0];
+    const place = chosen ? (this.ddApi?.options.indexOf(chosen) ?? -1) : -1;
+    return { dataset: this.settings.dataset.map((each, index) => ({ ...each, selected: index === place })) };
+  }
+
   render(dataset = this.settings.dataset): void {
     const { element, settings } = this;
     if (!dataset || !settings.template) return;

@@ -51,6 +51,10 @@ export class FileUpload extends Control<FileUploadSettings> {
 
     this.fileName ??= fileInput.attr('value') || fileInput[0]?.files?.[0]?.name;
     if (fileInput.attr('value')) fileInput.attr('value', '');
+    this.restoreAtReset(this.fileName, (name) => {
+      this.fileName = name;
+      this.drawName();
+    });
     this.drawName();
     this.drawState();
     const rules = fileInput.attr('data-validate');
@@ -65,23 +69,33 @@ export class FileUpload extends Control<FileUploadSettings> {
 
   /** Adds the label, the name field and the two signs, unless they stand in the markup. */
   private buildParts(labelText: string): void {
-    const parent = this.element.parent();
-    if (!parent.find('input[type="text"]').length) {
-      const id = `${this.name}-filename`;
-      const hint = audibleText(translate('FileUpload'));
-      const label = $('<label>').attr('for', id).text(labelText).append(hint);
-      const input = $('<input type="text" readonly class="fileupload-background-transparent">').attr({ id });
-      this.element.before(this.own(label), this.own(input.addClass(this.fileInput.attr('class') ?? '')));
-      this.fileInput.after(
-        this.own($('<span class="trigger">').append(createIcon('folder'))),
-        this.own($('<span class="trigger-close" tabindex="-1">').append(createIcon('close'))),
-      );
-    }
-    this.textInput = parent.find('input[type="text"]').first();
-    this.shadowLabel = this.textInput.prev('label');
+    const { element, fileInput } = this;
+    const id = `${this.name}-filename`;
+    const present = element.parent().find(`#${$.escapeSelector(id)}`);
+    const newField = (): JQuery =>
+      $('<input type="text" readonly class="fileupload-background-transparent">')
+        .attr({ id })
+        .addClass(fileInput.attr('class') ?? '')
+        .insertBefore(element);
+    this.textInput = present.length ? present : this.own(newField());
+    const label = this.textInput.prev(`label[for="${$.escapeSelector(id)}"]`);
+    const newLabel = (): JQuery =>
+      $('<label>')
+        .attr('for', id)
+        .text(labelText)
+        .append(audibleText(translate('FileUpload')));
+    this.shadowLabel = label.length ? label : this.own(newLabel().insertBefore(this.textInput));
     this.shadowField = this.shadowLabel.add(this.textInput);
-    this.svg = parent.find('.trigger');
-    this.svgClose = parent.find('.trigger-close');
+
+    // Another field beside this one may have signs of the same classes.
+    const sign = (classes: string, icon: string, after: JQuery): JQuery => {
+      const [standing] = after.next(`.${classes}`);
+      return standing
+        ? $(standing)
+        : this.own($('<span>').addClass(classes).append(createIcon(icon)).insertAfter(after));
+    };
+    this.svg = sign('trigger', 'folder', fileInput);
+    this.svgClose = sign('trigger-close', 'close', this.svg).attr('tabindex', -1);
   }
 
   override handleEvents(): void {

@@ -10,7 +10,16 @@ import type { Arrange } from '../../motion/arrange/Arrange';
 import * as automation from './automation';
 import * as changes from './changes';
 import * as editing from './editing';
-import { copyOf, drawnEntries, type Entry, type ItemRecord, ownList, readItem, renumber } from './entries';
+import {
+  copyOf,
+  drawnEntries,
+  type Entry,
+  entriesOf,
+  type ItemRecord,
+  ownList,
+  readItem,
+  renumber,
+} from './entries';
 import { LISTBUILDER_DEFAULTS, type ListBuilderSettings } from './settings';
 import * as wiring from './wiring';
 import './ListBuilder.css';
@@ -76,6 +85,10 @@ export class ListBuilder extends Control<ListBuilderSettings> {
   }
   unbind(): this {
     return this.teardown();
+  }
+
+  override present(): Partial<ListBuilderSettings> {
+    return this.settings.dataset.length ? { dataset: entriesOf(this.dataset) } : {};
   }
 
   loadListview(): this {

@@ -30,6 +30,10 @@ export const drawnEntries = <E extends Entry>(entries: readonly E[], items: JQue
 
 export const copyOf = <E extends Entry>(entry: E | undefined): E => $.extend(true, {}, entry);
 
+/** The entries of records, as a caller would give them. */
+export const entriesOf = (records: readonly ItemRecord[]): Entry[] =>
+  records.map(({ node: _node, _isFilteredOut, ...entry }) => entry);
+
 export function readItem(node: JQuery, content: string): ItemRecord {
   const value = node.attr('data-value');
   return { node, text: node.find(content).text().trim(), ...(value ? { value } : {}) };

@@ -110,6 +110,11 @@ export class SearchField extends Control<SearchFieldSettings> {
     super(element, withToolbarDefaults(element, given));
   }
 
+  /** The categories with their present ticks. */
+  override present(): Partial<SearchFieldSettings> {
+    return this.list.length ? { categories: categories.currentCategories(this) } : {};
+  }
+
   get input(): HTMLElement | undefined {
     return this.element[0];
   }

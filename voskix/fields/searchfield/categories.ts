@@ -47,6 +47,14 @@ export function setCategories(this: SearchField, entries: readonly Category[]): 
   this.setCategoryButtonText();
 }
 
+export function currentCategories({ list, settings }: SearchField): Category[] {
+  const items = list.children();
+  return (settings.categories ?? [])
+    .map((entry) => (typeof entry === 'string' ? { name: entry } : entry))
+    .filter(({ name }) => name)
+    .map((entry, index) => ({ ...entry, checked: items.eq(index).hasClass('is-checked') }));
+}
+
 /** The items of the categories that are checked. */
 export function getSelectedCategories(this: SearchField): JQuery {
   return this.list.children('.is-checked');

@@ -35,7 +35,9 @@ export function addMarkup(this: Slider): void {
   this.ticks = ticksOf(settings.ticks ?? [], settings).map((tick) => addTick(this, tick));
   this.sliderBox = settings.sliderBox ? addBox(this, name) : $();
 
-  this.value(firstValue(settings.value, settings, settings.range));
+  const first = firstValue(settings.value, settings, settings.range);
+  this.restoreAtReset(first, (value) => void this.setValue(value));
+  this.value(first);
   this.updateRange();
   if (settings.tooltip) for (const [index, handle] of this.handles.entries()) addTooltip(this, handle, index);
   if (this.isDisabled()) this.setClass(element.closest('.field'), 'is-disabled');

@@ -14,6 +14,9 @@ test.each([
   expect(firstValue(given, BOUNDS, isRange)).toEqual(expected),
 );
 
+test('with steps of a fraction, a stored fraction is kept', () =>
+  expect(firstValue('0.5', { min: 0, max: 1, step: 0.1 }, false)).toEqual([0.5]));
+
 test.each([
   [stepFrom, 42, 5, 1, 47],
   [stepFrom, 42.5, 5, -1, 40],

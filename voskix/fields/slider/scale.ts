@@ -4,6 +4,7 @@ import { isInt, numberUtils } from '../../core/numbers';
 export interface Bounds {
   min: number;
   max: number;
+  step?: number | null;
 }
 export type SliderValue = [lower: number, upper?: number];
 export type GivenValue = number | string | readonly (number | string | undefined)[];
@@ -23,12 +24,13 @@ export function numberOf(value: unknown): number | undefined {
   const isBlank = value === null || (typeof value === 'string' && !value.trim());
   return isBlank || !Number.isFinite(Number(value)) ? undefined : Number(value);
 }
-function wholeOr(value: unknown, fallback: number): number {
-  const number = numberOf(value);
-  return number === undefined ? fallback : Math.trunc(number);
-}
 
-export function firstValue(given: GivenValue, { min, max }: Bounds, isRange: boolean): SliderValue {
+export function firstValue(given: GivenValue, { min, max, step }: Bounds, isRange: boolean): SliderValue {
+  // A text is cut to a whole number where the slider moves in such.
+  const wholeOr = (value: unknown, fallback: number): number => {
+    const number = numberOf(value) ?? fallback;
+    return numberOf(value) !== undefined && isInt(step ?? 1) ? Math.trunc(number) : number;
+  };
   const parts = typeof given === 'string' ? given.split(',') : [given].flat();
   const isPairText = typeof given === 'string' && parts.length > 1;
   const fallback = isPairText || given === '' ? min : (min + max) / 2;

@@ -46,14 +46,14 @@ function fromJSON(text: string, unreadable: unknown): unknown {
     return unreadable;
   }
 }
-const wholeNumber = (text: string): number | undefined => numberOf(Number.parseInt(text, 10));
+const leadingNumber = (text: string): number | undefined => numberOf(Number.parseFloat(text));
 
 /** The input's attributes, each with the setting that it overrides and how it is read. */
 const ATTRIBUTES: readonly [name: string, setting: keyof SliderSettings, read: (text: string) => unknown][] =
   [
     ['value', 'value', String],
-    ['min', 'min', wholeNumber],
-    ['max', 'max', wholeNumber],
+    ['min', 'min', leadingNumber],
+    ['max', 'max', leadingNumber],
     ['step', 'step', numberOf],
     ['data-range', 'range', (text) => text === 'true'],
     ['data-ticks', 'ticks', (text) => [fromJSON(text, [])].find(Array.isArray)],

@@ -16,7 +16,7 @@ export function setInitialValue(this: Spinbox): void {
   const { element, settings } = this;
   const value = this.checkForNumeric(element.val());
   element.val(value);
-  if (element.attr('data-trackdirty')) element.data('original', value);
+  if (element.attr('data-trackdirty')) element.data('original', String(value));
   for (const name of ['max', 'step', 'min'] as const) {
     const attribute = element.attr(name);
     if (attribute) settings[name] = attribute;

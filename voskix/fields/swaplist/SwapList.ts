@@ -90,10 +90,9 @@ export class SwapList extends Control<SwapListSettings> {
     this.clearSelections();
     return this;
   }
-  /** Builds the lists anew. Unless entries are given, they keep what the user has moved. */
-  override updated(given?: Given<SwapListSettings>): this {
-    const hasEntries = LIST_NAMES.some((name) => given?.[name] !== undefined);
-    return super.updated(hasEntries ? given : { ...given, ...datasets.currentEntries(this) });
+  /** The lists as they stand. Entries that are given for one replace all: an item must not stand in two. */
+  override present(given?: Given<SwapListSettings>): Partial<SwapListSettings> {
+    return LIST_NAMES.some((name) => given?.[name] !== undefined) ? {} : datasets.currentEntries(this);
   }
 
   containerOf(name: ListName): JQuery {

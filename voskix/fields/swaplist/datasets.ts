@@ -1,7 +1,7 @@
 // The working datasets: one record for each item, kept in step with the items.
 import $ from 'jquery';
 import type { ListView } from '../../lists/listview/ListView';
-import { copyOf, drawnEntries, type ItemRecord, readItem } from '../listbuilder/entries';
+import { copyOf, drawnEntries, entriesOf, type ItemRecord, readItem } from '../listbuilder/entries';
 import { newId } from './newId';
 import type { Container, SwapList } from './SwapList';
 import { CONTENT_CLASS, LIST_NAMES, type ListName, type SwapEntry } from './settings';
@@ -55,8 +55,7 @@ export function initDataset(this: SwapList): void {
 /** The entries of the lists that are drawn from a template, as they stand now. */
 export function currentEntries(swap: SwapList): Datasets {
   const drawn = LIST_NAMES.filter((name) => swap.listOf(swap.containerOf(name))?.settings.template);
-  const entryOf = ({ node: _node, _isFilteredOut, ...entry }: ItemRecord): SwapEntry => entry;
-  return Object.fromEntries(drawn.map((name) => [name, swap.dataset[name]?.map(entryOf)]));
+  return Object.fromEntries(drawn.map((name) => [name, entriesOf(swap.dataset[name] ?? [])]));
 }
 
 /** Puts the records into the order of their items. Those that a search hides keep their places. */
@@ -77,7 +76,7 @@ function transfer(swap: SwapList, source: Container, target: Container): void {
     if (!record) continue;
     delete record._isFilteredOut;
     if (!sourceKeeps) from.splice(from.indexOf(record), 1);
-    if (targetKeeps && holds(to, item)) continue;
+    if ((sourceKeeps || targetKeeps) && holds(to, item)) continue;
     const node = swap.selections.copies.get(item) ?? item;
     const follower = node
       .nextAll()

@@ -108,7 +108,8 @@ export function finishMove(swap: SwapList, takesFocus = false): void {
 
   const isReorder = owner.is(droptarget);
   const sourceKeeps = !isReorder && swap.isKeepInList(owner);
-  const kept = !isReorder && swap.isKeepInList(droptarget) ? swap.getDataList(droptarget) : [];
+  const hasCopies = sourceKeeps || (!isReorder && swap.isKeepInList(droptarget));
+  const kept = hasCopies ? swap.getDataList(droptarget) : [];
   const arrived: JQuery[] = [];
   for (const item of items) {
     if (holds(kept, item)) {

@@ -34,6 +34,10 @@ export class TagList extends Control<TagListSettings, HTMLElement> {
     return 'content';
   }
 
+  /** The tags that have not been dismissed. */
+  override present(): TagListSettings {
+    return { tags: this.tags.filter((tag) => !tag.isRemoved) };
+  }
   override build(): void {
     this.tags = [];
     if (Array.isArray(this.settings.tags)) this.add(this.settings.tags);

@@ -1,8 +1,9 @@
 import $ from 'jquery';
-import { Control, control } from '../../core/Control';
+import { Control, control, controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { equals } from '../../core/objects';
 import { translate } from '../../locale/translate';
+import { radioGroupOf } from '../../validation/fields';
 import './Trackdirty.css';
 import { trimEditorText } from './trimEditorText';
 
@@ -27,7 +28,9 @@ export class Trackdirty extends Control<TrackdirtySettings> {
       this.keepOriginal(false);
       this.ask('doresetdirty');
     });
-    this.on('change.dirty', () => this.check(false));
+    // A radio button is not told when another of its group takes its place.
+    const sources = this.element.is(':radio') ? this.element.add(radioGroupOf(this.element)) : this.element;
+    this.listen(sources, 'change.dirty', () => this.check(false));
     this.on('doresetdirty.dirty', () => this.check(true));
     this.undo(() => {
       this.unmark();
@@ -42,7 +45,9 @@ export class Trackdirty extends Control<TrackdirtySettings> {
   valMethod(field: JQuery, isAtStart = false): unknown {
     if (field.is('[type="checkbox"], [type="radio"]')) return field.prop('checked');
     if (field.is('[type="file"]'))
-      return isAtStart ? (field.attr('original') ?? '') : field.parent().find('input[type="text"]').val();
+      return isAtStart
+        ? (field.attr('original') ?? '')
+        : (controlOf(field, 'fileupload')?.textInput ?? field.parent().find('input[type="text"]')).val();
     if (field.is('textarea') && field.closest('.editor-source').length)
       return trimEditorText(field.is(':visible') ? String(field.val()) : field.text());
     return field.val();

@@ -2,11 +2,14 @@ import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { controlOf } from '../../core/Control';
+import { copyToClipboard } from '../../core/clipboard';
 import '../../css/index.css';
 import '../../fields/dropdown/Dropdown';
 import '../../locale/english';
 import '../../page/findComponents';
 import { modalManager } from '../../page/modalManager';
+import { addMessage } from '../../validation/messages/messages';
+import { setPrimaryBtn } from '../../validation/primaryButton';
 import '../message/Message';
 import '../popupmenu/PopupMenu';
 import { Modal } from './Modal';
@@ -58,6 +61,50 @@ test('by keyboard: Tab goes round, Enter saves only what is valid, and the focus
   await userEvent.keyboard('@example.com{Enter}');
   expect(saved).toEqual(['berg@example.com']);
   await focusComesTo('trigger');
+});
+
+test('Save validates what was just typed, and takes what stands in the dialog at each opening', async () => {
+  const saved: unknown[] = [];
+  for (const value of ['a@b.com', 'c@d.com']) {
+    const modal: Modal = new Modal($('body'), {
+      content: '<div class="field"><input id="mail" data-validate="email"></div>',
+      buttons: [
+        { text: 'Save', isDefault: true, click: () => saved.push($('#mail').val()) && modal.close() },
+      ],
+    });
+    const save = page.getByRole('button', { name: 'Save' });
+    await focusComesTo('mail');
+    await userEvent.keyboard('berg');
+    // At once: a moment later the field has disabled the button.
+    (save.element() as HTMLElement).click();
+    expect($('.error-message p').text()).toBe('This is not an email address');
+    $('#mail').trigger('focus').trigger('select');
+    await userEvent.keyboard(value);
+    await userEvent.click(save);
+    await expect.poll(() => $('.modal').length).toBe(0);
+  }
+  expect(saved).toEqual(['a@b.com', 'c@d.com']);
+});
+
+test('advice leaves Save enabled, an error does not, even as a tooltip', () => {
+  const { modal } = dialogOf('<div class="field"><input data-validate="required" value="1"></div>');
+  modal.open();
+  const [field, save] = [modal.element.find('input'), $('#save')];
+  const states = (['info', 'error'] as const).map((type) => {
+    addMessage(field, { message: type, type }, type === 'info');
+    setPrimaryBtn(modal.element, save);
+    return save.prop('disabled');
+  });
+  expect(states).toEqual([false, true]);
+});
+
+test('a text can be copied while a dialog holds the focus', async () => {
+  const { modal } = dialogOf('<div class="field"><input id="reason"></div>');
+  modal.open();
+  await focusComesTo('reason');
+  const copied: string[] = [];
+  $(document).one('copy', () => void copied.push(String(document.getSelection())));
+  expect([copyToClipboard('A-17'), copied, focused()]).toEqual([true, ['A-17'], 'reason']);
 });
 
 test('by keyboard: Escape closes a list, a menu, a message above and then the dialog, one at a time', async () => {

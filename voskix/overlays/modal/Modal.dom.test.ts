@@ -59,7 +59,7 @@ test('given markup opens by itself, once, and is destroyed after it has closed',
     undefined,
     '',
   ]);
-  expect([$('.modal').length, $('.modal-buttonset').length]).toEqual([1, 0]);
+  expect($('.modal')).toHaveLength(0);
 });
 
 test('a dialog of the page is brought into shape, opens from its trigger, and starts afresh each time', () => {
@@ -90,6 +90,21 @@ test('a dialog of the page is brought into shape, opens from its trigger, and st
   trigger.trigger('click');
   dialog.find('input').modal('close');
   expect(dialog.hasClass('is-visible')).toBe(false);
+});
+
+test('one Escape closes one thing: a toast first, and nothing when it ends a composition', () => {
+  const modal = opened({ content: 'Text' });
+  body.toast({ title: 'Saved' });
+  pressEscape();
+  expect(modal.visible).toBe(true);
+  const ending = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, isComposing: true });
+  modal.element[0]?.dispatchEvent(ending);
+  expect(modal.visible).toBe(true);
+  pressEscape();
+  expect(modal.visible).toBe(false);
+  runFrames(11);
+  body.modal('close');
+  expect(body.css('display')).not.toBe('none');
 });
 
 test('refusals keep a dialog hidden or open, also against `destroy`', () => {

@@ -30,6 +30,8 @@ interface Panel {
 /** Creates a dialog, or updates the one that the element is or stands in; a text calls the operation of that name. */
 function plugin(element: HTMLElement, given?: Given<ModalSettings> | string): void {
   const existing = controlOf(element.closest('.modal'), 'modal');
+  // The page itself is no dialog: without a content there is nothing to show, or to close.
+  if (!existing && element === document.body && typeof given !== 'object') return;
   if (!existing) new Modal(element, typeof given === 'string' ? undefined : given);
   else if (typeof given === 'string') {
     const operation: unknown = Reflect.get(existing, given);
@@ -75,6 +77,8 @@ export class Modal extends Control<ModalSettings> {
   overlay: JQuery | undefined;
   /** The fields whose validation a closing has switched off. */
   silencedFields = $();
+  /** Whether the frame was built around a text, and so goes with the dialog. */
+  ownsFrame = false;
   aboutAPI: { destroy(keepsModal: boolean): unknown } | undefined;
   /** Set by an action panel: the body can be the trigger of several, and its data names only the last. */
   panelAPI: Panel | undefined;

@@ -30,6 +30,13 @@ export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton 
   const [dialog] = modal.element;
   button.off('click.modal.row');
   modal.listen(button, 'click.row', (event) => {
+    // What was just typed has not been validated yet.
+    if (button.is(primaryOf(modal))) modal.disableSubmit();
+    if (button.is(':disabled')) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      return;
+    }
     if (click && dialog) click.call(dialog, event, modal);
     if (click || button.is(`${SELF_ACTING}, ${OPENS_POPUP}`) || modal.openSubComponents.length) return;
     modal.isCancelled = button.hasClass('btn-cancel');

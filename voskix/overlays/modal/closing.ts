@@ -84,4 +84,5 @@ export function dismantle(modal: Modal): void {
   modal.buttonsetElem.remove();
   modal.buttonsetAPI = undefined;
   element.removeAttr('data-modal').css('z-index', '').parent('.modal-wrapper').remove();
+  if (modal.ownsFrame) element.remove();
 }

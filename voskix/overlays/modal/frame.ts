@@ -75,6 +75,7 @@ export function appendContent(this: Modal): void {
     : content.parent('.modal-body').closest('.modal');
   const dialog = standing.length ? standing.first() : buildFrame(this);
   this.element = dialog;
+  this.ownsFrame = !standing.length && (!given || typeof given === 'string');
   if (!standing.length) dialog.find('.modal-body').append(content);
   if (!beforeShow) reveal(content);
   else this.busyIndicator = this.own($(BUSY).appendTo(document.body));

@@ -33,7 +33,7 @@ function pressPrimary(modal: Modal, event: JQuery.KeyPressEvent): void {
   const [primary] = primaryOf(modal);
   if (!primary) return;
   event.preventDefault();
-  modal.disableSubmit(); // what was just typed has not been validated yet
+  modal.disableSubmit(); // or a field that was just corrected would still disable it
   primary.click();
 }
 

@@ -12,6 +12,7 @@ export function callSource(this: Modal): void {
     if (answer === false || !isCurrent()) return false;
     $('#modal-busyindicator').trigger('complete.busyindicator');
     this.busyIndicator.remove();
+    if (typeof answer !== 'string') this.ownsFrame = false;
     if (answer === true) return true;
     // The content comes first, so that the opening finds its fields.
     const content = nodesOf(answer).detach();

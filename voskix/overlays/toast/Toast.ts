@@ -5,6 +5,7 @@ import { math } from '../../core/numbers';
 import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
 import type { RenderLoopItem } from '../../page/renderLoop';
+import { listenFirst } from '../listenFirst';
 import * as dragging from './dragging';
 import { containerOf, toastElement } from './markup';
 import './Toast.css';
@@ -137,10 +138,13 @@ export class Toast extends Control<ToastSettings> {
     // The press may end anywhere, above all after a drag.
     this.listen(document, scoped('mouseup touchend touchcancel'), () => timer.resume());
     this.listen(toast.children('.btn-close'), scoped('click'), () => this.remove(toast));
-    this.listen(document, scoped('keydown'), (event) => {
+    listenFirst(this, `keydown.${scope.slice(1)}`, (event) => {
       if (event.ctrlKey && event.key?.toLowerCase() === 'p') timer.pause();
-      if (event.key !== 'Escape') return;
-      // The oldest toast was bound first, and is the only one to close.
+      // Escape closes the oldest toast that is seen, and nothing below it.
+      const [oldest] = [...this.toasts.keys()].filter(
+        (each) => !each.matches('.audible, .effect-scale-hide'),
+      );
+      if (event.key !== 'Escape' || !toast.is(oldest ?? [])) return;
       event.stopImmediatePropagation();
       event.preventDefault();
       this.remove(toast);

@@ -34,10 +34,10 @@ export function addMessage(
     audibleOnly: true,
   });
 
-  if (isInline) {
-    field.data('isValid', false);
-    showInlineMessage(field, given, isHelp);
-  } else {
+  // Advice leaves a field valid; an error does not, however it is shown.
+  if (typeOf(given.type).errorsForm && !isHelp) field.data('isValid', false);
+  if (isInline) showInlineMessage(field, given, isHelp);
+  else {
     removeInlineMessage(field, given);
     showTooltipMessage(field, joined(list, '<br>'), type, showsNow);
   }
