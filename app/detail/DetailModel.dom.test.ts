@@ -1,6 +1,6 @@
 // The open record's model, without its page: the helper loads what the form would.
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
-import { line, timeReport } from 'tavrin-server/data/keys';
+import { assignment, line, timeReport } from 'tavrin-server/data/keys';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { type InDetail, inDetail, LISTS } from './testing/inDetail';
 
@@ -52,6 +52,24 @@ test.each([
   await take();
   expect([model.state.isEditMode, app.DetailStore.isEntitiesChanged()]).toEqual([false, false]);
   expect({ route: app.route().mainTableId || undefined, card: model.state.panel.card }).toMatchObject(after);
+});
+
+test('what was typed when the app was ended shows again in edit mode, and with its own record alone', async () => {
+  const app = await inDetail(3);
+  const typed = { 'ServiceAssignment.ServiceActionText': 'Sealed' };
+  app.type('ServiceAssignment', { ServiceActionText: 'Sealed' });
+  app.dispatch('PREFETCH_STARTED');
+  await app.openJob(assignment(2));
+  const other = await screenOf(app);
+  expect([other.model.state.isEditMode, other.model.record?.changes]).toEqual([false, {}]);
+  other.stop();
+
+  await app.openJob();
+  const { model } = await screenOf(app);
+  expect([model.state.isEditMode, model.record?.changes]).toEqual([true, typed]);
+  app.answers.push(true);
+  await app.during(model.cancelEdit());
+  expect([model.state.isEditMode, model.record?.changes]).toEqual([false, {}]);
 });
 
 test('a phone returns from a line to the form, from there to the panel, and then leaves', async () => {

@@ -281,7 +281,8 @@ export class DetailModel extends ScreenModel {
     if (isAssignment(this.route)) this.#notice = findNotice(DetailStore.getEntities());
     this.formChanged({ isLoaded: true });
     const { record } = this;
-    const isEdited = record && editModeOf(record);
+    // What was typed before the app was closed, or another form was opened over this one, is still to be saved.
+    const isEdited = record && (editModeOf(record) ?? (DetailStore.isEntitiesChanged() || undefined));
     if (isEdited !== undefined && isEdited !== DetailStore.isEditMode()) DetailStore.setIsEditMode(isEdited);
   }
 

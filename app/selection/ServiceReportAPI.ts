@@ -58,8 +58,8 @@ export const ServiceReportAPI = {
       childFilterParamsObj: { P0: entities.ServiceAssignment?.PrimaryKey },
       filterGroupId,
     });
-    if (!change || !entities.ServiceAssignment || !entities.ServiceRepairNotebook)
-      throw new Error(`Assignment ${ServiceAssignmentID} lacks its record or its repair notes`);
+    if (!change || !entities.ServiceAssignment)
+      throw new Error(`Assignment ${ServiceAssignmentID} lacks its record`);
     // An assignment that was made on this device goes on waiting for its order. The link says what a sync point sends.
     await EntityAPI.saveToEntityCache({
       ...change,

@@ -64,7 +64,12 @@ class Detail extends OpenForm {
     this.#state.lists.clear();
     this.emit('CHILD_FILTER_DATA_CLEARED');
   }
+  /** Unsaved changes go as well. */
   clear(): void {
+    this.clearDeltaEntityValueMap();
+    this.#close();
+  }
+  #close(): void {
     this.clearEntities();
     this.clearFieldErrors();
     this.#state.pairColumns.clear();
@@ -72,13 +77,17 @@ class Detail extends OpenForm {
     if (this.#state.isEditMode) this.setIsEditMode(false);
     this.emit('DETAIL_CLEARED');
   }
-  /** Unsaved changes go as well. */
+  /** The form goes too. */
   clearAll(): void {
     this.clearDeltaEntityValueMap();
+    this.#closeForm();
+  }
+  /** What was typed stays with its record, which then opens in edit mode again. */
+  #closeForm(): void {
     this.setDialog(null);
     this.forgetHeaderText();
     this.#state.reset('codeGroups', 'browseItems', 'errorsByTable');
-    this.clear();
+    this.#close();
   }
 
   /** The status of the change that is still on this device; null when there is none. */
@@ -215,12 +224,12 @@ class Detail extends OpenForm {
 
   protected override readonly handlers: ActionHandlers = {
     USER_CHANGED: () => DialogTriggerMap.clearDialogTriggerMap(),
-    PREFETCH_STARTED: () => this.clearAll(),
+    PREFETCH_STARTED: () => this.#closeForm(),
     SCREEN_LEFT: () => this.clearAll(),
     DETAIL_LEFT: () => this.clearAll(),
     // A record that opens within another may start from that one's values.
     GO_TO_DETAIL: ({ from }) => {
-      if (from === 'list') this.clearAll();
+      if (from === 'list') this.#closeForm();
     },
 
     FETCH_DIALOG_DONE: ({ dialog }) => {

@@ -2,6 +2,7 @@ import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
+import { LeftPanelLocalStorage } from 'tavrin-common/common/storage/LeftPanelLocalStorage';
 import { TabLevelLocalStorage } from 'tavrin-common/common/storage/TabLevelLocalStorage';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { type DetailRoute, readDetailPath } from '../../base/navigation/detailRoute';
@@ -23,6 +24,9 @@ export function leaveDetail(goBack = RouterAPI.goBackFromDetail): void {
   const hasTabBar = DetailStore.getMainTableAttributes()?.tableid.toUpperCase() === route.mainTableId;
   if (route.mainTableId === TableIDs.AsBuiltRemoveInstall && !route.primaryKey)
     DetailActionCreator.onAsBuiltRemoveInstallCancel(true);
+  // No job is open any more, and what is opened next is none of its records.
+  if (route.mainTableId === TableIDs.ServiceAssignment && route.primaryKey)
+    LeftPanelLocalStorage.serviceAssignmentData.clear();
   dropWaitingChange();
   dispatch('DETAIL_LEFT');
   goBack();

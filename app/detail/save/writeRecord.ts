@@ -1,9 +1,12 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { isToBeCreated, sendWaitingCreation } from 'tavrin-common/api/newwork/waitingCreations';
+import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
+import { offersDraft } from '../composition';
 import { sendOtherSaveFirst } from './assignment';
 import { changeOf } from './changeOf';
 import { keepMeterRow } from './meterReading';
@@ -21,6 +24,8 @@ export async function writeRecord({ record, entities, isSyncPoint }: Save): Prom
   // Refused work holds up all that was entered on it, so its correction waits for no sync point.
   const stored = await LocalCache.getEntityUpload(change.entityId);
   if (stored && isToBeCreated(stored)) await sendWaitingCreation(stored);
+  // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.
+  if (stored && !assignmentOf(stored) && !offersDraft(record)) await uploadPendingChanges([stored.entityId]);
   if (isSyncPoint) SyncPointActions.syncPointReached();
   const waiting = awaitedBy(record);
   // The status change has dialogs of its own. They belong over the screen behind this form, so it is not waited for.

@@ -6,19 +6,11 @@ import { announce } from '../announce';
 
 type Row = Pick<TransactionRow, 'ServiceAssignmentID' | 'Key' | 'ChangeID'>;
 
-/** Finds the assignment of a row; '' when it has none, or its change cannot be read. */
-async function assignmentIdOf({ ServiceAssignmentID, ChangeID, Key }: Row): Promise<string> {
+/** Finds the id by which a row is uploaded: its assignment's. A change that belongs to none goes by its own. */
+async function uploadIdOf({ ServiceAssignmentID, ChangeID, Key }: Row): Promise<string> {
   if (ServiceAssignmentID) return ServiceAssignmentID.toUpperCase();
   const change = await LocalCache.getEntityUpload(ChangeID ?? Key).catch(() => null);
-  return change ? assignmentOf(change).toUpperCase() : '';
-}
-
-/** Finds the id by which a row is uploaded. A removal that belongs to no assignment goes by its own. */
-async function uploadIdOf(row: Row): Promise<string> {
-  const assignmentId = await assignmentIdOf(row);
-  if (assignmentId || !row.ChangeID) return assignmentId;
-  const change = await LocalCache.getEntityUpload(row.ChangeID).catch(() => null);
-  return change?.isRemoved ? change.entityId : '';
+  return change ? assignmentOf(change) || change.entityId : '';
 }
 
 /** Queues the waiting changes of these rows' assignments. The result lists those that could not be queued. */

@@ -104,7 +104,11 @@ const OF_ASSIGNMENT: readonly (readonly [fits: (change: Change) => unknown, send
     ({ linkEntityName }) => linkEntityName === 'ServiceOrderHead',
     ServiceOrderHeadAPI.updateCustomerOrderNumber,
   ],
-  [({ entityMap }) => entityMap.ServiceRepairNotebook, sendReport],
+  [
+    ({ entityMap, linkEntityName }) =>
+      linkEntityName === 'ServiceErrorReport' || entityMap.ServiceRepairNotebook,
+    sendReport,
+  ],
 ];
 
 const SAVES: Readonly<Record<string, Sender>> = {

@@ -5,8 +5,6 @@ export interface DialogState {
   readonly selectedTabIndex: number;
   readonly isEditMode: boolean;
   readonly isActiveTabFieldsAllReadOnly: boolean;
-  /** Pending changes by "Table.Column". */
-  readonly deltaEntityValueMap: Readonly<Record<string, unknown>>;
   readonly customerGuvIdentifier: string | null;
   readonly techGuvIdentifiter: string | null;
 }
@@ -16,7 +14,6 @@ const UNTOUCHED: DialogState = {
   selectedTabIndex: 0,
   isEditMode: false,
   isActiveTabFieldsAllReadOnly: true,
-  deltaEntityValueMap: {},
   customerGuvIdentifier: null,
   techGuvIdentifiter: null,
 };

@@ -25,19 +25,17 @@ test('parameters are laid over those of the level below', () => {
   expect(ParamLocalStorage.getAllParams().P0).toBeNull();
 });
 
-test('a form keeps its pending changes until it is cleared', () => {
-  const changes = { 'ServiceLine.Quantity': 2 };
-  DialogLocalStorage.updateState('form', { deltaEntityValueMap: changes });
+test('a form keeps its state until it is cleared', () => {
+  DialogLocalStorage.updateState('form', { isEditMode: true });
   DialogLocalStorage.updateState('form', { selectedTabIndex: 3 });
   DialogLocalStorage.updateState(null, { selectedTabIndex: 4 });
   expect(DialogLocalStorage.getState('FORM')).toMatchObject({
-    deltaEntityValueMap: changes,
     selectedTabIndex: 3,
-    isEditMode: false,
+    isEditMode: true,
   });
   expect(DialogLocalStorage.getState(null)).toBeNull();
   DialogLocalStorage.clearAllStorage();
-  expect(DialogLocalStorage.getState('form')?.deltaEntityValueMap).toEqual({});
+  expect(DialogLocalStorage.getState('form')?.selectedTabIndex).toBe(0);
 });
 
 test('clearing one search leaves the others', () => {

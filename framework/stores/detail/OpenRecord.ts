@@ -2,8 +2,9 @@ import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../common/entities/entityMaps';
 import type { DialogDefinition, DialogMeta, DialogTable } from '../../common/records/dialogs';
 import type { EntityMap, EntityRecord, RecordReading } from '../../common/records/uploads';
+import { FormEntriesLocalStorage } from '../../common/storage/FormEntriesLocalStorage';
 import { type ColumnInfo, keepDatesInOrder } from './datePairs';
-import { applyChanges, type Changes, deltaMap, isRealChange } from './deltaMap';
+import { applyChanges, type Changes, isRealChange } from './deltaMap';
 import { FormNotes } from './FormNotes';
 import { forcingField, keepEnteredValues, recreation } from './recreation';
 
@@ -91,8 +92,9 @@ export abstract class OpenRecord extends FormNotes {
     );
   }
 
+  /** Every key press is safe in local storage at once, and comes back when the record is opened again. */
   getDeltaEntityData(): Changes {
-    return deltaMap.read(this.getDialogId());
+    return FormEntriesLocalStorage.read(this.getDialogId(), this.getMainTableEntity()?.PrimaryKey);
   }
   updateDeltaEntityValueMap(
     columnName: string,
@@ -125,7 +127,7 @@ export abstract class OpenRecord extends FormNotes {
     if (Object.keys(this.getDeltaEntityData()).length) this.#setChanges({});
   }
   #setChanges(changes: Changes): void {
-    deltaMap.write(this.getDialogId(), changes);
+    FormEntriesLocalStorage.write(this.getDialogId(), this.getMainTableEntity()?.PrimaryKey, changes);
     this.emitChange();
   }
 
@@ -156,6 +158,7 @@ export abstract class OpenRecord extends FormNotes {
     const dialog = this.getDialog();
     const changes = keepEnteredValues(this.getDeltaEntityData(), this.#state.entities, dialog);
     const entities = structuredClone(recreation.state.newEntities);
+    this.#setChanges({});
     this.setEntities(dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities);
     this.#setChanges(changes);
   }

@@ -1,19 +1,10 @@
 import { EntityUtils } from '../../common/entities/EntityUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
 import type { EntityMap } from '../../common/records/uploads';
-import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
 import { writeNote } from './notebooks';
 
 /** What was entered in a form and is not saved yet, by "Table.Column". */
 export type Changes = Readonly<Record<string, unknown>>;
-
-/** Lies with the form's other state in local storage: every key press is safe there at once. */
-export const deltaMap = {
-  read: (dialogId: string | null): Changes =>
-    DialogLocalStorage.getState(dialogId)?.deltaEntityValueMap ?? {},
-  write: (dialogId: string | null, changes: Changes): void =>
-    DialogLocalStorage.updateState(dialogId, { deltaEntityValueMap: changes }),
-};
 
 /**
  * A copy of the record with the changes in it. One of a column or table that the record lacks adds that, if the form
