@@ -92,11 +92,18 @@ const appPreload: Plugin = {
   },
 };
 
-/** A folder of its own for each test run, so that several can run side by side. */
-const outDir = process.env.BUILD_DIR ?? 'dist';
+let builtFolder = '';
+
+/** Whoever starts a build can name another folder than this file does. */
+const folderOfBuild: Plugin = {
+  name: 'folder-of-build',
+  configResolved(config) {
+    builtFolder = resolve(config.root, config.build.outDir);
+  },
+};
 
 async function checksum(file: string): Promise<string> {
-  const content = await readFile(resolve(import.meta.dirname, outDir, file));
+  const content = await readFile(resolve(builtFolder, file));
   return `sha384-${createHash('sha384').update(content).digest('base64')}`;
 }
 
@@ -114,6 +121,7 @@ export default defineConfig({
     iconSprite,
     appPreload,
     demoServer(),
+    folderOfBuild,
     VitePWA({
       registerType: 'prompt', // a new version waits until the app says so: open forms survive
       includeManifestIcons: false, // all files come by the patterns below
@@ -160,7 +168,7 @@ export default defineConfig({
   worker: { format: 'es' },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   build: {
-    outDir,
+    outDir: process.env.BUILD_DIR ?? 'dist', // a folder of its own for each test run, so that several can run side by side
     emptyOutDir: true,
     assetsInlineLimit: 0, // fonts stay files: the page's policy takes none from within its styles
     rolldownOptions: { output: { codeSplitting: { groups } } },
