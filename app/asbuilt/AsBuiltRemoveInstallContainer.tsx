@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { TableIDs } from 'tavrin-common/common/constants';
+import { AsBuiltTransactionCodes, TableIDs } from 'tavrin-common/common/constants';
 import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { Detail } from 'tavrin-common/ui/detail/Detail';
@@ -7,6 +7,7 @@ import type { DetailProps } from 'tavrin-common/ui/detail/detailProps';
 import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { askToDiscard } from '../base/dialogs/askToDiscard';
+import { InstallPicker } from './InstallPicker';
 import { type FormValues, positionValues, typeValues } from './removeInstallValues';
 
 export interface RemoveInstallProps
@@ -42,18 +43,28 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
     onLeave();
   }
 
+  const isInstallation = selection?.transactionCode === AsBuiltTransactionCodes.Install;
   return (
-    <Detail
-      {...form}
-      mainTableId={TableIDs.AsBuiltRemoveInstall}
-      isEditMode
-      isSaveToCacheNotAllowed
-      asBuiltTransactionCode={selection?.transactionCode}
-      handleCancelButtonClick={() => void cancel()}
-      onValueChangeListener={(_, column, typeId) => {
-        if (selection && column === 'AsBuiltRemoveInstall.AsBuiltUpdTransTypeID')
-          write(typeValues(typeId, AsBuiltRemoveInstallStore.getAsBuiltUpdTransTypeList(), selection));
-      }}
-    />
+    <>
+      {isInstallation && (
+        <InstallPicker
+          onPick={(updates) =>
+            write(Object.fromEntries(updates.map(({ ColumnName, Value }) => [ColumnName, Value])))
+          }
+        />
+      )}
+      <Detail
+        {...form}
+        mainTableId={TableIDs.AsBuiltRemoveInstall}
+        isEditMode
+        isSaveToCacheNotAllowed
+        asBuiltTransactionCode={selection?.transactionCode}
+        handleCancelButtonClick={() => void cancel()}
+        onValueChangeListener={(_, column, typeId) => {
+          if (selection && column === 'AsBuiltRemoveInstall.AsBuiltUpdTransTypeID')
+            write(typeValues(typeId, AsBuiltRemoveInstallStore.getAsBuiltUpdTransTypeList(), selection));
+        }}
+      />
+    </>
   );
 }

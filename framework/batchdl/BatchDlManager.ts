@@ -1,6 +1,6 @@
 import { DateUtils } from '../common/dates/DateUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
-import { application } from '../common/facts/application';
+import { appDoes } from '../common/facts/application';
 import { DownloadedSALocalStorage } from '../common/storage/DownloadedSALocalStorage';
 import { storedNumber } from '../common/storage/LocalStore';
 import { SelectedAccountsLocalStorage } from '../common/storage/SelectedAccountsLocalStorage';
@@ -28,7 +28,6 @@ export interface BatchDlStartOptions extends ChosenList {
 }
 
 const keysOf = ({ recordsToDL }: ChosenList): string[] => recordsToDL.map((row) => row.RowPrimaryKey);
-const isHux = (): boolean => application.id === 'HUX';
 
 /** Runs the parts one after the other, and says whether each has got everything. */
 async function download(options: BatchDlStartOptions): Promise<boolean> {
@@ -36,14 +35,14 @@ async function download(options: BatchDlStartOptions): Promise<boolean> {
   const withStartMenu = options.downloadStartMenu === true;
   ContentDLLocalStorage.clearStorage();
   const ends = [await beginWithList(options)];
-  if (!isHux())
+  if (!appDoes('downloadsAccounts'))
     await FilterListService.getContentAsShown(filterGroupID, { P8: startOfToday() }, { mode: FROM_SERVER });
   if (hasLeftPanel) ends.push(await downloadJobs(options, ends.every(Boolean)));
   else ends.push(await MainContentQueueManager.startProcessSequence({ ...options, mainTableId }));
   if (hasAccountMenu && !hasLeftPanel)
     ends.push(await AccountMenuQueueManager.startProcessSequence(keysOf(options)));
   if (withStartMenu) ends.push(await StartMenuQueueManager.startProcessSequence());
-  if (isHux() && NavigationStore.getHasCalendarFilter())
+  if (appDoes('downloadsAccounts') && NavigationStore.getHasCalendarFilter())
     ends.push(await CalendarQueueManager.startProcessSequence(keysOf(options), withStartMenu));
   return ends.every(Boolean);
 }
@@ -51,7 +50,8 @@ async function download(options: BatchDlStartOptions): Promise<boolean> {
 function markDownloaded(keys: readonly string[]): void {
   const { existingAccounts, retrieveDLMode } = SelectedAccountsLocalStorage;
   // In this mode a download only renews accounts that the device has already.
-  if (isHux() && retrieveDLMode() === 0) DownloadedSALocalStorage.set(existingAccounts.get());
+  if (appDoes('downloadsAccounts') && retrieveDLMode() === 0)
+    DownloadedSALocalStorage.set(existingAccounts.get());
   else DownloadedSALocalStorage.add(...keys);
   existingAccounts.clear();
 }

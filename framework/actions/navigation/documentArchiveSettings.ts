@@ -1,6 +1,6 @@
 import { withTimeout } from '../../api/withTimeout';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import { storedText } from '../../common/storage/LocalStore';
 import { KabroService } from '../../services/KabroService';
 import { orrexAPIService } from '../../services/orrexAPIService';
@@ -55,11 +55,11 @@ async function connectArchive(url: string | undefined): Promise<void> {
 }
 
 async function connectGateway(document: SettingsDocument): Promise<void> {
-  const isHux = application.id === 'HUX';
-  const credentials = credentialsOf(isHux ? document.huxmobilesecret : document.voklsecret);
+  const isInSecret = appDoes('hasClientIdInSecret');
+  const credentials = credentialsOf(isInSecret ? document.huxmobilesecret : document.voklsecret);
   const { cs, ru = '', pu, oa, ot, ti = '' } = credentials;
   const url = document.kabroserverurlorrex;
-  const clientId = isHux ? credentials.ci : document.voklclientid;
+  const clientId = isInSecret ? credentials.ci : document.voklclientid;
   if (!(url && clientId && pu && oa && ot)) return noDocuments();
   await orrexAPIService.saveORREXAPISettings({
     orrexApiUrl: url,

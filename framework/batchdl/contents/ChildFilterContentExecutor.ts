@@ -1,4 +1,4 @@
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import { FilterListService } from '../../services/FilterListService';
 import { BatchDlDB } from '../BatchDlDB';
 import { FROM_SERVER } from '../steps';
@@ -12,7 +12,7 @@ export const ChildFilterContentExecutor = {
     const { FilterGroupId: list, FilterId } = entry;
     // This application's forms show a list whole, never by its parts or pages.
     const isPart = FilterId !== list || (await BatchDlDB.isFilterLayoutHasPaging(list));
-    if (application.id === 'VOKL' && isPart)
+    if (appDoes('showsChildListsWhole') && isPart)
       await FilterListService.getContentAsShown(list, params, { mode: FROM_SERVER });
     await downloadContent(entry, {
       request: (isPaging) => ({

@@ -1,5 +1,5 @@
 import { DialogGroupIDs, TableIDs } from '../constants';
-import { application } from '../facts/application';
+import { appDoes } from '../facts/application';
 import { IsFeatureEnabled } from '../facts/features';
 import type { DialogDefinition, DialogGroup, DialogTriggeredMap } from '../records/dialogs';
 import { ServiceAssignmentLocalStorage } from '../storage/ServiceAssignmentLocalStorage';
@@ -18,7 +18,8 @@ export function visibleGroups(
 
 /** Safety checks with remarks have a screen of their own, and their tasks a form that shows nothing else. */
 function isApart(groupId: string, dialog: DialogDefinition | null | undefined): boolean {
-  if (application.id !== 'VOKL' || !IsFeatureEnabled('AllowRemarksAgainstSafetyCheckTasks')) return false;
+  if (!appDoes('hasSafetyCheckApart') || !IsFeatureEnabled('AllowRemarksAgainstSafetyCheckTasks'))
+    return false;
   const tableId = dialog?.maintables.table['@attributes'].tableid.toUpperCase();
   if (tableId === TableIDs.ServiceAssignmentElementValue) return groupId !== DialogGroupIDs.INSPECTION_TASKS;
   const safetyCheck = ServiceAssignmentLocalStorage.safetyInspectionGroup.get();

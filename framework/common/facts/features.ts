@@ -1,13 +1,13 @@
 import type { FeatureConstants } from '../constants/FeatureConstants';
 import type { Feature } from '../records/session';
-import { application } from './application';
+import { appDoes, application } from './application';
 
 /** The server's feature list; written by `FeatureStore`. */
 export const features: { list: readonly Feature[] } = { list: [] };
 
 /** A feature with a parent is on only when its parent is on too. */
 export function IsFeatureEnabled(featureId: FeatureConstants): boolean {
-  if (featureId === 'LocalizationSettings' && application.id === 'VOKL') return false;
+  if (featureId === 'LocalizationSettings' && !appDoes('hasLocalizationSettings')) return false;
   return isOn(featureId.replace('{0}', application.id.toLowerCase()), new Set());
 }
 

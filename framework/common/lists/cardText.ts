@@ -1,6 +1,6 @@
 import { CodeGroupIDs, FilterFieldTypes } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
-import { application } from '../facts/application';
+import { appDoes } from '../facts/application';
 import { IsFeatureEnabled } from '../facts/features';
 import { names } from '../facts/names';
 import { regional } from '../facts/regional';
@@ -46,7 +46,7 @@ const COLUMNS: Readonly<Record<string, (context: Context) => string>> = {
     context.text === '0' ? getString('Actual_Meter', 'Actual meter') : byNumber('MeterUsage')(context),
   'ServiceLine.LineStatus': byNumber('ServiceLineStatus'),
   'Equipment.Status': (context) =>
-    application.id === 'HUX' ? context.text : byNumber('EquipmentStatus')(context),
+    appDoes('translatesEquipmentStatus') ? byNumber('EquipmentStatus')(context) : context.text,
   ItemWarranty: byNumber('ItemWarranty'),
   'Warehouse.WarehouseID': ({ text }) => names.warehouses.get(text.toUpperCase()) ?? text,
   Quantity: ({ text, caption }) => text && `${caption ?? ''} : ${text}`,

@@ -1,5 +1,5 @@
 import { DateUtils } from '../dates/DateUtils';
-import { application } from '../facts/application';
+import { appDoes } from '../facts/application';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { ParamMap } from '../records/uploads';
 import { ParamLocalStorage } from '../storage/ParamLocalStorage';
@@ -23,7 +23,7 @@ function valueOfAny(
   row: AnyRow,
   { ColumnName, ColumnOrder }: { ColumnName: string; ColumnOrder: number },
 ): unknown {
-  if (application.id === 'HUX')
+  if (appDoes('hasNamedCells'))
     return (row.RawContent as Record<string, unknown> | undefined)?.[ColumnName] ?? null;
   const cell = row.Row?.find((one) => one.ColumnOrder === ColumnOrder);
   return (row.Row ? cell?.Value : row[`ColumnOrder${ColumnOrder}`]) ?? null;

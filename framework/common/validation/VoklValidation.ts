@@ -1,4 +1,4 @@
-import { application } from '../facts/application';
+import { appDoes } from '../facts/application';
 import type { DialogTriggeredMap } from '../records/dialogs';
 import { StringUtils } from '../utils/StringUtils';
 import * as listEditRules from './listEditRules';
@@ -25,7 +25,7 @@ export const VoklValidation = {
     map: T,
     changes: Readonly<Record<string, unknown>> | null | undefined,
   ): T {
-    for (const entry of application.id === 'VOKL' ? (map?.column ?? []) : []) {
+    for (const entry of appDoes('linksErrorCodes') ? (map?.column ?? []) : []) {
       const text = TEXT_OF_CODE[entry.name];
       if (text && !StringUtils.isNullOrEmptyOrNULLString(changes?.[text])) entry.mandatory = true;
     }

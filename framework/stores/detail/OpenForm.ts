@@ -3,7 +3,7 @@ import { DialogTriggerMap } from '../../common/dialogs/DialogTriggerMap';
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../common/dialogs/userDefinedData';
 import { visibleGroups } from '../../common/dialogs/visibleGroups';
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import type {
   DialogDefinition,
   DialogGroup,
@@ -105,7 +105,7 @@ export abstract class OpenForm extends OpenRecord {
 
   /** Narrows the tabs of the other application's forms to those that the selector picks. Vokaline's stay as they are. */
   filterVisibleTabsForHUX(groups: readonly DialogGroup[], selector?: TabSelector): readonly DialogGroup[] {
-    return application.id === 'HUX' && selector ? groups.filter(selector) : groups;
+    return appDoes('choosesTabs') && selector ? groups.filter(selector) : groups;
   }
   #tabs(): readonly DialogGroup[] {
     return visibleGroups(this.getDialog(), this.getDialogTriggeredMap());

@@ -1,5 +1,5 @@
 import { splitColumnName } from '../../common/entities/entityMaps';
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import type { EntityRecord } from '../../common/records/uploads';
 import type { Changes } from './deltaMap';
 
@@ -12,7 +12,7 @@ const HALF_HOUR_MS = 30 * 60_000;
 const REMINDER = 'Activity.OutlookReminderDATE';
 
 const hasPair = ({ dbType, columnName }: ColumnInfo): boolean =>
-  dbType === 'datetime' && (application.id === 'HUX' || columnName.startsWith('Opportunity'));
+  dbType === 'datetime' && (appDoes('pairsAllDates') || columnName.startsWith('Opportunity'));
 
 /**
  * Something that has just been given a new start still ends after it, and the other way round. The reminder of an

@@ -1,4 +1,4 @@
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import type { EntityRecord } from '../../common/records/uploads';
 import { DefaultNotebookStore } from '../../stores/DefaultNotebookStore';
 import { Section } from '../kit/layout/Section';
@@ -48,7 +48,7 @@ export function NotebookChapterSelector(props: NotebookChapterSelectorProps) {
 
   return (
     <div className={`notebook-chapters ${props.className ?? ''}`.trim()}>
-      {application.id === 'HUX' && isReadOnly && (
+      {appDoes('tellsNotebookRights') && isReadOnly && (
         <p className="note notebook-permission">
           {text('Label_NotEnoughCreateNotebookPermission', 'You may not create notes here')}
         </p>

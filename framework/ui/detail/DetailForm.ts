@@ -1,7 +1,7 @@
 import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { visibleGroups } from '../../common/dialogs/visibleGroups';
 import { columnValue, convertIfColumnNameIsPrimaryKey } from '../../common/entities/entityMaps';
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import type { DialogDefinition } from '../../common/records/dialogs';
 import type { FilterColumn, FilterRow } from '../../common/records/lists';
 import type { EntityRecord } from '../../common/records/uploads';
@@ -95,7 +95,7 @@ export class DetailForm extends ScreenModel {
   }
 
   get areTabsLocked(): boolean {
-    return application.id !== 'HUX' && (this.#props.isEditMode ?? this.isEditMode);
+    return !appDoes('editsAsScreenSays') && (this.#props.isEditMode ?? this.isEditMode);
   }
 
   start(): () => void {
@@ -126,7 +126,7 @@ export class DetailForm extends ScreenModel {
   update(props: DetailProps): void {
     const before = this.#props;
     this.#props = props;
-    if (application.id === 'HUX' && props.isEditMode !== before.isEditMode)
+    if (appDoes('editsAsScreenSays') && props.isEditMode !== before.isEditMode)
       DetailStore.setIsEditMode(Boolean(props.isEditMode));
     if (props.reloadKey !== before.reloadKey || props.isFromGeneric !== before.isFromGeneric)
       void this.reload();

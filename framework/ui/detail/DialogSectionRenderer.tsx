@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import { Section } from '../kit/layout/Section';
 import { DialogFieldRow } from './DialogFieldRow';
 import { isListType } from './factory/renderers';
@@ -18,7 +18,7 @@ export interface DialogSectionRendererProps {
  * else the first.
  */
 function startsOpen({ shown, dataGroupIndex, controlLocation: at }: DialogSectionRendererProps): boolean {
-  if (application.id !== 'HUX') return false;
+  if (!appDoes('opensFirstSection')) return false;
   return at ? at.groupIndex === dataGroupIndex && at.sectionIndex === shown.index : shown.index === 0;
 }
 

@@ -1,6 +1,6 @@
 import './MenuUserPanel.css';
 import { useState } from 'react';
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import type { CrmUser } from '../../common/records/session';
 import { zelk } from '../../core/zelk';
 import { CRMUserStore } from '../../stores/CRMUserStore';
@@ -43,7 +43,7 @@ export function MenuUserPanel() {
         label={text('Label_Settings', 'Settings')}
         onClick={() => setIsSettingsVisible(true)}
       />
-      {application.id !== 'HUX' && (
+      {appDoes('hasOfflineSwitch') && (
         <SwitchToggle
           label={text('Label_OfflineMode', 'Offline Mode')}
           isOn={!isOnline}

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { NavigationActionCreator } from '../../actions/NavigationActionCreator';
 import { FeatureConstants, MenuItemTypes } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import { application } from '../../common/facts/application';
+import { appDoes, application } from '../../common/facts/application';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { StartMenuEntry } from '../../common/records/session';
 import { OfflineSyncStatus } from '../../common/utils/OfflineSyncStatus';
@@ -116,7 +116,7 @@ function MenuRows(props: MenuRowsProps) {
   const { isScreenLoading, isShortcutsOpen } = props;
   const menu = useStore(NavigationStore, (store) => store.getStartMenu());
   const selected = NavigationStore.getSelectedStartMenu();
-  const hasShortcuts = application.id !== 'HUX' && IsFeatureEnabled(FeatureConstants.NewShortcutsMenu);
+  const hasShortcuts = appDoes('hasShortcuts') && IsFeatureEnabled(FeatureConstants.NewShortcutsMenu);
 
   function pick(entry: StartMenuEntry): void {
     props.onPicked();

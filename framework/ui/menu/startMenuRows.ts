@@ -19,6 +19,8 @@ const ICONS: Readonly<Record<string, string>> = {
   equipment: 'equipment',
   inventory: 'inventory',
 };
+/** The icon of a calendar, where it is not the one that the entry names. */
+const CALENDAR_ICON: Readonly<Partial<Record<ApplicationId, string>>> = { HUX: 'calendar' };
 /** Menu entries whose lists are empty until the data has been loaded. */
 const NEEDS_BASE_DATA: Readonly<Record<ApplicationId, readonly string[]>> = {
   VOKL: ['accounts', 'equipment', 'inventory'],
@@ -55,8 +57,8 @@ export function startMenuRows(
 }
 
 function iconOf({ '@attributes': { type, icon } }: StartMenuEntry, application: ApplicationId): string {
-  if (application === 'HUX' && type === calendarfilter) return 'calendar';
-  return ICONS[icon] ?? 'others';
+  const ofCalendar = type === calendarfilter ? CALENDAR_ICON[application] : undefined;
+  return ofCalendar ?? ICONS[icon] ?? 'others';
 }
 
 /** Whether the home screen shows that entry already. */

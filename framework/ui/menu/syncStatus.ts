@@ -1,4 +1,4 @@
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import { OfflineSyncStatus } from '../../common/utils/OfflineSyncStatus';
 import { zelk } from '../../core/zelk';
 
@@ -26,7 +26,7 @@ export function followSyncStatus(status: string, show: (status: string) => void)
     isConfirmed = known === success;
     show(known);
   };
-  if (application.id === 'VOKL' && status === success && !isConfirmed) {
+  if (appDoes('confirmsSyncStatus') && status === success && !isConfirmed) {
     show(ongoing);
     void confirm().then(settle);
   } else settle(status);

@@ -2,7 +2,7 @@ import { DeviceSettingsActionCreator } from '../../actions/DeviceSettingsActionC
 import { UXSettingsActionCreator } from '../../actions/UXSettingsActionCreator';
 import { logSettingConstants, SettingsKeys } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
-import { application } from '../../common/facts/application';
+import { appDoes } from '../../common/facts/application';
 import { LoggingSettingsLocalStorage } from '../../common/storage/LoggingSettingsLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
@@ -43,7 +43,7 @@ const chosenNow = (): SettingsChoices => ({
 /** The settings being edited. Nothing counts before it is saved; then all of it does, at once. */
 export class SettingsForm extends ScreenModel {
   readonly #before = chosenNow();
-  readonly hasDownloads = application.id === 'HUX';
+  readonly hasDownloads = appDoes('choosesDownloads');
   choices = this.#before;
   /** English name of the server's locale. */
   localeName = '';

@@ -2,7 +2,7 @@ import { resultOf } from '../../../actions/announce';
 import { CodeGroupActionCreator } from '../../../actions/CodeGroupActionCreator';
 import { EntityActionCreator } from '../../../actions/EntityActionCreator';
 import { Constants, HuxTableIDs } from '../../../common/constants';
-import { application } from '../../../common/facts/application';
+import { appDoes } from '../../../common/facts/application';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import { DetailControlStore } from '../../../stores/DetailControlStore';
 import { isSameKey } from '../recordValues';
@@ -35,7 +35,7 @@ export const isAccountTerm = (controlName: string): boolean =>
   Object.hasOwn(READERS, controlName) && IsFeatureEnabled('IntegrationOfAccountTermsAndAdressToK8');
 
 export async function readAccountTerm(controlName: string, value: unknown): Promise<string | undefined> {
-  if (!value || application.id !== 'HUX' || !isAccountTerm(controlName)) return undefined;
+  if (!value || !appDoes('readsAccountTerms') || !isAccountTerm(controlName)) return undefined;
   if (!isSameKey(DetailControlStore.getCurrentEntity(), HuxTableIDs.KEY_MAINTABLE_ACCOUNT)) return undefined;
   return String((await READERS[controlName]?.(String(value), controlName)) ?? '');
 }

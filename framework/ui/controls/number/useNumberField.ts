@@ -1,7 +1,7 @@
 import { type ChangeEvent, useState } from 'react';
 import { DateUtils } from '../../../common/dates/DateUtils';
 import { splitColumnName } from '../../../common/entities/entityMaps';
-import { application } from '../../../common/facts/application';
+import { appDoes } from '../../../common/facts/application';
 import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { DetailStore } from '../../../stores/DetailStore';
@@ -90,7 +90,7 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
   const field = useDelayedChange(isZeroHidden ? '' : given, report, undefined, told);
 
   // The other application checks only what was typed.
-  const checksGiven = application.id !== 'HUX';
+  const checksGiven = appDoes('checksStoredNumbers');
   const [isChecked, setIsChecked] = useState(
     () =>
       Boolean(box.isCheckedAtFirst?.()) || (checksGiven && (wasDisabled || hasPendingChange(controlName))),

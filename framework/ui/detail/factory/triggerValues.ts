@@ -1,6 +1,6 @@
 import { FeatureConstants } from '../../../common/constants';
 import { DateUtils } from '../../../common/dates/DateUtils';
-import { application } from '../../../common/facts/application';
+import { appDoes } from '../../../common/facts/application';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { DialogTriggeredMap } from '../../../common/records/dialogs';
 import { UserLocalStorage } from '../../../common/storage/UserLocalStorage';
@@ -47,7 +47,7 @@ function takesSetOrder(field: FieldDescriptor, record: RecordState): boolean {
   const { value } = fieldValue(field, record.entities, record.changes);
   const isEmpty = value === null || (field.fieldType === 'CheckBox' && Number(value) === 0);
   const isAlwaysSet = record.isEditMode && (ALWAYS_SET.includes(field.columnName) || hasDefaultText(field));
-  return isEmpty || isAlwaysSet || record.isNewEntity || application.id === 'HUX';
+  return isEmpty || isAlwaysSet || record.isNewEntity || appDoes('overwritesByTriggers');
 }
 
 function withPlaceholder(value: string, columnName: string): unknown {

@@ -1,7 +1,7 @@
 import { CodeGroupActionCreator } from '../../../actions/CodeGroupActionCreator';
 import { DialogActionCreator } from '../../../actions/DialogActionCreator';
 import { openRecord } from '../../../actions/entities/openRecord';
-import { application } from '../../../common/facts/application';
+import { appDoes, application } from '../../../common/facts/application';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import { DialogLocalStorage } from '../../../common/storage/DialogLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
@@ -143,7 +143,7 @@ export class RecordLoader {
       return this.#owner.showNone({ why: 'no record' });
     }
     DetailStore.clearFieldErrors();
-    DetailStore.setIsEditMode(application.id === 'HUX' ? isEditMode : isNew);
+    DetailStore.setIsEditMode(appDoes('editsAsScreenSays') ? isEditMode : isNew);
     await this.reload();
   }
 

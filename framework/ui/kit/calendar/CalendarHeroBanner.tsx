@@ -2,7 +2,7 @@ import './CalendarHeroBanner.css';
 import type { ReactNode, Ref } from 'react';
 import type { CalendarViewType } from '../../../common/constants';
 import { DateUtils } from '../../../common/dates/DateUtils';
-import { application } from '../../../common/facts/application';
+import { appDoes } from '../../../common/facts/application';
 import { text } from '../text';
 import { shownNow } from './periods';
 
@@ -30,11 +30,11 @@ const PERIODS: Readonly<Record<CalendarViewType, (month: Date) => string>> = {
 /** Greets the user above the calendar, and shows the card of the selected event or says that there is none. */
 export function CalendarHeroBanner(props: CalendarHeroBannerProps) {
   const { noEventLabel = '', bannerImagePath = '', greetingText = '' } = props;
-  const isHux = application.id === 'HUX';
-  const period = PERIODS[props.selectedCalendarView]((isHux && props.currentMonth) || shownNow());
+  const isGreeted = appDoes('greetsAboveCalendar');
+  const period = PERIODS[props.selectedCalendarView]((!isGreeted && props.currentMonth) || shownNow());
   return (
     <section className="hero-banner in-hand">
-      {isHux ? (
+      {!isGreeted ? (
         <div className="color-background color-background--hux" />
       ) : (
         <>
@@ -46,7 +46,7 @@ export function CalendarHeroBanner(props: CalendarHeroBannerProps) {
         </>
       )}
       <div ref={props.ref} id="expandable-card-1" className="group-card-v2">
-        {!isHux && <h2>{greetingText}</h2>}
+        {isGreeted && <h2>{greetingText}</h2>}
         {props.selectedCalendarCard || <p className="no-event-label">{`${noEventLabel} ${period}`}</p>}
       </div>
     </section>

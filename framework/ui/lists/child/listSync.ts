@@ -2,7 +2,7 @@
 import { announce } from '../../../actions/announce';
 import { uploadPendingChanges } from '../../../api/uploadPendingChanges';
 import { TableIDs } from '../../../common/constants';
-import { application } from '../../../common/facts/application';
+import { appDoes } from '../../../common/facts/application';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import { FilterUtils } from '../../../common/lists/FilterUtils';
 import type { FilterRow } from '../../../common/records/lists';
@@ -16,7 +16,7 @@ import { listen } from '../../kit/follow';
 /** Whether the refresh button sends the waiting changes of the open assignment. */
 export const uploadsOnRefresh = (): boolean =>
   IsFeatureEnabled('UploadCachedTransactionsOnFilterRefresh') &&
-  application.id === 'VOKL' &&
+  appDoes('uploadsOnRefresh') &&
   DetailStore.getMainTableAttributes()?.tableid.toUpperCase() === TableIDs.ServiceAssignment;
 
 /** Queues the assignment's changes unless an upload is under way. True when it was tried. */
