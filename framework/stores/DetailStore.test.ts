@@ -101,6 +101,15 @@ test.each([
   expect(DetailStore.getEntities()).toEqual({ ServiceAssignment: { ServiceActionText: loaded } });
 });
 
+test('names that every object has are no tables, and no kinds of setters', () => {
+  const strange = { ...hideTexts, setters: [{ type: 'constructor' as never, action: 'hide' }] };
+  dispatch('FETCH_DIALOG_DONE', { dialog: { ...meta, dialog: { ...meta.dialog, triggers: [strange] } } });
+  const entityData = { ServiceAssignment: { Status: 10 } };
+  dispatch('FETCH_ALL_ENTITY_DONE', { entityData, cacheStatus: null, childFilterParams: null });
+  DetailStore.updateDeltaEntityValueMap('__proto__.toString', 'typed');
+  expect(DetailStore.getCurrentEntities(true).toString).toBe(Object.prototype.toString);
+});
+
 test('default values alone are no change, and hide none that the technician made', () => {
   open({ ServiceAssignment: { ServiceActionText: null, Description: null } });
   DetailStore.updateDeltaEntityValueMap('ServiceAssignment.ServiceActionText', 'default', null, true);

@@ -60,6 +60,8 @@ test.each([
   ['~/x', true],
   ['//other.example', false],
   ['/\\other.example', false],
+  ['/\t/other.example', false],
+  ['\u0001/home', true],
   ['https://other.example', false],
   ['', false],
 ])('the address "%s" is local: %s', (url, local) => {

@@ -96,9 +96,12 @@ export function removeWhiteSpaceCharacters(elements: JQuery | null | undefined):
   return element.innerHTML;
 }
 
+/** What a browser leaves out before it reads an address. */
+const UNREAD = /^[\p{Cc} ]+|[\t\n\r]/gu;
+
 /** Whether an address stays on this server; "//host" and "/\host" do not. */
 export function isUrlLocal(url: string): boolean {
-  return /^(?:#|\/$|\/[^/\\]|~\/)/.test(url);
+  return /^(?:#|\/$|\/[^/\\]|~\/)/.test(url.replace(UNREAD, ''));
 }
 
 export const xssUtils = {

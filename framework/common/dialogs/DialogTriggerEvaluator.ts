@@ -46,7 +46,7 @@ function settersOf(triggers: readonly DialogTrigger[]): TriggerSetterMap {
   const map: TriggerSetterMap = { group: [], section: [], column: [] };
   for (const { type, id = '', name = '', action, value } of triggers.flatMap(({ setters }) => setters)) {
     if (type === 'column') map.column.push({ name, action, value });
-    else map[type]?.push({ id: id.toUpperCase(), action });
+    else if (Object.hasOwn(map, type)) map[type].push({ id: id.toUpperCase(), action });
   }
   return map;
 }

@@ -18,7 +18,8 @@ export function applyChanges(
   const changed = structuredClone(entities);
   for (const [key, value] of Object.entries(changes)) {
     const [table, column] = splitColumnName(key);
-    if (!column || !hasPlace(table)) continue;
+    // A form names its fields freely, also by what every object has.
+    if (!column || table in Object.prototype || !hasPlace(table)) continue;
     if (EntityUtils.isHuxNotebook(table)) {
       changed[table] = writeNote(changed[table], key, value);
       continue;
