@@ -19,6 +19,7 @@ import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusS
 import { statusesAfter } from '../status/statusNames';
 import { AgendaLoader } from './AgendaLoader';
 import type { AgendaCard } from './cards/AgendaCard';
+import { CardFactsStore } from './cards/CardFactsStore';
 import { type Arrangement, CardList } from './cards/CardList';
 import type { CardFacts } from './cards/cardFacts';
 import { type CardWords, firstText, isAddressCell, isPhoneCell } from './cards/cardLines';
@@ -41,8 +42,9 @@ export class AgendaModel extends ScreenModel {
   readonly #navigationData: { filterGroupId: string };
   readonly #loader: AgendaLoader;
   readonly #list = new CardList();
-  readonly #facts = new KnownFacts(() => this.changed());
-  #showsAllCards = false;
+  readonly #facts = new KnownFacts();
+  /** The keys of the cards that can be seen, in upper case. */
+  #inSight: ReadonlySet<string> = new Set();
 
   constructor(navigationData: { filterGroupId: string }) {
     super();
@@ -65,16 +67,17 @@ export class AgendaModel extends ScreenModel {
     };
   }
   factsOf(card: AgendaCard): CardFacts {
-    return this.#facts.of(card);
+    return CardFactsStore.of(card.PrimaryKey);
   }
 
   override start(): () => void {
     calendarFilterSetting.change({ navigationData: this.#navigationData });
     CalendarFilterStore.initializeStore();
     const onSync = ({ queueId }: QmSyncEventPayload): void => this.#onSync(queueId);
-    const onBackOnline = (): void => this.#loadAll();
+    const onBackOnline = (): void => void this.#loader.load();
     const ends = [
       CalendarFilterStore.subscribe(() => this.#rearrange()),
+      CardFactsStore.subscribe(() => this.changed()),
       listen(CalendarFilterStore, { FETCH_LIST_DONE: () => this.#onRows() }),
       ServiceAssignmentStatusStore.subscribe(() => this.changed()),
       listen(ServiceAssignmentStatusStore, { CHANGE_ASSIGNMENT_STATUS_DONE: () => void this.#loader.load() }),
@@ -97,7 +100,7 @@ export class AgendaModel extends ScreenModel {
       () => this.#facts.stop(),
     ];
     this.#rearrange();
-    this.#loadAll();
+    void this.#loader.load();
     return () => {
       for (const end of ends) end();
     };
@@ -105,13 +108,14 @@ export class AgendaModel extends ScreenModel {
 
   reload(): void {
     CalendarFilterStore.startRefresh();
-    this.#loadAll();
+    this.#doubtAll();
+    void this.#loader.load();
   }
 
-  /** The list needs the signs of all its cards; the calendar shows one card, and asks with `select`. */
-  setShowsAllCards(showsAllCards: boolean): void {
-    this.#showsAllCards = showsAllCards;
-    void this.#facts.askServer(showsAllCards ? this.#list.cards : []);
+  /** The list needs the signs of the cards in sight; the calendar shows one card, and asks with `select`. */
+  setInSight(primaryKeys: ReadonlySet<string>): void {
+    this.#inSight = primaryKeys;
+    this.#askAboutSigns();
   }
   select(primaryKey: string): void {
     const card = this.#list.cards.find(({ PrimaryKey }) => PrimaryKey === primaryKey);
@@ -146,9 +150,13 @@ export class AgendaModel extends ScreenModel {
     else AssignmentSelectionActionCreator.downloadingAssignmentsDone(false);
   }
 
-  #loadAll(): void {
-    this.#facts.doubt();
-    void this.#loader.load();
+  #doubtAll(): void {
+    CardFactsStore.doubt(...this.#list.cards.map(({ PrimaryKey }) => PrimaryKey));
+  }
+  #askAboutSigns(): void {
+    void this.#facts.askServer(
+      this.#list.cards.filter(({ PrimaryKey }) => this.#inSight.has(PrimaryKey.toUpperCase())),
+    );
   }
   #rearrange(): void {
     this.#list.rearrange();
@@ -165,12 +173,12 @@ export class AgendaModel extends ScreenModel {
   }
 
   #onRows(): void {
-    if (CalendarFilterStore.getIsFromManualRefresh()) this.#facts.doubt();
+    if (CalendarFilterStore.getIsFromManualRefresh()) this.#doubtAll();
     if (IsFeatureEnabled('AllowBlankFacilityInCreateWOWR'))
       void BaseDataActionCreator.getServiceFacilityList();
     void this.#readCodes();
     this.#readDeviceFacts();
-    if (this.#showsAllCards) void this.#facts.askServer(this.#list.cards);
+    this.#askAboutSigns();
   }
 
   /** A batch ends by clearing the selection, and has left changes and signatures on the device. */
@@ -189,7 +197,7 @@ export class AgendaModel extends ScreenModel {
       Number(ServiceAssignmentStatusStore.getAssignmentLatestStatus(queueId)) ===
         StatusType.WorkApprovedByCustomer;
     if (!cards.length || hasLeft) return;
-    for (const card of cards) this.#facts.doubt(card);
+    CardFactsStore.doubt(...cards.map(({ PrimaryKey }) => PrimaryKey));
     void this.#loader.load();
   }
 

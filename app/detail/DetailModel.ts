@@ -209,8 +209,9 @@ export class DetailModel extends ScreenModel {
   }
 
   /** Reads the row from the server again. The form follows, once it is not edited. */
-  refresh(): Promise<void> {
-    return this.#surroundings.readRow('server');
+  async refresh(): Promise<void> {
+    await this.#surroundings.readRow('server');
+    DetailActionCreator.onDetailRefresh();
   }
 
   openChild(
@@ -276,6 +277,8 @@ export class DetailModel extends ScreenModel {
   }
 
   #takeRecord(): void {
+    // Until the server has answered the record is there to be read: edits, deletions and notices go by its word.
+    if (DetailStore.getReading().isPreliminary) return;
     if (!isShown(this.route) || showBatchTab(this.route)) return;
     if (isCreationScreen(this.route)) DetailStore.extractDetailsScreenHeaderText();
     if (isAssignment(this.route)) this.#notice = findNotice(DetailStore.getEntities());

@@ -70,6 +70,21 @@ export const EntityActionCreator = {
       (entityData) => outcomes.fetchEntityDone(entityName, entityData),
       outcomes.fetchEntityFailed,
     ),
+  /**
+   * Shows what the device has of a record, while the server is still to be asked by `fetchAllEntity`. When it has nothing,
+   * nothing is announced.
+   */
+  showKeptEntity: (...record: Parameters<typeof EntityAPI.fetchKeptEntity>) =>
+    openRecord.announce({
+      what: `${NAME} - showKeptEntity`,
+      work: () => EntityAPI.fetchKeptEntity(...record).catch(() => undefined),
+      done: ({ Entity, CacheStatus, ChildFilterParams, newWork }): void =>
+        EntityActionCreator.fetchAllEntityDone(Entity, CacheStatus, ChildFilterParams, {
+          newWork,
+          isPreliminary: true,
+        }),
+      failed: () => undefined,
+    }),
   /** Opens a record with its sub-tables and its pending change. The result is undefined when another was opened since. */
   fetchAllEntity: (
     mainTable: DialogTable,

@@ -1,5 +1,6 @@
 import { flatRows } from '../common/cache/filterRows';
 import { LocalCache } from '../common/cache/LocalCache';
+import { ZelkUtils } from '../common/device/ZelkUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type {
   FilterContentResponse,
@@ -151,15 +152,38 @@ export const FilterListActionCreator = {
       },
     ),
 
-  /** Reads a list within the open record, with the changes of this device. `isBrowsed`: it is one to choose from. */
-  fetchChildFilterLayoutAndContent(filterGroupId: string, params: ParamMap, { isBrowsed = false } = {}) {
+  /**
+   * Reads a list within the open record, with the changes of this device. `isBrowsed`: it is one to choose from.
+   * `showsKept`: the device's own rows are shown until the server has answered.
+   */
+  async fetchChildFilterLayoutAndContent(
+    filterGroupId: string,
+    params: ParamMap,
+    { isBrowsed = false, showsKept = false } = {},
+  ) {
     const assignment = LeftPanelLocalStorage.serviceAssignmentData.get();
+    if (showsKept && ZelkUtils.isServerUsable())
+      await childLists.announce({
+        what: `${NAME} - fetchChildFilterLayoutAndContent - kept`,
+        key: filterGroupId,
+        async work() {
+          const kept = await readChildList(filterGroupId, params, {
+            isBrowsed,
+            mode: 'ONLY_FROM_CACHE',
+          }).catch(() => undefined);
+          if (!kept?.Content) return undefined;
+          const list = await withPendingChanges(kept, filterGroupId, params, assignment, false);
+          return { filterGroupId, layout: list.Layout, content: list.Content, isPreliminary: true };
+        },
+        done: (list) => dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_DONE', list),
+        failed: () => undefined,
+      });
     let received: LayoutAndContent | undefined;
     return childLists.announce({
       what: `${NAME} - fetchChildFilterLayoutAndContent`,
       key: filterGroupId,
       async work() {
-        received = await readChildList(filterGroupId, params, isBrowsed);
+        received = await readChildList(filterGroupId, params, { isBrowsed });
         const { Layout, Content } = await withPendingChanges(received, filterGroupId, params, assignment);
         return { filterGroupId, layout: Layout, content: Content };
       },

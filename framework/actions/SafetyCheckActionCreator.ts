@@ -4,6 +4,7 @@ import type { SafetyCheckSaveResult } from '../api/safety/saveTasks';
 import type { ActionData } from '../common/dispatch/ActionData';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { StringUtils } from '../common/utils/StringUtils';
+import type { ReadMode } from '../core/types';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import type { SafetyTask, TasksByElement } from '../stores/SafetyCheckStore';
 import { announce } from './announce';
@@ -36,10 +37,12 @@ export const SafetyCheckActionCreator = {
   /** Gives the tasks for which the assignment's card shows its safety icon. It leaves the store alone. */
   async getSafetyInspectionInCalendar(
     assignmentId: string,
+    mode?: ReadMode,
   ): Promise<[active: SafetyTask[], cancelled: SafetyTask[]]> {
     const [active = {}, cancelled = {}] = await SafetyCheckAPI.fetchSafetyInspectionTasks(
       assignmentId,
       false,
+      mode,
     );
     return [Object.values(active).flat(), Object.values(cancelled).flat()];
   },

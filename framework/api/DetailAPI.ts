@@ -6,6 +6,7 @@ import { EntityUtils } from '../common/entities/EntityUtils';
 import type { FilterLayoutResponse, FilterRow, LayoutAndContent } from '../common/records/lists';
 import type { ParamMap } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
+import { askedAtOf } from '../core/read/answerOrigin';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { FilterListService } from '../services/FilterListService';
 import { startOfToday } from '../services/filterlists/contentRequest';
@@ -44,7 +45,8 @@ export const DetailAPI = {
     const list = listOf(layout, content);
     if (!change) return { primaryKey, mergedFilter: list, codeIds };
     try {
-      const mergedFilter = EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change]);
+      // The list has laid what the server has taken over its rows, where they are older.
+      const mergedFilter = EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change], Infinity);
       return { primaryKey, mergedFilter, codeIds };
     } catch (error) {
       LoggerUtils.error(`[DetailAPI - openDetail] The row is shown without its changes: ${error}`);
@@ -64,7 +66,7 @@ export const DetailAPI = {
   ): Promise<LayoutAndContent> {
     const change = await LocalCache.getEntityUpload(entityId);
     const layout = await FilterListService.getFilterLayout(filterGroupId);
-    const { FilterRow } = await FilterListService.getFilterContent(
+    const content = await FilterListService.getFilterContent(
       {
         entityId,
         filterGroupId,
@@ -75,8 +77,10 @@ export const DetailAPI = {
     );
     const isOwn = ({ PrimaryKey }: FilterRow): boolean => StringUtils.equalsIgnoreCase(PrimaryKey, entityId);
     const shown = DetailDataStore.getData().mergedFilter.Content?.FilterRow ?? [];
-    const list = listOf(layout, FilterRow?.find(isOwn) ?? shown.find(isOwn));
-    const merged = change ? EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change]) : list;
+    const list = listOf(layout, content.FilterRow?.find(isOwn) ?? shown.find(isOwn));
+    const merged = change
+      ? EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change], askedAtOf(content))
+      : list;
     const isAssignment = layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignment;
     if (!merged.Content || !isAssignment) return merged;
     return { ...merged, Content: await updateCompleteFilterRowWithSyncStatus(merged.Content) };

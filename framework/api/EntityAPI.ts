@@ -8,6 +8,7 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { mergeEntityMaps } from '../common/entities/entityMaps';
 import { getIgnoreEntityFieldList } from '../common/entities/ignoredFields';
+import { isNews } from '../common/entities/mergeRows';
 import type { DialogTable } from '../common/records/dialogs';
 import type {
   EntityMap,
@@ -18,7 +19,8 @@ import type {
   RecordReading,
 } from '../common/records/uploads';
 import { RequestError } from '../core/errors';
-import { originOf } from '../core/read/answerOrigin';
+import { askedAtOf } from '../core/read/answerOrigin';
+import type { ReadMode } from '../core/types';
 import { DialogService } from '../services/DialogService';
 import { EntityService } from '../services/EntityService';
 import { SafetyCheckService } from '../services/SafetyCheckService';
@@ -85,11 +87,15 @@ const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEnt
   newWork: change ? newWorkIn(change) : undefined,
 });
 
-/** Merges the change in. A record that has just come from the server is newer than a change that it has taken. */
+/** Merges the change in, but for tables of which the server has told something newer. */
 function withChange(ofServer: EntityMap, change: EntityUploadRecord | null): LoadedEntity {
-  const isFresh = Object.values(ofServer).every((record) => originOf(record) === 'SERVER');
-  if (!change || (change.status === 'QM_SYNC_WITH_SUCCESS' && isFresh)) return loaded(ofServer, null);
-  const merged = mergeEntityMaps(ofServer, change.entityMap);
+  if (!change) return loaded(ofServer, null);
+  const latest = Math.max(0, ...Object.values(ofServer).map(askedAtOf));
+  const news = Object.entries(change.entityMap).filter(([table]) =>
+    isNews(change, askedAtOf(ofServer[table]) || latest),
+  );
+  if (!news.length) return loaded(ofServer, null);
+  const merged = mergeEntityMaps(ofServer, Object.fromEntries(news));
   for (const field of getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD')) {
     const [table = '', column = ''] = field.split('.');
     merged[table] = { ...merged[table], [column]: ofServer[table]?.[column] };
@@ -97,18 +103,29 @@ function withChange(ofServer: EntityMap, change: EntityUploadRecord | null): Loa
   return loaded(merged, change);
 }
 
-async function readFromServer(
+type AskedRecord = [
   mainTable: DialogTable,
   subTables: readonly DialogTable[],
   primaryKey: string,
   subTablePrimaryKey?: string | null,
+];
+
+async function readFromServer(
+  [mainTable, subTables, primaryKey, subTablePrimaryKey]: AskedRecord,
+  mode?: ReadMode,
 ): Promise<{ ofServer: EntityMap; unread: readonly string[] }> {
   const { name, tableid } = mainTable['@attributes'];
   // The same requests as those of the download for offline work: their answers are kept.
   const [main, ...others] = await Promise.allSettled([
-    EntityService.get(name, primaryKey),
+    EntityService.get(name, primaryKey, false, mode),
     ...subTables.map((table) =>
-      DialogService.getSubTableContent(tableid, primaryKey, table['@attributes'].tableid, subTablePrimaryKey),
+      DialogService.getSubTableContent(
+        tableid,
+        primaryKey,
+        table['@attributes'].tableid,
+        subTablePrimaryKey,
+        mode,
+      ),
     ),
   ]);
   if (main.status === 'rejected') throw main.reason;
@@ -125,26 +142,26 @@ async function readFromServer(
   return { ofServer, unread };
 }
 
+async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity> {
+  const [, , primaryKey] = record;
+  const change = await LocalCache.getEntityUpload(primaryKey);
+  if (change?.status === 'CACHED_NEW') return loaded(change.entityMap, change);
+  try {
+    const { ofServer, unread } = await readFromServer(record, mode);
+    const merged = withChange(ofServer, change);
+    return { ...merged, unreadTables: unread.filter((table) => !merged.Entity[table]) };
+  } catch (error) {
+    if (change && Object.keys(change.entityMap).length) return loaded(change.entityMap, change);
+    throw error;
+  }
+}
+
 /** Single records of any table: read with their pending change, kept, sent, removed. */
 export const EntityAPI = {
   /** Reads a record with all its tables. Rejects when neither the server nor this device knows the record. */
-  async fetchAllEntityAsPromise(
-    mainTable: DialogTable,
-    subTables: readonly DialogTable[],
-    primaryKey: string,
-    subTablePrimaryKey?: string | null,
-  ): Promise<LoadedEntity> {
-    const change = await LocalCache.getEntityUpload(primaryKey);
-    if (change?.status === 'CACHED_NEW') return loaded(change.entityMap, change);
-    try {
-      const { ofServer, unread } = await readFromServer(mainTable, subTables, primaryKey, subTablePrimaryKey);
-      const record = withChange(ofServer, change);
-      return { ...record, unreadTables: unread.filter((table) => !record.Entity[table]) };
-    } catch (error) {
-      if (change && Object.keys(change.entityMap).length) return loaded(change.entityMap, change);
-      throw error;
-    }
-  },
+  fetchAllEntityAsPromise: (...record: AskedRecord): Promise<LoadedEntity> => read(record),
+  /** Gives what this device has of the record, without asking the server. */
+  fetchKeptEntity: (...record: AskedRecord): Promise<LoadedEntity> => read(record, 'ONLY_FROM_CACHE'),
   /** Reads only what this device has changed. */
   async fetchAllEntityFromCacheAsPromise(entityId: string): Promise<LoadedEntity> {
     const change = await LocalCache.getEntityUpload(entityId);

@@ -7,8 +7,10 @@ export type ReadMode =
   | 'ONLY_FROM_NETWORK'
   /** Takes no kept answer, and waits out its own time limit. For searches and signing in. */
   | 'WAIT_FOR_NETWORK'
-  /** The same, sent again when an answer is lost. What the running download has read already is not asked again. */
+  /** The same for work without a network: recent answers do, others stand back behind all reads, and lost ones are sent again. */
   | 'TAKE_ALONG'
+  /** The kept answer when it is some minutes old at most; otherwise the usual way. */
+  | 'UNLESS_RECENT'
   /** Waits out its own time limit, and takes the kept answer only then. For a refresh that the user asked for. */
   | 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'
   /** The kept answer after 5 s; without one it waits out its own time limit. For what is asked only once a start. */
@@ -41,6 +43,7 @@ export interface RequestOptions {
 }
 export interface ReadResult<T = unknown> {
   body: T;
+  /** When the server was asked for the body: it may know nothing of what has happened since. */
   timestamp: string;
   /** True for a kept answer: it never counts as downloaded, and is no reason to delete anything. */
   isKept: boolean;

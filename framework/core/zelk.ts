@@ -19,7 +19,7 @@ import { queueHooks } from './queue/hooks';
 import { queue, queueManager, startQueues } from './queue/queueManager';
 import { unsentChanges } from './queue/unsentChanges';
 import { uploadFileInterceptor } from './queue/uploadFileInterceptor';
-import { originOf } from './read/answerOrigin';
+import { askedAtOf, originOf } from './read/answerOrigin';
 import { read, readWithAbort } from './read/read';
 import { cache } from './read/responseCache';
 import { takingAlong } from './read/takingAlong';
@@ -88,6 +88,7 @@ export const zelk = {
   read,
   readWithAbort,
   originOf,
+  askedAtOf,
   takingAlong,
   create,
   update,

@@ -3,7 +3,7 @@ import { parseDialogXml } from '../common/dialogs/parseDialogXml';
 import type { DialogMeta, DialogTable } from '../common/records/dialogs';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { DialogDefinitionLocalStorage } from '../common/storage/DialogDefinitionLocalStorage';
-import type { RequestOptions } from '../core/types';
+import type { ReadMode, RequestOptions } from '../core/types';
 import { isRecordOrNone } from './answerForms';
 import { BaseDataDbService } from './basedata/BaseDataDbService';
 import { WebAPIExecutor } from './WebAPIExecutor';
@@ -72,8 +72,16 @@ export const DialogService = {
       },
     }),
 
-  getSubTableContent: (...asked: Parameters<typeof subTableRequest>): Promise<EntityRecord> =>
-    WebAPIExecutor.getRequest(subTableRequest(...asked)),
+  getSubTableContent: (
+    mainTableId: string,
+    mainKey: string,
+    subTableId: string,
+    subKey?: string | null,
+    mode?: ReadMode,
+  ): Promise<EntityRecord> => {
+    const request = subTableRequest(mainTableId, mainKey, subTableId, subKey);
+    return WebAPIExecutor.getRequest({ ...request, zelk: { ...request.zelk, mode } });
+  },
 
   async getDialogTables(tableId: string): Promise<DialogTables> {
     const { maintables, subtables } = (await DialogService.getParsedDialogMeta(tableId)).dialog;

@@ -23,8 +23,9 @@ test('records are kept with their sub-tables, as the form in the base data names
 
   device.setConnection('none');
   expect(await EntityService.get('ServiceLine', id)).toMatchObject({ PrimaryKey: id });
+  await device.advance(600_000);
   expect(
     await EntityService.getListEntityDetails(TableIDs.ServiceLine, [id]),
-    'kept is not downloaded',
+    'kept for longer is not read ahead',
   ).toEqual([]);
 });

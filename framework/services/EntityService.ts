@@ -1,7 +1,7 @@
 import { WebApiModes } from '../common/constants';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
-import type { RequestOptions } from '../core/types';
+import type { ReadMode, RequestOptions } from '../core/types';
 import { isRecordOrNone } from './answerForms';
 import { accessTokenPlaceholder } from './entities/accessToken';
 import { accountLists } from './entities/accountLists';
@@ -92,8 +92,10 @@ export const EntityService = {
   create: (entityName: string, query: Query = {}, path: readonly string[] = []): Promise<EntityRecord> =>
     WebAPIExecutor.getRequest({ urlResource: address([entityName, 'Create', ...path], query) }),
   /** `usesHttpCache`: the browser's own cache may answer. */
-  get: (entityName: string, id: string, usesHttpCache = false): Promise<EntityRecord> =>
-    WebAPIExecutor.getRequest({ ...recordRequest(entityName, id), cache: usesHttpCache }),
+  get: (entityName: string, id: string, usesHttpCache = false, mode?: ReadMode): Promise<EntityRecord> => {
+    const request = recordRequest(entityName, id);
+    return WebAPIExecutor.getRequest({ ...request, cache: usesHttpCache, zelk: { ...request.zelk, mode } });
+  },
   /** Gives the record as the server has it now; no kept answer stands in. */
   getFromServer: (entityName: string, id: string): Promise<EntityRecord> =>
     WebAPIExecutor.getRequest({

@@ -118,7 +118,10 @@ export const FilterListService = {
     how: Pick<FilterRequest, 'mode' | 'isBrowsed'> = {},
   ): Promise<LayoutAndContent> {
     const Layout = await FilterListService.getFilterLayout(filterGroupId, how.mode);
-    const notes = await prepareNotes(Layout, params ?? {});
+    const notes =
+      how.mode === 'ONLY_FROM_CACHE'
+        ? { params, areAttributeNotes: false }
+        : await prepareNotes(Layout, params ?? {});
     try {
       const Content = await FilterListService.getContentAsShown(filterGroupId, notes.params, how);
       return {

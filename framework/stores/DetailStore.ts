@@ -53,6 +53,8 @@ class Detail extends OpenForm {
     cacheStatus: null as EntitySyncStatus | null,
     childFilterParameters: null as ParamMap | null,
     isEditMode: false,
+    /** The record is to be edited as soon as the server has answered. */
+    isEditWanted: false,
     isSavingReportTime: false,
     isAsBuiltDialogOpen: false,
   }));
@@ -115,9 +117,10 @@ class Detail extends OpenForm {
   isEditMode(): boolean {
     return this.#state.isEditMode;
   }
-  /** Said also when it stays the same: a screen's own copy may differ. */
+  /** Said also when it stays the same: a screen's own copy may differ. An edit waits until the record is there for good. */
   setIsEditMode(flag: boolean): void {
-    this.#state.set({ isEditMode: flag });
+    const mustWait = flag && Boolean(this.getReading().isPreliminary);
+    this.#state.set({ isEditMode: flag && !mustWait, isEditWanted: mustWait });
     this.emit('IS_EDIT_MODE_CHANGED');
   }
   getIsSavingReportTime(): boolean {
@@ -204,7 +207,9 @@ class Detail extends OpenForm {
     this.setEntities(entities, reading);
     // The form reads which tabs there are as soon as it hears of the record.
     this.evaluateTriggers('onload', entities);
+    const { isEditWanted } = this.#state;
     this.emit('ALL_ENTITIES_FETCHED');
+    if (isEditWanted && !reading.isPreliminary && !this.#state.isEditMode) this.setIsEditMode(true);
   };
   readonly #created = ({ entityName, entityData }: ActionData['CREATE_ENTITY_DONE']): void =>
     this.#loaded(

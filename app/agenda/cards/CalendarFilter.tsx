@@ -103,7 +103,6 @@ export function CalendarFilter(props: CalendarFilterProps) {
     tellLoading(true);
     return () => tellLoading(false);
   }, [isLoading]);
-  useEffect(() => model.setShowsAllCards(!isCalendar), [model, isCalendar]);
 
   function body() {
     if (isLoading) return <BusyIndicator />;

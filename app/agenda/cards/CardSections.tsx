@@ -12,6 +12,7 @@ import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { groupHeading } from './groupHeadings';
 import { firstCards, openingPlace } from './openingPlace';
+import { useCardsInSight } from './useCardsInSight';
 import { useShowsAll } from './useShowsAll';
 import { useUntouched } from './useUntouched';
 
@@ -64,6 +65,7 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: these two say which cards are drawn
   useLayoutEffect(() => goToPlace(), [groups, showsAll]);
+  useCardsInSight(list, groups, showsAll, (keys) => model.setInSight(keys));
   useEffect(
     () =>
       listen(CalendarStore, {

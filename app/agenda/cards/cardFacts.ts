@@ -4,10 +4,12 @@ import {
   fetchAgendaIconData,
   fetchViewTransactionDataInCalendar,
 } from 'tavrin-common/actions/transactions/transactionReads';
+import { hasFailedTransaction } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { StatusType, TransactionStatus } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import type { ReadMode } from 'tavrin-common/core/types';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -33,34 +35,57 @@ function transactionState(card: AgendaCard, hasFailed: boolean): CardFacts {
   return { transactions: isApproved(card) ? 'Pending' : undefined };
 }
 
-async function readTransactionState(card: AgendaCard): Promise<CardFacts> {
+/** Whether the back office has refused a request of the card's operation; undefined when nobody can say. */
+async function hasFailed(card: AgendaCard, mode?: ReadMode): Promise<boolean | undefined> {
+  const query = logQueryOf(card);
+  if (!query) return undefined;
+  if (query.orderText) {
+    const operation = {
+      orderNumber: textOn(card, 'orderNumber'),
+      operationNumber: textOn(card, 'operationNumber'),
+    };
+    const asked = await announce('cardFacts - transactions', () =>
+      hasFailedTransaction('ANY', operation, mode),
+    );
+    return asked.ok ? asked.result : undefined;
+  }
+  const requests = await fetchViewTransactionDataInCalendar({ ...query, pageSize: 1000 });
+  if (!requests.ok) return undefined;
+  return requests.result.some(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value);
+}
+
+async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<CardFacts> {
   const isAsked =
     IsFeatureEnabled('MiscCostReporting') ||
     IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') ||
     (IsFeatureEnabled('DisplayCompletedOperations') && isApproved(card));
-  const query = logQueryOf(card);
-  if (!isAsked || !query) return {};
-  const requests = await fetchViewTransactionDataInCalendar({ ...query, pageSize: 1000 });
-  if (!requests.ok) return {};
-  return transactionState(
-    card,
-    requests.result.some(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value),
-  );
+  const failed = isAsked ? await hasFailed(card, mode) : undefined;
+  return failed === undefined ? {} : transactionState(card, failed);
 }
 
-async function readSafetyCheck({ PrimaryKey }: AgendaCard): Promise<CardFacts> {
+async function readSafetyCheck({ PrimaryKey }: AgendaCard, mode?: ReadMode): Promise<CardFacts> {
   if (!SettingsStore.getSelectedInspectionSkillCodes().length) return {};
   const tasks = await announce('cardFacts - safety check', () =>
-    SafetyCheckActionCreator.getSafetyInspectionInCalendar(PrimaryKey),
+    SafetyCheckActionCreator.getSafetyInspectionInCalendar(PrimaryKey, mode),
   );
   return tasks.ok ? { hasSafetyCheck: tasks.result.flat().length > 0 } : {};
 }
 
-/** Asks the server for the signs of each card, with up to two requests a card. */
-export const readSigns = (cards: readonly AgendaCard[]): Promise<FactsByCard> =>
+/**
+ * Reads the signs of each card, with up to two requests a card. What was read ahead for the job just now does, but for
+ * the cards in `doubted`.
+ */
+export const readSigns = (
+  cards: readonly AgendaCard[],
+  doubted: ReadonlySet<string> = new Set(),
+): Promise<FactsByCard> =>
   Promise.all(
     cards.map(async (card) => {
-      const [transactions, safety] = await Promise.all([readTransactionState(card), readSafetyCheck(card)]);
+      const mode = doubted.has(card.PrimaryKey) ? undefined : 'UNLESS_RECENT';
+      const [transactions, safety] = await Promise.all([
+        readTransactionState(card, mode),
+        readSafetyCheck(card, mode),
+      ]);
       return [card.PrimaryKey, { ...transactions, ...safety }] as const;
     }),
   );

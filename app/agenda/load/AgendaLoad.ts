@@ -15,6 +15,8 @@ export interface AgendaLoad {
   readonly rows: readonly AgendaRow[];
   /** The rows are an earlier answer of the server. */
   readonly areRowsKept: boolean;
+  /** When the server was asked for the rows, in epoch ms. */
+  readonly rowsAskedAt: number;
   readonly openWork: readonly OpenWork[];
   readonly latestChanges: readonly LatestStatusChange[];
 }

@@ -8,7 +8,7 @@ import { keysOf, type LoadStep } from './AgendaLoad';
 export const mergePendingChanges: LoadStep = async (load) => {
   const changes = await LocalCache.getCachedFilterEntities(load.filterGroupId, {}, true);
   if (!changes.length) return load;
-  return { ...load, rows: getMergedFilterRow(load.rows, load.layout, changes, load.areRowsKept) };
+  return { ...load, rows: getMergedFilterRow(load.rows, load.layout, changes, load.rowsAskedAt) };
 };
 
 /** Tells each row how far its latest status change has come. */

@@ -2,6 +2,7 @@
 // the server is noted as done, so the next load tries the rest again.
 import { announce } from 'tavrin-common/actions/announce';
 import { TableIDs } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -16,29 +17,42 @@ import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
-import { type AgendaLoad, keysOf } from './AgendaLoad';
+import type { AgendaRow } from '../../base/state/AgendaList';
+import { type AgendaLoad, keysOf, textIn } from './AgendaLoad';
 import { keepChildLayouts } from './childLayouts';
 
 /** The cards are drawn first. */
 const HEAD_START_MS = 100;
+const DAY_MS = 86_400_000;
+const COMING_DAYS = 7;
 const mode = 'TAKE_ALONG';
+let newest: AgendaLoad | undefined;
 const { assignmentIds: knownIds } = ServiceAssignmentLocalStorage;
 const { dueBrowseLists } = readAheadMarks;
 
 const isLimitedBySettings = (): boolean =>
   IsFeatureEnabled('EnableControlsForCalendarFiltersInRetrievingAdditionalData');
-const mayRead = ({ crmUserId }: AgendaLoad): boolean =>
-  ZelkUtils.isServerUsable() && crmUserId === (UserLocalStorage.getCrmUserId() ?? '');
+/** A load that waits behind this one goes on with what is left, and knows the jobs that have come since. */
+const mayRead = (load: AgendaLoad): boolean =>
+  load === newest && ZelkUtils.isServerUsable() && load.crmUserId === (UserLocalStorage.getCrmUserId() ?? '');
 
 /** Names the list of safety tasks by which jobs are read now. It can become known after the first of them were. */
 const safetyList = (): string =>
   ServiceAssignmentLocalStorage.safetyInspectionGroup.get()?.FilterGroupID ?? 'none';
 
-/** The jobs that are not on the device yet. The server has nothing yet of one that was made here. */
+/** Today's jobs come first, then those of the next days, and after them what was planned earlier or for later. */
+function urgencyOf(load: AgendaLoad, row: AgendaRow): number {
+  const start = DateUtils.utcDateTimeToEpochTime(textIn(load, row, 'plannedStart')) ?? 0;
+  const daysAhead = Math.floor((start - DateUtils.todayToEpochTime()) / DAY_MS);
+  return daysAhead >= 0 ? daysAhead : COMING_DAYS;
+}
+
+/** The jobs that are not on the device yet, the most urgent first. The server has nothing yet of one that was made here. */
 function jobsToRead(load: AgendaLoad): Job[] {
   const [seen, list] = [new Set<string>(), safetyList()];
   return load.rows
     .filter((row) => !row.HasNoFilterContent)
+    .toSorted((one, other) => urgencyOf(load, one) - urgencyOf(load, other))
     .flatMap((row) => keysOf(load, row) ?? [])
     .filter(({ assignmentId }) => seen.size < seen.add(assignmentId.toUpperCase()).size)
     .filter(({ assignmentId: id }) => !knownIds.has(id) || readAheadMarks.job(id).get() !== list);
@@ -83,7 +97,6 @@ async function prepare(load: AgendaLoad): Promise<void> {
   await Promise.all([readJobs(load, jobs), dialog && readBrowseLists(dialog, jobs.length > 0)]);
 }
 
-let newest: AgendaLoad | undefined;
 let lastRun: Promise<unknown> = Promise.resolve();
 
 /** Prepares one load at a time; of those that wait meanwhile only the newest counts. Never rejects. */

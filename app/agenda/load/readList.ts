@@ -64,6 +64,7 @@ export async function readList(filterGroupId: string, kind: LoadKind): Promise<A
     layout,
     rows: soundRows(layout, content.FilterRow),
     areRowsKept: zelk.originOf(content) !== 'SERVER',
+    rowsAskedAt: zelk.askedAtOf(content),
     openWork: [],
     latestChanges: [],
   };

@@ -5,6 +5,19 @@ import { inTheField } from '../../status/testing/inTheField';
 
 export const AGENDA = filterGroup(1);
 Element.prototype.scrollIntoView = () => undefined;
+/** In a page without layout all is in sight. */
+vi.stubGlobal(
+  'IntersectionObserver',
+  class {
+    constructor(
+      readonly report: (entries: readonly { target: Element; isIntersecting: boolean }[]) => void,
+    ) {}
+    observe(target: Element): void {
+      queueMicrotask(() => this.report([{ target, isIntersecting: true }]));
+    }
+    disconnect(): void {}
+  },
+);
 
 /** The demo technician with the agenda's modules, and a network that can be changed request by request. */
 export async function onAgenda(switches?: Parameters<typeof inTheField>[0]) {

@@ -10,6 +10,7 @@ import type { ParamMap } from 'tavrin-common/common/records/uploads';
 import { LeftPanelLocalStorage } from 'tavrin-common/common/storage/LeftPanelLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { askedAtOf } from 'tavrin-common/core/read/answerOrigin';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
@@ -86,7 +87,7 @@ async function readRow(filterGroupId: string, params: ParamMap, entityId: string
     StringUtils.equalsIgnoreCase(PrimaryKey, entityId),
   );
   const list = { Layout, Content: Content && { ...Content, FilterRow: own ? [own] : [] } };
-  return change ? mergeEntityToFilterLayoutAndContent(list, [change]) : list;
+  return change ? mergeEntityToFilterLayoutAndContent(list, [change], askedAtOf(Content)) : list;
 }
 
 async function readCodes({ Layout }: LayoutAndContent): Promise<PanelCodes | null> {

@@ -3,7 +3,7 @@ import { RowLinks, TableIDs } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { mergeEntityToFilterLayoutAndContent } from '../../common/entities/mergeRows';
 import { IsFeatureEnabled } from '../../common/facts/features';
-import type { FilterLayoutResponse, LayoutAndContent } from '../../common/records/lists';
+import type { FilterLayoutResponse, FilterRequest, LayoutAndContent } from '../../common/records/lists';
 import type { ParamMap } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
@@ -56,18 +56,22 @@ function statusTimesOf({ Content }: LayoutAndContent, assignment: AssignmentSumm
 export const readChildList = (
   filterGroupId: string,
   params: ParamMap,
-  isBrowsed = false,
+  how?: Pick<FilterRequest, 'mode' | 'isBrowsed'>,
 ): Promise<LayoutAndContent> =>
-  FilterListService.getFilterLayoutAndContent(filterGroupId, params, { isBrowsed }).catch(() => {
+  FilterListService.getFilterLayoutAndContent(filterGroupId, params, how).catch(() => {
     throw new RequestError(`Error retrieving layout and content for filtergroupID: ${filterGroupId}`);
   });
 
-/** Gives the child list with the changes of this device. Rows that the server refused are a failure. */
+/**
+ * Gives the child list with the changes of this device. Rows that the server refused are a failure. `asksServer`: false
+ * for rows that only stand in until the server has answered.
+ */
 export async function withPendingChanges(
   list: LayoutAndContent,
   filterGroupId: string,
   params: ParamMap,
   assignment: AssignmentSummary | null,
+  asksServer = true,
 ): Promise<LayoutAndContent> {
   const { Layout, Content, error } = list;
   if (!Content && error && ZelkUtils.isServerUsable()) throw new RequestError(error);
@@ -77,7 +81,9 @@ export async function withPendingChanges(
     return mergeEntityToFilterLayoutAndContent(list, await statusTimesOf(list, assignment));
 
   const separates = IsFeatureEnabled('DisplayCompletedOperations') && table === TableIDs.ServiceAssignment;
-  const isShown = separates ? await separateCompletedWork(Layout, Content?.FilterRow ?? []) : undefined;
+  const isShown = separates
+    ? await separateCompletedWork(Layout, Content?.FilterRow ?? [], asksServer)
+    : undefined;
   const place = placeOf(Layout, params, assignment);
   const changes = await LocalCache.getCachedFilterEntities(
     filterGroupId,

@@ -25,12 +25,13 @@ async function askStanding(assignmentId: string, job: JobQuery | undefined): Pro
 }
 
 /** Says how far the work is. Approved work of which nothing is pending is noted as completed for good. */
-async function examine(layout: FilterLayoutResponse, row: FilterRow): Promise<Standing> {
+async function examine(layout: FilterLayoutResponse, row: FilterRow, asksServer: boolean): Promise<Standing> {
   const cell = (column: string): unknown => getValueFromFilterRow(layout, row, column);
   const key = row.PrimaryKey;
   if (completedAssignmentIds.has(key)) return 'COMPLETED';
   if (ParseUtils.parseInt(cell('ServiceAssignmentElement.Status')) !== StatusType.WorkApprovedByCustomer)
     return 'OPEN';
+  if (!asksServer) return 'UNKNOWN';
   const job = queryOfJob({
     orderNumber: cell('ServiceOrderHead.OrderNumber'),
     operationNumber: cell('ServiceAssignment.ServiceAssignmentNumber'),
@@ -55,12 +56,13 @@ async function examine(layout: FilterLayoutResponse, row: FilterRow): Promise<St
 export async function separateCompletedWork(
   layout: FilterLayoutResponse,
   rows: readonly FilterRow[],
+  asksServer: boolean,
 ): Promise<(row: FilterRow) => boolean> {
   const hidden = { [RowLinks.serviceAssignment]: 'COMPLETED', [RowLinks.serviceAssignmentHistory]: 'OPEN' }[
     layout.RowLink ?? ''
   ];
   const standings = new Map<string, Standing>();
-  await inGroups(rows, async (row) => standings.set(row.PrimaryKey, await examine(layout, row)));
+  await inGroups(rows, async (row) => standings.set(row.PrimaryKey, await examine(layout, row, asksServer)));
   // A row that only a change of this device brings is open work, unless that was completed before.
   const standingOf = (key: string): Standing =>
     standings.get(key) ?? (completedAssignmentIds.has(key) ? 'COMPLETED' : 'OPEN');

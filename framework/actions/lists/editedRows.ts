@@ -58,7 +58,7 @@ const KINDS = {
 export type EditableTable = keyof typeof KINDS;
 
 /** The list that is being saved. */
-export interface EditedList extends Required<ChildList> {
+export interface EditedList extends Required<Pick<ChildList, 'layout' | 'content'>> {
   readonly tableName: EditableTable;
   readonly filterGroupId: string;
   readonly assignment: AssignmentSummary | null;

@@ -14,7 +14,7 @@ import type {
   FilterRow,
 } from '../../common/records/lists';
 import { RequestError } from '../../core/errors';
-import { originOf } from '../../core/read/answerOrigin';
+import { askedAtOf } from '../../core/read/answerOrigin';
 import { FilterListService } from '../../services/FilterListService';
 import { type Params, startOfToday } from '../../services/filterlists/contentRequest';
 import { FilterListStore } from '../../stores/FilterListStore';
@@ -42,7 +42,7 @@ export async function readListContent(filter: FilterRequest, params: Params): Pr
   if (!layout) return { ...content, FilterRow: rows };
 
   const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
-  rows = getMergedFilterRow(rows, layout, changes, originOf(content) === 'KEPT');
+  rows = getMergedFilterRow(rows, layout, changes, askedAtOf(content));
   if (IsFeatureEnabled('CacheAndDraftsInTimeLogSummaryScreen') && isOfTimeReports(layout))
     rows = await withUnsentTimeReports(rows, layout, filter);
   if (IsFeatureEnabled('EditEditableTimeSummaryScreen') && isOfTimeReports(content))
@@ -60,7 +60,7 @@ export async function withChangesOfItsRows(
   const layout = FilterListStore.getLayout(filterGroupId);
   if (!layout) return { ...page, FilterRow: rows };
   const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
-  const merged = getMergedFilterRow(rows, layout, changes, originOf(page) === 'KEPT');
+  const merged = getMergedFilterRow(rows, layout, changes, askedAtOf(page));
   return { ...page, FilterRow: merged.slice(0, rows.length) };
 }
 

@@ -4,6 +4,7 @@ import { convertMapToEntityAll, mergeEntityMaps } from '../../common/entities/en
 import { getMergedFilterRow } from '../../common/entities/mergeRows';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
+import { askedAtOf } from '../../core/read/answerOrigin';
 import { FilterListService } from '../../services/FilterListService';
 import { type EditableColumn, SafetyCheckStore, type SafetyTask } from '../../stores/SafetyCheckStore';
 import { hasAllTasks, isSafetyTask } from './cachedTasks';
@@ -39,7 +40,9 @@ async function readList(assignmentId: string, clearsValues: boolean): Promise<Ta
   const changes = (await LocalCache.getCachedFilterEntities(inspectionList, params)).filter(
     ({ entityId, entityMap }) => listed.has(entityId) || isSafetyTask(entityMap),
   );
-  const rows = getMergedFilterRow(ofServer, layout, changes, true).map((row) => withEpochTimes(row, layout));
+  const rows = getMergedFilterRow(ofServer, layout, changes, askedAtOf(Content)).map((row) =>
+    withEpochTimes(row, layout),
+  );
   const columns = SafetyCheckStore.processEditableColumns(field);
   if (!rows.length || !columns?.length) return null;
 

@@ -6,6 +6,7 @@ import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityUploadRecord } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
+import type { ReadMode } from '../../core/types';
 import { SafetyCheckService } from '../../services/SafetyCheckService';
 import type { SafetyTask } from '../../stores/SafetyCheckStore';
 import { hasAllTasks, readCachedTasks } from './cachedTasks';
@@ -33,9 +34,10 @@ export function logUnreadTasks(callee: string, assignmentId: string, error: unkn
 /** The server's tasks. */
 export async function getSafetyInspectionTaskFromServer(
   assignmentId: string,
+  mode?: ReadMode,
 ): Promise<readonly SafetyTask[]> {
   try {
-    const tasks = await SafetyCheckService.fetchSafetyInspectionTasks(assignmentId);
+    const tasks = await SafetyCheckService.fetchSafetyInspectionTasks(assignmentId, mode);
     return Array.isArray(tasks) ? tasks.map(toTask) : [];
   } catch (error) {
     logUnreadTasks(
@@ -79,9 +81,12 @@ async function merged(
  * The assignment's tasks with their values, without those of cancelled elements. Rejects when there may be others that
  * could not be read: work must not start as if there was nothing to check.
  */
-export async function readSafetyInspectionTasks(assignmentId: string): Promise<readonly SafetyTask[]> {
+export async function readSafetyInspectionTasks(
+  assignmentId: string,
+  mode?: ReadMode,
+): Promise<readonly SafetyTask[]> {
   const [ofServer, cached] = await Promise.all([
-    getSafetyInspectionTaskFromServer(assignmentId).catch(async (error: unknown) => {
+    getSafetyInspectionTaskFromServer(assignmentId, mode).catch(async (error: unknown) => {
       if (await hasAllTasks(assignmentId)) return [];
       throw error;
     }),
@@ -99,8 +104,9 @@ export async function readSafetyInspectionTasks(assignmentId: string): Promise<r
 export async function fetchSafetyInspectionTasks(
   assignmentId: string,
   clearsValues = true,
+  mode?: ReadMode,
 ): Promise<GroupedTasks | []> {
-  const tasks = await readSafetyInspectionTasks(assignmentId);
+  const tasks = await readSafetyInspectionTasks(assignmentId, mode);
   if (clearsValues) for (const task of tasks) task[VALUE].ReportedValue = '';
   return tasks.length ? groupInspectionTasks(tasks) : [];
 }

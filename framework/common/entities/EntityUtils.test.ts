@@ -38,12 +38,17 @@ beforeEach(() => setEnvironment({ connectionType: () => 'wifi' }));
 
 test('changes of this device lie over the rows of the server, the newest on top', () => {
   const rows = [row('a1', 'a1', 20, null), row('a2', 'a2', 98, null), row('a4', 1), row('a4', 2)];
-  const merged = EntityUtils.getMergedFilterRow(rows, layout, [
-    change('A1_1700000000', 2, { Status: 40 }, { status: 'QM_SYNC_IN_PROGRESS' }),
-    change('A1', 1, { Status: 30, StartDATE: Date.UTC(2026, 0, 2) }),
-    change('A2', 1, { Status: 20 }),
-    change('A3', 1, { PrimaryKey: 'a3' }, { status: 'NO_ENTITY_STATUS' }),
-  ]);
+  const merged = EntityUtils.getMergedFilterRow(
+    rows,
+    layout,
+    [
+      change('A1_1700000000', 2, { Status: 40 }, { status: 'QM_SYNC_IN_PROGRESS' }),
+      change('A1', 1, { Status: 30, StartDATE: Date.UTC(2026, 0, 2) }),
+      change('A2', 1, { Status: 20 }),
+      change('A3', 1, { PrimaryKey: 'a3' }, { status: 'NO_ENTITY_STATUS' }),
+    ],
+    0,
+  );
   expect(values(merged)).toEqual([
     ['a1', 'a1', 40, expect.stringMatching(/^2026-01-02T00:00:00/)],
     ['a2', 'a2', 98, null], // cancelled by the server
@@ -56,12 +61,12 @@ test('changes of this device lie over the rows of the server, the newest on top'
   expect(values(rows)[0]).toEqual(['a1', 'a1', 20, null]);
 });
 
-test('what the server has taken is merged only while nothing newer can be read', () => {
-  const sent = [change('a1', 1, { Status: 30 }, { status: 'QM_SYNC_WITH_SUCCESS' })];
-  const merged = () => values(EntityUtils.getMergedFilterRow([row('a1', 'a1', 20, null)], layout, sent));
-  expect(merged()).toEqual([['a1', 'a1', 20, null]]);
-  setEnvironment({ connectionType: () => 'none' });
-  expect(merged()).toEqual([['a1', 'a1', 30, null]]);
+test('what the server has taken is merged only into answers that are older', () => {
+  const sent = [change('a1', 100, { Status: 30 }, { status: 'QM_SYNC_WITH_SUCCESS' })];
+  const mergedInto = (askedAt: number) =>
+    values(EntityUtils.getMergedFilterRow([row('a1', 'a1', 20, null)], layout, sent, askedAt));
+  expect(mergedInto(99)).toEqual([['a1', 'a1', 30, null]]);
+  expect(mergedInto(100)).toEqual([['a1', 'a1', 20, null]]);
 });
 
 test('two records from one kept template have keys of their own, and their parts belong together', () => {

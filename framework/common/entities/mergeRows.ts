@@ -1,5 +1,4 @@
-import { isServerUsable } from '../../core/net/usableServer';
-import { originOf } from '../../core/read/answerOrigin';
+import { askedAtOf } from '../../core/read/answerOrigin';
 import { isDateField } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
 import { mapFilterRowValues } from '../lists/rowValues';
@@ -12,18 +11,24 @@ import { recordKeyOf } from './recordKeyOf';
 /** What is merged: a pending change, or a record that looks like one. */
 type Change = EntityUpload & { readonly entityMap: EntityMap };
 
-/** The rows with the changes of this device: in the cells of their row, or as a row of their own. */
+/**
+ * Whether a change of this device belongs over an answer of the server's, for which that was asked at `askedAt` (epoch
+ * ms). Once the server has taken the change, later answers know of it, and of what the office has changed since.
+ */
+export const isNews = ({ status, updateDate = 0 }: EntityUpload, askedAt: number): boolean =>
+  status !== 'QM_SYNC_WITH_SUCCESS' || askedAt < updateDate;
+
+/**
+ * The rows with the changes of this device: in the cells of their row, or as a row of their own. `askedAt`: see
+ * `isNews`.
+ */
 export function getMergedFilterRow(
   rows: readonly FilterRow[],
   layout: FilterLayoutResponse,
   changes: readonly Change[],
-  areRowsKept = false,
+  askedAt: number,
 ): FilterRow[] {
-  // Rows that have just come from the server are newer than a change that it has taken; kept ones may be older.
-  const pending =
-    isServerUsable() && !areRowsKept
-      ? changes.filter(({ status }) => status !== 'QM_SYNC_WITH_SUCCESS')
-      : changes;
+  const pending = changes.filter((change) => isNews(change, askedAt));
   const byKey = new Map<string, Change[]>();
   for (const change of pending.toSorted((a, b) => (a.updateDate ?? 0) - (b.updateDate ?? 0))) {
     const key = recordKeyOf(change);
@@ -89,14 +94,10 @@ function cellValue({ FilterFieldType }: FilterColumn, value: unknown): unknown {
 export function mergeEntityToFilterLayoutAndContent(
   list: LayoutAndContent,
   changes: readonly Change[],
+  askedAt = askedAtOf(list.Content),
 ): LayoutAndContent {
   const { Layout, Content } = list;
-  const FilterRow = getMergedFilterRow(
-    Content?.FilterRow ?? [],
-    Layout,
-    changes,
-    originOf(Content) === 'KEPT',
-  );
+  const FilterRow = getMergedFilterRow(Content?.FilterRow ?? [], Layout, changes, askedAt);
   if (!Content && !FilterRow.length) return list;
   return { ...list, Content: { ...(Content ?? { MainTableID: Layout.MainTableID }), FilterRow } };
 }

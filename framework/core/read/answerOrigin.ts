@@ -2,12 +2,14 @@ import type { ReadResult } from '../types';
 
 export type AnswerOrigin = 'SERVER' | 'KEPT';
 
-const origins = new WeakMap<object, AnswerOrigin>();
+const origins = new WeakMap<object, { readonly origin: AnswerOrigin; readonly askedAt: number }>();
 const isObject = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
 /** Notes where the result's body came from, for callers to whom a service hands on the body alone. */
 export function noteOrigin<T>(result: ReadResult<T>): ReadResult<T> {
-  if (isObject(result.body)) origins.set(result.body, result.isKept ? 'KEPT' : 'SERVER');
+  const { body, isKept, timestamp } = result;
+  if (isObject(body))
+    origins.set(body, { origin: isKept ? 'KEPT' : 'SERVER', askedAt: Date.parse(timestamp) });
   return result;
 }
 
@@ -16,4 +18,7 @@ export function noteOrigin<T>(result: ReadResult<T>): ReadResult<T> {
  * only 'SERVER' proves that what is missing in the body is gone.
  */
 export const originOf = (body: unknown): AnswerOrigin | undefined =>
-  isObject(body) ? origins.get(body) : undefined;
+  isObject(body) ? origins.get(body)?.origin : undefined;
+
+/** When the server was asked for the body, in epoch ms; 0 for a copy or a plain value, of which nothing is known. */
+export const askedAtOf = (body: unknown): number => (isObject(body) && origins.get(body)?.askedAt) || 0;

@@ -13,8 +13,8 @@ import type { ReadResult, RequestOptions, Signer } from '../types';
 import { noteOrigin } from './answerOrigin';
 import { readLocks } from './readLocks';
 import { type ReadRules, rulesOf } from './readModes';
-import { cacheKey, keep, keepUnlessNewer, readKept } from './responseCache';
-import { pauseBeforeResend, RESENDS, takingAlong } from './takingAlong';
+import { cacheKey, keepUnlessNewer, readKept } from './responseCache';
+import { atOnce, inTurn, pauseBeforeResend, RESENDS, takingAlong } from './takingAlong';
 
 /*
  * A read in the usual mode; `readModes` says which exits the other modes leave out.
@@ -50,7 +50,7 @@ class Reading {
   readonly #key: string;
   /** The user who asked; another one may sign in before the answer comes. */
   readonly #owner = currentOwner();
-  #isCallerWaiting = true;
+  #sentAt = 0;
 
   constructor(options: RequestOptions, sign: Signer, canAbort: boolean) {
     this.#options = options;
@@ -62,12 +62,14 @@ class Reading {
   async run(): Promise<ReadResult> {
     const rules = rulesOf(this.#options);
     if (!rules) return this.#fromCache();
-    if (rules.isForLater) {
-      const taken = readLocks.has(this.#key, this.#owner)
-        ? undefined
-        : await this.#kept().catch(() => undefined);
-      if (taken && takingAlong.counts(taken.timestamp)) return taken;
+    if (rules.takesRecent && !readLocks.has(this.#key, this.#owner)) {
+      const recent = await this.#kept().catch(() => undefined);
+      if (recent && takingAlong.counts(recent.timestamp)) return recent;
     }
+    return rules.isForLater ? inTurn(() => this.#ask(rules)) : atOnce(() => this.#ask(rules));
+  }
+
+  async #ask(rules: ReadRules): Promise<ReadResult> {
     if (rules.takesKept === 'NEVER') return this.#fromServerInTime(rules);
     const changed = await this.#withLocalChange();
     if (changed) return changed;
@@ -86,20 +88,16 @@ class Reading {
     const canTakeKept = async (): Promise<boolean> =>
       takesKept === 'WHEN_OVERDUE' && (await this.#kept().catch(() => undefined)) !== undefined;
     const unanswered = (): Error => noAnswer(`${this.#key.split('?')[0]} is not answered`);
-    try {
-      if (servers.some(silence.isSilent) && (endsOnSilence || (await canTakeKept()))) {
-        if (takesKept !== 'NEVER') void this.#refreshWhenAnswering(servers);
-        throw unanswered();
-      }
-      const watch = watchForSilence(servers);
-      return await new Promise<ReadResult>((resolve, reject) => {
-        this.#fromServer().finally(watch.end).then(resolve, reject);
-        void watch.overdue.then(async () => (await canTakeKept()) && reject(unanswered()));
-        if (endsOnSilence) void watch.silent.then(() => reject(unanswered()));
-      });
-    } finally {
-      this.#isCallerWaiting = false;
+    if (servers.some(silence.isSilent) && (endsOnSilence || (await canTakeKept()))) {
+      if (takesKept !== 'NEVER') void this.#refreshWhenAnswering(servers);
+      throw unanswered();
     }
+    const watch = watchForSilence(servers);
+    return new Promise<ReadResult>((resolve, reject) => {
+      this.#fromServer().finally(watch.end).then(resolve, reject);
+      void watch.overdue.then(async () => (await canTakeKept()) && reject(unanswered()));
+      if (endsOnSilence) void watch.silent.then(() => reject(unanswered()));
+    });
   }
 
   /** A very slow server is silent again and again; without this the later reads of a row would never reach it. */
@@ -113,7 +111,6 @@ class Reading {
   }
 
   async #fromServer(): Promise<ReadResult> {
-    const askedAt = environment.now();
     const { body } = await this.#sign(this.#options, (signed) => this.#send(signed));
     if (!this.#isWellFormed(body)) {
       const reason = `The answer to ${this.#key.split('?')[0]} is malformed`;
@@ -122,15 +119,11 @@ class Reading {
     if ((body === null || body === '') && !(await serverProof.isThere(this.#options))) {
       throw noAnswer(`The answer to ${this.#key.split('?')[0]} is empty, and may come from the network`);
     }
-    const timestamp = new Date(environment.now()).toISOString();
-    if (this.#mayKeep && !readLocks.has(this.#key, this.#owner)) {
-      const keeping = this.#isCallerWaiting
-        ? keep(this.#key, body, undefined, this.#owner)
-        : keepUnlessNewer(this.#key, body, askedAt, this.#owner);
-      await keeping.catch((error: unknown) =>
+    const timestamp = new Date(this.#sentAt).toISOString();
+    if (this.#mayKeep && !readLocks.has(this.#key, this.#owner))
+      await keepUnlessNewer(this.#key, body, timestamp, this.#owner).catch((error: unknown) =>
         logger.warn(`ZELK | An answer could not be kept: ${String(error)}`),
       );
-    }
     return { body, timestamp, isKept: false };
   }
 
@@ -140,6 +133,7 @@ class Reading {
     for (let resend = 0; ; resend++) {
       if (!isOnline()) throw offline();
       if (currentOwner() !== this.#owner) throw noAnswer('Another user has signed in', 'abort', 'abort');
+      this.#sentAt = environment.now();
       try {
         return await sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort });
       } catch (error) {

@@ -5,7 +5,9 @@ export interface ReadRules {
   readonly takesKept: 'NEVER' | 'AFTER_FAILURE' | 'WHEN_OVERDUE';
   /** True: a silent server fails the read as being offline does. False: it waits out its own time limit. */
   readonly endsOnSilence: boolean;
-  /** The read serves a day without a network: one lost answer must not spoil it. */
+  /** A recent answer needs no asking. */
+  readonly takesRecent?: boolean;
+  /** Nobody waits for the read: it stands back behind others, and is sent again when its answer is lost. */
   readonly isForLater?: boolean;
 }
 
@@ -13,7 +15,8 @@ const RULES: Readonly<Record<Exclude<ReadMode, 'ONLY_FROM_CACHE'>, ReadRules>> =
   FROM_NETWORK_FALLBACK_TO_CACHE: { takesKept: 'WHEN_OVERDUE', endsOnSilence: true },
   ONLY_FROM_NETWORK: { takesKept: 'NEVER', endsOnSilence: true },
   WAIT_FOR_NETWORK: { takesKept: 'NEVER', endsOnSilence: false },
-  TAKE_ALONG: { takesKept: 'NEVER', endsOnSilence: false, isForLater: true },
+  TAKE_ALONG: { takesKept: 'NEVER', endsOnSilence: false, takesRecent: true, isForLater: true },
+  UNLESS_RECENT: { takesKept: 'WHEN_OVERDUE', endsOnSilence: true, takesRecent: true },
   WAIT_FOR_NETWORK_FALLBACK_TO_CACHE: { takesKept: 'AFTER_FAILURE', endsOnSilence: false },
   WAIT_UNLESS_KEPT: { takesKept: 'WHEN_OVERDUE', endsOnSilence: false },
 };

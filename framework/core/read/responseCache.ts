@@ -56,20 +56,19 @@ export async function keep(key: string, body: unknown, tx?: SqlTx, owner = curre
   await (tx ? tx.run(sql, row) : database().exec(sql, row));
 }
 
-/** Keeps an answer that came late, unless the kept one was written after it was asked for and so may know more. */
+/** Keeps the server's answer under the time of its question, unless the kept one was asked for later and so knows more. */
 export async function keepUnlessNewer(
   key: string,
   body: unknown,
-  askedAt: number,
+  askedAt: string,
   owner: string,
 ): Promise<void> {
   // A time in the future comes from a clock that was set back, and says nothing.
   const sql = `INSERT INTO KeptAnswer(owner, key, timestamp, body) VALUES(?, ?, ?, ?)
     ON CONFLICT DO UPDATE SET timestamp = excluded.timestamp, body = excluded.body
-    WHERE timestamp <= ? OR timestamp > excluded.timestamp`;
-  const timeOf = (epochMs: number): string => new Date(epochMs).toISOString();
-  const json = JSON.stringify(body ?? null);
-  await database().exec(sql, [owner, key, timeOf(environment.now()), json, timeOf(askedAt)]);
+    WHERE timestamp <= excluded.timestamp OR timestamp > ?`;
+  const now = new Date(environment.now()).toISOString();
+  await database().exec(sql, [owner, key, askedAt, JSON.stringify(body ?? null), now]);
 }
 
 export async function forget(key: string, tx?: SqlTx, owner = currentOwner()): Promise<void> {
@@ -78,6 +77,11 @@ export async function forget(key: string, tx?: SqlTx, owner = currentOwner()): P
 }
 
 export const cache = {
+  /** Keeps what is known to be the answer to a read, without sending it. */
+  async keep(options: RequestOptions, body: unknown): Promise<void> {
+    const key = cacheKey(options);
+    if (!readLocks.has(key)) await keep(key, body);
+  },
   /** Deletes the kept answers of all users, and all read locks. The answers can be read again. */
   async clear(): Promise<void> {
     readLocks.clear();

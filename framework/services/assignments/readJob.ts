@@ -2,15 +2,17 @@
 // an answer lets the work pass unquestioned, so whatever a check reads belongs here too.
 import { TableIDs } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
+import type { DialogTable } from '../../common/records/dialogs';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
-import type { ReadMode } from '../../core/types';
+import type { ReadMode, RequestOptions } from '../../core/types';
+import { zelk } from '../../core/zelk';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { AsBuiltService } from '../AsBuiltService';
-import { DialogService } from '../DialogService';
+import { DialogService, subTableRequest } from '../DialogService';
 import { EquipmentMeterReadingService } from '../EquipmentMeterReadingService';
 import { EquipmentServiceHistoryService } from '../EquipmentServiceHistoryService';
-import { getAllForOffline } from '../entities/preRead';
+import { getAllForOffline, recordRequest } from '../entities/preRead';
 import { FilterListService } from '../FilterListService';
 import { MiscCostService } from '../MiscCostService';
 import { SafetyCheckService } from '../SafetyCheckService';
@@ -18,6 +20,7 @@ import { ServiceAssignmentReportedTimeService } from '../ServiceAssignmentReport
 import { TransactionService } from '../TransactionService';
 import { isByPickList, readPendingLines } from '../transactions/pendingLines';
 import { ViewTransactionService } from '../ViewTransactionService';
+import { WebAPIExecutor } from '../WebAPIExecutor';
 import { requireAll } from './requireAll';
 
 export interface Job {
@@ -28,26 +31,45 @@ export interface Job {
 
 const mode: ReadMode = 'TAKE_ALONG';
 
-/** Reads the job's records as its form does; undefined when the server refuses the job itself. */
-async function readRecords({ assignmentId, elementId }: Job): Promise<EntityMap | undefined> {
+/** Records that jobs refer to, such as their order or machine, by table and key. */
+type Referred = Map<string, Promise<EntityRecord | undefined>>;
+
+/**
+ * Reads the job's records as its form does; undefined when the server refuses the job itself. A record that an earlier
+ * job has referred to is not asked for again.
+ */
+async function readRecords(
+  { assignmentId, elementId }: Job,
+  referred: Referred,
+): Promise<EntityMap | undefined> {
   const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceAssignment);
-  const { name, tableid: mainTableId } = mainTable['@attributes'];
-  const subTables = subtables.map((table) => table['@attributes']);
-  const reads = await getAllForOffline({
-    mainTableId,
-    entityName: name,
-    primaryKey: assignmentId,
-    subTableIds: subTables.map(({ tableid }) => tableid),
-    elementId,
-  });
-  requireAll(reads);
-  if (reads[0]?.status !== 'fulfilled') return undefined;
-  const names = [name, ...subTables.map((table) => table.name)];
-  return Object.fromEntries(
-    reads.flatMap((read, at) =>
-      read.status === 'fulfilled' && read.value.body ? [[names[at], read.value.body as EntityRecord]] : [],
-    ),
-  );
+  const { name: entityName, tableid: mainTableId } = mainTable['@attributes'];
+  const read = (request: RequestOptions) =>
+    WebAPIExecutor.getRequest<EntityRecord | null>({ ...request, zelk: { ...request.zelk, mode } });
+  const [main] = await Promise.allSettled([read(recordRequest(entityName, assignmentId))]);
+  requireAll([main]);
+  if (main.status !== 'fulfilled' || !main.value) return undefined;
+
+  const records: EntityMap = { [entityName]: main.value };
+  const readSubTable = async ({ name, tableid }: DialogTable['@attributes']): Promise<void> => {
+    const request = subTableRequest(mainTableId, assignmentId, tableid, elementId);
+    const key = main.value?.[`${name}ID`];
+    const known = key ? await referred.get(`${name} ${key}`) : undefined;
+    if (known) await zelk.cache.keep(request, known);
+    const reading = known ? Promise.resolve(known) : read(request);
+    if (key && !known)
+      referred.set(
+        `${name} ${key}`,
+        reading.then(
+          (record) => (record?.PrimaryKey === key ? record : undefined),
+          () => undefined,
+        ),
+      );
+    const record = await reading;
+    if (record) records[name] = record;
+  };
+  requireAll(await Promise.allSettled(subtables.map((table) => readSubTable(table['@attributes']))));
+  return records;
 }
 
 /** Reads the lines that are still to be reported. Those that the technician picks can also be opened. */
@@ -110,12 +132,13 @@ function once(read: (id: string) => Promise<unknown>): (id: unknown) => Promise<
  * missing. What several jobs share is read once.
  */
 export function jobReader(): (job: Job) => Promise<boolean> {
+  const referred: Referred = new Map();
   const readHistory = once((id) => EquipmentServiceHistoryService.listByEquipmentID(id, mode));
   const readMachine = once(readStructure);
 
   return async (job) => {
     const { assignmentId } = job;
-    const records = await readRecords(job);
+    const records = await readRecords(job, referred);
     if (!records) return false;
     const isOn = IsFeatureEnabled;
     const reads = [

@@ -3,6 +3,8 @@ import type { FilterContentResponse, FilterLayoutResponse } from '../../common/r
 export interface ChildList {
   readonly layout?: FilterLayoutResponse;
   readonly content?: FilterContentResponse | null;
+  /** The rows are the device's own, and stand in until the server has answered. */
+  readonly isPreliminary?: boolean;
 }
 /** Names of columns, as "Table.Column". */
 interface EditableColumn {

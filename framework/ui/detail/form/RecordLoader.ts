@@ -13,7 +13,7 @@ import { listen } from '../../kit/follow';
 import type { DetailProps } from '../detailProps';
 import { type UnreadableField, unreadableField } from './definitionFaults';
 import { fieldsOf } from './fieldDescriptor';
-import { keyOrNull, readRecord } from './readRecord';
+import { keyOrNull, readRecord, showKeptRecord } from './readRecord';
 
 /** Why a form has no record to show. */
 export type Absence =
@@ -51,8 +51,17 @@ export class RecordLoader {
   start(): () => void {
     const { mainTableId, primaryKey } = this.#owner.props();
     const reload = (): void => this.#reloadUnlessEdited();
-    const isOwnRow = (): boolean =>
-      StringUtils.equalsIgnoreCase(DetailDataStore.getData().primaryKey, primaryKey);
+    const ownRow = (): string | undefined => {
+      const { primaryKey: key, mergedFilter } = DetailDataStore.getData();
+      return StringUtils.equalsIgnoreCase(key, primaryKey) ? JSON.stringify(mergedFilter.Content) : undefined;
+    };
+    let row = ownRow();
+    const followRow = (): void => {
+      const now = ownRow();
+      if (!now || now === row) return;
+      row = now;
+      reload();
+    };
     const stops = [
       listen(DetailStore, {
         DIALOG_LOADED: () => void this.#takeDialog(),
@@ -63,7 +72,7 @@ export class RecordLoader {
         IS_EDIT_MODE_CHANGED: () => queueMicrotask(() => this.#isStale && reload()),
       }),
       // Some screens open another record's row whenever this record arrives: reading again for that would never end.
-      listen(DetailDataStore, { CHANGE_EVENT: () => isOwnRow() && reload() }),
+      listen(DetailDataStore, { CHANGE_EVENT: followRow }),
       listen(DetailActionStore, { ON_DETAIL_REFRESH: reload, ON_EMPTY_MESSAGE_REFRESH: reload }),
       listen(eventEmitter, {
         QM_SYNC_WITH_SUCCESS: reload,
@@ -96,8 +105,11 @@ export class RecordLoader {
     if (!this.#hasRecord) this.#owner.showNone({ why: 'loading' });
     if (!this.#hasRecord && props.showsBaseDataFirst && !props.isFromGeneric)
       await readRecord(dialog, { ...props, isFromGeneric: true });
+    if (!this.#hasRecord) await showKeptRecord(dialog, props);
     if (this.#dialog) await readRecord(dialog, props);
     this.#isReading = false;
+    // The server has refused the record, or has none any more.
+    if (DetailStore.getReading().isPreliminary) this.#hasRecord = false;
     // A record that shows stays when it cannot be read again.
     if (this.#dialog && !this.#hasRecord) this.#owner.showNone({ why: 'failed' });
     if (this.#isStale) this.#reloadUnlessEdited();

@@ -14,6 +14,7 @@ import { RowLinks, TableIDs } from '../../../common/constants';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import { StringUtils } from '../../../common/utils/StringUtils';
+import { isServerUsable } from '../../../core/net/usableServer';
 import type { DetailRecord } from '../detailProps';
 
 type Read = Promise<Outcome<unknown>>;
@@ -43,6 +44,17 @@ const CREATIONS: Readonly<Record<string, Creation>> = {
       ? ServiceMiscCostLineActionCreator.createEntity(name)
       : undefined,
 };
+
+/** Shows what the device has of the form's record, where that comes from the server and can be waited for. */
+export async function showKeptRecord(
+  { maintables, subtables }: DialogDefinition,
+  { primaryKey, subTablePrimaryKey, isFromTransaction, isFromGeneric }: DetailRecord,
+): Promise<void> {
+  const key = keyOrNull(primaryKey);
+  if (!key || isFromTransaction || isFromGeneric || !isServerUsable()) return;
+  const tables = [maintables.table, subtables.table] as const;
+  await EntityActionCreator.showKeptEntity(...tables, key, keyOrNull(subTablePrimaryKey));
+}
 
 /** Reads or creates the record of a form. It arrives in `DetailStore`. */
 export function readRecord({ maintables, subtables }: DialogDefinition, record: DetailRecord): Read {

@@ -71,6 +71,8 @@ export class ChildList extends ScreenModel {
   #answers = 0;
   #isStale = false;
   #isShown = false;
+  /** The rows are the device's own, and stand in until the server has answered. A save would send them whole. */
+  #isPreliminary = false;
 
   constructor(field: ChildListField) {
     super();
@@ -83,7 +85,7 @@ export class ChildList extends ScreenModel {
   }
   /** True while the rows are typed into. */
   get isEdited(): boolean {
-    return Boolean(this.#editing && this.#field.isEditMode);
+    return Boolean(this.#editing && this.#field.isEditMode && !this.#isPreliminary);
   }
 
   start(): () => void {
@@ -193,7 +195,10 @@ export class ChildList extends ScreenModel {
     this.#isStale = false;
     const { filterGroupId, listType } = this.#field;
     const isBrowsed = listType === 'FilterBrowseControl';
-    await FilterListActionCreator.fetchChildFilterLayoutAndContent(filterGroupId, params, { isBrowsed });
+    await FilterListActionCreator.fetchChildFilterLayoutAndContent(filterGroupId, params, {
+      isBrowsed,
+      showsKept: !this.list,
+    });
   }
   async #reread(showsLoading = false): Promise<void> {
     if (this.isEdited && this.list) {
@@ -204,7 +209,7 @@ export class ChildList extends ScreenModel {
     await this.#read();
   }
 
-  async #take({ layout, content }: ReadList): Promise<void> {
+  async #take({ layout, content, isPreliminary = false }: ReadList): Promise<void> {
     if (!layout) return this.#fail({});
     const answer = ++this.#answers;
     const readWith = this.#readWith;
@@ -219,11 +224,12 @@ export class ChildList extends ScreenModel {
     ]);
     if (answer !== this.#answers) return;
     this.#shownWith = readWith;
+    this.#isPreliminary = isPreliminary;
     this.#set({
       list,
       layout,
       dialogGroups,
-      notices: this.#noticesOf(list),
+      notices: isPreliminary ? [] : this.#noticesOf(list),
       isLoading: false,
       hasError: false,
       isNotDownloaded: !content && !ZelkUtils.isServerUsable(),

@@ -1,0 +1,50 @@
+import { environment } from 'tavrin-common/core/environment';
+import { Store } from 'tavrin-common/stores/Store';
+import type { CardFacts, FactsByCard } from './cardFacts';
+
+const NONE: CardFacts = {};
+/** So long the server's word on a card's signs holds. */
+const VALID_MS = 300_000;
+
+/** What the cards show beside their rows. It outlives the agenda's screen, so a return to it has nothing to ask. */
+class CardFactsOfUser extends Store {
+  readonly #state = this.hold(() => ({
+    byCard: new Map<string, CardFacts>(),
+    /** When the server was asked about each card's signs, in epoch ms. 0: something has happened to them since. */
+    askedAt: new Map<string, number>(),
+  }));
+
+  /** The record of a card stays the same object until one of its facts changes. */
+  of(primaryKey: string): CardFacts {
+    return this.#state.byCard.get(primaryKey) ?? NONE;
+  }
+  take(facts: FactsByCard): void {
+    const { byCard } = this.#state;
+    const news = facts.filter(([key, read]) => {
+      const known: Readonly<Record<string, unknown>> = { ...byCard.get(key) };
+      return Object.entries(read).some(
+        ([name, value]) => (value || undefined) !== (known[name] || undefined),
+      );
+    });
+    for (const [key, read] of news) byCard.set(key, { ...byCard.get(key), ...read });
+    if (news.length) this.changed();
+  }
+
+  isDue(primaryKey: string): boolean {
+    const askedAt = this.#state.askedAt.get(primaryKey) ?? 0;
+    const age = environment.now() - askedAt;
+    return age < 0 || age >= VALID_MS;
+  }
+  /** Whether only a new answer of the server's will do. */
+  isDoubted(primaryKey: string): boolean {
+    return this.#state.askedAt.get(primaryKey) === 0;
+  }
+  noteAsked(...primaryKeys: readonly string[]): void {
+    for (const key of primaryKeys) this.#state.askedAt.set(key, environment.now());
+  }
+  /** Makes the next look at these cards ask the server anew. */
+  doubt(...primaryKeys: readonly string[]): void {
+    for (const key of primaryKeys) this.#state.askedAt.set(key, 0);
+  }
+}
+export const CardFactsStore = new CardFactsOfUser();
