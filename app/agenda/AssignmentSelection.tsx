@@ -31,7 +31,7 @@ export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: 
   const withWork = useStore(CalendarFilterStore, (store) => store.getIndicatorDates().map(noonOf));
   const days = withWork.length ? withWork : [Date.now()];
   const chosen = useStore(AssignmentSelectionStore, (store) => store.getDateRange());
-  const [start, end] = [chosen?.start, chosen?.end].map(DateUtils.utcDateTimeToEpochTime);
+  const [start, end] = [chosen?.start, chosen?.end].map(DateUtils.utcDateTimeToEpochTime); // no number while none is chosen
   useEffect(() => () => AssignmentSelectionStore.clearDateRange(), []);
   const isOnline = useIsOnline();
   return (
@@ -41,8 +41,8 @@ export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: 
     >
       <DateRangeSelector
         isHorizontalView
-        startDateValue={start ?? Math.min(...days)}
-        endDateValue={end ?? Math.max(...days)}
+        startDateValue={start || Math.min(...days)}
+        endDateValue={end || Math.max(...days)}
         onDateRangeChangedListener={announceRange}
       />
       {isOnline && (
