@@ -107,11 +107,39 @@ const CHANGES: { readonly [T in keyof KabroActions]: (data: KabroActions[T]) => 
   GET_KABRO_DOCS_FAILED: failed,
 };
 
+type Unheard =
+  | 'DELETE_FROM_KABRO_FAILED'
+  | 'DELETE_FROM_KABRO_START'
+  | 'DELETE_FROM_KABRO_SUCCESS'
+  | 'DELETE_SIGNATURE'
+  | 'DELETE_SIGNATURE_DONE'
+  | 'DELETE_SIGNATURE_FAILED'
+  | 'GET_EQUIPMENT_IMAGE_FROM_KABRO'
+  | 'GET_EQUIPMENT_IMAGE_FROM_KABRO_DONE'
+  | 'GET_EQUIPMENT_IMAGE_FROM_KABRO_FAILED'
+  | 'GET_KABRO_DOCS'
+  | 'GET_KABRO_DOCS_DONE'
+  | 'GET_KABRO_DOCS_FAILED'
+  | 'GET_KABRO_IS_LOG_IN'
+  | 'GET_KABRO_IS_LOG_IN_DONE'
+  | 'GET_KABRO_IS_LOG_IN_FAILED'
+  | 'GET_TECH_SIGNATURE_FROM_KABRO'
+  | 'GET_TECH_SIGNATURE_FROM_KABRO_DONE'
+  | 'GET_TECH_SIGNATURE_FROM_KABRO_FAILED'
+  | 'SAVE_SERVICE_ASSIGNMENT_DOCUMENT_DONE'
+  | 'SET_IS_KABRO_LOGIN'
+  | 'UPLOAD_FILE_FAILED'
+  | 'UPLOAD_FILE_STARTED'
+  | 'UPLOAD_IMAGE_TO_KABRO'
+  | 'UPLOAD_IMAGE_TO_KABRO_FAILED'
+  | 'UPLOAD_TECH_SIGNATURE_TO_KABRO'
+  | 'UPLOAD_TECH_SIGNATURE_TO_KABRO_FAILED';
+
 /**
  * The last news of the document server, whoever asked. Each action goes on as an event of its own name. A screen that
  * shows a picture or a list takes the outcome of its own request instead.
  */
-class Kabro extends BaseStore<KabroActions> {
+class Kabro extends BaseStore<KabroActions, Unheard> {
   readonly #state = this.hold(empty);
 
   getErrorMessage(): string | null {

@@ -24,8 +24,10 @@ interface Events {
   CHANGE_ASSIGNMENT_STATUS_FAILED: { refusal: StatusRefusal };
 }
 
+type Unheard = 'CHANGE_ASSIGNMENT_STATUS_FAILED';
+
 /** The latest status change, for the screens that follow it. They show none of its messages: `carryThrough` does. */
-class ServiceAssignmentStatus extends BaseStore<Events> {
+class ServiceAssignmentStatus extends BaseStore<Events, Unheard> {
   readonly #state = this.hold(() => ({
     isLoading: false,
     assignmentId: null as string | null,

@@ -14,7 +14,9 @@ interface Events {
   FETCH_APPLICATION_TYPE_DONE: undefined;
 }
 
-class Application extends Store<Events> {
+type Unheard = 'APPLICATION_INITIALIZED' | 'FETCH_APPLICATION_TYPE_DONE';
+
+class Application extends Store<Events, Unheard> {
   #isInitialized = false;
   readonly #state = this.hold(() => ({
     type: undefined as ApplicationTypes | undefined,

@@ -32,7 +32,14 @@ type Events = Relayed<
   | 'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED'
 >;
 
-class AsBuiltRemoveInstall extends Store<Events> {
+type Unheard =
+  | 'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_DONE'
+  | 'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED'
+  | 'FETCH_AS_BUILT_UPDTRANSTYPE_DONE'
+  | 'FETCH_AS_BUILT_UPDTRANSTYPE_FAILED'
+  | 'SET_AS_BUILT_REMOVE_INSTALL';
+
+class AsBuiltRemoveInstall extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     selection: null as AsBuiltSelection | null,
     types: [] as readonly AsBuiltTransactionTypes[],

@@ -109,8 +109,10 @@ interface Events {
   BLURRED_SEARCH_BASEDATA: undefined;
 }
 
+type Unheard = 'CHILD_LIST_BASEDATA_FAILED' | 'CHILD_LIST_BASEDATA_FETCHED' | 'SELECTING_ITEM';
+
 /** The browse screens of the base data: search, selection, and which of their tables are being loaded. */
-class BaseData extends Store<Events> {
+class BaseData extends Store<Events, Unheard> {
   readonly reloadStatus = RELOAD_STATUS;
   readonly #state = this.hold(empty);
 

@@ -19,7 +19,9 @@ interface Events extends Relayed<'FETCH_CRM_USER_FAILED'> {
   FETCH_CRM_USER_DONE: undefined;
 }
 
-class CRMUsers extends Store<Events> {
+type Unheard = 'FETCH_CRM_USER_DONE' | 'FETCH_CRM_USER_FAILED';
+
+class CRMUsers extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     pictures: new Map<string, string>(),
     users: {} as Users,

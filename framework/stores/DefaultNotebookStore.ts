@@ -11,8 +11,10 @@ interface Events {
   FETCH_DEFAULT_NOTEBOOK_DESCRIPTIONS_DONE: undefined;
 }
 
+type Unheard = 'FETCH_DEFAULT_NOTEBOOK_DESCRIPTIONS_DONE';
+
 /** Which chapter of a record's notebook comes first. */
-class DefaultNotebooks extends Store<Events> {
+class DefaultNotebooks extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({ codes: new Map() as ReadonlyMap<string, string> }));
 
   getEntityDefaultNotebook(mainTableId: string): string | undefined {

@@ -24,8 +24,10 @@ type Events = Relayed<
   | 'ON_EMPTY_MESSAGE_REFRESH'
 >;
 
+type Unheard = 'CONTINUE_REPORT_TIME';
+
 /** Tells the detail screen's header which of its buttons was pressed elsewhere. */
-class DetailActions extends Store<Events> {
+class DetailActions extends Store<Events, Unheard> {
   protected override readonly handlers: ActionHandlers = this.relay(
     'SAVE_AS_CACHE',
     'SAVE_AND_SUBMIT',

@@ -6,8 +6,10 @@ interface Events {
   FETCH_CODE_GROUP_FROM_DB_DONE: undefined;
 }
 
+type Unheard = 'FETCH_CODE_GROUP_FROM_DB_DONE';
+
 /** The last code list that a field of the open form has asked the server for. */
-class DetailControls extends Store<Events> {
+class DetailControls extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     columnName: '',
     codes: [] as readonly EntityRecord[],

@@ -43,8 +43,10 @@ interface Events extends Relayed<'REFRESH_LIST' | 'UPDATING_ITEMS_DONE'> {
   FETCH_DIALOG_FOR_INLINE_EDIT_DONE: undefined;
 }
 
+type Unheard = 'FETCH_DIALOG_FOR_INLINE_EDIT_DONE' | 'ON_LIST_ITEM_CHANGED';
+
 /** The child list whose rows are typed into: what was typed and is not saved yet, and which rows are wrong. */
-class EditableFilter extends Store<Events> {
+class EditableFilter extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     dialog: null as DialogDefinition | null,
     items: {} as Readonly<Record<string, EditedItem>>,

@@ -17,8 +17,15 @@ interface Events
   FETCH_ENTITY_FAILED: undefined;
 }
 
+type Unheard =
+  | 'ENTITY_REMOVED'
+  | 'ENTITY_REMOVE_FAILED'
+  | 'FETCH_ENTITY_DONE'
+  | 'FETCH_ENTITY_FAILED'
+  | 'FETCH_ITEM_WARRANTY_FAILED';
+
 /** The last single record that was read, and what became of those that were to be removed. */
-class Entities extends Store<Events> {
+class Entities extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     entity: null as EntityRecord | null,
     entityName: null as string | null,

@@ -74,7 +74,9 @@ interface Events
   SEARCH_LIST: readonly HistoryEntry[];
 }
 
-class EquipmentServiceHistory extends Store<Events> {
+type Unheard = 'SERVICE_ERROR_REPORT_FAILED' | 'SERVICE_ERROR_REPORT_SUCCESS';
+
+class EquipmentServiceHistory extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     /** Set on the way back to a form that then opens without its left panel. */
     isFromEquipmentServiceHistory: false,

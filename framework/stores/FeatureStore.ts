@@ -30,8 +30,10 @@ interface Events {
   GET_FEATURE_LIST_FAILED: readonly Feature[];
 }
 
+type Unheard = 'GET_FEATURE_LIST_FAILED' | 'GET_FEATURE_LIST_SUCCESS';
+
 /** The list itself is a fact: ask `IsFeatureEnabled`. */
-class Features extends Store<Events> {
+class Features extends Store<Events, Unheard> {
   get featureList(): readonly Feature[] {
     return features.list;
   }

@@ -13,8 +13,10 @@ interface Events {
   CLEAR_FIELDS_WITH_ERRORS: readonly FieldError[];
 }
 
+type Unheard = 'ADD_FIELD_WITH_ERROR' | 'CLEAR_FIELDS_WITH_ERRORS' | 'REMOVE_FIELD_WITH_ERROR';
+
 /** The fields of a form whose input is wrong, for a summary. */
-class FieldValidation extends Store<Events> {
+class FieldValidation extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     /** One for each column, in the order in which they were found. */
     errors: [] as readonly FieldError[],

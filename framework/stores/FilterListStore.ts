@@ -63,8 +63,10 @@ interface Events {
   RESET_SEARCH_BAR: undefined;
 }
 
+type Unheard = 'CODE_GROUPS_FETCHED' | 'CONTENT_PAGE_FETCHED' | 'LAYOUT_AND_METADATA_FETCHED';
+
 /** The server-defined list that is shown. Its columns lie in local storage, its rows in the local cache. */
-class FilterLists extends Store<Events> {
+class FilterLists extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     selectedItem: null as EntityRecord | null,
     subfilter: {} as CurrentSubfilter,

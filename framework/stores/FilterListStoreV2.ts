@@ -95,8 +95,21 @@ interface Events
   CLOSE_DOCUMENT_LIST: { count: number };
 }
 
+type Unheard =
+  | 'FILTER_ITEM_REMOVED'
+  | 'GET_FILTER_LIST_NEXT_PAGE_NON_PAGING'
+  | 'OPEN_DOCUMENT_LIST'
+  | 'OPEN_NOTEBOOK_DIALOG'
+  | 'OPEN_SEARCH_BAR'
+  | 'OPEN_SELECT_MENU'
+  | 'OPEN_SUBFILTER_MENU'
+  | 'REFRESH'
+  | 'REFRESH_APPLICATION_HEADER'
+  | 'SELECT_DOWNLOAD'
+  | 'SET_SORT_OPTION';
+
 /** The paged lists, one state for each filter group. */
-class FilterListsV2 extends Store<Events> {
+class FilterListsV2 extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({ states: new Map<string, FilterListState>() }));
 
   /** A new one, which is not kept, for a list that is not known yet. */

@@ -14,8 +14,10 @@ interface Events {
   FAILED_FETCHING_LAYOUT_AND_META_DATA: { filterGroupId: string };
 }
 
+type Unheard = 'FAILED_FETCHING_LAYOUT_AND_META_DATA' | 'LAYOUT_AND_META_DATA_FETCHED';
+
 /** The lists from which the form's fields take their values. Their columns lie in local storage. */
-class InlineFilterBrowse extends Store<Events> {
+class InlineFilterBrowse extends Store<Events, Unheard> {
   getLayout(filterGroupId: string): FilterLayoutResponse | undefined {
     return FilterLayoutLocalStorage(filterGroupId).get().layout;
   }

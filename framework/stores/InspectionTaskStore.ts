@@ -40,8 +40,16 @@ interface Events
   ON_INSPECTION_ITEM_CHANGED: undefined;
 }
 
+type Unheard =
+  | 'FETCH_CHECK_LIST_RESULT_VALUES_DONE'
+  | 'FETCH_UNIT_OF_MEASURE_DATA_FROM_DB_DONE'
+  | 'HAS_INVALID_VALUE'
+  | 'ON_CHECK_LIST_VALUE_SELECTED'
+  | 'ON_INSPECTION_ITEM_CHANGED'
+  | 'ON_UPDATE_CHECK_LIST_CANCELLED';
+
 /** Edits in the lists of inspection tasks, until they are saved. */
-class InspectionTasks extends Store<Events> {
+class InspectionTasks extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     units: null as readonly EntityRecord[] | null,
     values: {} as ByTask<unknown>,

@@ -17,8 +17,10 @@ declare module '../common/dispatch/ActionData' {
 
 type Events = Relayed<'ISSUE_NUMBER_SERIES_FETCH_SUCCESS' | 'ISSUE_NUMBER_SERIES_FETCH_FAILED'>;
 
+type Unheard = 'ISSUE_NUMBER_SERIES_FETCH_FAILED' | 'ISSUE_NUMBER_SERIES_FETCH_SUCCESS';
+
 /** Whether issues get their numbers from the server, and which. Of the other application. */
-class IssueNumberSeries extends Store<Events> {
+class IssueNumberSeries extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     settings: null as Settings | null,
     series: null as unknown,

@@ -41,8 +41,10 @@ interface Events {
   ITEM_FETCHED: undefined;
 }
 
+type Unheard = 'ITEM_FETCHED';
+
 /** The last answer of the document server. */
-class KabroDocuments extends Store<Events> {
+class KabroDocuments extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     data: null as TechnicianSignature | KabroSearchAnswer | NamedAnswers | null,
     error: null as unknown,

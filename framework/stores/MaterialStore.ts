@@ -115,8 +115,22 @@ interface Events
   FETCH_SERVICELINE_ENTITY_FAILED: EntityRecord;
 }
 
+type Unheard =
+  | 'FETCH_MAIN_WHS_DONE'
+  | 'FETCH_MAIN_WHS_FAILED'
+  | 'FETCH_MATERIALS_DONE'
+  | 'FETCH_MATERIALS_FAILED'
+  | 'FETCH_OTHER_TECH_WHS_DONE'
+  | 'FETCH_OTHER_TECH_WHS_FAILED'
+  | 'FETCH_SERVICELINE_ENTITY_DONE'
+  | 'FETCH_SERVICELINE_ENTITY_FAILED'
+  | 'GET_CART_MATERIALS'
+  | 'REFRESH_MATERIAL_VIEW'
+  | 'REMOVE_CART_MATERIAL'
+  | 'SAVE_SERVICELINE_TO_CART_DONE';
+
 /** What a technician searches for, finds and puts into the cart. */
-class Material extends Store<Events> {
+class Material extends Store<Events, Unheard> {
   readonly #state = this.hold(empty);
 
   get serviceAssignmentId() {

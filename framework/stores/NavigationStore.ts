@@ -38,7 +38,9 @@ interface Events {
   SELECTED_MENU_CHANGED: undefined;
 }
 
-class Navigation extends Store<Events> {
+type Unheard = 'START_MENU_DATA_FAILED' | 'START_MENU_DATA_RECEIVED';
+
+class Navigation extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     menu: [] as readonly StartMenuEntry[],
     selected: null as SelectedStartMenu | null,

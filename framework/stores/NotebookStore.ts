@@ -27,8 +27,16 @@ interface Events
   UPDATE_NOTEBOOK_DONE: undefined;
 }
 
+type Unheard =
+  | 'CREATE_NOTEBOOK_DONE'
+  | 'SAVE_NOTEBOOK_DONE'
+  | 'SAVE_NOTEBOOK_FAILED'
+  | 'UPDATE_NOTEBOOK_DONE'
+  | 'UPDATE_NOTEBOOK_FAILED'
+  | 'UPDATE_SERVICE_ERROR_REPORT_STATUS_FAILED';
+
 /** The repair notes of an assignment. */
-class Notebooks extends Store<Events> {
+class Notebooks extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     notebook: null as EntityRecord | null,
     textData: null as string | null,

@@ -11,8 +11,10 @@ interface Events {
   FETCH_NUMBER_OF_DECIMALS_DONE: undefined;
 }
 
+type Unheard = 'FETCH_NUMBER_OF_DECIMALS_DONE';
+
 /** How many decimals a quantity of a product may have. */
-class NumberOfDecimals extends Store<Events> {
+class NumberOfDecimals extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({ byProduct: new Map<string, number>() }));
 
   getNumberOfDecimals(productNo: string): number | undefined {

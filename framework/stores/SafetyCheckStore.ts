@@ -99,8 +99,20 @@ interface Events extends Relayed<'ON_SAFETY_CHECK_PASSED'> {
   FETCH_CODE_GROUPS_FAILED: undefined;
 }
 
+type Unheard =
+  | 'FETCH_CODE_GROUPS_DONE'
+  | 'FETCH_CODE_GROUPS_FAILED'
+  | 'FETCH_DIALOG_FOR_INLINE_EDIT_DONE'
+  | 'FETCH_DIALOG_FOR_INLINE_EDIT_FAILED'
+  | 'FETCH_SAFETY_INSPECTION_FAILED'
+  | 'FETCH_SAFETY_INSPECTION_SUCCESS'
+  | 'FETCH_SAFETY_NOTEBOOK_LOG_FAILED'
+  | 'FETCH_SAFETY_NOTEBOOK_LOG_SUCCESS'
+  | 'ON_SAFETY_CHECK_FAILED'
+  | 'ON_SAFETY_CHECK_LIST_VALUE_SELECTED';
+
 /** The safety check that a technician fills in before work starts. */
-class SafetyCheck extends Store<Events> {
+class SafetyCheck extends Store<Events, Unheard> {
   readonly #state = this.hold(empty);
 
   getSafetyCheckList(): TasksByElement {

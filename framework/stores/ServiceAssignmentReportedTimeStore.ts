@@ -20,7 +20,10 @@ interface Events {
   FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED: undefined;
 }
 
-class ReportedTime extends Store<Events> {
+type Unheard =
+  'FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED' | 'FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS';
+
+class ReportedTime extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     /** Set by the screen that collects the reports of all assignments. */
     isFetchingAll: false,

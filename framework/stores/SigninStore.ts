@@ -23,7 +23,9 @@ interface Events extends Relayed<'QR_SCAN_ERROR' | 'SIGNIN_TOGGLE_LOADING'> {
   SIGNIN_HAS_ALERT_MESSAGE: undefined;
 }
 
-class Signin extends Store<Events> {
+type Unheard = 'QR_SCAN_ERROR' | 'SIGNIN_HAS_ALERT_MESSAGE' | 'SIGNIN_TOGGLE_LOADING';
+
+class Signin extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({ current: null as SignedInUser | null, isSuccessful: false }));
 
   getCurrentUser(): SignedInUser | null {

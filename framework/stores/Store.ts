@@ -23,14 +23,17 @@ const EVERY_EVENT = '*';
 /**
  * The base of every store: state first, then the event. `E` gives the data of each of its events, `A` that of the
  * actions of its dispatcher. Screens draw with `useStore` and hear events with `listen`.
+ *
+ * `Unheard` names the events that no screen here hears: they are for other users of the framework, and `listen` does not
+ * know them. Whoever starts to hear one takes it out of there.
  */
-export abstract class Store<E = object, A = ActionData> {
+export abstract class Store<E = object, Unheard extends keyof E = never, A = ActionData> {
   /** The store's handler for each action type; other actions are ignored. */
   protected readonly handlers: ActionHandlers<A> = {};
   /** The names of the events, each under its own. It answers by name and cannot be listed. */
   readonly events = new Proxy({}, { get: (_, name) => name }) as { readonly [N in keyof WithChange<E>]: N };
   /** Exists for the compiler only: `listen` takes the types of the events from it. */
-  declare readonly eventData: WithChange<E>;
+  declare readonly eventData: Omit<WithChange<E>, Unheard>;
   /** The token by which another listener of the dispatcher lets this store hear an action first: see `waitFor`. */
   readonly dispatchToken: string;
 

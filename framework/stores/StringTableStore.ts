@@ -12,7 +12,9 @@ interface Events {
   STRING_TABLE_FETCHED: readonly (StringTableEntry | null)[];
 }
 
-class StringTable extends Store<Events> {
+type Unheard = 'STRING_TABLE_FETCHED';
+
+class StringTable extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({ texts: {} as Texts }));
 
   readonly getString = getString;

@@ -125,8 +125,26 @@ interface Events
   CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE: readonly [];
 }
 
+type Unheard =
+  | 'CREATE_NEW_ENTITIES_FROM_TRANSACTION_DONE'
+  | 'CREATE_NEW_ENTITIES_FROM_TRANSACTION_FAILED'
+  | 'DELETE_TRANSACTIONS'
+  | 'DELETE_TRANSACTIONS_FAILED'
+  | 'DELETE_TRANSACTIONS_SUCCESS'
+  | 'EDIT_TRANSACTION_FAILED'
+  | 'EDIT_TRANSACTION_SUCCESS'
+  | 'FETCH_AGENDA_ICON_DATA_DONE'
+  | 'FETCH_CACHED_TRANSACTIONS_COUNT_DONE'
+  | 'FETCH_LOCAL_TRANSACTIONS_DONE'
+  | 'FETCH_LOCAL_TRANSACTIONS_FAILED'
+  | 'HAS_FAILED_TIME_REPORT_TRANSACTION_DONE'
+  | 'RESEND_TRANSACTION_FAILED'
+  | 'RESEND_TRANSACTION_SUCCESS'
+  | 'SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_DONE'
+  | 'SAVE_MULTIPLE_ENTITY_FROM_TRANSACTION_FAILED';
+
 /** What the transaction viewer shows: what the server did with the changes sent, and those that still wait. */
-class ViewTransactions extends Store<Events> {
+class ViewTransactions extends Store<Events, Unheard> {
   readonly #state = this.hold(empty);
 
   constructor() {

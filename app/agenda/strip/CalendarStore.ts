@@ -17,8 +17,10 @@ const untouched = () => ({
   first: undefined as Date | undefined,
 });
 
+type Unheard = 'UPDATE_CALENDAR_DISPLAY';
+
 /** The days that the strip above the agenda shows, and the one that is selected. */
-class Calendar extends BaseStore<Events> {
+class Calendar extends BaseStore<Events, Unheard> {
   readonly #state = this.hold(untouched);
 
   isOneWeekCalendarDisplay(): boolean {

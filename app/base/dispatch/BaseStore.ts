@@ -7,7 +7,11 @@ type Heard = AppActionData & LifecycleActions;
 export type AppActionHandlers = ActionHandlers<Heard>;
 
 /** A store that hears the application's own actions, and those on which all stores empty themselves. */
-export abstract class BaseStore<Events = object> extends Store<Events, Heard> {
+export abstract class BaseStore<Events = object, Unheard extends keyof Events = never> extends Store<
+  Events,
+  Unheard,
+  Heard
+> {
   constructor() {
     super(Dispatcher);
   }

@@ -25,6 +25,8 @@ function _mistakes(): unknown {
   SigninStore.emit('SIGNIN_FAILED', 401);
   // @ts-expect-error a misspelt event beside a right one
   listen(SigninStore, { SIGNIN_FAILED: () => undefined, QR_SCAN_EROR: () => undefined });
+  // @ts-expect-error an event that is said to be heard by no screen
+  listen(SigninStore, { SIGNIN_TOGGLE_LOADING: () => undefined });
   // @ts-expect-error a listener that expects other data
   listen(SigninStore, { SIGNIN_FAILED: (status: number) => status });
   // @ts-expect-error a misspelt feature

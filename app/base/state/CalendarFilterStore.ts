@@ -47,8 +47,10 @@ interface Events {
   RESET_LIST_DISPLAY: undefined;
 }
 
+type Unheard = 'FETCH_LIST_FAILED' | 'QM_SYNC_ERROR' | 'UPDATE_LIST_DISPLAY';
+
 /** The technician's agenda as last loaded, and whether something waits for the technician's help to be sent. */
-class CalendarFilter extends BaseStore<Events> {
+class CalendarFilter extends BaseStore<Events, Unheard> {
   readonly #state = this.hold(() => ({
     shown: {} as List,
     /** The last list, which is still known while a record is open and the list itself is put away. */

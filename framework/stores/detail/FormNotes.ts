@@ -1,8 +1,8 @@
 import { Store } from '../Store';
-import type { DetailEvents } from './DetailEvents';
+import type { DetailEvents, UnheardDetailEvents } from './DetailEvents';
 
 /** What the screens around the form leave there for each other. It outlives the form: the next screen reads it. */
-export abstract class FormNotes extends Store<DetailEvents> {
+export abstract class FormNotes extends Store<DetailEvents, UnheardDetailEvents> {
   readonly #state = this.hold(() => ({
     showEditButton: false,
     responseMessage: '',
