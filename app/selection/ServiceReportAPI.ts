@@ -1,4 +1,5 @@
 import { EntityAPI } from 'tavrin-common/api/EntityAPI';
+import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { RowLinks, ServiceReportStatus } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
@@ -61,11 +62,9 @@ export const ServiceReportAPI = {
     if (!change || !entities.ServiceAssignment)
       throw new Error(`Assignment ${ServiceAssignmentID} lacks its record`);
     // An assignment that was made on this device goes on waiting for its order. The link says what a sync point sends.
-    await EntityAPI.saveToEntityCache({
-      ...change,
-      parentQueueId: undefined,
-      linkEntityName: RowLinks.serviceErrorReport,
-    });
+    const report = { ...change, parentQueueId: undefined, linkEntityName: RowLinks.serviceErrorReport };
+    await sendOtherSaveFirst(report);
+    await EntityAPI.saveToEntityCache(report);
   },
 
   /** Begins to send the assignment's changes if the service report is a sync point. What fails goes on waiting. */

@@ -57,6 +57,10 @@ function notebookOf({ ServiceAssignment, ServiceRepairNotebook: notebook }: Enti
   };
 }
 
+/** Whether there are notes to send: a text, or the emptying of one that the server has. Notes that are null were never written. */
+const hasNotes = ({ ServiceRepairNotebook: notebook }: EntityMap = {}): boolean =>
+  Boolean(notebook?.TextData || (notebook?.TextData === '' && notebook.PrimaryKey));
+
 /** The change with those keys saved in it, so that notes which are sent again stay one notebook. */
 function withNotebookKeys(change: EntityUpload): EntityUpload {
   const { entityMap } = change;
@@ -88,7 +92,7 @@ export const ServiceErrorReportAPI = {
     queueAndMark(withNotebookKeys(change), sendNotes(appendsSignOff)),
   /** Sends both as one save, which counts as sent once the notes have arrived too. Notes without a text are left out. */
   submitServiceErrorReportWithNotes(change: EntityUpload, appendsSignOff = false): Promise<void> {
-    const notes = change.entityMap?.ServiceRepairNotebook?.TextData ? [sendNotes(appendsSignOff)] : [];
+    const notes = hasNotes(change.entityMap) ? [sendNotes(appendsSignOff)] : [];
     return queueAndMark(withNotebookKeys(change), sendAssignmentAtSyncPoint, ...notes);
   },
 

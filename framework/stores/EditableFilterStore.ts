@@ -16,6 +16,8 @@ export interface LineInfo {
 /** What was typed into a row. */
 export interface RowReport extends Partial<LineInfo> {
   readonly primaryKey: string;
+  /** The row as it was when the value was typed. A list that is read again may lack it. */
+  readonly row?: FilterRow;
   /** "Table.Column" */
   readonly editableColumn: string;
   readonly reportValue: unknown;

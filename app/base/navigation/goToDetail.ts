@@ -14,6 +14,9 @@ import { RouterAPI } from './RouterAPI';
  * back finds the first record as it was.
  */
 export function goToDetail(route: DetailRoute, from: 'list' | 'record', row?: RowToOpen): void {
+  const path = detailPath(route);
+  // The form of a new record is open already, perhaps with entries in it.
+  if (from === 'record' && path === RouterAPI.history.location.pathname) return;
   if (from === 'list') {
     DialogLocalStorage.clearAllStorage();
     ParamLocalStorage.clearStorage();
@@ -27,7 +30,7 @@ export function goToDetail(route: DetailRoute, from: 'list' | 'record', row?: Ro
     ParamLocalStorage.addParams({ ...today, ...ofRow, ...row.parameters }, from === 'record');
   }
   dispatch('GO_TO_DETAIL', { from, row });
-  RouterAPI.transitionTo(detailPath(route));
+  RouterAPI.transitionTo(path);
 }
 
 /**

@@ -175,6 +175,7 @@ test('a cancellation comes before a new version, which is told once', async () =
   CancelEntityStore.setNewVersionPromptWasShownServiceAssignmentElement(true);
   expect(findNotice(loaded)).toBeUndefined();
 
+  app.type('ServiceAssignment', { ServiceActionText: 'Sealed' });
   await app.save();
   expect(await app.stored(app.id)).not.toBeNull();
   if (cancelled) await app.during(confirmNotice(cancelled));

@@ -52,6 +52,24 @@ test.each([
   expect(app.told).toEqual([]);
 });
 
+test.each(['save', 'upload'] as const)(
+  'by %s, notes that are deleted go at the office too, and a form without a change files no report',
+  async (road) => {
+    const app = await inDetail(2);
+    await app.load({ hasNotebookField: true });
+    expect([await app[road](), await app.stored(app.id)]).toEqual(['saved', null]);
+    write(app, 'Wrong job.');
+    app.type('ServiceAssignment', { EquipmentReadyDATE: app.device.now - 60_000 });
+    expect([await app[road](), app.told]).toEqual(['saved', []]);
+    await app.sync();
+    expect(notesOnServer(app)).toEqual(['Wrong job.']);
+    write(app, '');
+    await app[road]();
+    await app.sync();
+    expect(notesOnServer(app)).toEqual(['']);
+  },
+);
+
 test("a report that waits is not lost to the customer's order number", async () => {
   const app = await inDetail(2, {
     features: { UpdateCustomerOrderNumberForDispatchedWO: true },

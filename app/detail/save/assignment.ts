@@ -1,19 +1,18 @@
 // What a save does with an assignment's own record: its service report, or the customer's order number.
 import { isCreationMode } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
-import { isToBeCreated } from 'tavrin-common/api/newwork/waitingCreations';
-import { sendChange } from 'tavrin-common/api/upload/senders';
-import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { isWaiting } from 'tavrin-common/common/cache/recordLife';
+import { REPORT_LINK } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { RowLinks, ServiceReportStatus, TransactionType } from 'tavrin-common/common/constants';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
+import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { failedUpdatesOf } from '../../selection/batchForm';
 import { ServiceReportActionCreator } from '../../selection/ServiceReportActionCreator';
+import { isBatch } from '../batchTab';
 import { type OpenRecord, transactionTypeOf } from '../OpenRecord';
 import { refuse, type Save, type SaveStep, setColumns } from './Save';
 
@@ -21,7 +20,6 @@ export const ASSIGNMENT = 'ServiceAssignment';
 export const NOTEBOOK = 'ServiceRepairNotebook';
 /** The status of repair notes that are to be sent. */
 export const NOTES_TO_SEND = 20;
-const REPORT_LINK = 'ServiceErrorReport';
 
 /** Whether the save is about the customer's order number rather than the service report. */
 export const changesOrder = (record: OpenRecord): boolean =>
@@ -50,6 +48,15 @@ export const batchReport: SaveStep = async ({ record: { route } }) => {
     text('MessageBox_FailedServiceReportUpdate', 'Failed to update sevice report.'),
     ...failedUpdatesOf(outcome.error),
   );
+};
+
+/** Ends the save of an assignment in which nothing differs from what is stored: it would file a service report. */
+export const unchangedAssignment: SaveStep = ({ record }) => {
+  const { table, route, loaded, changes } = record;
+  if (table !== ASSIGNMENT || !route.primaryKey || route.isFromTransaction || isBatch(route))
+    return undefined;
+  const differs = Object.entries(changes).some(([column, value]) => isRealChange(loaded, column, value));
+  return differs ? undefined : 'saved';
 };
 
 export const prepareAssignment: SaveStep = (save) => {
@@ -85,15 +92,4 @@ export function linkAssignment(change: EntityUpload, record: OpenRecord): Entity
     linkEntityName: changesOrder(record) ? 'ServiceOrderHead' : REPORT_LINK,
     linkEntityId: change.entityId,
   };
-}
-
-/**
- * Queues what waits in an assignment's record if it takes another request than this change. Creation, report and order
- * number share the record: the one that is sent would mark the others as sent too.
- */
-export async function sendOtherSaveFirst({ entityId, linkEntityName }: EntityUpload): Promise<void> {
-  const stored = linkEntityName ? await LocalCache.getEntityUpload(entityId) : null;
-  if (!stored || !isWaiting(stored)) return;
-  if (isToBeCreated(stored) || (stored.linkEntityName || REPORT_LINK) !== linkEntityName)
-    await sendChange(stored);
 }

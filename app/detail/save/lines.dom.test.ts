@@ -1,4 +1,5 @@
 // Material, cost and labour lines and meters, in their forms and in their lists.
+import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { line, meter } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { type InDetail, inDetail, LISTS } from '../testing/inDetail';
@@ -73,13 +74,18 @@ test('an unsent quantity can be corrected to 0, while a line that stays unused i
   expect([await report(0), await report(2), await report(0)]).toEqual([undefined, 2, 0]);
 });
 
-test('a remark on a line that stays unused is saved', async () => {
+test.each([
+  ['ServiceLine', { Remark: 'Wrong size' }],
+  ['ServiceLine', { IsComplete: 1 }],
+  ['ServiceLineAddress', { Name: 'Gate 2' }],
+] as const)('on a line that stays unused a change of %s is saved: %j', async (table, typed) => {
   const app = await inDetail(3);
   await app.open(LISTS.material, line(301));
-  app.type('ServiceLine', { Remark: 'Wrong size' });
+  app.type(table, typed);
   expect(await app.save()).toBe('saved');
   await app.sync();
-  expect(app.onServer('ServiceLine').get(line(301))).toMatchObject({ Remark: 'Wrong size' });
+  const changed = app.onServer(table).where(typed) as readonly EntityRecord[];
+  expect(changed.map((row) => row.ServiceLineID ?? row.PrimaryKey)).toContain(line(301));
 });
 
 test('a return is asked about and stored as a negative quantity; an open picking list refuses the save', async () => {

@@ -1,5 +1,5 @@
 import type { OpenRecord } from '../OpenRecord';
-import { batchReport, prepareAssignment } from './assignment';
+import { batchReport, prepareAssignment, unchangedAssignment } from './assignment';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
 import { inspectionList } from './inspectionList';
@@ -7,7 +7,7 @@ import { createWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askWarning } from './questions';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
-import { prepareCost, prepareServiceLine } from './serviceLine';
+import { prepareCost, prepareServiceLine, tieAddress } from './serviceLine';
 import { admitStartStop, prepareTimeReport } from './timeReport';
 import { writeRecord } from './writeRecord';
 
@@ -15,12 +15,14 @@ import { writeRecord } from './writeRecord';
 export const CHECKS: readonly SaveStep[] = [
   inlineList,
   inspectionList,
+  unchangedAssignment,
   mandatoryFields,
   placedEntries,
   askWarning,
   fieldErrors,
   businessRules,
   admitStartStop,
+  tieAddress,
 ];
 
 /** Each step but the last acts on its own kind of record only. */

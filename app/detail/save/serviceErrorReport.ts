@@ -1,13 +1,15 @@
 // The upload of an assignment that the server knows: its service report, or the customer's order number.
+
 import { NotebookActionCreator } from 'tavrin-common/actions/NotebookActionCreator';
 import { ServiceAssignmentEntityActionCreator } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
 import { ServiceOrderHeadActionCreator } from 'tavrin-common/actions/ServiceOrderHeadActionCreator';
+import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { extractEntity } from '../../rules/RecordCheck';
-import { ASSIGNMENT, changesOrder, NOTEBOOK, NOTES_TO_SEND, sendOtherSaveFirst } from './assignment';
+import { ASSIGNMENT, changesOrder, NOTEBOOK, NOTES_TO_SEND } from './assignment';
 import { changeOf } from './changeOf';
 import { endWith, type Save, type SaveEnd, setColumns } from './Save';
 import { writeRecord } from './writeRecord';
@@ -35,8 +37,8 @@ async function uploadReport(save: Save): Promise<SaveEnd> {
   const { PrimaryKey, TextData } = extractEntity(save.entities, NOTEBOOK);
   // A sync point may have made the notebook since the form was loaded.
   const key = PrimaryKey || (await LocalCache.getEntityUpload(assignmentId))?.entityMap[NOTEBOOK]?.PrimaryKey;
-  // Without notes there is nothing to send yet, but the other entries are kept.
-  if (key && !TextData) return writeRecord(save);
+  // Without notes there is nothing to send yet, but the other entries are kept. Notes that were emptied are sent, empty.
+  if (key && !TextData && TextData !== '') return writeRecord(save);
   if (key) setColumns(save, NOTEBOOK, { PrimaryKey: key });
   else await createNotebook(save, assignmentId);
   setColumns(save, NOTEBOOK, { Status: NOTES_TO_SEND });

@@ -7,10 +7,11 @@ import {
   ServiceLineStatus,
   ServiceLineTypes,
 } from 'tavrin-common/common/constants';
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
+import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { extractEntity } from '../../rules/RecordCheck';
@@ -23,10 +24,6 @@ import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
 const LINE = 'ServiceLine';
 const TIME_LISTS: readonly unknown[] = [RowLinks.labor, RowLinks.travel];
-/** What may be changed of an item that is not kept in stock, beside its price. */
-const OF_NON_STOCK = ['UserDefinedText1', 'ReferenceOrderNumber', 'SupplierID'];
-/** The columns of an unused line whose change counts only by a rule of its own. */
-const WITH_OWN_RULE = ['Qty', 'UsedQty', 'IsComplete', 'ComponentPrice', ...OF_NON_STOCK];
 
 const amount = ParseUtils.parseFloat;
 const lineOf = ({ entities }: Save): EntityRecord => extractEntity(entities, LINE);
@@ -56,22 +53,26 @@ function signReturn(save: Save): void {
     setColumns(save, LINE, { UsedQty: -amount(UsedQty) });
 }
 
-/** Whether the change of a known line is worth saving. It is not when it only says that unused material is still unused. */
-export function isServiceLineUpdateAllowedToBeCached(line: EntityRecord, loaded: EntityRecord): boolean {
-  const differs = (column: string): boolean => amount(line[column]) !== amount(loaded[column]);
-  const readsOtherwise = (column: string): boolean =>
-    String(line[column] ?? '').toUpperCase() !== String(loaded[column] ?? '').toUpperCase();
-  const editsNonStock = IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial');
-  if ((editsNonStock || IsFeatureEnabled('SetComponentPriceForMaterial')) && differs('ComponentPrice'))
-    return true;
-  if (editsNonStock && OF_NON_STOCK.some(readsOtherwise)) return true;
-  const isStillUnused = (line.UsedQty === 0 || line.UsedQty === null) && amount(loaded.UsedQty) === 0;
-  if (!ServiceLineUtils.isMaterial(line.LineType) || !isStillUnused || differs('Qty')) return true;
-  return Object.keys(line).some(
-    (column) =>
-      !WITH_OWN_RULE.includes(column) && String(line[column] ?? '') !== String(loaded[column] ?? ''),
+/** Whether the save of a known line is worth it. It is not when it only says that unused material is still unused. */
+function isWorthSaving({ record, entities }: Save): boolean {
+  const [line, loaded] = [entities, record.loaded].map((records) => extractEntity(records, LINE));
+  const isStillUnused = amount(line?.UsedQty) === 0 && amount(loaded?.UsedQty) === 0;
+  if (!ServiceLineUtils.isMaterial(line?.LineType) || !isStillUnused) return true;
+  return Object.entries(record.changes).some(
+    ([column, value]) => column !== `${LINE}.UsedQty` && isRealChange(record.loaded, column, value),
   );
 }
+
+/** Gives an address that was typed for a line without one its key, without which no request would carry it. */
+export const tieAddress: SaveStep = (save) => {
+  const address = save.entities.ServiceLineAddress;
+  if (address && !address.PrimaryKey)
+    setColumns(save, 'ServiceLineAddress', {
+      PrimaryKey: UuidGenerator.generateUUID(),
+      ServiceLineID: lineOf(save).PrimaryKey,
+    });
+  return undefined;
+};
 
 export const prepareServiceLine: SaveStep = (save) => {
   const { record } = save;
@@ -82,7 +83,7 @@ export const prepareServiceLine: SaveStep = (save) => {
     setFirstStatus(save, loaded);
   } else if (isMaterialWithZeroReporting(lineOf(save), loaded.IsComplete)) {
     setColumns(save, LINE, { LineStatus: ServiceLineStatus.Closed });
-  } else if (!isServiceLineUpdateAllowedToBeCached(lineOf(save), loaded)) {
+  } else if (!isWorthSaving(save)) {
     return 'saved';
   }
   signReturn(save);

@@ -29,8 +29,7 @@ export const admitStartStop: SaveStep = async ({ record, check, isUpload, startW
       yes: text('Button_Yes'),
       no: text('Button_Cancel'),
     };
-    const answer = await ask(question);
-    if (!answer) return answer === false ? 'leave' : 'stopped';
+    if (!(await ask(question))) return 'stopped';
   }
   return (await startWork(admission.status, admission.stopsOthers)) ? undefined : 'stopped';
 };

@@ -1,13 +1,13 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { isToBeCreated, sendWaitingCreation } from 'tavrin-common/api/newwork/waitingCreations';
+import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { offersDraft } from '../composition';
-import { sendOtherSaveFirst } from './assignment';
 import { changeOf } from './changeOf';
 import { keepMeterRow } from './meterReading';
 import { endWith, type Save, type SaveEnd } from './Save';

@@ -1,5 +1,6 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
+import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
@@ -57,11 +58,13 @@ export async function writeStatus(
   const date = request.changeStatusDate ?? DateUtils.nowToEpochTimeZeroSec();
   const statuses = status === Reset ? [Reset, Assigned] : [status];
   const isApproval = status === WorkApprovedByCustomer;
+  const report = await definiteReport(request, checkedRecord);
+  if (report) await sendOtherSaveFirst(report);
   const rescheduling = request.isReschedule ? newDates(request) : undefined;
 
   await ServiceAssignmentService.keepTogether([
     ...timeReports.map((record) => ({ record })),
-    ...alone(await definiteReport(request, checkedRecord)),
+    ...alone(report),
     ...statuses.map((each) => statusChange(request, each, date)),
     ...alone(rescheduling),
     ...alone(isApproval ? closingOf(assignmentID, data) : undefined),

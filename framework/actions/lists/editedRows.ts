@@ -65,10 +65,14 @@ export interface EditedList extends Required<Pick<ChildList, 'layout' | 'content
 }
 
 /** Gives the records as the row shows them. Dates stay out: a list has them as text, a record as numbers. */
-function shownRecords({ layout, content }: EditedList, primaryKey: string): EntityMap {
-  const row = content?.FilterRow.find(({ PrimaryKey }) =>
+function shownRecords(
+  { layout, content }: EditedList,
+  { primaryKey, row: typedInto }: EditedItem,
+): EntityMap {
+  const shown = content?.FilterRow.find(({ PrimaryKey }) =>
     StringUtils.equalsIgnoreCase(PrimaryKey, primaryKey),
   );
+  const row = shown ?? typedInto;
   const ColumnList = layout.ColumnList.filter(({ FilterFieldType }) => !isDateField(FilterFieldType));
   const cells = Object.entries(mapFilterRowValues({ ColumnList }, row)).filter(([, value]) => value !== null);
   return convertMapToEntityAll(
@@ -97,7 +101,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
   const stored = await LocalCache.getEntityUpload(PrimaryKey);
 
   const keys = { [table]: { PrimaryKey, ...(isOfAssignment && { ServiceAssignmentID: assignmentId }) } };
-  const shown = mergeEntityMaps(keys, shownRecords(list, PrimaryKey));
+  const shown = mergeEntityMaps(keys, shownRecords(list, item));
   const typed = convertMapToEntityAll(withReadingDate(table, reportValues));
   const change: EntityUpload = {
     entityId: PrimaryKey,

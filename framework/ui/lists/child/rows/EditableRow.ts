@@ -98,6 +98,7 @@ export class EditableRow {
       ...line,
       ...(!IsFeatureEnabled('UseTkw402MiForMiscCost') && { miscCostStatus: undefined }),
       primaryKey: this.#key,
+      row: row.filterRow,
       rowLink: layout.RowLink,
       editableColumn: input.columnName,
       reportValue: input.isNumber ? amount : text,
