@@ -11,8 +11,9 @@ export type Send = (request: Request) => Promise<Response>;
 export interface Deed {
   readonly what: string;
   readonly timesAtOffice: () => number;
-  /** The record that a later deed of the same place writes over. */
+  /** Where it stands until a later deed that has arrived clears that place. */
   readonly place?: string;
+  readonly clears?: string;
   /** The app has said that it is kept. Until then it may have been cut off half way. */
   isKept: boolean;
 }
@@ -31,6 +32,7 @@ export class Day {
   readonly #app: Script;
   readonly #diary: string[] = [];
   #count = 0;
+  #isLent = false;
 
   private constructor(
     readonly device: Device,
@@ -62,14 +64,42 @@ export class Day {
     await this.page.enter('Username', user);
     await this.page.enter('Password', 'demo');
     await this.page.press('Sign In');
-    await this.page.see('My Agenda');
+    const { page } = this;
+    const isAsked = () => page.front !== page.body && page.named('button', 'Sign In');
+    const agenda = () => page.front === page.body && page.named('h1', 'My Agenda');
+    await page.until('answer to the sign-in', () => agenda() || isAsked());
+    if (isAsked()) await page.press('Sign In'); // another's data will leave the device
+    await page.until('agenda', agenda);
+  }
+
+  async signOut(): Promise<void> {
+    await this.page.press('Menu');
+    await this.page.press('Sign out'); // the menu's, and then that of its question
+    await this.page.press('Sign out');
+    await this.page.until('end of the sign-in', () => this.page.named('input', 'Username'));
+  }
+  /** Another technician signs in on the device, looks at his agenda and gives it back. */
+  async lend(): Promise<void> {
+    this.#isLent = true;
+    await this.signOut();
+    await this.signIn('jberg');
+    await this.takeBack();
+  }
+  /** Signs the demo's technician in, if the device was lent. */
+  async takeBack(): Promise<void> {
+    if (!this.#isLent) return;
+    if (!this.page.named('input', 'Username')) await this.signOut();
+    await this.signIn('mlind');
+    this.#isLent = false;
   }
 
   /** Ends the app as the system would, if it still runs, and opens it again. */
   async reopen(): Promise<void> {
     this.note('the app is opened again');
     this.page = new Page(this.device, this.#app, this.page.close());
-    await this.page.see('My Agenda');
+    await this.page.until('first screen', () => {
+      return this.page.named('h1', 'My Agenda') ?? this.page.named('input', 'Username');
+    });
   }
 
   note = (line: string): void =>
@@ -86,13 +116,13 @@ export class Day {
   }
 
   /** Notes a deed before its last tap. `keep` says that the app has confirmed it. */
-  begins(what: string, timesAtOffice: () => number, place?: string): { keep(): void } {
-    const deed: Deed = { what, timesAtOffice, place, isKept: false };
+  begins(given: Omit<Deed, 'isKept'>): { keep(): void } {
+    const deed: Deed = { ...given, isKept: false };
     this.deeds.push(deed);
     return {
       keep: () => {
         deed.isKept = true;
-        this.note(`${what}: kept`);
+        this.note(`${given.what}: kept`);
       },
     };
   }

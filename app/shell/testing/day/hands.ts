@@ -38,21 +38,19 @@ export async function answerAll(page: Page): Promise<string[]> {
   throw new Error(`The questions never end: ${page.text()}`);
 }
 
-/** Finds the way back to the agenda from wherever a step has ended. */
+/** Finds the way back to the agenda from wherever a step has ended, or to the sign-in. */
 export async function goHome(page: Page): Promise<void> {
   for (let steps = 0; steps < 20; steps++) {
     await page.idle();
     const isAgenda = page.front === page.body && page.named('h1', 'My Agenda');
-    if (isAgenda) return;
+    if (isAgenda || page.named('input', 'Username')) return;
     const way = readyButton(page, page.front === page.body ? ['Cancel', 'Back'] : GIVING_UP);
     if (way) await page.press(way);
     else if (page.front !== page.body) await page.escape();
     else if (readyButton(page, ['Menu'])) await goTo(page, 'My Agenda');
+    else await page.until('way home', () => page.all('button').length); // the app is still fetching
   }
-  const buttons = page
-    .all('button')
-    .map((button) => `${page.isReady(button) ? '' : 'off: '}${page.text(button)}`);
-  throw new Error(`There is no way home past ${buttons.join(', ')}`);
+  throw new Error(`There is no way home: ${page.text()}`);
 }
 
 export async function goTo(page: Page, entry: string): Promise<void> {

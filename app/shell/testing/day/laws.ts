@@ -27,7 +27,7 @@ function brokenByDeed(deeds: readonly Deed[]): string | undefined {
     const times = timesAtOffice();
     if (times > 1) return `${what}: ${times} times at the office`;
     const isReplaced = () =>
-      place && deeds.slice(index + 1).some((later) => later.place === place && later.timesAtOffice());
+      place && deeds.slice(index + 1).some((later) => later.clears === place && later.timesAtOffice());
     if (isKept && !times && !isReplaced()) return `${what}: never arrived`;
   }
   return undefined;

@@ -39,6 +39,7 @@ export async function liveThrough(seed: number, app: Script): Promise<void> {
       day.note(`${take.name}${name ? `, and ${name}` : ''}`);
       await (fault ? inTrouble(day, fault, () => take(day)) : take(day));
       await goHome(day.page);
+      await day.takeBack();
       await day.pass(1 + dice.below(5));
     }
     const broken = await brokenLaw(day);

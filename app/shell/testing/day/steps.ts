@@ -29,14 +29,15 @@ async function changeStatus(day: Day): Promise<void> {
   const status = STATUSES.get(entry);
   const before = page.text(buttonOf(job));
   const date = device.now - (device.now % MINUTE_MS);
-  const deed = day.begins(
-    `"${entry}" (${status}) of job ${job}`,
-    () =>
+  const deed = day.begins({
+    what: `"${entry}" (${status}) of job ${job}`,
+    clears: entry === 'Reset' ? `time ${job}` : undefined, // going back to the beginning takes back what was reported
+    timesAtOffice: () =>
       server.store
         .table('ServiceAssignmentTime')
         .where({ ServiceAssignmentElementID: element(job), Status: status })
         .filter(({ UpdateDATE }) => UpdateDATE === date).length,
-  );
+  });
   await page.press(entry);
   const asked = await answerAll(page);
   await device.advance(2_000); // a card shows its new status a moment later
@@ -53,14 +54,15 @@ async function reportTime(day: Day): Promise<void> {
   await page.press('Add');
   await page.pick('Type', 'Labor, hours');
   await page.enter('Labor time', `0.${String(minutes).padStart(2, '0')}`);
-  const deed = day.begins(
-    `${minutes} min on job ${job}`,
-    () =>
+  const deed = day.begins({
+    what: `${minutes} min on job ${job}`,
+    place: `time ${job}`,
+    timesAtOffice: () =>
       server.store
         .table('ServiceAssignmentReportedTime')
         .where({ ServiceAssignmentID: assignment(job) })
         .filter(({ LaborRunTimeHrs }) => Math.round(Number(LaborRunTimeHrs) * 60) === minutes).length,
-  );
+  });
   await save(page);
   deed.keep();
 }
@@ -75,12 +77,12 @@ async function reportCost(day: Day): Promise<void> {
   await page.enter('Quantity', '1');
   await page.enter('Used', '1');
   await page.enter('Remark', remark);
-  const deed = day.begins(
-    `${remark} on job ${job}`,
-    () =>
+  const deed = day.begins({
+    what: `${remark} on job ${job}`,
+    timesAtOffice: () =>
       server.store.table('ServiceLine').where({ ServiceAssignmentID: assignment(job), Remark: remark })
         .length,
-  );
+  });
   await save(page);
   deed.keep();
 }
@@ -101,12 +103,18 @@ async function writeReport(day: Day): Promise<void> {
   const report = () => server.store.table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText;
   const notes = () => server.store.table('ServiceRepairNotebook').where(isOfJob);
   const deeds = [
-    day.begins(`${words} in the report of job ${job}`, () => Number(report() === words), `report ${job}`),
-    day.begins(
-      `${words} in the notes of job ${job}`,
-      () => notes().filter(({ TextData }) => textOf(TextData) === words).length,
-      `notes ${job}`,
-    ),
+    day.begins({
+      what: `${words} in the report of job ${job}`,
+      place: `report ${job}`,
+      clears: `report ${job}`,
+      timesAtOffice: () => Number(report() === words),
+    }),
+    day.begins({
+      what: `${words} in the notes of job ${job}`,
+      place: `notes ${job}`,
+      clears: `notes ${job}`,
+      timesAtOffice: () => notes().filter(({ TextData }) => textOf(TextData) === words).length,
+    }),
   ];
   await save(page);
   for (const deed of deeds) deed.keep();
@@ -126,12 +134,13 @@ async function makeWork(day: Day): Promise<void> {
   await page.pick('Equipment', 'P-7');
   await page.pick('Service', 'REPAIR');
   await page.enter('Description', words);
-  const deed = day.begins(words, () => {
+  const timesAtOffice = () => {
     const jobs = server.store.table('ServiceAssignment').where({ Description: words });
     const isWhole = ({ EquipmentID, ServiceID, ServiceOrderHeadID }: StoredRecord) =>
       EquipmentID && ServiceID && server.store.table('ServiceOrderHead').get(ServiceOrderHeadID)?.AccountID;
     return jobs.filter(isWhole).length;
-  });
+  };
+  const deed = day.begins({ what: words, timesAtOffice });
   await save(page);
   deed.keep();
 }
@@ -159,6 +168,8 @@ async function lookAround({ page, dice }: Day): Promise<void> {
   await goHome(page);
 }
 
+const lendDevice = (day: Day): Promise<void> => day.lend();
+
 /** What the technician does, each as often as its number says. */
 export const STEPS: readonly (readonly [weight: number, take: (day: Day) => Promise<void>])[] = [
   [10, changeStatus],
@@ -168,4 +179,5 @@ export const STEPS: readonly (readonly [weight: number, take: (day: Day) => Prom
   [3, makeWork],
   [2, giveAgain],
   [1, lookAround],
+  [1, lendDevice],
 ];
