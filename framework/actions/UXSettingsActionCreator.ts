@@ -1,4 +1,4 @@
-import { enableModernUi, getUiSetting } from '../common/settings/userInterface';
+import { enableModernUi, getUiSetting } from '../common/storage/userInterface';
 import { StringUtils } from '../common/utils/StringUtils';
 
 export const UXSettingsActionCreator = {

@@ -1,6 +1,6 @@
 import { FeatureConstants } from '../common/constants';
 import { IsFeatureEnabled } from '../common/facts/features';
-import { IssueNumberSettingAPI } from '../common/settings/IssueNumberSettingAPI';
+import { IssueNumberSettingAPI } from '../common/utils/IssueNumberSettingAPI';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** `FileData`: a settings document, XML in base64. */

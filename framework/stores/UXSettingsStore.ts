@@ -1,4 +1,4 @@
-import { getUiSetting } from '../common/settings/userInterface';
+import { getUiSetting } from '../common/storage/userInterface';
 import { StringUtils } from '../common/utils/StringUtils';
 import { type ActionHandlers, Store } from './Store';
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { Constants } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { personName } from 'tavrin-common/common/facts/names';
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
 import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
@@ -26,10 +27,7 @@ const NOTES = {
   technician: 'MessageBox_TechnicianSignOffNote',
 } as const;
 
-function ownName(): string {
-  const user = SigninStore.getCurrentUser()?.user;
-  return [user?.FirstName, user?.Surname].filter(Boolean).join(' ');
-}
+const ownName = (): string => personName(SigninStore.getCurrentUser()?.user);
 
 /** Takes the signature of the customer or the technician, with a name and a comment. */
 export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogProps<T>) {

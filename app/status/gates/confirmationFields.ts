@@ -2,6 +2,7 @@
 import { convertLineTypeToStringDescription } from 'tavrin-common/api/time/timeValues';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { personName } from 'tavrin-common/common/facts/names';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { CRMUserLocalStorage } from 'tavrin-common/common/storage/CRMUserLocalStorage';
@@ -70,10 +71,7 @@ export const technicianEntries = (): readonly Entry[] => [
   BLANK,
   ...(CRMUserLocalStorage.techniciansInOwnOrgAndChildUnits.get() ?? [])
     .filter(({ CRMUserID }) => !StringUtils.equalsIgnoreCase(CRMUserID, UserLocalStorage.getCrmUserId()))
-    .map(({ CRMUserID, FirstName, Surname }) => ({
-      value: CRMUserID,
-      description: `${FirstName} ${Surname}`,
-    })),
+    .map((technician) => ({ value: technician.CRMUserID, description: personName(technician) })),
 ];
 
 /** The active reason codes, sorted by their texts. */

@@ -2,7 +2,7 @@ import { CodeGroupIDs, FilterFieldTypes } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
 import { appDoes } from '../facts/application';
 import { IsFeatureEnabled } from '../facts/features';
-import { names } from '../facts/names';
+import { names, personName } from '../facts/names';
 import { regional } from '../facts/regional';
 import { getString } from '../facts/texts';
 import type { EntityRecord } from '../records/uploads';
@@ -71,7 +71,7 @@ function date(value: unknown, hasTime: boolean): string {
 
 function userName(text: string): string {
   const user = names.users.get(text.toUpperCase());
-  if (user) return `${user.FirstName} ${user.Surname}`.trim();
+  if (user) return personName(user);
   return StringUtils.isGUID(text) ? '' : text;
 }
 

@@ -1,6 +1,7 @@
 import './MenuUserPanel.css';
 import { useState } from 'react';
 import { appDoes } from '../../common/facts/application';
+import { personName } from '../../common/facts/names';
 import type { CrmUser } from '../../common/records/session';
 import { zelk } from '../../core/zelk';
 import { CRMUserStore } from '../../stores/CRMUserStore';
@@ -35,7 +36,7 @@ export function MenuUserPanel() {
     <div className="crm-user-profile in-hand">
       <Picture user={user} />
       <p>
-        <b>{[user?.FirstName, user?.Surname].filter(Boolean).join(' ')}</b>
+        <b>{personName(user)}</b>
         <span className="note">{user?.EMail}</span>
       </p>
       <IconButton

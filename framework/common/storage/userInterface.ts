@@ -1,5 +1,5 @@
 import { dispatch } from '../dispatch/CommonDispatcher';
-import { storedText } from '../storage/LocalStore';
+import { storedText } from './LocalStore';
 
 const choice = storedText('KEY_USE_MODERN_UI');
 

@@ -1,5 +1,5 @@
-import { ObjectUtils } from '../utils/ObjectUtils';
-import { StringUtils } from '../utils/StringUtils';
+import { ObjectUtils } from './ObjectUtils';
+import { StringUtils } from './StringUtils';
 
 export const IssueNumberSettingAPI = {
   /** Reads the server's settings document, XML in base64. */
