@@ -18,16 +18,19 @@ import type {
   ParamMap,
   RecordReading,
 } from '../common/records/uploads';
+import { StringUtils } from '../common/utils/StringUtils';
 import { RequestError } from '../core/errors';
 import { askedAtOf } from '../core/read/answerOrigin';
 import type { ReadMode } from '../core/types';
 import { DialogService } from '../services/DialogService';
 import { EntityService } from '../services/EntityService';
 import { SafetyCheckService } from '../services/SafetyCheckService';
+import { DetailDataStore } from '../stores/DetailDataStore';
 import { discardChanges } from './cancel/discardChanges';
 import { keepLineTimes } from './lines/lineTimes';
 import { newWorkIn } from './newwork/creation';
 import { requireComplete } from './requireComplete';
+import { recordsOfRow, withEpochTimes } from './safety/taskRows';
 
 /** A record with its sub-tables, by table name, as the technician sees it. */
 export interface LoadedEntity extends RecordReading {
@@ -142,13 +145,34 @@ async function readFromServer(
   return { ofServer, unread };
 }
 
+/**
+ * Gives what the record's row says, when that was asked for later than the record itself: a save sends the whole record,
+ * and would undo what the office has changed since. An empty cell says nothing.
+ */
+function newsOfRow(table: string, record: EntityRecord = {}): EntityRecord {
+  const { Layout, Content } = DetailDataStore.getData().mergedFilter;
+  const row = Content?.FilterRow[0];
+  if (!Layout || !row || !StringUtils.equalsIgnoreCase(row.PrimaryKey, String(record.PrimaryKey))) return {};
+  if (askedAtOf(row) <= askedAtOf(record)) return {};
+  const shown = Object.entries(recordsOfRow(withEpochTimes(row, Layout), Layout)[table] ?? {});
+  return Object.fromEntries(
+    shown.filter(([column, value]) => value !== null && column !== 'PrimaryKey' && column in record),
+  );
+}
+
 async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity> {
-  const [, , primaryKey] = record;
+  const [mainTable, , primaryKey] = record;
+  const { name } = mainTable['@attributes'];
   const change = await LocalCache.getEntityUpload(primaryKey);
   if (change?.status === 'CACHED_NEW') return loaded(change.entityMap, change);
   try {
     const { ofServer, unread } = await readFromServer(record, mode);
+    const news = newsOfRow(name, ofServer[name]);
+    // What the server has taken is older than the row; what is still to be sent lies over it.
+    const isTaken = change?.status === 'QM_SYNC_WITH_SUCCESS';
+    if (!isTaken) Object.assign(ofServer[name] ?? {}, news);
     const merged = withChange(ofServer, change);
+    if (isTaken) merged.Entity[name] = { ...merged.Entity[name], ...news };
     return { ...merged, unreadTables: unread.filter((table) => !merged.Entity[table]) };
   } catch (error) {
     if (change && Object.keys(change.entityMap).length) return loaded(change.entityMap, change);

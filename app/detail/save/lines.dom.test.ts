@@ -211,3 +211,30 @@ test('a meter counts as read only once its reading is written', async () => {
     Array(2).fill(`/EquipmentMeter/Update/Assignment?ServiceAssignmentID=${app.id}`),
   );
 });
+
+test('what the office has changed in a line that was sent stays, also when the line is edited offline', async () => {
+  const app = await inDetail(3);
+  const key = line(301);
+  const lines = app.onServer('ServiceLine');
+  const usedInList = async () => {
+    const { layout, rowOf } = await app.list(LISTS.material);
+    const used = layout.ColumnList.find(({ ColumnName }) => ColumnName === 'ServiceLine.UsedQty');
+    return rowOf(key)?.Row.find(({ ColumnOrder }) => ColumnOrder === used?.ColumnOrder)?.Value;
+  };
+  await app.open(LISTS.material, key);
+  app.type('ServiceLine', { UsedQty: 2 });
+  expect(await app.save()).toBe('saved');
+  await app.sync();
+  lines.save({ PrimaryKey: key, UsedQty: 1 });
+  expect(await usedInList()).toBe(1);
+
+  app.device.setConnection('none');
+  expect(await usedInList()).toBe(1);
+  await app.open(LISTS.material, key);
+  expect(app.record().loaded.ServiceLine?.UsedQty).toBe(1);
+  app.type('ServiceLine', { Remark: 'Fitted' });
+  expect(await app.save()).toBe('saved');
+  app.device.setConnection('wifi');
+  await app.sync();
+  expect(lines.get(key)).toMatchObject({ UsedQty: 1, Remark: 'Fitted' });
+});

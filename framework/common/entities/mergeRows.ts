@@ -1,4 +1,4 @@
-import { askedAtOf } from '../../core/read/answerOrigin';
+import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import { isDateField } from '../constants';
 import { DateUtils } from '../dates/DateUtils';
 import { mapFilterRowValues } from '../lists/rowValues';
@@ -41,7 +41,10 @@ export function getMergedFilterRow(
   const added = [...byKey].flatMap(([key, [first]]) =>
     first && !known.has(key) ? newRow(first, layout) : [],
   );
-  return [...rows, ...added].map((row) => mergeRow(row, layout, changesOf(row)));
+  return [...rows, ...added].map((row) => {
+    const merged = mergeRow(row, layout, changesOf(row));
+    return noteAskedAt(merged, askedAtOf(row) || askedAt);
+  });
 }
 
 function newRow({ entityId, entityName = '', entityMap }: Change, layout: FilterLayoutResponse): FilterRow {

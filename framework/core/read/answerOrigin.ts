@@ -2,7 +2,7 @@ import type { ReadResult } from '../types';
 
 export type AnswerOrigin = 'SERVER' | 'KEPT';
 
-const origins = new WeakMap<object, { readonly origin: AnswerOrigin; readonly askedAt: number }>();
+const origins = new WeakMap<object, { readonly origin?: AnswerOrigin; readonly askedAt: number }>();
 const isObject = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
 /** Notes where the result's body came from, for callers to whom a service hands on the body alone. */
@@ -20,5 +20,14 @@ export function noteOrigin<T>(result: ReadResult<T>): ReadResult<T> {
 export const originOf = (body: unknown): AnswerOrigin | undefined =>
   isObject(body) ? origins.get(body)?.origin : undefined;
 
-/** When the server was asked for the body, in epoch ms; 0 for a copy or a plain value, of which nothing is known. */
+/** Notes when the server was asked for a part of an answer, such as a list's row. */
+export function noteAskedAt<T extends object>(part: T, askedAt: number): T {
+  origins.set(part, { ...origins.get(part), askedAt });
+  return part;
+}
+
+/**
+ * When the server was asked for the body, or for a part for which that was noted, in epoch ms; 0 for a copy or a plain
+ * value, of which nothing is known.
+ */
 export const askedAtOf = (body: unknown): number => (isObject(body) && origins.get(body)?.askedAt) || 0;

@@ -2,6 +2,7 @@ import '../testing/jsdom';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { DetailActionCreator } from '../../actions/DetailActionCreator';
+import { EntityAPI } from '../../api/EntityAPI';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import type { DialogDefinition } from '../../common/records/dialogs';
@@ -90,6 +91,28 @@ test('the end of a queue reads the record again, but not before its edit has end
   expect([reads.mock.calls.length, box('A').value, DetailStore.isEditMode()]).toEqual([2, 'typed', true]);
   edit(false);
   await screen.findByText('third');
+});
+
+test('what the device has shows at once, and an edit begins with what the server answers', async () => {
+  const { reads } = provide(plain, {});
+  const recordWith = (A: string) => ({
+    Entity: { Contact: { PrimaryKey: 'C1', A, Count: 1 } },
+    CacheStatus: null,
+    ChildFilterParams: null,
+  });
+  vi.spyOn(EntityAPI, 'fetchKeptEntity').mockResolvedValue(recordWith('kept'));
+  let answer = (): void => undefined;
+  reads.mockReturnValue(
+    new Promise((resolve) => {
+      answer = () => resolve(recordWith('changed by the office'));
+    }),
+  );
+  render(<Detail mainTableId={mainTableId} primaryKey="C1" />);
+  await screen.findByText('kept');
+  edit();
+  expect([box('A').tagName, DetailStore.isEditMode()]).toEqual(['OUTPUT', false]);
+  await act(async () => answer());
+  await waitFor(() => expect([box('A').tagName, box('A').value]).toEqual(['INPUT', 'changed by the office']));
 });
 
 test('a new record shows its quick-entry tab alone, and is made only once', async () => {
