@@ -36,5 +36,21 @@ test.each(PLUGIN_MAPPINGS.filter(({ run }) => !run))(
     const host = stage.find(selector).first();
     stage.initialize();
     expect(example?.control && controlOf(host, example.control)).toBeDefined();
+
+    // A second start takes back nothing that the user has chosen. Only a slider begins again from its setting.
+    for (const select of stage.find('select'))
+      $(select)
+        .val($(select).find('option').last().val() ?? '')
+        .trigger('change');
+    for (const box of stage.find<HTMLInputElement>(':checkbox')) box.click();
+    const values = () =>
+      stage
+        .find('select, input:not(.slider)')
+        .not('.calendar-toolbar *') // a choice of views, which the page answers
+        .get()
+        .map((each) => ($(each).is(':checkbox') ? $(each).prop('checked') : $(each).val()));
+    const chosen = values();
+    stage.initialize();
+    expect(values()).toEqual(chosen);
   },
 );

@@ -52,7 +52,8 @@ export function formatNumber(
   return (isNegative ? minus : '') + format.replace('###', () => written);
 }
 
-function fractionDigits(options: NumberOptions): [fewest: number, most: number] {
+/** The decimals that a number is written with. */
+export function fractionDigits(options: NumberOptions): [fewest: number, most: number] {
   const { style, minimumFractionDigits: least, maximumFractionDigits } = options;
   if (style === 'integer') return [0, 0];
   const most = maximumFractionDigits ?? (style === 'currency' || style === 'percent' ? 2 : least || 3);

@@ -2,6 +2,7 @@
 import { extend } from '../../core/objects';
 import type { Given } from '../../core/settings';
 import { cultureOf } from '../../locale/calendar';
+import { fractionDigits } from '../../locale/formatNumber';
 import { MaskInput, type MaskInputSettings } from '../../masks/maskinput/MaskInput';
 import type { CellArguments, Column } from '../columns/column';
 
@@ -16,7 +17,7 @@ function numberMaskOf({ maskOptions, numberFormat }: Column): MaskSettings | und
   const { group = ',', decimal = '.', minusSign = '-' } = cultureOf().numbers ?? {};
   const symbols = { thousands: group, decimal, negative: minusSign };
   const patternOptions = numberFormat
-    ? { decimalLimit: numberFormat.maximumFractionDigits, allowNegative: true }
+    ? { decimalLimit: fractionDigits(numberFormat)[1], allowNegative: true }
     : { allowNegative: true, allowDecimal: true, integerLimit: 4, decimalLimit: 2 };
   // The column's own record stays as it is: the signs must follow a change of the culture.
   return extend(true, {}, { process: 'number', patternOptions: { ...patternOptions, symbols } }, maskOptions);

@@ -7,6 +7,7 @@ import { TimePicker } from '../../dates/timepicker/TimePicker';
 import { Dropdown } from '../../fields/dropdown/Dropdown';
 import { MultiSelect } from '../../fields/multiselect/MultiSelect';
 import { cultureOf } from '../../locale/calendar';
+import { fractionDigits } from '../../locale/formatNumber';
 import { MaskInput, type MaskInputSettings } from '../../masks/maskinput/MaskInput';
 import { showStates } from '../../overlays/popupmenu/items';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
@@ -70,7 +71,7 @@ function maskOf(column: Column): Given<MaskInputSettings> | undefined {
     allowNegative: true,
     allowThousandsSeparator: false,
     allowDecimal: filterType !== 'integer',
-    decimalLimit: numberFormat?.maximumFractionDigits,
+    decimalLimit: numberFormat ? fractionDigits(numberFormat)[1] : Number.POSITIVE_INFINITY,
     symbols: { thousands: group, decimal, negative: minusSign },
   };
   return $.extend(true, { process: 'number', patternOptions }, own);
