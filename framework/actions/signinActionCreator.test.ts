@@ -155,6 +155,21 @@ test.each([200, 403])(
   },
 );
 
+test('a sign-in that ends while somebody types ends with the edit', async () => {
+  const { device, server, app } = await atWork();
+  const { FeatureActionCreator } = await import('./FeatureActionCreator');
+  const { DetailStore } = await import('../stores/DetailStore');
+  DetailStore.setIsEditMode(true);
+  server.failures.order({ times: 'always', failure: { kind: 'refused' } });
+  app.heard.length = 0;
+  void FeatureActionCreator.getFeatureList();
+  await device.advance(10_000);
+  expect(app.heard).toEqual(['SIGN_OUT_REQUIRED']);
+  DetailStore.setIsEditMode(false);
+  await device.advance(1_000);
+  expect(app.heard).toEqual(['SIGN_OUT_REQUIRED', 'SIGNOUT_DONE']);
+});
+
 test('a sign-in that ends during work is told once, and the work goes out after the next one', async () => {
   const { device, server, app } = await atWork();
   const { keep, send, arrived } = await withServiceLine({ server });

@@ -2,8 +2,10 @@ import { SignInAPI } from '../api/SignInAPI';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { CommonDispatcher, dispatch } from '../common/dispatch/CommonDispatcher';
 import { messageOf } from '../core/messageOf';
+import { zelk } from '../core/zelk';
 import type { GatewayTokens } from '../services/gateway/codeGrant';
 import { SettingsService } from '../services/SettingsService';
+import { DetailStore } from '../stores/DetailStore';
 import { announce, type Outcome } from './announce';
 import { developerToken } from './signin/developerToken';
 import { confirmSignInSoon, keptSignIn } from './signin/keptSignIn';
@@ -84,9 +86,23 @@ export const signinActionCreator = {
   toggleLoadingScreen: (isLoading: boolean): void => dispatch('SIGNIN_TOGGLE_LOADING', isLoading),
 };
 
+/** Resolves when no record is being edited. */
+const editHasEnded = (): Promise<void> =>
+  new Promise((resolve) => {
+    const look = (): void => {
+      if (DetailStore.isEditMode()) return;
+      DetailStore.removeListener('IS_EDIT_MODE_CHANGED', look);
+      resolve();
+    };
+    DetailStore.addListener('IS_EDIT_MODE_CHANGED', look);
+    look();
+  });
+
 CommonDispatcher.register(({ type }) => {
   if (type !== 'SIGN_OUT_REQUIRED') return;
   hasExpired = true;
-  // Locks all requests before it first waits, so that the next one that is refused does not announce the same again.
-  void signinActionCreator.signOut();
+  // All requests are locked at once, so that the next one that is refused does not announce the same again.
+  const lock = zelk.authenticatedRequests.lockAuthenticatedRequests();
+  // Whoever is typing saves or gives up first: the screen would go with his text.
+  void Promise.allSettled([lock, editHasEnded()]).then(() => signinActionCreator.signOut());
 });
