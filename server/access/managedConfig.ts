@@ -1,19 +1,20 @@
 import { gatewayClientId, redirectPath } from './gateway';
 
+/** How to reach the gateway, in the short names of the settings that devices are given. */
+export const gatewayOf = (origin: string) => ({
+  iu: `${origin}/gateway`,
+  ci: gatewayClientId,
+  ru: `${origin}${redirectPath}`,
+  pu: `${origin}/gateway`,
+  oa: '/authorize',
+  ot: '/token',
+  ti: 'demo',
+});
+
 /**
- * What an administrator would give to all devices: how to reach the gateway. With it, single sign-on works at once.
- * Whoever loads the app can read it, so there is no secret in it.
+ * What an administrator would give to all devices. With it, single sign-on works at once. Whoever loads the app can read
+ * it, so there is no secret in it.
  */
-export function managedConfig(address: string): Readonly<Record<string, string>> {
-  const { origin } = new URL(address);
-  const gateway = {
-    iu: `${origin}/gateway`,
-    ci: gatewayClientId,
-    ru: `${origin}${redirectPath}`,
-    pu: `${origin}/gateway`,
-    oa: '/authorize',
-    ot: '/token',
-    ti: 'demo',
-  };
-  return { 'Managed Server': JSON.stringify(gateway) };
-}
+export const managedConfig = (address: string): Readonly<Record<string, string>> => ({
+  'Managed Server': JSON.stringify(gatewayOf(new URL(address).origin)),
+});

@@ -1,6 +1,7 @@
 import { FeatureConstants } from 'tavrin-common/common/constants/FeatureConstants';
 import type { Feature } from 'tavrin-common/common/records/session';
 import { base64 } from 'tavrin-common/core/codec/base64';
+import { gatewayOf } from '../access/managedConfig';
 import type { Call, Resources } from '../Demo';
 import {
   baseDataSettings,
@@ -19,13 +20,19 @@ function document(root: string, values: Readonly<Record<string, string>>): { Fil
   return { FileData: base64.encode(`<${root}>${elements.join('')}</${root}>`) };
 }
 
-const documentServerSettings = (c: Call) => ({
-  guvserverurl: new URL('/kabro', c.req.url).href,
-  kabroserverurlorrex: '',
-  useorrexapi: '0',
-  voklclientid: '',
-  voklsecret: '',
-});
+/** Whoever has come through the gateway reaches the documents there, too: he has no password for their own server. */
+function documentServerSettings(c: Call, { usekabroguv }: { usekabroguv: string }): Record<string, string> {
+  const { origin, pathname } = new URL(c.req.url);
+  if (!pathname.startsWith('/gateway/')) return { usekabroguv, guvserverurl: `${origin}/kabro` };
+  const gateway = gatewayOf(origin);
+  return {
+    usekabroguv: '0',
+    useorrexapi: usekabroguv,
+    kabroserverurlorrex: gateway.iu,
+    voklclientid: gateway.ci,
+    voklsecret: JSON.stringify(gateway),
+  };
+}
 
 /** What the app has to know about itself before it can show anything: menu, features, settings, texts, statuses. */
 export const application: Resources = (server, { store, switchboard }) => {
@@ -43,9 +50,7 @@ export const application: Resources = (server, { store, switchboard }) => {
 
   server.get('/Navigation/StartMenu', (c) => c.json(startMenu));
   server.get('/Navigation/GUVSettings', (c) =>
-    c.json(
-      document('guvsettings', { ...documentServerSettings(c), ...switchboard.settings(documentSettings) }),
-    ),
+    c.json(document('guvsettings', documentServerSettings(c, switchboard.settings(documentSettings)))),
   );
   server.get('/Navigation/GetFieldServiceSetting/General', (c) =>
     c.json(document('fieldservicesettings', switchboard.settings(fieldServiceSettings))),
