@@ -6,9 +6,9 @@ import { takeStep } from './testing/onAgenda';
 import { firstSignIn } from './testing/story';
 
 test(
-  'a job goes from travel to approved on a tablet that is online, and no other starts meanwhile',
+  'a job goes from travel to approved by keyboard alone, on a tablet that is online, and no other starts meanwhile',
   async () => {
-    const story = await firstSignIn({ screen: 'tablet', isWatched: true });
+    const story = await firstSignIn({ screen: 'tablet', isWatched: true, isByKeyboard: true });
     const { page } = story;
     await see(page, 'Pump P-7 leaks at the shaft');
     await dayOfJob2(story, {

@@ -198,9 +198,10 @@ export class MaterialModel extends ScreenModel {
       row.ProductDescription_ProductName ||
       row.ProductDescription_ProductDescription ||
       row.Product_ProductNo;
+    const quantity = entities?.ServiceLine?.Qty ?? row.qtyValue; // the details form may have another one
     MaterialActionCreator.addMaterialToCart(entities);
     toast(
-      text('MessageBox_MaterialAddedToCart', 'You have added {0} to your cart', `${row.qtyValue} ${product}`),
+      text('MessageBox_MaterialAddedToCart', 'You have added {0} to your cart', `${quantity} ${product}`),
     );
   }
 

@@ -9,6 +9,8 @@ const OF_DEVICE = [
   'ApplicationStore.ts #isInitialized',
   'UXSettingsStore.ts #useModernUi',
 ];
+/** The new user and their texts are there with the sign-in. */
+const WITH_SIGN_IN = ['SigninStore', 'StringTableStore'];
 const QUESTION = /^(get|is|has|check)[A-Z]/;
 
 /** Every getter of a store, and every operation that asks something without an argument, with its answer. */
@@ -39,7 +41,7 @@ test('another user finds every store as empty as the first one did', async () =>
   const { ViewTransactionStore } = await import('tavrin-common/stores/ViewTransactionStore');
   const stores = Object.values({ ...frameworkStores, ...appStores })
     .flatMap((module) => Object.entries(module))
-    .filter(([name, store]) => store instanceof Store && name !== 'SigninStore');
+    .filter(([name, store]) => store instanceof Store && !WITH_SIGN_IN.includes(name));
   const answers = () =>
     Object.fromEntries(stores.map(([name, store]) => [name, Object.fromEntries(answersOf(store))]));
   const empty = answers();

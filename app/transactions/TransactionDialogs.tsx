@@ -19,7 +19,14 @@ const QUESTIONS: Readonly<Record<ConfirmDialogType, readonly [key: string, fallb
 
 function answersTo(type: ConfirmDialogType, repairs: TransactionRepairs, table: Table): DialogButton[] {
   if (type !== 'ACTION_CONFIRM_DIALOG')
-    return [{ text: text('Button_Confirm'), isPrimary: true, click: () => void repairs.confirm() }];
+    return [
+      {
+        text: text('Button_Confirm'),
+        isPrimary: type !== 'DELETE_CONFIRM_DIALOG',
+        isDelete: type === 'DELETE_CONFIRM_DIALOG',
+        click: () => void repairs.confirm(),
+      },
+    ];
   const remove = {
     text: text('Button_Delete'),
     isDelete: true,

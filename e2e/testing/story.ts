@@ -1,4 +1,5 @@
 import type { Page } from 'playwright';
+import { workByKeyboard } from './byKeyboard';
 import { DemoServers, type ServerOptions } from './DemoServers';
 import { Device, type DeviceOptions } from './Device';
 import { chooseServer, expectHome, signIn } from './signIn';
@@ -19,8 +20,13 @@ export async function newDevice({ screen, look, isWatched, ...switches }: Option
 }
 
 /** Begins a story at the home screen, in the window that has signed in and installed the app. */
-export async function firstSignIn({ user, ...options }: Options & { user?: string } = {}): Promise<Story> {
+export async function firstSignIn({
+  user,
+  isByKeyboard = false,
+  ...options
+}: Options & { user?: string; isByKeyboard?: boolean } = {}): Promise<Story> {
   const story = await newDevice(options);
+  if (isByKeyboard) workByKeyboard(story.page);
   await chooseServer(story.page);
   await signIn(story.page, user);
   await expectHome(story.page);

@@ -251,7 +251,7 @@ beforeAll(() => {
   dispatch('FETCH_START_MENU_DONE', { result: startMenu });
 });
 afterEach(() => {
-  document.querySelector('#toast-container')?.replaceChildren();
+  document.querySelector('.toasts')?.replaceChildren();
   document.documentElement.removeAttribute('style');
   document.documentElement.className = '';
   document.documentElement.dir = '';

@@ -11,7 +11,7 @@ import { calendarEvent } from './calendarEvent';
 import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { textOn } from './cardRecords';
-import { isRunning } from './cardStatus';
+import { isDone, isRunning } from './cardStatus';
 import { perCard } from './perCard';
 
 const SETTINGS = {
@@ -53,10 +53,12 @@ export function AgendaCalendar({ model, actions, lastUsed }: AgendaCalendarProps
     if (!card) return undefined;
     return (
       <CalendarCardV2 key={primaryKey} {...cardPropsOf(model, actions)(card)}>
-        <EventTimer
-          startDateString={textOn(card, 'plannedStart')}
-          endDateString={textOn(card, 'plannedFinish')}
-        />
+        {!isDone(statusOf(card).status) && (
+          <EventTimer
+            startDateString={textOn(card, 'plannedStart')}
+            endDateString={textOn(card, 'plannedFinish')}
+          />
+        )}
       </CalendarCardV2>
     );
   }

@@ -31,10 +31,11 @@ const BATCHES: readonly [id: string, icon: string, key: string, fallback: string
 
 const isBlank = StringUtils.isNullOrEmptyOrNULLStringWithTrim;
 
-const Sheet = ({ children }: { children: ReactNode }) => (
-  <div className="calendar-bottomsheet">
+const Sheet = ({ title, children }: { title?: string; children: ReactNode }) => (
+  <section className="calendar-bottomsheet" aria-label={text('Label_SelectedJobs', 'Selected jobs')}>
+    {title && <p aria-hidden="true">{title}</p>}
     <div className="icon-style bottom-sheet-container">{children}</div>
-  </div>
+  </section>
 );
 
 function ContactSheet({ job }: { job: ServiceAssignmentDetail }) {
@@ -59,10 +60,26 @@ function ContactSheet({ job }: { job: ServiceAssignmentDetail }) {
 
 /** The bar under the list while jobs are selected: call and map for one, the batches for several. */
 export function CalendarCardBottomsheet(batches: BatchActions) {
-  const [first, second] = useStore(MultipleSelectionStore, (store) => store.serviceAssignmentDetails);
-  if (!second) return first && <ContactSheet job={first} />;
+  const jobs = useStore(MultipleSelectionStore, (store) => store.serviceAssignmentDetails);
+  const count = jobs.length ? text('Label_CountSelected', '{0} selected', jobs.length) : '';
   return (
-    <Sheet>
+    <>
+      {/* Stands also while nothing is selected: screen readers hear only changes of what was there. */}
+      <p role="status" className="audible">
+        {count}
+      </p>
+      {jobs.length > 1 ? (
+        <BatchSheet {...batches} title={count} />
+      ) : (
+        jobs[0] && <ContactSheet job={jobs[0]} />
+      )}
+    </>
+  );
+}
+
+function BatchSheet({ title, ...batches }: BatchActions & { title: string }) {
+  return (
+    <Sheet title={title}>
       {BATCHES.map(([id, icon, key, fallback, action]) => (
         <button type="button" key={id} id={`multiple-${id}`} onClick={() => batches[action]()}>
           <Icon source={`#icon-${icon}`} />

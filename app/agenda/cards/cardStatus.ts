@@ -63,6 +63,9 @@ export function cardStatus(card: AgendaCard, change?: LatestStatusChange): CardS
 }
 
 export const isRunning = (status: number): boolean => RUNNING.includes(status);
+/** Its work is finished or taken away: nothing of it starts any more. */
+export const isDone = (status: number): boolean =>
+  (status >= StatusType.WorkCompleted && status <= StatusType.Cancelled) || HANDED_BACK.includes(status);
 
 /** A work order that the office has closed while the technician still has it. */
 export interface ClosedOrder {

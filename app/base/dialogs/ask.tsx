@@ -13,6 +13,8 @@ export interface Question {
   details?: string;
   yes?: string;
   no?: string;
+  /** Its Yes takes something away for good. */
+  isDeletion?: boolean;
 }
 
 const openDialogs = new Set<() => void>();
@@ -37,12 +39,20 @@ export function askIn<T>(dialog: (answer: (value?: T) => void) => ReactElement):
 }
 
 /** true: yes, false: no, undefined: closed without an answer. */
-export const ask = ({ title, message, details, yes, no }: Question): Promise<boolean | undefined> =>
+export const ask = ({
+  title,
+  message,
+  details,
+  yes,
+  no,
+  isDeletion,
+}: Question): Promise<boolean | undefined> =>
   askIn<boolean>((answer) => (
     <ConfirmDialog
       title={title || text('Label_ConfirmationTitle', 'Confirmation')}
       message={message}
       subMessage={details}
+      isDeletion={isDeletion}
       primaryButtonText={yes}
       secondaryButtonText={no}
       onPrimaryButtonClick={() => answer(true)}

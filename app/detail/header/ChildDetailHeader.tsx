@@ -24,7 +24,7 @@ const FACES: Readonly<Record<HeaderButton, readonly [icon: string, key: string, 
   warranty: ['queries', 'Label_CheckItemWarranty', 'Check warranty'],
   documents: ['document', 'Label_Documents', 'Documents'],
   delete: ['delete', 'Button_Delete', 'Delete'],
-  ignoreError: ['reset', 'Label_IgnoreError', 'Ignore error'],
+  ignoreError: ['', 'Label_IgnoreError', 'Ignore error'],
   edit: ['edit', 'Button_Edit', 'Edit'],
   more: ['more', 'Label_More', 'More'],
 };
@@ -67,6 +67,21 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
     <div className="buttonset">
       {headerButtons(record).map((button) => {
         const [icon, key, fallback] = FACES[button];
+        const isDisabled = model.state.isLoading && !USABLE_WHILE_LOADING.includes(button);
+        // No sign says this: any arrow promises to send it again.
+        if (!icon)
+          return (
+            <button
+              key={button}
+              type="button"
+              name={button}
+              className="btn-tertiary"
+              disabled={isDisabled}
+              onClick={presses[button]}
+            >
+              {text(key, fallback)}
+            </button>
+          );
         return (
           <IconButton
             key={button}
@@ -74,7 +89,7 @@ function Buttons({ model, record }: { model: DetailModel; record: OpenRecord }) 
             source={`#icon-${icon}`}
             label={text(key, fallback)}
             className={`branding-icon ${classes[button] ?? ''}`}
-            isDisabled={model.state.isLoading && !USABLE_WHILE_LOADING.includes(button)}
+            isDisabled={isDisabled}
             onClick={presses[button]}
           />
         );

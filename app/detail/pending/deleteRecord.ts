@@ -137,8 +137,8 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
   return alone(async () => {
     const key = record.route.primaryKey;
     if (!key) return false;
-    const question = { message: await questionOf(record, key), yes: text('Flag_Yes'), no: text('Flag_No') };
-    if (!(await ask(question))) return false;
+    const message = await questionOf(record, key);
+    if (!(await ask({ message, yes: text('Flag_Yes'), no: text('Flag_No'), isDeletion: true }))) return false;
     const outcome = await announce('deleteRecord', async () =>
       resultOf(await removalOf(record)(record, key)),
     );

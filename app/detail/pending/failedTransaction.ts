@@ -13,7 +13,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { K8ResponseCodes } from '../../base/AppConstants';
-import { ask } from '../../base/dialogs/ask';
+import { ask, type Question } from '../../base/dialogs/ask';
 import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
 import { changeOf } from '../save/changeOf';
 import { endWith, type SaveEnd, saveAlone } from '../save/Save';
@@ -21,8 +21,11 @@ import { endWith, type SaveEnd, saveAlone } from '../save/Save';
 const { AddWorkOrder, AddWorkRequest, AddOperation } = TransactionType;
 const CREATIONS: readonly string[] = [AddWorkOrder, AddWorkRequest, AddOperation].map(({ Value }) => Value);
 
-const afterQuestion = (record: OpenRecord, message: string, work: () => Promise<SaveEnd>): Promise<SaveEnd> =>
-  saveAlone(record, async () => ((await ask({ message })) ? work() : 'stopped'));
+const afterQuestion = (
+  record: OpenRecord,
+  question: Question,
+  work: () => Promise<SaveEnd>,
+): Promise<SaveEnd> => saveAlone(record, async () => ((await ask(question)) ? work() : 'stopped'));
 
 function resendQuestion(): string {
   const isDeviating =
@@ -38,7 +41,7 @@ function resendQuestion(): string {
 
 /** Has the server pass on the request as it is: the technician has saved it without a change. */
 export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
-  afterQuestion(record, resendQuestion(), async () =>
+  afterQuestion(record, { message: resendQuestion() }, async () =>
     endWith(
       record,
       await ViewTransactionActionCreator.resendTransaction(record.route.orrexRequestTableId ?? ''),
@@ -60,13 +63,19 @@ function remove(record: OpenRecord) {
 export const deleteTransaction = (record: OpenRecord): Promise<SaveEnd> =>
   afterQuestion(
     record,
-    text('MessageBox_ConfirmDeleteTransaction', 'Are you sure you want to delete this transaction?'),
+    {
+      message: text(
+        'MessageBox_ConfirmDeleteTransaction',
+        'Are you sure you want to delete this transaction?',
+      ),
+      isDeletion: true,
+    },
     async () => endWith(record, await remove(record), 'leave'),
   );
 
 /** Lets the server forget the failed request of a service line. What was typed into the form is no part of that. */
 export const ignoreEntityError = (record: OpenRecord): Promise<SaveEnd> =>
-  afterQuestion(record, text('MessageBox_IgnoreERPTransactionError'), async () => {
+  afterQuestion(record, { message: text('MessageBox_IgnoreERPTransactionError') }, async () => {
     const change = changeOf(record, record.loaded);
     const ignored = await ServiceAssignmentEntityActionCreator.ignoreEntityError(change);
     // The request marks the record as sent and carries nothing of it, so a change that waited is saved once more.

@@ -33,9 +33,12 @@ export function discardEdits(): void {
 
 /** Asks whether what was typed into a list's rows may be dropped, naming each row. True at once when there is none. */
 export async function mayDropEditedRows(): Promise<boolean> {
-  const rows = Object.values(EditableFilterStore.getEditedItems()).map(({ lineNumber, productNumber }) =>
-    [lineNumber, productNumber].filter((part) => !StringUtils.isNullOrEmptyOrNULLString(part)).join('|'),
-  );
+  const rows = Object.values(EditableFilterStore.getEditedItems())
+    // What a list proposes by itself is nobody's entry.
+    .filter(({ typedTexts }) => Object.values(typedTexts).some((typed) => typed !== undefined))
+    .map(({ lineNumber, productNumber }) =>
+      [lineNumber, productNumber].filter((part) => !StringUtils.isNullOrEmptyOrNULLString(part)).join('|'),
+    );
   if (!rows.length) return true;
   const answer = await ask({
     message: text('MessageBox_UnsavedLineChangesConfirmation'),

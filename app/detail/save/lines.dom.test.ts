@@ -20,6 +20,7 @@ async function typeInRows(app: InDetail, list: number, columnName: string, typed
       primaryKey,
       editableColumn: columnName,
       reportValue,
+      typedText: String(reportValue),
     });
   }
 }

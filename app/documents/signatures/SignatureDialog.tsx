@@ -42,12 +42,16 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
     return picture.ok ? upload({ kind, signer, comment, image: picture.result }) : picture;
   }
 
+  const missing = !signer.trim()
+    ? text('MessageBox_SignerMissing', 'Enter the name of who signs.')
+    : !isSigned(strokes) && text('MessageBox_SignatureMissing', 'Sign in the frame, then press OK.');
+
   return (
     <SignatureModalDialog
       kind={kind}
       entry={{
         hasEntries: Boolean(signer || comment || strokes.length),
-        canSave: Boolean(signer.trim()) && isSigned(strokes),
+        canSave: !missing,
         save,
         onSaved: onClose,
       }}
@@ -84,6 +88,9 @@ export function SignatureDialog<T>({ kind, upload, onClose }: SignatureDialogPro
         <Icon source="#icon-close" />
         {text('Button_Clear')}
       </button>
+      <p className="note" role="status">
+        {missing}
+      </p>
     </SignatureModalDialog>
   );
 }

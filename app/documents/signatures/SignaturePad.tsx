@@ -1,5 +1,6 @@
 import './SignaturePad.css';
 import { type PointerEvent, useRef } from 'react';
+import { text } from 'tavrin-common/ui/kit/text';
 import { PAD, type Point, pathOf, type Stroke } from './strokes';
 
 export interface SignaturePadProps {
@@ -8,6 +9,9 @@ export interface SignaturePadProps {
   /** Called when finger, pen or mouse is lifted. */
   onStroke: (stroke: Stroke) => void;
 }
+
+/** The line on which one signs. It is no part of the stored picture. */
+const LINE_Y = 160;
 
 type PadEvent = PointerEvent<SVGSVGElement>;
 
@@ -59,6 +63,12 @@ export function SignaturePad({ name, strokes, onStroke }: SignaturePadProps) {
       onPointerUp={end}
       onPointerCancel={end}
     >
+      <path className="signature-line" d={`M20 ${LINE_Y}H${PAD.width - 20}`} />
+      {strokes.length === 0 && (
+        <text x="20" y={LINE_Y - 8}>
+          {text('Label_SignHere', 'Sign here')}
+        </text>
+      )}
       <path d={strokes.map(pathOf).join('') || undefined} />
       <path ref={wetLine} />
     </svg>

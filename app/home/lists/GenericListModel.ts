@@ -231,7 +231,16 @@ export class GenericListModel extends ScreenModel {
     return isSaved;
   }
   async delete(message = text('MessageBox_DeleteCachedTransaction'), title?: string): Promise<void> {
-    if (!(await ask({ title, message, yes: text('Button_Delete'), no: text('Button_Cancel') }))) return;
+    if (
+      !(await ask({
+        title,
+        message,
+        yes: text('Button_Delete'),
+        no: text('Button_Cancel'),
+        isDeletion: true,
+      }))
+    )
+      return;
     const { selection } = this.state;
     const failed = await this.#prepared?.failedRequest;
     // Another row may have been opened while the server was asked.

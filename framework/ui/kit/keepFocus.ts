@@ -70,7 +70,7 @@ export function keepFocus(): void {
   let isSettling = false;
 
   function remember({ target, type }: Event): void {
-    if (!(target instanceof Element) || target.closest('#toast-container')) return; // a notice goes by itself
+    if (!(target instanceof Element) || target.closest('.toasts')) return; // a notice goes by itself
     const control = target.closest<HTMLElement>(`${CONTROLS}, ${TYPED_IN}`);
     if (type === 'click') isLetGo = !control;
     // What lies in a control that can have the focus may have it alone.

@@ -47,6 +47,7 @@ export function ShortcutPopup({ id, ...shortcut }: ShortcutPopupProps) {
           title={shortcut.name ?? ''}
           message={text('MessageBox_DeleteShortcut', 'Delete this shortcut?')}
           primaryButtonText={text('Button_Delete', 'Delete')}
+          isDeletion
           onPrimaryButtonClick={() => NavigationActionCreator.deleteShortcutMenu(id)}
           onConfirmDialogClose={close}
         />

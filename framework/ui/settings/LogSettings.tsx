@@ -83,13 +83,14 @@ export function LogSettings({ isTrace, onTraceChange, retention, onRetentionChan
       {isAsking && (
         <ConfirmDialog
           name="showClearLogsDialog"
-          title="Confirmation"
+          title={text('Label_ConfirmationTitle', 'Confirmation')}
           message={text(
             'MessageBox_ClearLogFile',
             'Are you sure you want to clear the contents of the log file?',
           )}
           primaryButtonText={text('Button_Yes', 'YES')}
           secondaryButtonText={text('Button_No', 'NO')}
+          isDeletion
           onPrimaryButtonClick={clear}
           onConfirmDialogClose={() => setIsAsking(false)}
         />

@@ -18,7 +18,8 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
         {
           text: props.primaryButtonText || text('Button_Ok', 'OK'),
           click: onPrimaryButtonClick,
-          isPrimary: true,
+          isPrimary: !props.isDeletion,
+          isDelete: props.isDeletion,
         },
       ]}
     >

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode, useEffect } from 'react';
 import { ScreenModel, useStore } from '../follow';
-import { toastContainer } from '../notices/ToastActionCreator';
+import { toastPlace } from '../notices/ToastActionCreator';
 
 /** Dialogs of those who have no screen of their own. The first one shows, the next waits. */
 class WaitingDialogs extends ScreenModel {
@@ -32,6 +32,6 @@ export const showDialog = (dialog: ReactNode): (() => void) => waiting.show(dial
 export function DialogHost() {
   const first = useStore(waiting, (dialogs) => dialogs.first);
   // Screen readers hear a notice only in a place that was there before.
-  useEffect(() => void toastContainer(), []);
+  useEffect(() => void toastPlace(), []);
   return first && <Fragment key={first.key}>{first.dialog}</Fragment>;
 }

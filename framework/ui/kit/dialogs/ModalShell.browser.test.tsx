@@ -182,12 +182,14 @@ test('a menu is walked in a circle and ignores what is disabled', async () => {
 
 test('a notice can be read and closed over a dialog, and outlives it', async () => {
   render(<Screen />);
-  ToastActionCreator.displayToast('Saved');
+  ToastActionCreator.displayToast('Before');
   await userEvent.click(page.getByText('Open'));
+  expect(page.getByText('Before').element().closest('dialog')).toBeNull(); // it waits where it stood
+  ToastActionCreator.displayToast('Saved');
   expect(page.getByText('Saved').element().closest('dialog')).not.toBeNull();
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByText('Saved')).toBeVisible();
-  await userEvent.click(page.getByRole('button', { name: 'Close' }));
+  await userEvent.click(page.getByRole('button', { name: 'Close' }).last());
   await expect.element(page.getByText('Saved')).not.toBeInTheDocument();
 });
 

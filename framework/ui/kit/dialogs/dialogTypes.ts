@@ -43,6 +43,8 @@ export interface ConfirmDialogProps {
   subMessage?: string;
   primaryButtonText?: string;
   secondaryButtonText?: string;
+  /** Its Yes takes something away for good. */
+  isDeletion?: boolean;
   onPrimaryButtonClick: () => void;
   onSecondaryButtonClick?: () => void; // absent: the secondary button closes
   onConfirmDialogClose: () => void;

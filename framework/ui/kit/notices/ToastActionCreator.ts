@@ -11,19 +11,29 @@ const SIGNS: Readonly<Record<ToastType, string>> = {
 };
 const SHOWN_MS = 5000;
 const GRACE_MS = 1000;
-let container: HTMLElement | undefined;
 
-/** The place of all notices. It follows the topmost dialog, or they would vanish behind it. */
-export function toastContainer(): HTMLElement {
-  if (!container) {
-    container = document.createElement('div');
-    container.id = 'toast-container';
-    container.role = 'status';
-    followTopLayer(() => container && topLayer().append(container));
-  }
-  if (!container.isConnected) topLayer().append(container);
-  return container;
+/**
+ * The place of the notices in the dialog opened last, or else in the page. One that stands when a dialog opens waits
+ * under it, rather than jump to another edge.
+ */
+export function toastPlace(): HTMLElement {
+  const layer = topLayer();
+  const standing = layer.querySelector<HTMLElement>(':scope > .toasts');
+  if (standing) return standing;
+  const place = document.createElement('div');
+  place.className = 'toasts';
+  place.role = 'status';
+  layer.append(place);
+  return place;
 }
+
+followTopLayer((closed) => {
+  const place = toastPlace();
+  for (const toast of closed?.querySelectorAll<HTMLElement>(':scope > .toasts > .toast') ?? []) {
+    toast.ariaLive = 'off'; // it was read out already
+    place.append(toast);
+  }
+});
 
 function iconOf(name: string, className = ''): SVGElement {
   const svg = document.createElementNS('http://www.w3.org/2000/svg', 'svg');
@@ -49,13 +59,14 @@ function show(content: readonly (string | Node)[], durationMs = SHOWN_MS, type: 
 
   // Nobody is hurried who reads it slowly or is about to close it.
   const end = (): void => {
-    if (toast.matches(':hover, :focus-within')) setTimeout(end, GRACE_MS);
+    const isCovered = toast.parentElement !== toastPlace();
+    if (isCovered || toast.matches(':hover, :focus-within')) setTimeout(end, GRACE_MS);
     else toast.remove();
   };
   setTimeout(end, durationMs);
   close.addEventListener('click', () => toast.remove());
   toast.addEventListener('animationend', () => toast.classList.remove('is-new'));
-  toastContainer().append(toast);
+  toastPlace().append(toast);
 }
 
 /** Short notices on the lower edge of the page, which go by themselves. */

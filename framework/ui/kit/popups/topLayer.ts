@@ -1,10 +1,10 @@
 /*
- * What a modal dialog covers can be neither tapped nor heard. So whatever must stay usable stands inside the
- * dialog that was opened last, and moves when that changes.
+ * What a modal dialog covers can be neither tapped nor heard. So whatever must be usable at once stands inside the
+ * dialog that was opened last.
  */
 
 const dialogs: HTMLElement[] = [];
-const followers = new Set<() => void>();
+const followers = new Set<(closed?: HTMLElement) => void>();
 
 /** The dialog opened last, else the page. */
 export const topLayer = (): HTMLElement => dialogs.at(-1) ?? document.body;
@@ -15,9 +15,10 @@ export function enterTopLayer(dialog: HTMLElement): () => void {
   for (const follow of followers) follow();
   return () => {
     dialogs.splice(dialogs.lastIndexOf(dialog), 1);
-    for (const follow of followers) follow();
+    for (const follow of followers) follow(dialog);
   };
 }
-export function followTopLayer(follow: () => void): void {
+/** Hears of each dialog that opens, and gets the one that closes. */
+export function followTopLayer(follow: (closed?: HTMLElement) => void): void {
   followers.add(follow);
 }

@@ -71,7 +71,7 @@ export function materialMessage(
 export function reasonOfLock(row: ChildRow): string | undefined {
   const awaitsPicking =
     numberIn(row, 'IssueMethod') === PICKED &&
-    numberIn(row, 'LineStatus') === ServiceLineStatus.ReqPickList &&
+    numberIn(row, 'LineStatus') <= ServiceLineStatus.ReqPickList &&
     numberIn(row, 'PickingStatus') !== PICKING_CONFIRMED;
   return awaitsPicking
     ? text('MessageBox_PickingListStatusNotYetConfirmed', 'Picking list status is not yet confirmed.')
