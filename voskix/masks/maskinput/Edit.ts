@@ -29,11 +29,15 @@ export class Edit {
     this.removed = previous.slice(start, Math.max(start, end));
   }
 
-  /** Tells whether a mask leaves the digits beside the edit as they were: none may push out or join another. */
-  keepsDigits(masked: string, isNumber: boolean): boolean {
+  /**
+   * Tells whether a mask leaves the digits beside the edit as they were: none may push out or join another. Those of
+   * the mask itself, as in "+49 ###", may go with the last one that was typed.
+   */
+  keepsDigits(masked: string, placeholder: string, isNumber: boolean): boolean {
     const trim = isNumber ? withoutZeros : String;
     const digits = trim(digitsOf(masked));
-    if (!this.typed) return digits.length >= trim(digitsOf(this.before + this.behind)).length;
+    const rest = trim(digitsOf(this.before + this.behind));
+    if (!this.typed) return digits.length >= rest.length - digitsOf(placeholder).length;
     return digits.startsWith(trim(digitsOf(this.before))) && digits.endsWith(digitsOf(this.behind));
   }
 

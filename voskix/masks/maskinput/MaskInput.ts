@@ -211,7 +211,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     let conformed = result.pipedValue || result.conformedValue || '';
     const { suffix } = patternOptions;
     if (conformed && suffix && !conformed.includes(suffix)) conformed += suffix;
-    if (!edit.keepsDigits(conformed, isNumber)) {
+    if (!edit.keepsDigits(conformed, result.placeholder ?? '', isNumber)) {
       if (isInput && edit.typed) return this.refuse(edit);
       state.previousMaskResult = text;
       return false;
