@@ -21,15 +21,16 @@ interface Events {
  * nobody would know that the next signature is for it, too. Found again after a search, it is marked as before.
  */
 class MultipleSelection extends Store<Events> {
-  readonly #state = this.hold(() => ({ byCard: new Map<string, ServiceAssignmentDetail>() }));
-  /** The keys of the cards that the agenda shows; undefined before it has said so. */
-  #shown: ReadonlySet<string> | undefined;
+  readonly #state = this.hold(() => ({
+    byCard: new Map<string, ServiceAssignmentDetail>(),
+    /** The keys of the cards that the agenda shows; undefined before it has said so. */
+    shown: undefined as ReadonlySet<string> | undefined,
+  }));
 
   /** The assignments as their rows were when they were selected. */
   get serviceAssignmentDetails(): readonly ServiceAssignmentDetail[] {
-    return [...this.#state.byCard].flatMap(([key, detail]) =>
-      this.#shown?.has(key) === false ? [] : detail,
-    );
+    const { byCard, shown } = this.#state;
+    return [...byCard].flatMap(([key, detail]) => (shown?.has(key) === false ? [] : detail));
   }
   get assignmentCount(): number {
     return this.serviceAssignmentDetails.length;
@@ -38,12 +39,13 @@ class MultipleSelection extends Store<Events> {
     return this.assignmentCount === 0;
   }
   containsServiceAssignment(serviceAssignmentID: string): boolean {
-    return this.#state.byCard.has(serviceAssignmentID) && this.#shown?.has(serviceAssignmentID) !== false;
+    const { byCard, shown } = this.#state;
+    return byCard.has(serviceAssignmentID) && shown?.has(serviceAssignmentID) !== false;
   }
   /** The agenda shows these cards now. */
   showCards(primaryKeys: readonly string[]): void {
     const before = this.assignmentCount;
-    this.#shown = new Set(primaryKeys);
+    this.#state.shown = new Set(primaryKeys);
     if (this.assignmentCount !== before) this.emit('SELECTION_CHANGED', {});
   }
 
@@ -66,7 +68,7 @@ class MultipleSelection extends Store<Events> {
       this.emit('SELECTION_CHANGED', {});
     },
     CLEAR_SELECTION: () => {
-      this.#state.reset();
+      this.#state.byCard.clear();
       this.emit('SELECTION_CHANGED', {});
     },
   };
