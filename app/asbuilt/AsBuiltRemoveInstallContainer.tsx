@@ -1,3 +1,4 @@
+import './AsBuiltRemoveInstallContainer.css';
 import { useEffect, useState } from 'react';
 import { AsBuiltTransactionCodes, TableIDs } from 'tavrin-common/common/constants';
 import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
@@ -45,7 +46,7 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
 
   const isInstallation = selection?.transactionCode === AsBuiltTransactionCodes.Install;
   return (
-    <>
+    <div className="as-built-change">
       {isInstallation && (
         <InstallPicker
           onPick={(updates) =>
@@ -65,6 +66,6 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
             write(typeValues(typeId, AsBuiltRemoveInstallStore.getAsBuiltUpdTransTypeList(), selection));
         }}
       />
-    </>
+    </div>
   );
 }

@@ -45,7 +45,7 @@ class MultipleSelection extends Store<Events> {
   /** The agenda shows these cards now. */
   showCards(primaryKeys: readonly string[]): void {
     const before = this.assignmentCount;
-    this.#state.shown = new Set(primaryKeys);
+    this.#state.set({ shown: new Set(primaryKeys) });
     if (this.assignmentCount !== before) this.emit('SELECTION_CHANGED', {});
   }
 

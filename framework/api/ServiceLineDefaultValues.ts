@@ -28,7 +28,10 @@ async function itemValues(ProductNo: string): Promise<EntityRecord> {
   return { ProductNo, ...item };
 }
 
-/** The span that the status changes suggest, without the time that other lines have taken from its beginning. */
+/**
+ * The span that the status changes suggest, without the time that other lines have taken from its beginning. It is only a
+ * proposal, so what cannot be read is left out; the save checks for overlaps.
+ */
 async function timeValues(reporter: Reporter, rangeOf: typeof defaultLaborTime): Promise<EntityRecord> {
   const [history, reported] = await Promise.all([
     readStatusHistory(reporter.assignmentId, reporter.elementId, reporter.crmUserId),

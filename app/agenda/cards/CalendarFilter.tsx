@@ -117,7 +117,7 @@ export function CalendarFilter(props: CalendarFilterProps) {
       className={isStatusChanging ? 'calendar-filter is-status-changing' : 'calendar-filter'}
       onClickCapture={isStatusChanging ? holdBackStatusButtons : undefined}
     >
-      {refresh === 'running' && <BusyIndicator />}
+      {refresh === 'running' && <BusyIndicator line />}
       {refresh === 'failed' && <ListFailure {...failure(model)} />}
       {body()}
       {!isLoading && (isCalendar ? <CalendarCardBottomsheetV2 /> : <CalendarCardBottomsheet {...props} />)}

@@ -23,7 +23,7 @@ async function withSentCosts(
   changes: Promise<readonly EntityUploadRecord[]>,
   isWanted: (line: EntityRecord) => boolean = () => true,
 ): Promise<Reading<EntityRecord>> {
-  const stored = await changes.catch(() => []);
+  const stored = await changes.catch(() => []); // without them the reading is still said to be uncertain
   if (reading.isCertain) return reading;
   const byKey = new Map(reading.records.map((line) => [keyOf(line), line]));
   for (const { entityMap } of stored.filter(isSent)) {

@@ -182,20 +182,28 @@ export const BaseDataService = {
   /** The core has one way to load some tables anew, so this is `reloadPartialAwaited`. */
   reloadPartialBasedata: reloadTables,
 
-  /** Reads the names of users and warehouses, which lists show in place of their keys. The start calls it, too. */
+  /**
+   * Reads the names of users and warehouses, which lists show in place of their keys. The start calls it, too. Names that
+   * cannot be read again stay as they are.
+   */
   async rememberNames(): Promise<void> {
-    const read = async (table: string, columns: string): Promise<EntityRecord[]> => {
-      const isThere = await BaseDataDbService.isTableExist(table).catch(() => false);
-      if (!isThere) return [];
-      return BaseDataDbService.query(`SELECT PrimaryKey, ${columns} FROM ${table}`).catch(() => []);
+    const read = async (table: string, columns: string): Promise<EntityRecord[] | undefined> => {
+      try {
+        if (!(await BaseDataDbService.isTableExist(table))) return [];
+        return await BaseDataDbService.query(`SELECT PrimaryKey, ${columns} FROM ${table}`);
+      } catch {
+        return undefined;
+      }
     };
     const users = await read('CRMUser', 'FirstName, Surname');
     const warehouses = await read('Warehouse', 'Name');
     const keyOf = ({ PrimaryKey }: EntityRecord): string => String(PrimaryKey).toUpperCase();
     const text = (value: unknown): string => String(value ?? '');
-    names.users = new Map(
-      users.map((user) => [keyOf(user), { FirstName: text(user.FirstName), Surname: text(user.Surname) }]),
-    );
-    names.warehouses = new Map(warehouses.map((warehouse) => [keyOf(warehouse), text(warehouse.Name)]));
+    if (users)
+      names.users = new Map(
+        users.map((user) => [keyOf(user), { FirstName: text(user.FirstName), Surname: text(user.Surname) }]),
+      );
+    if (warehouses)
+      names.warehouses = new Map(warehouses.map((warehouse) => [keyOf(warehouse), text(warehouse.Name)]));
   },
 };

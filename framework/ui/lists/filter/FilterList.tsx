@@ -146,7 +146,7 @@ function OneList(props: FilterListProps) {
 
   return (
     <div className={`filter-list ${hasTotals ? 'has-time-log-summary-footer' : ''}`.trim()}>
-      {model.isPaging && <BusyIndicator text={`Fetching data ${rawRows.size}`} />}
+      {model.isPaging && <BusyIndicator line text={`Fetching data ${rawRows.size}`} />}
       <MissingColumns listId={filterGroupId} columns={missing} />
       <ListBody
         isLoading={isBusy}
