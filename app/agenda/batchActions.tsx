@@ -1,5 +1,6 @@
 // What can be done to several selected jobs at once: a signature for all, or one form that is saved for each.
 import { RowLinks } from 'tavrin-common/common/constants';
+import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { SignatureUploadActionCreator } from '../documents/batch/SignatureUploadActionCreator';
@@ -12,7 +13,7 @@ import { labelOf, rowOfCard } from '../selection/MultipleSelectionAPI';
 import { MultipleSelectionStore } from '../selection/MultipleSelectionStore';
 import { ServiceReportActionCreator } from '../selection/ServiceReportActionCreator';
 import { askWhile } from './askWhile';
-import { say, sayError } from './notices';
+import { sayError } from './notices';
 import { showJob } from './openAssignment';
 
 interface Batch {
@@ -53,8 +54,7 @@ const signOff = (kind: SignatureKind, nameKey: string): Batch => ({
     MultipleSelectionActionCreator.clearSelection();
     if (result.failed.length)
       await sayError(text('MessageBox_FailedUpload', undefined, name), ...result.failed.map(labelOf));
-    else
-      await say(text('TransactionStatus_Successful'), text('MessageBox_SuccessfulUpload', undefined, name));
+    else ToastActionCreator.displayToast(text('Label_Uploading_Item', undefined, name));
   },
 });
 

@@ -96,7 +96,6 @@ async function send(operations: Operations): Promise<void> {
     else failed.push(operation);
   }
   if (failed.length) await sayError(text('MessageBox_FailedUpload', undefined, ''), ...linesOf(failed));
-  else ToastActionCreator.displayToast(text('MessageBox_SuccessfulUpload', 'Successfully Uploaded', ''));
 }
 
 async function giveUp(operations: Operations): Promise<void> {

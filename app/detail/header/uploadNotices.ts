@@ -8,19 +8,16 @@ export const LONG_TOAST_MS = 3500;
 
 const uploading = (item: string, ms: number): void =>
   ToastActionCreator.displayToast(text('Label_Uploading_Item', undefined, item), ms);
-/** Both notices wait until the item is stored: "Uploading" must not stand beside the message of a full disk. */
-function stored(item: string, ms: number): void {
-  uploading(item, ms);
-  ToastActionCreator.displayToast(text('MessageBox_SuccessfulUpload', undefined, item), ms, 'success');
-}
-
-/** Says how pictures, files and signatures get on; one that fails is told by its dialog. Gives the function that ends it. */
+/**
+ * Says of pictures, files and signatures that they are on their way, once they are stored: it must not stand beside the
+ * message of a full disk. One that fails is told by its dialog. Gives the function that ends it.
+ */
 export const uploadNotices = (): (() => void) =>
   listen(KabroStore, {
-    UPLOAD_IMAGE_TO_KABRO_DONE: () => stored(text('Label_CapturedImage'), SHORT_TOAST_MS),
+    UPLOAD_IMAGE_TO_KABRO_DONE: () => uploading(text('Label_CapturedImage'), SHORT_TOAST_MS),
     UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE: ({ isCustomer }) =>
       uploading(text(isCustomer ? 'Signature_Customer' : 'Signature_Technician'), SHORT_TOAST_MS),
     SAVE_SERVICE_ASSIGNMENT_DOCUMENT_FAILED: () =>
       ToastActionCreator.displayToast(text('MessageBox_SaveDocumentError'), LONG_TOAST_MS, 'error'),
-    UPLOAD_FILE_DONE: () => stored('', LONG_TOAST_MS),
+    UPLOAD_FILE_DONE: () => uploading('', LONG_TOAST_MS),
   });

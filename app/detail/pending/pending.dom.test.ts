@@ -55,6 +55,15 @@ test('drafts and an empty report are nothing to upload; an upload counts what it
   ]);
 });
 
+test('an upload that the server refuses a moment later is not called successful', async () => {
+  const app = await onJob3();
+  app.server.failures.order({ on: 'ServiceLine/', failure: { kind: 'transactionFailed', text: 'No' } });
+  await app.keep(line(301), 'ServiceLine', { ServiceLine: { PrimaryKey: line(301), UsedQty: 1 } });
+  await app.during(app.uploadChanges(app.id));
+  await app.device.advance(60_000);
+  expect(app.toasts).toEqual(['Uploading...', 'Uploading  failed']);
+});
+
 test('a line is deleted after a Yes, and stays open when that cannot be written', async () => {
   const app = await onJob3();
   await app.open(LISTS.material, line(302));

@@ -12,6 +12,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { failureText } from '../../documents/failureText';
 import { oneAtATime } from '../oneAtATime';
+import { followUpload } from './uploadOutcome';
 
 /** Whether the change is the service report of a known assignment, and nothing has been reported in it yet. */
 function isEmptyReport({
@@ -47,7 +48,7 @@ export async function hasPendingChanges(assignmentId: string): Promise<boolean |
 
 const alone = oneAtATime<void>(undefined);
 
-/** Queues the assignment's waiting changes, and says how that has ended. While an upload runs it does nothing. */
+/** Queues the assignment's waiting changes, and says how that ends. While an upload runs it does nothing. */
 export function uploadChanges(assignmentId: string): Promise<void> {
   return alone(async () => {
     const pending = await hasSomethingToUpload(assignmentId);
@@ -67,6 +68,6 @@ export function uploadChanges(assignmentId: string): Promise<void> {
           count,
         ),
       );
-    ToastActionCreator.displayToast(text('MessageBox_SuccessfulUpload', undefined, ''));
+    followUpload(assignmentId);
   });
 }

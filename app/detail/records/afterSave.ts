@@ -12,6 +12,7 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
+import { followUpload } from '../pending/uploadOutcome';
 import { discardEdits } from '../save/edits';
 import type { SaveEnd } from '../save/Save';
 import { isShown, leaveDetail } from './leaveDetail';
@@ -29,12 +30,11 @@ function leaveNewWork({ route, summary }: OpenRecord): void {
   leaveDetail();
 }
 
-function tellOfOrderNumber({ isOnline }: OpenRecord): void {
+function tellOfOrderNumber({ route }: OpenRecord): void {
   if (!DetailStore.getOrderHeadUpdated()) return;
   DetailStore.setOrderHeadUpdated(false);
-  ToastActionCreator.displayToast(
-    isOnline ? text('MessageBox_SuccessfulUpload', undefined, '') : text('Label_Uploading'),
-  );
+  ToastActionCreator.displayToast(text('Label_Uploading'));
+  followUpload(route.primaryKey ?? '');
 }
 
 /** Ends the edit with the record as it is stored, so that the form waits for no server, and reads its row again. */

@@ -79,7 +79,7 @@ test("a report that waits is not lost to the customer's order number", async () 
   await app.save();
   app.type('ServiceOrderHead', { CustomerOrderNumber: 'PO-77' });
   const orderId = String(app.record().loaded.ServiceOrderHead?.PrimaryKey);
-  expect([await app.upload(), app.toasts]).toEqual(['saved', ['Successfully Uploaded']]);
+  expect([await app.upload(), app.toasts]).toEqual(['saved', ['Uploading...', 'Successfully Uploaded']]);
   await app.sync();
   expect(notesOnServer(app)).toEqual(['Seal changed.']);
   expect(app.onServer('ServiceOrderHead').get(orderId)).toMatchObject({ CustomerOrderNumber: 'PO-77' });

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
 import type { PrintableDocument } from 'tavrin-common/services/PrintDocumentService';
 import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
@@ -28,7 +29,9 @@ export interface PrintToEmailDialogProps {
 
 export const printSuccess = (): MessageText => ({
   title: text('Label_PrintDocument'),
-  message: text('MessageBox_PrintSuccess'),
+  message: isServerUsable()
+    ? text('MessageBox_PrintSuccess')
+    : text('MessageBox_PrintWaits', 'The document will be sent once there is a network.'),
 });
 
 /** Gives undefined until the account's contacts are read, and when they cannot be. */

@@ -34,7 +34,7 @@ export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void;
   const isServerUsable = useIsServerUsable();
   const changesStay = text(
     'MessageBox_SignOutKeepsChanges',
-    'Unsent changes stay on this device. They are sent when you sign in again.',
+    'Unsent changes stay on this device until you have signed in again.',
   );
   const lockedOut = text(
     'MessageBox_SignOutWithoutNetwork',
