@@ -135,6 +135,47 @@ test('the script of the first load', async () => {
   expect(kb).toBeLessThanOrEqual(SCRIPT_LIMIT_KB);
 });
 
+/** Says how many requests something took, and fails when they are too many. */
+function keepsRequests(name: string, count: number, limit: number): void {
+  console.log(`BENCH ${name}: ${count} requests (fewer than ${limit})`);
+  expect.soft(count).toBeLessThan(limit);
+}
+
+test('the requests of an agenda with 300 jobs', async () => {
+  const { page, servers } = await newDevice({ look: 'classic' });
+  await allocate(servers, 300);
+  let requests = 0;
+  page.on('request', (request) => {
+    if (new URL(request.url()).pathname.startsWith('/REST')) requests++;
+  });
+  await chooseServer(page);
+  await signIn(page);
+  const areRead = (...jobs: readonly number[]) =>
+    page.evaluate(
+      (keys) => keys.every((key) => localStorage.getItem(key)),
+      jobs.map((job) => `entityData_${assignment(job)}`),
+    );
+  const comingDays = Array.from({ length: 6 * JOBS_A_DAY }, (_, copy) => 1000 + copy);
+  const patient = { timeout: 200_000, interval: 100 };
+  await expect.poll(() => areRead(2, ...comingDays), patient).toBe(true);
+  keepsRequests('from the sign-in until the coming seven days are ready', requests, 1000);
+  await expect.poll(() => areRead(1000 + 286), patient).toBe(true);
+
+  await page
+    .locator(`[data-key="${assignment(2)}"]`)
+    .getByRole('heading')
+    .getByRole('button')
+    .first()
+    .click();
+  await page.locator('.entity-card').first().waitFor();
+  await page.waitForTimeout(5_000);
+  requests = 0;
+  await press(page, 'Back');
+  await page.locator(STATUS_BUTTON).first().waitFor();
+  await page.waitForTimeout(5_000);
+  keepsRequests('the return to the agenda', requests, 20);
+});
+
 // One test for each look, since its three figures share the device with 13 jobs.
 test.each<Look>(['classic', 'modern'])(
   'the %s look',

@@ -10,7 +10,7 @@ const failure = async () => new Response('{}', { status: 500 });
 async function withRowsOnly() {
   const app = await onAgenda({
     features: { EnableControlsForCalendarFiltersInRetrievingAdditionalData: true },
-    settings: { stopfetchingdataafterfilterresult: 'TRUE' },
+    settings: { stopfetchingdataafterfilterresult: 'TRUE', enableservicehistoryretrieval: 'TRUE' },
   });
   const { BatchDlManager } = await import('tavrin-common/batchdl/BatchDlManager');
   const { DownloadedSALocalStorage } = await import('tavrin-common/common/storage/DownloadedSALocalStorage');
@@ -18,6 +18,9 @@ async function withRowsOnly() {
   const { getValueFromFilterRow } = await import('tavrin-common/common/lists/rowValues');
   const { EntityAPI } = await import('tavrin-common/api/EntityAPI');
   const { DialogService } = await import('tavrin-common/services/DialogService');
+  const { EquipmentServiceHistoryService } = await import(
+    'tavrin-common/services/EquipmentServiceHistoryService'
+  );
   const { readChildList } = await import('tavrin-common/actions/lists/childList');
   const { readForm } = await import('tavrin-common/batchdl/screens/readForm');
   const { CalendarFilterStore } = await import('../base/state/CalendarFilterStore');
@@ -35,7 +38,10 @@ async function withRowsOnly() {
     const { mainTable, subtables } = await DialogService.getDialogTables(table);
     return (await EntityAPI.fetchAllEntityAsPromise(mainTable, subtables, key, elementId)).Entity;
   }
-  /** Reads what the screens read of a job: the panel's four forms, their lists, and the forms of its lines. */
+  /**
+   * Reads what the screens read of a job: the panel's four forms, the lists that they show and offer to choose from, the
+   * forms of its lines, and the earlier work on its machine.
+   */
   async function open(job: number) {
     const { layout, row, keys } = rowOf(job);
     const elementId = getValueFromFilterRow(
@@ -52,14 +58,18 @@ async function withRowsOnly() {
     ] as const;
     for (const [table, key] of forms) {
       seen[table] = await record(table, key ?? '', String(elementId));
-      for (const id of (await readForm(table))?.childLists ?? []) {
-        const { Layout, Content } = await readChildList(id, getChildFilterParameters(layout, row) ?? {});
+      const params = getChildFilterParameters(layout, row) ?? {};
+      const { childLists = [], browseLists = [] } = (await readForm(table)) ?? {};
+      for (const id of browseLists) seen[id] = (await readChildList(id, params, { isBrowsed: true })).Content;
+      for (const id of childLists) {
+        const { Layout, Content } = await readChildList(id, params);
         seen[id] = Content;
         if (Layout.MainTableID !== TableIDs.ServiceLine) continue;
         for (const { PrimaryKey } of Content?.FilterRow ?? [])
           seen[PrimaryKey] = await record(TableIDs.ServiceLine, PrimaryKey);
       }
     }
+    seen.history = await EquipmentServiceHistoryService.listByEquipmentID(keys.EquipmentId ?? '');
     return seen;
   }
   const download = (...jobs: number[]) =>
@@ -80,19 +90,25 @@ async function withRowsOnly() {
   };
 }
 
-test('a downloaded job opens offline as it does online, with its safety tasks; another one does not', async () => {
+test('downloaded jobs open offline as they do online, with their safety tasks; another one does not', async () => {
   const app = await withRowsOnly();
   const { getSafetyInspectionTaskFromServer } = await import('tavrin-common/api/safety/readTasks');
-  expect(await app.download(2, 3)).toBe(true);
-  expect(app.marks.get()).toEqual([assignment(2), assignment(3)]);
+  const jobs = [2, 3, 9];
+  expect(await app.download(...jobs)).toBe(true);
+  expect(app.marks.get()).toEqual(jobs.map(assignment));
 
+  async function openAll() {
+    const seen: unknown[] = [];
+    for (const job of jobs) seen.push(await app.open(job));
+    return seen;
+  }
   app.device.setConnection('none');
-  const offline = await app.open(3);
-  expect(offline[filterGroup(3)]).toHaveProperty('FilterRow.0');
+  const offline = await openAll();
+  expect(offline[1]).toHaveProperty([filterGroup(3), 'FilterRow', 0]);
   expect(await app.during(getSafetyInspectionTaskFromServer(assignment(2)))).not.toEqual([]);
   await expect(app.open(4)).rejects.toThrow();
   app.device.setConnection('wifi');
-  expect(offline).toEqual(await app.open(3));
+  expect(offline).toEqual(await openAll());
 });
 
 test('a status change of a downloaded job asks the same questions offline as online', async () => {
