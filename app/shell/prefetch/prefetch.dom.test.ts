@@ -86,6 +86,30 @@ test('on later days what has changed comes while the technician works', async ()
   expect(BaseDataStore.getWarehouse(warehouse.PrimaryKey)?.Name).toBe('New name');
 });
 
+test('after a new sign-in, changes that could not be fetched are fetched when the network is back', async () => {
+  const { app, user, server, device, during } = await firstDay();
+  const failure = { kind: 'otherAnswer', body: { deltaupdate: 'true' } } as const;
+  server.failures.order({ on: '/OfflineRequest/Settings', times: 'always', failure });
+  await during(app.prefetch(user, () => undefined));
+  device.now += 3_600_000;
+  const warehouses = server.store.table('Warehouse');
+  const [warehouse] = warehouses.all();
+  if (!warehouse) throw new Error('There is no warehouse');
+  warehouses.save({ ...warehouse, Name: 'New name' });
+
+  server.failures.order({ on: '/TableData', times: 'always', failure: { kind: 'unreachable' } });
+  await app.signIn();
+  await during(app.prefetch(user, () => undefined));
+  await device.advance(60_000);
+  server.failures.clear();
+  server.failures.order({ on: '/OfflineRequest/Settings', times: 'always', failure });
+  device.setConnection('none');
+  device.setConnection('wifi');
+  await device.advance(60_000);
+  const { BaseDataStore } = await import('tavrin-common/stores/BaseDataStore');
+  expect(BaseDataStore.getWarehouse(warehouse.PrimaryKey)?.Name).toBe('New name');
+});
+
 test('a first day at a server that takes 8 s for each answer brings everything', async () => {
   const { app, user, device, server } = await firstDay();
   const { environment } = await import('tavrin-common/core/environment');
