@@ -3,8 +3,20 @@ import { Locale } from 'voskix/locale/english';
 import { DateUtils } from '../../../common/dates/DateUtils';
 import { displayLocale } from '../../../common/dates/displayLocale';
 import { firstDayOfWeek } from '../dates/monthGrid';
+import { text } from '../text';
 
 const NAME = 'en-US';
+
+/** The library's words that its calendars show, as texts of the app. */
+const WORDS: readonly (readonly [id: string, key: string, fallback: string])[] = [
+  ['AllDay', 'Label_AllDay', 'All day'],
+  ['Calendar', 'Label_Calendar', 'Calendar'],
+  ['DatePickerTriggerButton', 'Label_ChooseDate', 'Choose a date'],
+  ['Next', 'Label_Next', 'Next'],
+  ['NextMonth', 'Label_NextMonth', 'Next month'],
+  ['Previous', 'Label_Previous', 'Previous'],
+  ['PreviousMonth', 'Label_PreviousMonth', 'Previous month'],
+];
 
 const LIBRARY_TOKENS: Readonly<Record<string, string>> = { dddd: 'EEEE', YYYY: 'yyyy', DD: 'dd', D: 'd' };
 
@@ -37,7 +49,12 @@ export function cultureSettings(): { locale: string; firstDayOfWeek: number } {
     timeFormat: time,
     dayPeriods: [AM.description, PM.description],
   }));
-  const messages = { ...bundled.messages, Today: { id: 'Today', value: DateUtils.getToday() } };
+  const words = WORDS.map(([id, key, fallback]) => [id, { id, value: text(key, fallback) }]);
+  const messages = {
+    ...bundled.messages,
+    ...Object.fromEntries(words),
+    Today: { id: 'Today', value: DateUtils.getToday() },
+  };
   // The record is changed in place, because it is also the current one: the week view writes its hours in that.
   Locale.addCulture(NAME, Object.assign(bundled, { calendars, messages }));
   return { locale: NAME, firstDayOfWeek: firstDayOfWeek() };
