@@ -94,7 +94,7 @@ test('a phone returns from a line to the form, from there to the panel, and then
 
 test('a line stays with its entries after a failed write, and is left after the one that succeeds', async () => {
   const app = await inDetail(3);
-  await app.open(LISTS.material, line(301));
+  await app.open(LISTS.material, line(302));
   const { model } = await screenOf(app);
   app.type('ServiceLine', { UsedQty: 1 });
   app.failNextWrite();
@@ -141,14 +141,22 @@ test('a cancelled job shows its notice, and is left when that is confirmed', asy
   expect(app.route().primaryKey).toBeUndefined();
 });
 
-test("the form of a batch report has the batch's status and no element status", async () => {
+test('a batch report has one tab, and its job keeps all of them, also one that was saved with the status of a batch', async () => {
   const app = await inDetail(4);
-  app.RouterAPI.replacePath(
-    app.detailPath({ ...app.route(), rowLink: RowLinks.multipleServiceErrorReportUpdate }),
-  );
-  const { model } = await screenOf(app);
-  expect(model.record).toMatchObject({
-    isEditMode: true,
-    loaded: { ServiceAssignment: { InternalStatus: 4 }, ServiceAssignmentElement: { Status: null } },
-  });
+  const { InternalStatus } = app.record().loaded.ServiceAssignment ?? {};
+  const { visibleGroups } = await import('tavrin-common/common/dialogs/visibleGroups');
+  const tabs = () =>
+    visibleGroups(app.DetailStore.getDialog(), app.DetailStore.getDialogTriggeredMap()).length;
+  const all = tabs();
+  const open = async (rowLink?: string) => {
+    app.RouterAPI.replacePath(app.detailPath({ ...app.route(), rowLink }));
+    await app.load();
+    const { model, stop } = await screenOf(app);
+    const shown = { tabs: tabs(), status: model.record?.loaded.ServiceAssignment?.InternalStatus };
+    stop();
+    return shown;
+  };
+  expect(await open(RowLinks.multipleServiceErrorReportUpdate)).toEqual({ tabs: 1, status: InternalStatus });
+  app.onServer('ServiceAssignment').save({ PrimaryKey: app.id, InternalStatus: 4 });
+  expect(await open()).toEqual({ tabs: all, status: 4 });
 });

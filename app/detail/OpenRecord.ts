@@ -10,6 +10,7 @@ import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
+import { type FormPlace, readFormPlace } from '../rules/cacheRecord';
 import type { StatusChangeRequest } from '../status/StatusChange';
 import { waitingChange } from '../status/waitingChange';
 
@@ -38,6 +39,7 @@ export interface OpenRecord {
   readonly current: EntityMap;
   readonly changes: Readonly<EntityRecord>;
   readonly cacheStatus: EntitySyncStatus | null;
+  readonly place: FormPlace;
   /** What new work the record is, while the server may lack it. */
   readonly newWork?: NewWorkKind;
   readonly summary?: AssignmentSummary;
@@ -104,6 +106,7 @@ export function readOpenRecord(
     current: DetailStore.getCurrentEntities(true),
     changes: DetailStore.getDeltaEntityData(),
     cacheStatus: DetailStore.getCacheStatus(),
+    place: readFormPlace(),
     newWork: DetailStore.getReading().newWork,
     summary: readAssignmentSummary(),
     ...ofOwnRow(route, row),

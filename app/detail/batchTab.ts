@@ -1,6 +1,6 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { RowLinks } from 'tavrin-common/common/constants';
-import { mergeOnlyExistingPropertiesOfReferenceMap } from 'tavrin-common/common/entities/entityMaps';
+import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 
@@ -12,18 +12,28 @@ const BATCH_STATUSES: Readonly<Partial<Record<string, number>>> = {
 
 export const isBatch = ({ rowLink = '' }: DetailRoute): boolean => rowLink in BATCH_STATUSES;
 
-/** Hands the record to the form once more, with the status that picks a batch's tab. False: it needs none, or has it. */
-export function showBatchTab({ rowLink = '' }: DetailRoute): boolean {
-  const InternalStatus = BATCH_STATUSES[rowLink];
+/** A job's own form has all its tabs, also when a batch's status was once saved in the job. */
+function seenByTriggers({ rowLink = '' }: DetailRoute, InternalStatus: unknown): EntityMap | undefined {
+  const ofBatch = BATCH_STATUSES[rowLink];
+  if (ofBatch !== undefined)
+    return { ServiceAssignment: { InternalStatus: ofBatch }, ServiceAssignmentElement: { Status: null } };
+  const isLeftOver = Object.values(BATCH_STATUSES).includes(Number(InternalStatus));
+  return isLeftOver ? { ServiceAssignment: { InternalStatus: null } } : undefined;
+}
+
+/** Hands the record to the form once more, with what picks its tabs beside it. False: it needs nothing, or has it. */
+export function showBatchTab(route: DetailRoute): boolean {
+  const reading = DetailStore.getReading();
   const loaded = DetailStore.getEntities();
-  const present = loaded.ServiceAssignment?.InternalStatus;
-  if (InternalStatus === undefined || present === undefined || present === InternalStatus) return false;
-  const override = { ServiceAssignment: { InternalStatus }, ServiceAssignmentElement: { Status: null } };
+  const { InternalStatus } = loaded.ServiceAssignment ?? {};
+  const seen =
+    InternalStatus !== undefined && !reading.seenByTriggers && seenByTriggers(route, InternalStatus);
+  if (!seen) return false;
   EntityActionCreator.fetchAllEntityDone(
-    mergeOnlyExistingPropertiesOfReferenceMap(loaded, override),
+    loaded,
     DetailStore.getCacheStatus(),
-    null,
-    DetailStore.getReading(),
+    DetailStore.getChildFilterParameters(),
+    { ...reading, seenByTriggers: seen },
   );
   return true;
 }

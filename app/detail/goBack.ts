@@ -1,8 +1,8 @@
 // What Back and the form's Cancel do, and what they ask first.
+import { getSelectedEntities } from 'tavrin-common/api/transactions/correctionRequests';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
-import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { flushChanges } from 'tavrin-common/ui/kit/fields/useDelayedChange';
 import { askToDiscard } from '../base/dialogs/askToDiscard';
 import { isAutoEdit } from './editMode';
@@ -23,7 +23,7 @@ export function backAction(record: OpenRecord): 'cancelEdit' | 'leave' {
 /** Whether leaving would lose edits. In a transaction only those of the records that it sends count. */
 function hasUnsavedValues(record: OpenRecord): boolean {
   if (record.route.isFromTransaction)
-    return DetailStore.isEntitiesChanged(ViewTransactionStore.getSelectedEntities(transactionTypeOf(record)));
+    return DetailStore.isEntitiesChanged(getSelectedEntities(transactionTypeOf(record)));
   const inspectionValues = Object.keys(InspectionTaskStore.getChangedInspectionItems());
   return DetailStore.isEntitiesChanged() || inspectionValues.length > 0;
 }

@@ -43,6 +43,8 @@ export interface DocParams {
 export interface WorkOrder {
   workOrderNo: Cell;
   workOrderOperationNo: Cell;
+  /** The operation's key. */
+  serviceAssignmentID?: string;
 }
 
 type DocumentList = Partial<Record<DocumentGroup, KabroSearchAnswer>>;

@@ -4,7 +4,6 @@ import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignme
 import { Dispatcher } from '../base/dispatch/Dispatcher';
 import type { DocParams, FoundDocuments, Picture, SigInfo, SignatureImage, WorkOrder } from './Documents';
 import { KabroDao } from './KabroDao';
-import { pendingSignatures } from './pendingSignatures';
 import { NO_ITEM_FOUND } from './requests/searches';
 import type { KabroFile, Photo } from './requests/uploads';
 import {
@@ -146,7 +145,7 @@ export const KabroActionCreators = {
   /** Takes back a signature that still waits on the device. */
   withdrawSignature: (signature: SigInfo): Promise<Outcome> =>
     deletion(async () => {
-      await pendingSignatures.withdraw(signature);
+      await KabroDao.withdrawSignature(signature);
       Dispatcher.dispatch('DELETE_SIGNATURE_DONE', { guvIdentifier: signature.guvIdentifier ?? '' });
     }),
 

@@ -1,6 +1,9 @@
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { isUnsent } from 'tavrin-common/common/cache/recordLife';
 import { KabroService } from 'tavrin-common/services/KabroService';
-import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
+import type { SigInfo } from './Documents';
 import { attributeOf } from './kabroItem';
+import { pendingSignatures } from './pendingSignatures';
 import {
   getEquipmentImageInKabro,
   getKabroDocs,
@@ -33,9 +36,21 @@ export const KabroDao = {
     return isSignature ? { guvIdentifier: attributeOf(item, 'VOKL_Fieldtxt') } : {};
   },
 
-  /** Queues the removal of a signature's service-assignment document, after that of its picture if `pid` is given. */
+  /** Queues the removal of a signature that the server has, after that of its picture if `pid` is given. */
   async deleteSignature(guvIdentifier: string, pid?: string): Promise<void> {
     if (pid) await KabroService.deleteItemInKabro(pid);
-    await ServiceAssignmentService.removeServiceAssignmentDocument(guvIdentifier);
+    await pendingSignatures.remove(guvIdentifier);
+  },
+
+  /** Takes back a signature whose document waits on the device. Its picture may have arrived, and is deleted there. */
+  async withdrawSignature({ guvIdentifier, docType }: SigInfo): Promise<void> {
+    const kind = signatureKindOf(docType);
+    if (!guvIdentifier || !kind) throw new Error(NO_ITEM_FOUND);
+    const picture = await LocalCache.getEntityUpload(guvIdentifier);
+    if (picture && !isUnsent(picture)) {
+      const { pid } = await getTechSignatureInKabro(guvIdentifier, kind);
+      await KabroService.deleteItem(await KabroService.getKabroConnectionSettings(), pid);
+    }
+    await pendingSignatures.remove(guvIdentifier);
   },
 };

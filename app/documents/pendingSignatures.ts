@@ -1,8 +1,12 @@
+import { unsentChangesOf } from 'tavrin-common/api/cancel/discardChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { discardChange } from 'tavrin-common/common/cache/removeRecord';
+import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
+import { discardChange, removeRecord } from 'tavrin-common/common/cache/removeRecord';
 import { ServiceAssignmentDocumentTypes } from 'tavrin-common/common/constants';
 import { isFailedStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { logged } from 'tavrin-common/common/device/logged';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import type { SigInfo } from './Documents';
 import { attributeOf, type WithAttributes } from './kabroItem';
 import { SIGNATURE_KINDS, signatureKindOf } from './signatureRecords';
@@ -53,9 +57,20 @@ export const pendingSignatures = {
   of: (assignmentId: string): Promise<readonly SigInfo[]> =>
     logged('pendingSignatures - of', () => waiting(assignmentId)).catch(() => []),
 
-  /** Takes a signature out of its queues and off the device. The document goes first, or it would leave alone. */
-  async withdraw({ entityId, guvIdentifier }: SigInfo): Promise<void> {
-    if (entityId) await discardChange(entityId);
-    if (guvIdentifier) await discardChange(guvIdentifier);
+  /**
+   * Takes a signature off its assignment and off the device. Its document goes by its own state: out of its queue, or
+   * off the server. It goes first, or it would leave alone.
+   */
+  async remove(guvIdentifier: string): Promise<void> {
+    const picture = await LocalCache.getEntityUpload(guvIdentifier);
+    const changes = picture ? await unsentChangesOf(assignmentOf(picture)) : [];
+    const document = changes.find(({ entityMap }) =>
+      StringUtils.equalsIgnoreCase(String(entityMap.ServiceAssignmentDocument?.GUVIdentifier), guvIdentifier),
+    );
+    const { removeServiceAssignmentDocument } = ServiceAssignmentService;
+    if (document)
+      await removeRecord(document, (_, write) => removeServiceAssignmentDocument(guvIdentifier, write));
+    else await removeServiceAssignmentDocument(guvIdentifier);
+    if (picture) await discardChange(guvIdentifier);
   },
 };

@@ -31,9 +31,7 @@ export interface GivenSignature {
   /** A PNG picture in base64. */
   image: string;
 }
-export interface SignedAssignment extends WorkOrder {
-  serviceAssignmentID: string;
-}
+export type SignedAssignment = WorkOrder & Required<Pick<WorkOrder, 'serviceAssignmentID'>>;
 
 /** One signature for one assignment, on its way into the queues. */
 export interface Signing {

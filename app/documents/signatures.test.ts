@@ -131,6 +131,34 @@ test('a picture that the server refuses holds its document back, and shows as fa
   expect(await work.posted()).toMatchObject([{ VOKL_Label: null, WRONG_ATTRIBUTE: 'fault517' }]);
   expect(work.signedOnServer()).toEqual([]);
   expect(await work.pendingSignatures.givenOnDevice(work.id)).toMatchObject([{ hasError: true }]);
+
+  await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
+  const { QmListenerService } = await import('tavrin-common/services/QmListenerService');
+  await QmListenerService.syncAllWithSyncStatusError();
+  await work.letArrive();
+  expect((await work.posted()).map(({ VOKL_Label }) => VOKL_Label)).toEqual([null, 'Ines']);
+  expect(work.signedOnServer()).toHaveLength(1);
+});
+
+test('a signature is deleted while its document waits, also at the document server', async () => {
+  const work = await withDocuments();
+  work.server.failures.order({
+    on: '/ServiceAssignmentDocument/Save',
+    failure: { kind: 'error', status: 400, text: 'No' },
+  });
+  await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Mara', 'technician'));
+  await work.letArrive();
+  const [given] = await work.pendingSignatures.givenOnDevice(work.id);
+  if (!given) throw new Error('Nobody has signed');
+  work.device.setConnection('none');
+  expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: false });
+  work.device.setConnection('wifi');
+  expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: true });
+  await work.uploadPendingChanges([work.id]);
+  await work.letArrive();
+  expect(work.signedOnServer()).toEqual([]);
+  const found = await work.KabroActionCreators.getKabroDocs(DOCS);
+  expect(found.ok && Object.keys(found.result.idStatusMap)).toEqual([]);
 });
 
 test.each(['single', 'batch'])(

@@ -1,14 +1,32 @@
 // The pending change that a save makes of the record in the open form.
-import { EMPTY_GUID } from 'tavrin-common/common/constants';
+import { EMPTY_GUID, type EntitySyncStatus } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import { prepareEntityForCache } from 'tavrin-common/common/entities/uploadRecords';
+import type { DialogTable } from 'tavrin-common/common/records/dialogs';
 import type { EntityMap, EntityRecord, EntityUpload, ParamMap } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { REPORT } from './time/reportedTime';
 
+/** What only the open form knows of its record. Read at the tap: when the record is written, another may be open. */
+export interface FormPlace {
+  readonly table: DialogTable['@attributes'] | undefined;
+  readonly cacheStatus: EntitySyncStatus | null;
+  /** The list parameters of the stored change, and those of the screen. */
+  readonly stored: ParamMap | null;
+  readonly screen: ParamMap;
+}
+export const readFormPlace = (): FormPlace => ({
+  table: DetailStore.getMainTableAttributes(),
+  cacheStatus: DetailStore.getCacheStatus(),
+  stored: DetailStore.getChildFilterParameters(),
+  screen: ParamLocalStorage.getAllParams(),
+});
+
 export interface RecordToCache {
+  /** Without it, the form is read now. */
+  readonly place?: FormPlace;
   /** The records to write; without them, the form's with its edits. */
   readonly entities?: EntityMap;
   readonly isNew?: boolean;
@@ -21,30 +39,29 @@ export interface RecordToCache {
  * Finds the parameters under which lists and sync points look for the change: those of the change that is stored, else
  * those of the screen. A record that names its assignment goes under that one, since the time log shows all of them.
  */
-function paramsOf(main: EntityRecord | undefined): ParamMap {
-  const stored = DetailStore.getChildFilterParameters();
+function paramsOf({ stored, screen }: FormPlace, main: EntityRecord | undefined): ParamMap {
   if (stored?.P0 || stored?.P2) return stored;
   const assignmentId = main?.ServiceAssignmentID;
   return {
-    ...ParamLocalStorage.getAllParams(),
+    ...screen,
     ...(assignmentId && assignmentId !== EMPTY_GUID ? { P0: assignmentId } : {}),
   };
 }
 
 /** Builds the change; null while no form is open. */
 export function cacheRecord({
+  place = readFormPlace(),
   entities = DetailStore.getCurrentEntities(true),
   isNew,
   filterGroupId,
   rowLink,
 }: RecordToCache = {}): EntityUpload | null {
-  const mainTableAttributes = DetailStore.getMainTableAttributes();
   const change = prepareEntityForCache({
-    mainTableAttributes,
+    mainTableAttributes: place.table,
     currentEntities: entities,
-    cacheStatus: DetailStore.getCacheStatus(),
+    cacheStatus: place.cacheStatus,
     isFromEntityCreate: isNew,
-    childFilterParamsObj: paramsOf(entities[mainTableAttributes?.name ?? '']),
+    childFilterParamsObj: paramsOf(place, entities[place.table?.name ?? '']),
     rowLink,
   });
   return change && { ...change, filterGroupId, parentQueueId: undefined };

@@ -41,10 +41,10 @@ async function inTimeReport() {
 }
 
 test('a report does not overlap its own stored times, and one that a status change waits for needs no admission', async () => {
-  const { reports, readRecordCheck, TimeReportUtils } = await inTimeReport();
+  const { reports, readRecordCheck, withReportedTime, TimeReportUtils } = await inTimeReport();
   const own = { ...stored, PrimaryKey: 'R1' };
   const both = [own, { ...stored, PrimaryKey: 'R2' }];
-  const check = readRecordCheck({ reports: { ofAssignment: both, ofAgenda: [own] } });
+  const check = withReportedTime(readRecordCheck(), { reports: { ofAssignment: both, ofAgenda: [own] } });
   expect(check.otherReports).toMatchObject([{ PrimaryKey: 'R2' }]);
   expect(check.labelOf(REPORT, 'ActualStartDATE')).toMatch(/start/i);
 

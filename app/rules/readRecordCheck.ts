@@ -17,12 +17,16 @@ import { controlsSeveralOperations } from './time/severalOperations';
 export interface AroundForm {
   readonly rowLink?: string | null;
   readonly hasNotebookField?: boolean;
-  /** The times of all the assignment's labour and travel lines. */
-  readonly lineTimes?: readonly LineTimeReport[];
-  /** The time that is reported already; only a time report is held against it. */
-  readonly reports?: KnownReports;
   /** The left panel's list: its first row is the one that was opened. */
   readonly panel?: Partial<LayoutAndContent> | null;
+}
+
+/** The time that is reported already. */
+export interface ReportedTime {
+  /** The times of all the assignment's labour and travel lines. */
+  readonly lineTimes?: readonly LineTimeReport[];
+  /** Only a time report is held against these. */
+  readonly reports?: KnownReports;
 }
 
 export const readRuleSettings = (): RuleSettings => ({
@@ -37,27 +41,33 @@ export const readRuleSettings = (): RuleSettings => ({
   controlsSeveralOperations: controlsSeveralOperations(),
 });
 
-/** Reads the open form for the rules. Its own stored times are left out, so that a record does not overlap itself. */
-export function readRecordCheck({
-  rowLink,
-  hasNotebookField = false,
-  lineTimes = [],
-  reports = { ofAssignment: [], ofAgenda: [] },
-  panel,
-}: AroundForm = {}): RecordCheck {
-  const [table = '', dialog] = [DetailStore.getMainTableName(), DetailStore.getDialog()];
-  const current = DetailStore.getCurrentEntities(true);
-  const ownKey = current[table]?.PrimaryKey;
+/** Gives the check with the other times. The record's own are left out, so that it does not overlap itself. */
+export function withReportedTime(
+  check: RecordCheck,
+  { lineTimes = [], reports = { ofAssignment: [], ofAgenda: [] } }: ReportedTime,
+): RecordCheck {
+  const ownKey = check.current[check.table]?.PrimaryKey;
   const isOther = (key: string): boolean => !ownKey || !StringUtils.equalsIgnoreCase(key, String(ownKey));
+  return {
+    ...check,
+    otherLineTimes: lineTimes.filter(({ ServiceLineId }) => isOther(ServiceLineId)),
+    otherReports: reports.ofAssignment.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
+    reportsOfAgenda: reports.ofAgenda.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
+  };
+}
+
+/** Reads the open form for the rules. */
+export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: AroundForm = {}): RecordCheck {
+  const [table = '', dialog] = [DetailStore.getMainTableName(), DetailStore.getDialog()];
   return {
     table,
     rowLink,
     loaded: DetailStore.getEntities(),
-    current,
+    current: DetailStore.getCurrentEntities(true),
     hasNotebookField,
-    otherLineTimes: lineTimes.filter(({ ServiceLineId }) => isOther(ServiceLineId)),
-    otherReports: reports.ofAssignment.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
-    reportsOfAgenda: reports.ofAgenda.filter(({ PrimaryKey }) => isOther(PrimaryKey)),
+    otherLineTimes: [],
+    otherReports: [],
+    reportsOfAgenda: [],
     // The row of an unsent reading shows that, and no longer the office's.
     previousReading: isDraftStatus(DetailStore.getCacheStatus())
       ? undefined

@@ -66,7 +66,11 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
     isDisabled,
     // A change that holds up its queue always says why.
     hasError: status === FOR_RESENDING || (status === FAILED && !isDisabled),
-    isClickable: !isDisabled && (status === FAILED || (status === QUEUED && isEditable(table))),
+    // A refused request without a form can be given up.
+    isClickable:
+      !isDisabled &&
+      (status === FAILED ||
+        (isEditable(table) && (status === QUEUED || (status === FOR_RESENDING && !row.CanEdit)))),
   };
 }
 

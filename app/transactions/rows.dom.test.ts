@@ -38,6 +38,7 @@ test.each<[Table, Kind, string, FeatureConstants[], string]>([
   ['cached', 'AddMaterial', 'Queued', [], ''],
   ['cached', 'AddMaterial', 'Queued', [EDIT], 'tap'],
   ['cached', 'AddMaterial', 'For Resending', [EDIT], 'error'],
+  ['cached', 'DeleteMaterial', 'For Resending', [EDIT], 'error, tap'],
   ['cached', 'ChangeStatus', 'Queued', [EDIT], 'grey'],
   ['cached', 'ChangeStatus', 'For Resending', [EDIT], 'error, grey'],
   ['cached', 'None', 'Queued', [EDIT], 'error, tap'],
@@ -46,7 +47,10 @@ test.each<[Table, Kind, string, FeatureConstants[], string]>([
   features.list = enabled.map((FeatureID) => ({ FeatureID, Enabled: true }));
   const ORREXRequestTableID = table === 'processed' ? 'REQUEST' : undefined;
   const state = rowState(
-    row(kind, { RequestStatus, ORREXRequestTableID, IsUnreadable: kind === 'None' }),
+    row(kind, {
+      ...{ RequestStatus, ORREXRequestTableID, IsUnreadable: kind === 'None' },
+      CanEdit: kind === 'AddMaterial',
+    }),
     table,
     [],
   );

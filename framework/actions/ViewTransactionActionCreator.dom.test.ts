@@ -158,13 +158,12 @@ test('a correction is sent with the original values, and its record keeps its li
     { TableName: 'ServiceLine', TableID: TableIDs.ServiceLine, Value: { LineType: 10 } },
   ]);
   const entityMap = lineOf(id, { Qty: 7 });
-  const list = [{ TableID: TableIDs.ServiceLine, Value: entityMap.ServiceLine ?? {} }];
   const edited = { entityId: id, entityMap, filterGroupId: 'VIEWER', childFilterParams: {} };
 
-  expect(await viewer.editTransaction(request(2), list, '13', edited)).toMatchObject({
+  expect(await viewer.editTransaction(request(2), '13', edited)).toMatchObject({
     error: { message: 'Edit transaction failed. Invalid transaction type' },
   });
-  await viewer.editTransaction(request(2), list, '1', edited);
+  await viewer.editTransaction(request(2), '1', edited);
   expect(await sent()).toEqual([
     `POST /Transaction/AddMaterial/Correction?ORREXRequestTableID=${request(2)}`,
   ]);
@@ -180,7 +179,7 @@ test('a correction is sent with the original values, and its record keeps its li
 });
 
 test('each kind of correction has its own address and body', async () => {
-  const { viewer, device, writes, store } = await setUp('UseTkw402MiForMiscCost');
+  const { viewer, device, writes, store, statusOf } = await setUp('UseTkw402MiForMiscCost');
   const keyed = (...tables: string[]): EntityMap =>
     Object.fromEntries(tables.map((table) => [table, { PrimaryKey: table }]));
   const id = `ORREXRequestTableID=${request(1)}`;
@@ -189,7 +188,12 @@ test('each kind of correction has its own address and body', async () => {
   store.setSelectedTransactionRow({ ORREXRequestTableID: request(1), ServiceAssignmentID: JOB });
   const cases: [type: string, entities: EntityMap, address: string, body: object][] = [
     ['11', operation, `AddOperation/Correction?${id}`, [{ TableID: TableIDs.ServiceAssignment }, {}]],
-    ['9', operation, `AddWorkOrder/Correction?${id}`, []],
+    [
+      '9',
+      { ...operation, ...keyed('ServiceOrderHead') },
+      `AddWorkOrder/Correction?${id}`,
+      [{ TableID: TableIDs.ServiceAssignment }, {}, { TableID: TableIDs.ServiceOrderHead }],
+    ],
     [
       '4',
       keyed('ServiceMiscCostLine'),
@@ -224,20 +228,25 @@ test('each kind of correction has its own address and body', async () => {
     ],
   ];
   for (const [type, entityMap, address, body] of cases) {
-    await viewer.editTransaction(request(1), entityMap, type, {
+    await viewer.editTransaction(request(1), type, {
       entityId: other(9100 + Number(type)),
       entityMap,
     });
     await device.advance(1_000);
     expect(writes.at(-1)).toMatchObject({ line: `POST /Transaction/${address}`, body });
   }
+  const change = { entityId: other(9200), entityMap: operation };
+  expect([await viewer.editTransaction(request(1), '9', change), await statusOf(other(9200))]).toMatchObject([
+    { error: { message: expect.stringContaining('ServiceOrderHead') } },
+    undefined,
+  ]);
 });
 
 test('an edited change that never left the device goes on waiting, and is sent at its sync point', async () => {
   const { viewer, keep, sent, statusOf, server } = await setUp('AllowTechEditCacheInTransactionManager');
   await keep(JOB, NEW, 'ServiceLine', lineOf(NEW), { status: 'CACHED_NEW' });
   const entityMap = lineOf(NEW, { Qty: 5 });
-  await viewer.editTransaction('null', entityMap, '1', { entityId: NEW, entityMap, childFilterParams: {} });
+  await viewer.editTransaction('null', '1', { entityId: NEW, entityMap, childFilterParams: {} });
   expect([await sent(), await statusOf(NEW)]).toEqual([[], 'CACHED_NEW']);
   await viewer.uploadCacheTransactionsPerAssignment(JOB);
   await sent();

@@ -23,7 +23,8 @@ export type FailedRequest = (typeof FailedRequest)[keyof typeof FailedRequest];
 const prepareServiceAssignmentEntities = (entities: EntityMap): EntityListItem[] =>
   entityListOf(entities, 'ServiceAssignment', 'ServiceRepairNotebook');
 
-const sendAssignment =
+/** Sends the assignment's own columns, which hold the report. */
+export const sendAssignment =
   (values: EntityRecord = {}): Send =>
   ({ entityMap }, write) =>
     EntityService.updateToQM(
@@ -43,8 +44,9 @@ const sendReport =
       path: ['ServiceErrorReport'],
     });
 
-const sendNotes =
-  (appendsSignOff: boolean): Send =>
+/** Sends the repair notes. `appendsSignOff`: the server adds to them who has signed. */
+export const sendNotes =
+  (appendsSignOff = false): Send =>
   ({ entityMap }, { carries }) =>
     NotebookService.save(notebookOf(entityMap), { appendsSignOff, carries });
 
@@ -62,7 +64,7 @@ const hasNotes = ({ ServiceRepairNotebook: notebook }: EntityMap = {}): boolean 
   Boolean(notebook?.TextData || (notebook?.TextData === '' && notebook.PrimaryKey));
 
 /** The change with those keys saved in it, so that notes which are sent again stay one notebook. */
-function withNotebookKeys(change: EntityUpload): EntityUpload {
+export function withNotebookKeys(change: EntityUpload): EntityUpload {
   const { entityMap } = change;
   if (!entityMap?.ServiceRepairNotebook?.TextData) return change;
   return { ...change, entityMap: { ...entityMap, ServiceRepairNotebook: notebookOf(entityMap) } };

@@ -4,6 +4,7 @@ import type { CheckListResult } from '../stores/ViewTransactionStore';
 import { discardChanges } from './cancel/discardChanges';
 import { fetchAgendaIconData } from './transactions/agendaIcons';
 import * as cachedRows from './transactions/cachedRows';
+import { getSelectedEntities } from './transactions/correctionRequests';
 import * as corrections from './transactions/corrections';
 import * as loadForEdit from './transactions/loadForEdit';
 import { fetchViewTransactionData } from './transactions/serverRows';
@@ -15,6 +16,7 @@ export const ViewTransactionAPI = {
   ...cachedRows,
   ...corrections,
   ...loadForEdit,
+  getSelectedEntities,
   fetchViewTransactionData,
   fetchAgendaIconData,
 

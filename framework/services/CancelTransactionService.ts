@@ -11,6 +11,7 @@ const cancel = (
   { carries }: Carrying = {},
 ): Promise<string> =>
   queueWrite(['Transaction', 'Cancel'], undefined, {
+    about: { kind: 'CancelTransaction', assignmentId: query.ServiceAssignmentID },
     queueId,
     mode: WebApiModes.UPDATE_WITHOUT_CACHE,
     query,

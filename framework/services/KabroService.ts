@@ -1,10 +1,12 @@
 import { queueAndMark } from '../common/cache/queueAndMark';
+import { WebApiModes } from '../common/constants';
 import type { KabroConnectionSettings } from '../common/records/session';
 import type { EntityUpload } from '../common/records/uploads';
 import { forSameOwner } from '../core/auth/owner';
 import { RequestError } from '../core/errors';
 import type { FileInformation, RequestOptions } from '../core/types';
 import type { KabroItem, KabroSearchAnswer } from '../stores/KabroDocumentStore';
+import { queueRequest } from './executor/queueRequest';
 import type { Carrying } from './executor/queueWrite';
 import { itemPath, UPLOAD_PATH } from './kabro/addresses';
 import {
@@ -83,12 +85,25 @@ export const KabroService = {
       file = null,
       dependedQueueId,
       carries,
-    }: Carrying & { replacesLast?: boolean; file?: FileInformation | null; dependedQueueId?: string } = {},
+      assignmentId,
+    }: Carrying & {
+      replacesLast?: boolean;
+      file?: FileInformation | null;
+      dependedQueueId?: string;
+      /** The job that the document belongs to. */
+      assignmentId?: string;
+    } = {},
   ): Promise<string> {
     if (!queueId) throw new RequestError('uploadToKabroUsingQM requires kabroSettings and queueId');
     const server = await forSameOwner(requireDocumentServer);
     const headers = { 'Content-Type': JSON_TYPE, Accept: 'application/json' };
     const options = toDocumentServer(server, { urlResource: UPLOAD_PATH, data: item, headers });
+    if (!carries)
+      return queueRequest(
+        { kind: 'AddDocument', assignmentId },
+        { queueId, dependedQueueId },
+        { options, isRetry: replacesLast, upload: { file } },
+      );
     return WebAPIExecutor.postRequestWithInterceptorParams(
       { ...options, zelk: { ...options.zelk, carries } },
       queueId.toUpperCase(),
@@ -153,9 +168,14 @@ export const KabroService = {
   /** Queues the removal and gives the id of its event. */
   async deleteItemInKabro(pid: string): Promise<string> {
     const options = { urlResource: itemPath(pid), headers: { 'Content-Type': 'application/json' } };
-    return WebAPIExecutor.deleteRequestAsRetry(
-      toDocumentServer(await currentConnection(), options),
-      pid.toUpperCase(),
+    return queueRequest(
+      { kind: 'DeleteDocument' },
+      { queueId: pid.toUpperCase() },
+      {
+        options: toDocumentServer(await currentConnection(), options),
+        isRetry: true,
+        mode: WebApiModes.DELETE,
+      },
     );
   },
 

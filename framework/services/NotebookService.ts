@@ -50,6 +50,7 @@ export const NotebookService = {
     status: ServiceReportStatus = ServiceReportStatus.Printed,
   ): Promise<string> =>
     queueWrite(['ServiceAssignment', 'Update', 'ServiceErrorReport', 'Status'], undefined, {
+      about: { kind: 'UpdateServiceReportStatus', assignmentId },
       queueId: UuidGenerator.generateUUID(),
       mode: WebApiModes.UPDATE_WITHOUT_CACHE,
       query: { ServiceAssignmentID: assignmentId, ServiceReportStatus: status },

@@ -1,3 +1,4 @@
+import { discardChange } from '../common/cache/removeRecord';
 import { WebApiModes } from '../common/constants';
 import { ZelkUtils } from '../common/device/ZelkUtils';
 import type { EntityMap } from '../common/records/uploads';
@@ -38,6 +39,7 @@ export const SafetyCheckService = {
   /** Queues an entry for the assignment's log and gives the id of the event. */
   addEventLog: (entry: SafetyCheckEventLogEntry, entryId: string, parentQueueId: string): Promise<string> =>
     queueWrite(['SafetyCheck', 'AddEventLog'], entry, {
+      about: { kind: 'AddSafetyCheckLog', assignmentId: entry.ServiceAssignmentID },
       queueId: entryId,
       dependedQueueId: parentQueueId,
       mode: WebApiModes.SAVE_WITHOUT_CACHE,
@@ -46,6 +48,7 @@ export const SafetyCheckService = {
   /** Queues the emptying of a task's reported value in the task's own queue, so that it keeps its place among the saves. */
   clearReportedValue: (taskId: string, parentQueueId = ''): Promise<string> =>
     queueWrite(['ServiceAssignmentElementValue', 'Update', 'ClearReportedValue'], undefined, {
+      about: { kind: 'ClearInspection' },
       queueId: taskId,
       dependedQueueId: parentQueueId,
       mode: WebApiModes.UPDATE_WITHOUT_CACHE,
@@ -56,9 +59,11 @@ export const SafetyCheckService = {
    * of an older one ahead of them, and they would wipe it.
    */
   async withdrawClearing(taskId: string): Promise<void> {
-    for (const [place, { url, eventId, stoppedBy }] of (await zelk.queue.getEvents(taskId)).entries()) {
-      const isWaiting = place > 0 || stoppedBy === 'REFUSED';
-      if (isWaiting && url.includes('/ClearReportedValue?')) await ZelkUtils.deleteEventFromQueue(eventId);
+    for (const [place, event] of (await zelk.queue.getEvents(taskId)).entries()) {
+      const isWaiting = place > 0 || event.stoppedBy === 'REFUSED';
+      if (!isWaiting || !event.url.includes('/ClearReportedValue?')) continue;
+      for (const { id } of event.carries) await discardChange(id);
+      await ZelkUtils.deleteEventFromQueue(event.eventId);
     }
   },
 };

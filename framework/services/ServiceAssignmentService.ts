@@ -12,6 +12,7 @@ import { RequestError } from '../core/errors';
 import { isRecordOrNone } from './answerForms';
 import { type StatusBody, type StatusChange, statusChangeBody } from './assignments/statusChange';
 import { EntityService } from './EntityService';
+import { type About, queueRequest } from './executor/queueRequest';
 import { address, type Carrying, type EntityWrite, type Query, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -44,12 +45,14 @@ const sendStatus = (body: unknown, write: EntityWrite): Promise<string> =>
 
 /** Queues an operation without a body in the assignment's queue. */
 const order = (
+  kind: About['kind'],
   operation: string,
   assignmentId: string,
   isRetry: boolean,
   { carries }: Carrying,
 ): Promise<string> =>
   queueWrite(['ServiceAssignment', 'Update', operation], undefined, {
+    about: { kind, assignmentId },
     queueId: assignmentId,
     mode: UPDATE_WITHOUT_CACHE,
     isRetry,
@@ -144,9 +147,9 @@ export const ServiceAssignmentService = {
       }),
     ),
   completeAssignment: (assignmentId: string, isRetry = false, write: Carrying = {}) =>
-    order('Complete', assignmentId, isRetry, write),
+    order('CompleteOperation', 'Complete', assignmentId, isRetry, write),
   rescindAssignment: (assignmentId: string, isRetry = false, write: Carrying = {}) =>
-    order('Rescinded', assignmentId, isRetry, write),
+    order('ConfirmRescinded', 'Rescinded', assignmentId, isRetry, write),
 
   /** Lets the server forget the failed request of a line. */
   emptyTransactionServiceLine: (
@@ -183,8 +186,21 @@ export const ServiceAssignmentService = {
       }),
     );
   },
-  removeServiceAssignmentDocument: (guvId: string): Promise<string> =>
-    WebAPIExecutor.deleteRequest({ urlResource: address(['GUV', 'Remove'], { GUVID: guvId }) }, guvId),
+  /** Removes the document that ties a signature to its assignment. `write` places it behind the document's own save. */
+  removeServiceAssignmentDocument(
+    guvId: string,
+    write?: Carrying & { queueId: string; dependedQueueId: string },
+  ): Promise<string> {
+    const options = { urlResource: address(['GUV', 'Remove'], { GUVID: guvId }) };
+    if (!write)
+      return queueRequest(
+        { kind: 'DeleteDocument' },
+        { queueId: guvId },
+        { options, mode: WebApiModes.DELETE },
+      );
+    const { carries, queueId, dependedQueueId } = write;
+    return WebAPIExecutor.deleteRequest({ ...options, zelk: { carries } }, queueId, dependedQueueId);
+  },
 
   // By these the queue finds out whether a creation has arrived.
   getWorkOrder: (orderHeadId: string) =>
@@ -205,9 +221,10 @@ export const ServiceAssignmentService = {
       data: { CRMUserID: crmUserId, Page: page, ItemsPerPage: itemsPerPage },
       zelk: { mode: 'ONLY_FROM_NETWORK', persistInCache: false },
     }),
-  confirmInK8DeallocationHistory: (queueId: string, elementId: string): Promise<string> =>
+  confirmInK8DeallocationHistory: (assignmentId: string, elementId: string): Promise<string> =>
     queueWrite(['K8DeallocationHistory', 'Confirm'], undefined, {
-      queueId,
+      about: { kind: 'ConfirmDeallocation', assignmentId },
+      queueId: assignmentId,
       mode: UPDATE_WITHOUT_CACHE,
       query: { ServiceAssignmentElementID: elementId },
     }),
@@ -226,7 +243,8 @@ async function dispatchAssignment(
   const timeId = UuidGenerator.generateUUID();
   const body = statusChangeBody(isLeaving ? assignment : { ...assignment, elementUserId: null }, timeId);
   if (isLeaving) {
-    await sendStatus(body, { queueId, dependedQueueId: parentQueueId });
+    const about = { kind: 'ReassignOperation', assignmentId } as const;
+    await sendStatus(body, { about, queueId, dependedQueueId: parentQueueId });
     return undefined;
   }
   const [, element] = body;

@@ -3,6 +3,7 @@ import type { TransactionListPage } from '../common/records/transactions';
 import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import type { ReadMode } from '../core/types';
+import type { About } from './executor/queueRequest';
 import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -51,8 +52,13 @@ const correct = (
   });
 
 /** Queues a request without a body in a queue of its own, so that its failure holds nothing back. */
-const queueAlone = (operation: string, query: Readonly<Record<string, string>>): Promise<string> =>
+const queueAlone = (
+  kind: About['kind'],
+  operation: string,
+  query: Readonly<Record<string, string>>,
+): Promise<string> =>
   queueWrite(['Transaction', operation], undefined, {
+    about: { kind },
     queueId: UuidGenerator.generateUUID(),
     mode: WebApiModes.SAVE_WITHOUT_CACHE,
     query,
@@ -177,7 +183,11 @@ export const ViewTransactionService = {
       queue,
     ),
 
-  resendFailedTransaction: (requestId: string) => queueAlone('Resend', { TransactionID: requestId }),
+  resendFailedTransaction: (requestId: string) =>
+    queueAlone('ResendTransaction', 'Resend', { TransactionID: requestId }),
   deleteFailedTransaction: (requestId: string, transactionType: string) =>
-    queueAlone('DeleteTransaction', { ORREXRequestTableID: requestId, TransactionType: transactionType }),
+    queueAlone('CancelTransaction', 'DeleteTransaction', {
+      ORREXRequestTableID: requestId,
+      TransactionType: transactionType,
+    }),
 };

@@ -1,5 +1,4 @@
-import { TransactionStatus, TransactionType } from '../common/constants';
-import { IsFeatureEnabled } from '../common/facts/features';
+import { TransactionStatus } from '../common/constants';
 import type { TransactionListPage, TransactionRow } from '../common/records/transactions';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
 import { DetailStore } from './DetailStore';
@@ -54,25 +53,6 @@ export type CheckListResult = EntityRecord & {
   readonly ResultType: unknown;
   readonly NoOfDecimals: unknown;
 };
-
-const LINE = ['ServiceLine', 'ServiceLineAddress', 'ServiceLineText'];
-const ORDER = ['ServiceAssignment', 'ServiceAssignmentElement', 'ServiceOrderHead'];
-const TABLES: readonly (readonly [tables: readonly string[], ...types: (keyof typeof TransactionType)[]])[] =
-  [
-    [ORDER, 'AddWorkOrder', 'AddWorkRequest'],
-    [['ServiceAssignment', 'ServiceAssignmentElement', 'OperationService'], 'AddOperation'],
-    [LINE, 'AddMiscCost', 'ChangeMiscCost', 'AddMaterial', 'ChangeMaterial', 'AddLabor', 'AddTravel'],
-    [['ServiceAssignmentElementValue'], 'ChangeInspection'],
-    [['EquipmentMeter'], 'AddMeterReading', 'UpdateAssignmentMeter', 'UpdateEquipmentMeter'],
-    [['ServiceAssignment'], 'AddServiceReport', 'UpdateServiceReport'],
-    [['ServiceRepairNotebook'], 'UpdateServiceRepairNotebook'],
-    [['ServiceOrderHead'], 'UpdateMCO'],
-    [['PurchaseOrderLine'], 'ChangePOLine'],
-    [['DistributionOrderLine'], 'AddDOLine', 'AddPackageLine'],
-    [['ServiceAssignmentReportedTime'], 'AddTimeTransaction', 'UpdateTimeTransaction'],
-  ];
-const isMiscCost = (type: string): boolean =>
-  type === TransactionType.AddMiscCost.Value || type === TransactionType.ChangeMiscCost.Value;
 
 const empty = () => ({
   /** True: the server's list. False: the changes on this device. */
@@ -279,15 +259,6 @@ class ViewTransactions extends Store<Events, Unheard> {
   }
   getFailedTimeReportTransactionType(): string | null {
     return this.#state.failedTimeReport.type;
-  }
-
-  /** The tables that a transaction of this type writes, each under its own name. */
-  getSelectedEntities(transactionType: string): Record<string, string> {
-    const [tables] = TABLES.find(([, ...types]) =>
-      types.some((type) => TransactionType[type].Value === transactionType),
-    ) ?? [[]];
-    const isApart = isMiscCost(transactionType) && IsFeatureEnabled('UseTkw402MiForMiscCost');
-    return Object.fromEntries((isApart ? ['ServiceMiscCostLine'] : tables).map((table) => [table, table]));
   }
 
   get isDeleteAndCreateNewEntities(): boolean {

@@ -19,6 +19,7 @@ export function openCachedTransactions({ PrimaryKey }: AgendaCard): void {
     LoggerUtils.warn('[CalendarCard - openCachedTransactions] Warn: Transaction manager does not exist');
     return;
   }
+  ViewTransactionStore.clearViewTransactionStore();
   ViewTransactionStore.setIsTransactionHistory(false);
   ViewTransactionStore.setSelectedPrimaryKey(PrimaryKey);
   NavigationActionCreator.setSelectedMenu(entry);
@@ -29,10 +30,9 @@ export function openTransactionViewer(card: AgendaCard): void {
   const entry = transactionManager();
   if (!entry || !ZelkUtils.isOnline()) return;
   const { orderText = '', internalOrderNumber = '' } = logQueryOf(card) ?? {};
-  if (IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions')) {
-    ViewTransactionStore.clearViewTransactionStore();
+  ViewTransactionStore.clearViewTransactionStore();
+  if (IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions'))
     ViewTransactionStore.setWorkOrderInternalOrderNumber(internalOrderNumber);
-  }
   ViewTransactionStore.setIsTransactionHistory(true);
   ViewTransactionStore.setWorkOrderTextBoxValue(orderText ?? '');
   ViewTransactionStore.setStatusDropdownValue(TransactionStatus.failed.id);

@@ -28,6 +28,7 @@ function recordOf({ route, view, status = 145, feature, loaded = {}, ...rest }: 
     current: loaded,
     changes: {},
     cacheStatus: null,
+    place: { table: undefined, cacheStatus: null, stored: null, screen: {} },
     summary: { statusInNumeric: status },
     ...rest,
   };

@@ -17,14 +17,15 @@ import type { DocParams, SigInfo, WorkOrder } from '../../documents/Documents';
 import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import { ViewDocumentDialog } from '../../documents/list/ViewDocumentDialog';
 import { PrintDocumentDialog } from '../../documents/print/PrintDocumentDialog';
-import type { SignatureKind } from '../../documents/signatureRecords';
+import type { SignatureKind, SignedAssignment } from '../../documents/signatureRecords';
 import { SignatureDialog } from '../../documents/signatures/SignatureDialog';
 import { ViewSignatureDialog } from '../../documents/signatures/ViewSignatureDialog';
 import { LONG_TOAST_MS } from './uploadNotices';
 
-const orderOf = ({ workOrderNo = null, workOrderOperationNo = null }: AssignmentSummary): WorkOrder => ({
-  workOrderNo,
-  workOrderOperationNo,
+const orderOf = (summary: AssignmentSummary): SignedAssignment => ({
+  workOrderNo: summary.workOrderNo ?? null,
+  workOrderOperationNo: summary.workOrderOperationNo ?? null,
+  serviceAssignmentID: summary.serviceAssignmentID ?? '',
 });
 
 /** Makes a launcher of a dialog whose file is kept under the order's number. While there is none, it says so. */
@@ -32,7 +33,7 @@ const underOrder =
   (open: (order: WorkOrder) => Promise<unknown>) =>
   async (summary: AssignmentSummary): Promise<void> => {
     const order = orderOf(summary);
-    if (Object.values(order).every(isNumbered)) await open(order);
+    if ([order.workOrderNo, order.workOrderOperationNo].every(isNumbered)) await open(order);
     else
       ToastActionCreator.displayToast(
         text('Label_NoOrderNumber_Online', 'Cannot upload file. Retrieve or sync for order number.'),
@@ -55,7 +56,7 @@ export const attachFile = underOrder((order) =>
 );
 
 export async function captureSignature(kind: SignatureKind, summary: AssignmentSummary): Promise<void> {
-  const assignment = { ...orderOf(summary), serviceAssignmentID: summary.serviceAssignmentID ?? '' };
+  const assignment = orderOf(summary);
   await askIn((close) => (
     <SignatureDialog
       kind={kind}

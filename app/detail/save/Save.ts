@@ -9,7 +9,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { failureText } from '../../documents/failureText';
 import type { RecordCheck } from '../../rules/RecordCheck';
-import { readRecordCheck } from '../../rules/readRecordCheck';
+import { readRecordCheck, withReportedTime } from '../../rules/readRecordCheck';
 import { readKnownReports } from '../../rules/time/knownReports';
 import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
@@ -24,7 +24,8 @@ export interface Save {
   readonly record: OpenRecord;
   /** The same record as the rules ask for it. */
   readonly check: RecordCheck;
-  readonly startWork: StartWork;
+  /** Absent where the screen has no status button. */
+  readonly startWork: StartWork | undefined;
   /** The records to write. */
   entities: EntityMap;
   /** True: the change is queued at once. False: it waits on the device for a sync point. */
@@ -38,17 +39,22 @@ export type SaveEnd = 'saved' | 'stopped' | 'leave';
 /** A step ends the save, or gives nothing and lets the next one follow. */
 export type SaveStep = (save: Save) => SaveEnd | undefined | Promise<SaveEnd | undefined>;
 
-export async function beginSave(record: OpenRecord, startWork: StartWork, isUpload: boolean): Promise<Save> {
+export async function beginSave(
+  record: OpenRecord,
+  startWork: StartWork | undefined,
+  isUpload: boolean,
+): Promise<Save> {
   const { route, view, table, row, current } = record;
   const assignmentId = ParamLocalStorage.getParentKey();
   const around = { rowLink: route.rowLink, hasNotebookField: view.hasNotebookField, panel: row };
+  // The form is read before anything is waited for.
+  const check = readRecordCheck(around);
   const lineTimes = table === 'ServiceLine' ? await LocalCache.getTimeReport(assignmentId) : [];
   const ofReport = current[REPORT]?.ServiceAssignmentID || assignmentId;
   const reports = table === REPORT ? await readKnownReports(String(ofReport)) : undefined;
-  const check = { ...readRecordCheck({ ...around, lineTimes, reports }), current };
   return {
     record,
-    check,
+    check: withReportedTime({ ...check, current }, { lineTimes, reports }),
     startWork,
     entities: current,
     isUpload,

@@ -20,7 +20,8 @@ const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUploa
 /** Builds the change that saves these records. Throws when the form has no record that could be saved. */
 export function changeOf(record: OpenRecord, entities: EntityMap = record.current): EntityUpload {
   const { filterGroupId, rowLink } = record.route;
-  const built = cacheRecord({ entities, isNew: isNew(record), filterGroupId, rowLink });
+  const { place } = record;
+  const built = cacheRecord({ place, entities, isNew: isNew(record), filterGroupId, rowLink });
   if (!built?.entityId) throw new Error('Incorrect arguments');
   const change = LINKS.reduce((linked, link) => link(linked, record), built);
   // The transaction manager knows nothing of the list and the assignment that a stored change belongs to.

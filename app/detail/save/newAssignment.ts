@@ -13,7 +13,7 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { text } from 'tavrin-common/ui/kit/text';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { isNew, transactionTypeOf } from '../OpenRecord';
-import { ASSIGNMENT, changesOrder, removeServiceRepairNotebook } from './assignment';
+import { ASSIGNMENT, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 
@@ -76,11 +76,11 @@ async function replaceWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
   return 'leave';
 }
 
-export function correctAssignment(save: Save): Promise<SaveEnd> {
-  const { rowLink } = save.record.route;
-  if (!rowLink && changesOrder(save.record)) return correctTransaction(save, save.entities);
-  if (isCreationMode(rowLink) && ViewTransactionStore.isDeleteAndCreateNewEntitiesConfirmed)
-    return replaceWork(save, rowLink);
-  const list = listOf(save);
-  return correctTransaction(save, list);
-}
+/** Corrects the refused request of new work, unless that has to be made anew. */
+export const correctWork: SaveStep = (save) => {
+  const { rowLink, orrexRequestTableId: id } = save.record.route;
+  if (!id || !isCreationMode(rowLink)) return undefined;
+  if (ViewTransactionStore.isDeleteAndCreateNewEntitiesConfirmed) return replaceWork(save, rowLink);
+  listOf(save); // this also ties the records to each other
+  return correctTransaction(save, { id, type: transactionTypeOf(save.record) });
+};

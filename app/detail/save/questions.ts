@@ -6,6 +6,7 @@ import { ask } from '../../base/dialogs/ask';
 import { ISSUED_BY_PICK_LIST, readMaterialLine } from '../../rules/materialLine';
 import { asFutureDraft } from '../../rules/time/timeReportFields';
 import { ValidationUtils } from '../../rules/ValidationUtils';
+import { correctedRequest } from './correction';
 import { refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 import { saveServiceLine } from './serviceLine';
 import { writeRecord } from './writeRecord';
@@ -31,14 +32,15 @@ export const askWarning: SaveStep = async (save) => {
   const buttons = isReturn ? confirmOrCancel() : yesOrNo();
   if (!(await ask({ title: text('Label_Warning'), message: warning.text, ...buttons }))) return 'stopped';
   save.isWarningConfirmed = true;
-  if (isReturn) save.isUpload = false;
+  // The correction of a refused line takes that one's place, a return too.
+  if (isReturn && !correctedRequest(save.record)) save.isUpload = false;
   return undefined;
 };
 
 /** Saves a labour or travel line with these columns emptied. */
 function saveLineWithout(save: Save, emptied: RecordOf<'ServiceLine'>): Promise<SaveEnd> {
   setColumns(save, 'ServiceLine', emptied);
-  if (save.isUpload) return saveServiceLine(save);
+  if (save.isUpload && !correctedRequest(save.record)) return saveServiceLine(save);
   save.isSyncPoint = SettingsStore.getTimeReportsTravelLabor();
   return writeRecord(save);
 }

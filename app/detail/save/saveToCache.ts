@@ -3,7 +3,7 @@ import { batchReport, prepareAssignment, unchangedAssignment } from './assignmen
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
 import { inspectionList } from './inspectionList';
-import { createWork } from './newAssignment';
+import { correctWork, createWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askWarning } from './questions';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
@@ -25,18 +25,20 @@ export const CHECKS: readonly SaveStep[] = [
   tieAddress,
 ];
 
-/** Each step but the last acts on its own kind of record only. */
-export const WRITE: readonly SaveStep[] = [
+/** What comes before a record is written, on whatever road. Each step acts on its own kind of record only. */
+export const PREPARE: readonly SaveStep[] = [
   batchReport,
   createWork,
+  correctWork,
   opportunityRight,
   prepareServiceLine,
   prepareCost,
   prepareTimeReport,
   prepareAssignment,
-  writeRecord,
 ];
 
 /** Saves what the screen shows on the device, until a sync point sends it. New work is sent at once. It asks and tells by itself, and never rejects. */
-export const saveToCache = (record: OpenRecord, startWork: StartWork): Promise<SaveEnd> =>
-  saveAlone(record, async () => walk(await beginSave(record, startWork, false), [...CHECKS, ...WRITE]));
+export const saveToCache = (record: OpenRecord, startWork?: StartWork): Promise<SaveEnd> =>
+  saveAlone(record, async () =>
+    walk(await beginSave(record, startWork, false), [...CHECKS, ...PREPARE, writeRecord]),
+  );

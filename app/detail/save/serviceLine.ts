@@ -13,12 +13,10 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
-import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { extractEntity } from '../../rules/RecordCheck';
 import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
 import { isNew, isNewOrCachedNew } from '../OpenRecord';
 import { changeOf } from './changeOf';
-import { correctTransaction } from './correction';
 import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
@@ -33,7 +31,7 @@ const isTimeSentAtOnce = (line: EntityRecord): boolean =>
   isTimeLineType(ParseUtils.parseInt(line.LineType)) && SettingsStore.getTimeReportsTravelLabor();
 
 /** Gives a new material line the type that its template leaves open. */
-export function setMaterialType(save: Save): void {
+function setMaterialType(save: Save): void {
   if (save.record.route.rowLink === RowLinks.material && isZero(lineOf(save).LineType))
     setColumns(save, LINE, { LineType: ServiceLineTypes.Material_LineType_0 });
 }
@@ -98,10 +96,7 @@ export const prepareCost: SaveStep = (save) => {
   return undefined;
 };
 
-/** Sends a line that the server may not know yet, or the correction of its failed request. */
-export async function saveServiceLine(save: Save): Promise<SaveEnd> {
-  const { record, entities } = save;
-  if (record.route.isFromTransaction)
-    return correctTransaction(save, PrepareEntityUtils.prepareServiceLineEntities(entities));
+/** Sends a line that the server may not know yet. */
+export async function saveServiceLine({ record, entities }: Save): Promise<SaveEnd> {
   return endWith(record, await ServiceLineActionCreator.saveEntity(changeOf(record, entities)));
 }

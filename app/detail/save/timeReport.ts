@@ -23,6 +23,7 @@ export const admitStartStop: SaveStep = async ({ record, check, isUpload, startW
   });
   if (admission.end === 'admitted') return undefined;
   if (admission.end === 'refused') return refuse(admission.text);
+  if (!startWork) return undefined;
   if (admission.stopsOthers) {
     const question = {
       message: text('MessageBox_OperationsWillBeStoppedToProceed'),

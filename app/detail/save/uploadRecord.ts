@@ -10,27 +10,26 @@ import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorag
 import { stamped } from '../../rules/cacheRecord';
 import { isNewOrCachedNew, type OpenRecord, readOpenRecord } from '../OpenRecord';
 import { createNewEntities, needsNewEntities } from '../pending/failedTransaction';
-import { ASSIGNMENT, batchReport } from './assignment';
+import { ASSIGNMENT } from './assignment';
 import { changeOf } from './changeOf';
-import { correctTransaction } from './correction';
+import { correctedRequest, correctTransaction } from './correction';
 import { keepMeterRow } from './meterReading';
-import { correctAssignment, createWork } from './newAssignment';
-import { OPPORTUNITY, opportunityRight } from './opportunity';
+import { OPPORTUNITY } from './opportunity';
 import {
   beginSave,
   endWith,
   type Save,
   type SaveEnd,
-  type SaveStep,
   type StartWork,
   saveAlone,
   setColumns,
   walk,
 } from './Save';
-import { CHECKS, WRITE } from './saveToCache';
+import { CHECKS, PREPARE } from './saveToCache';
 import { uploadAssignment } from './serviceErrorReport';
-import { saveServiceLine, setMaterialType } from './serviceLine';
-import { awaitedBy, prepareTimeReport } from './timeReport';
+import { saveServiceLine } from './serviceLine';
+import { awaitedBy } from './timeReport';
+import { writeRecord } from './writeRecord';
 
 type Send = (save: Save) => Promise<SaveEnd | undefined>;
 
@@ -45,11 +44,6 @@ const by =
     return endWith(record, outcome);
   };
 
-const line: Send = (save) => {
-  setMaterialType(save);
-  return saveServiceLine(save);
-};
-
 /** An inspection value is of today, unless the technician has chosen another day for it. */
 const inspection: Send = (save) => {
   const [loaded, day] = [save.record.loaded, save.entities].map(
@@ -59,7 +53,7 @@ const inspection: Send = (save) => {
   return by((change) => EntityActionCreator.updateInspectionEntityOnly(change, true))(save);
 };
 
-const newOpportunity: SaveStep = by((change) =>
+const newOpportunity: Send = by((change) =>
   EntityActionCreator.saveEntityMainOnly(stamped(change), {
     isSave: true,
     isResponsible: true,
@@ -85,23 +79,17 @@ const anyUpdate = by((change) => EntityActionCreator.updateEntityMainOnly(change
 
 /** How a new record is sent. One of any other table is kept for the next sync point. */
 const CREATIONS: Readonly<Record<string, Send>> = {
-  ServiceLine: line,
-  [ASSIGNMENT]: (save) => walk(save, [createWork, uploadAssignment]),
-  [OPPORTUNITY]: (save) => walk(save, [opportunityRight, newOpportunity]),
+  ServiceLine: saveServiceLine,
+  [ASSIGNMENT]: uploadAssignment,
+  [OPPORTUNITY]: newOpportunity,
   AsBuiltRemoveInstall: by(AsBuiltRemoveInstallActionCreator.saveAsBuiltRemoveInstall),
 };
 
-/** How the correction of a transaction is sent. */
-const CORRECTIONS: Readonly<Record<string, Send>> = {
-  ServiceLine: line,
-  [ASSIGNMENT]: correctAssignment,
-};
-const anyCorrection: Send = (save) => correctTransaction(save, save.entities);
-
-function senderOf(record: OpenRecord): Send | undefined {
+function senderOf(record: OpenRecord): Send {
   const { table, route } = record;
-  if (route.isFromTransaction) return CORRECTIONS[table] ?? anyCorrection;
-  if (isNewOrCachedNew(record)) return CREATIONS[table];
+  const request = correctedRequest(record);
+  if (request) return (save) => correctTransaction(save, request);
+  if (isNewOrCachedNew(record)) return CREATIONS[table] ?? writeRecord;
   return UPDATES[table] ?? READINGS[route.rowLink ?? ''] ?? anyUpdate;
 }
 
@@ -114,8 +102,10 @@ async function upload(record: OpenRecord, startWork: StartWork): Promise<SaveEnd
     const renewed = (await createNewEntities(record)) && readOpenRecord(record.route, record.view);
     return renewed ? upload(renewed, startWork) : 'stopped';
   }
-  const send = save.isUpload && senderOf(record);
-  return walk(save, send ? [batchReport, prepareTimeReport, send] : WRITE);
+  return walk(save, [
+    ...PREPARE,
+    (prepared) => (prepared.isUpload ? senderOf(record) : writeRecord)(prepared),
+  ]);
 }
 
 /** Saves what the screen shows and queues it at once. It asks and tells by itself, and never rejects. */

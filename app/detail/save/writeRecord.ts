@@ -9,12 +9,19 @@ import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { offersDraft } from '../composition';
 import { changeOf } from './changeOf';
+import { correctedRequest, correctTransaction } from './correction';
 import { keepMeterRow } from './meterReading';
 import { endWith, type Save, type SaveEnd } from './Save';
 import { awaitedBy } from './timeReport';
 
-/** Keeps the record on the device. All that counts on it follows the write, and only a successful one. */
-export async function writeRecord({ record, entities, isSyncPoint }: Save): Promise<SaveEnd> {
+/**
+ * Keeps the record on the device, or sends it as the correction of its failed request. All that counts on it follows the
+ * write, and only a successful one.
+ */
+export async function writeRecord(save: Save): Promise<SaveEnd> {
+  const { record, entities, isSyncPoint } = save;
+  const request = correctedRequest(record, entities);
+  if (request?.id) return correctTransaction(save, request);
   const change = changeOf(record, entities);
   await sendOtherSaveFirst(change);
   const outcome = await EntityActionCreator.cacheEntity(stamped(change, record.table), record.route.rowLink);

@@ -133,7 +133,7 @@ export async function inDetail(job: number, { features = {}, settings = {} }: Sw
     );
     await load();
   }
-  async function ended(save: typeof app.saveToCache): Promise<SaveEnd> {
+  async function ended(save: typeof app.uploadRecord): Promise<SaveEnd> {
     const open = record();
     const end = await during(save(open, startWork));
     await during(app.afterSave(open, end));

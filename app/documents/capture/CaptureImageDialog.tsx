@@ -18,7 +18,7 @@ export function CaptureImageDialog({ imageData, onClose }: CaptureImageDialogPro
   const [picture, setPicture] = useState(imageData);
   const [comment, setComment] = useState('');
   // Read at once: the photo belongs to this order, whatever becomes of the stored record while the dialog is open.
-  const [{ workOrderNo, workOrderOperationNo, filename, mimetype }] = useState(
+  const [{ workOrderNo, workOrderOperationNo, serviceAssignmentID, filename, mimetype }] = useState(
     ImgCaptureLocalStorage.retrieveStorage,
   );
 
@@ -26,6 +26,7 @@ export function CaptureImageDialog({ imageData, onClose }: CaptureImageDialogPro
     KabroActionCreators.uploadImageToKabro({
       workOrderNo,
       workOrderOperationNo,
+      serviceAssignmentID,
       filename: filename ?? '',
       mimetype: mimetype ?? '',
       timestamp: ImgCaptureLocalStorage.retrieveStorage().timestamp,

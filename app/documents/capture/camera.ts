@@ -25,15 +25,11 @@ export async function retakePhoto(): Promise<string | undefined> {
 }
 
 /** Begins a capture for that order. What a killed app has left of another one is forgotten first. */
-export async function takePhoto({
-  workOrderNo,
-  workOrderOperationNo,
-}: WorkOrder): Promise<string | undefined> {
+export async function takePhoto(order: WorkOrder): Promise<string | undefined> {
   ImgCaptureLocalStorage.clearStorage();
   const picture = await retakePhoto();
   const filename = StringUtils.generateGUID().toLowerCase();
-  if (picture)
-    ImgCaptureLocalStorage.store({ filename, mimetype: 'image/jpeg', workOrderNo, workOrderOperationNo });
+  if (picture) ImgCaptureLocalStorage.store({ ...order, filename, mimetype: 'image/jpeg' });
   return picture;
 }
 

@@ -33,6 +33,8 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
   const { printableDocuments, serviceAssignmentID, accountID, onClose } = props;
   // A map keeps the order in which the boxes were first touched, and that is the order of the requests.
   const [ticks, setTicks] = useState<ReadonlyMap<PrintableDocument, boolean>>(new Map());
+  /** What these ticks have queued so far. */
+  const [queued, setQueued] = useState(new Set<string>());
   const [toMail, setToMail] = useState<readonly PrintRequest[]>();
   const [message, setMessage] = useState<MessageText>();
   const [isBusy, run] = useOneAtATime();
@@ -43,15 +45,16 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
       return setMessage({
         message: text('MessageBox_PleaseSelectAnItemToPrint', 'Please select an item to print'),
       });
-    if (ticked.includes('OrderConfirmation')) {
+    const others = ticked.filter((type) => type !== 'OrderConfirmation');
+    if (ticked.includes('OrderConfirmation') && !queued.has('OrderConfirmation')) {
       const outcome = await PrintDocumentActionCreator.printDocument(
         serviceAssignmentID,
         'OrderConfirmation',
       );
       if (!outcome.ok)
         return setMessage({ message: `${text('MessageBox_PrintFailed')}. ${failureText(outcome.error)}` });
+      if (others.length) queued.add('OrderConfirmation');
     }
-    const others = ticked.filter((type) => type !== 'OrderConfirmation');
     if (others.length) setToMail(others.map((documentType) => ({ serviceAssignmentID, documentType })));
     else setMessage(printSuccess());
   }
@@ -74,7 +77,10 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
                 controlName={type}
                 label={text(label)}
                 value={ticks.get(type)}
-                onValueChange={(isTicked) => setTicks(new Map(ticks).set(type, isTicked))}
+                onValueChange={(isTicked) => {
+                  setTicks(new Map(ticks).set(type, isTicked));
+                  setQueued(new Set());
+                }}
               />
             ))}
           </div>
@@ -85,6 +91,7 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
           accountID={accountID}
           usePrint={SettingsStore.getDisablePrintPrompt()}
           documentTypes={toMail}
+          queued={queued}
           onClose={() => setToMail(undefined)}
         />
       )}

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { isServerUsable } from 'tavrin-common/core/net/usableServer';
 import { BaseDataDbService } from 'tavrin-common/services/basedata/BaseDataDbService';
@@ -23,6 +23,8 @@ export interface PrintToEmailDialogProps {
   /** Goes with a service report. */
   usePrint?: boolean;
   documentTypes: readonly PrintRequest[];
+  /** What is queued already. A second try does not mail it again, also after the dialog was closed in between. */
+  queued?: Set<string>;
   /** Called at Cancel, and when the success has been read. */
   onClose: () => void;
 }
@@ -48,14 +50,14 @@ function useContacts(accountId: string): readonly Contact[] | undefined {
 }
 
 /** Asks who is to get the documents, and queues one request for each. */
-export function PrintToEmailDialog({ accountID, usePrint, documentTypes, onClose }: PrintToEmailDialogProps) {
+export function PrintToEmailDialog(props: PrintToEmailDialogProps) {
+  const { accountID, usePrint, documentTypes, onClose } = props;
   const contacts = useContacts(String(accountID ?? ''));
   const [contact, setContact] = useState<Contact>();
   const [email, setEmail] = useState('');
   const [message, setMessage] = useState<MessageText>();
   const [isBusy, run] = useOneAtATime();
-  /** A second try after a failure does not mail again what the first has queued. */
-  const queued = useRef(new Set<string>());
+  const [queued] = useState(props.queued ?? new Set<string>());
 
   async function submit(): Promise<void> {
     const address = email.trim();
@@ -66,15 +68,16 @@ export function PrintToEmailDialog({ accountID, usePrint, documentTypes, onClose
       });
     for (const { serviceAssignmentID, documentType } of documentTypes) {
       const request = [serviceAssignmentID, documentType, contact?.value, address, usePrint] as const;
-      if (queued.current.has(request.join())) continue;
+      if (queued.has(request.join())) continue;
       const outcome = await PrintDocumentActionCreator.printDocument(...request);
       if (!outcome.ok)
         return setMessage({
           message: text('MessageBox_ErrorFailedToPrint'),
           details: failureText(outcome.error),
         });
-      queued.current.add(request.join());
+      queued.add(request.join());
     }
+    queued.clear();
     setMessage(printSuccess());
   }
 

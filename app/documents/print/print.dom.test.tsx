@@ -58,6 +58,9 @@ test('a request that cannot be queued is no success, and the second try sends on
   await press('Button_Print');
   await read('MessageBox_PrintFailed. Full');
   await press('Button_Print');
+  await screen.findByLabelText('Email');
+  fireEvent.click(screen.getAllByText('Button_Cancel').at(-1) as HTMLElement);
+  await press('Button_Print');
   fireEvent.change(await screen.findByLabelText('Email'), { target: { value: 'a@b.info' } });
   await press('Button_Submit');
   await read('MessageBox_ErrorFailedToPrint');

@@ -7,6 +7,7 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import type { SigInfo } from '../Documents';
+import { pendingSignatures } from '../pendingSignatures';
 import { SIGNATURE_KINDS, type Signing, signatureRecords } from '../signatureRecords';
 
 /**
@@ -24,8 +25,13 @@ export async function storeSignature(signing: Signing, template: EntityRecord): 
   const { given, assignment, guvIdentifier, road } = signing;
   const namesSigner = road === 'single' && IsFeatureEnabled('HandlingMultipleSignatures');
   const [picture, document] = signatureRecords(signing, template, namesSigner);
+  const { docType } = SIGNATURE_KINDS[given.kind];
+  const known = await pendingSignatures.givenOnDevice(assignment.serviceAssignmentID);
   await LocalCache.storeEntitiesUpload([picture, document]);
   try {
+    // The new signature stands for a refused one, which would otherwise still be sent with the next "Resend".
+    for (const refused of known.filter((one) => one.hasError && one.docType === docType))
+      if (refused.guvIdentifier) await pendingSignatures.remove(refused.guvIdentifier);
     // The records are sent as they are read back: a sync point that has taken them meanwhile is then not repeated.
     const [storedPicture, storedDocument] = await Promise.all(
       [picture, document].map(({ entityId }) => LocalCache.getEntityUpload(entityId)),
@@ -41,7 +47,7 @@ export async function storeSignature(signing: Signing, template: EntityRecord): 
     signee: given.signer,
     date: DateUtils.nowToEpochTime(),
     comment: given.comment,
-    docType: SIGNATURE_KINDS[given.kind].docType,
+    docType,
     serviceAssignmentID: assignment.serviceAssignmentID,
     entityId: document.entityId,
   };

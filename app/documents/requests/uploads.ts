@@ -37,8 +37,9 @@ export async function uploadImage(photo: Photo): Promise<void> {
     { base64: base64Image, mimetype, filename: `${filename}.${mimetype.split('/')[1]}` },
     'single',
   );
-  const eventId = await KabroService.uploadToKabroUsingQM(StringUtils.generateGUID(), item);
-  if (!eventId) throw new Error('Upload to KABRO ERROR: upload image failed');
+  await KabroService.uploadToKabroUsingQM(StringUtils.generateGUID(), item, {
+    assignmentId: photo.serviceAssignmentID,
+  });
 }
 
 /** Gives the id of the queued event. */
@@ -53,5 +54,8 @@ export async function uploadFile(
     { mimetype: file.mimeType, filename: file.name },
     'batch',
   );
-  return KabroService.uploadToKabroUsingQM(StringUtils.generateGUID(), item, { file: file.content });
+  return KabroService.uploadToKabroUsingQM(StringUtils.generateGUID(), item, {
+    file: file.content,
+    assignmentId: order.serviceAssignmentID,
+  });
 }

@@ -1,7 +1,9 @@
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { FilterListActionCreator } from 'tavrin-common/actions/FilterListActionCreator';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
+import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { TableIDs } from 'tavrin-common/common/constants';
+import { isFailedStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
@@ -223,9 +225,10 @@ export class GenericListModel extends ScreenModel {
 
   /** Answers the form's Save. After a refusal or a failure the entries stay. */
   async save(action: 'saveAsCache' | 'saveAndSubmit'): Promise<boolean> {
-    if (action === 'saveAsCache' && !this.isTimeLog) return false;
+    const { selection } = this.state;
+    if (!selection || (action === 'saveAsCache' && !this.isTimeLog)) return false;
     const isSaved = await (action === 'saveAsCache'
-      ? saveTimeReport(this.state.selection?.layout.RowLink)
+      ? saveTimeReport(selection)
       : submitRecord(this.filterGroupId));
     if (isSaved) this.#afterWrite();
     return isSaved;
@@ -260,15 +263,15 @@ export class GenericListModel extends ScreenModel {
       getValueFromFilterRow(selection?.layout, selection?.row, column);
     const message = text('MessageBox_CancelOrderLine', undefined, cell('OrderLine.OrderNumber'));
     const requestId = cell('ORREXRequestTable.ORREXRequestTableID');
-    if (
-      !(await ask({ message, yes: text('Button_Ok'), no: text('Button_Cancel') })) ||
-      !selection ||
-      !requestId
-    )
-      return;
-    await hasWritten(
-      await TransactionActionCreator.cancelTransaction(String(requestId), selection.primaryKey),
-    );
+    if (!selection || !(await ask({ message, yes: text('Button_Ok'), no: text('Button_Cancel') }))) return;
+    const { primaryKey, row } = selection;
+    // Refused on its way, the receipt is still on the device, and the row's request is an earlier one.
+    const cancelled = isFailedStatus(row.CacheStatus)
+      ? await ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: primaryKey })
+      : requestId
+        ? await TransactionActionCreator.cancelTransaction(String(requestId), primaryKey)
+        : undefined;
+    if (cancelled && (await hasWritten(cancelled))) void this.#read();
   }
 
   #afterWrite(): void {

@@ -7,7 +7,7 @@ import {
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
-import { cacheRecord } from '../../rules/cacheRecord';
+import { cacheRecord, readFormPlace } from '../../rules/cacheRecord';
 import { missingFields } from '../../rules/missingFields';
 import { hasWritten, refuse } from './saveEnds';
 
@@ -18,7 +18,7 @@ export async function submitRecord(filterGroupId: string): Promise<boolean> {
   const missing = missingFields();
   if (missing) return refuse(text('MessageBox_FieldsRequired'), missing);
 
-  const entities = DetailStore.getCurrentEntities(true);
+  const [entities, place] = [DetailStore.getCurrentEntities(true), readFormPlace()];
   const warning = checkWarningBeforeSubmit({ entities, mainTableName });
   if (
     warning &&
@@ -35,7 +35,7 @@ export async function submitRecord(filterGroupId: string): Promise<boolean> {
 
   const submitted = structuredClone(entities);
   EntityUtils.overrideEntitiesOnSubmit(submitted, mainTableName);
-  const change = cacheRecord({ entities: submitted, filterGroupId });
+  const change = cacheRecord({ place, entities: submitted, filterGroupId });
   if (!change) return false;
   const send =
     mainTableName === 'PackageLine'

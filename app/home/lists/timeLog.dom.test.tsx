@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testi
 import type { ReactNode } from 'react';
 import { atWork } from 'tavrin-common/actions/testing/atWork';
 import { TableIDs } from 'tavrin-common/common/constants';
+import { layoutOf, rowOf } from 'tavrin-common/ui/lists/testing/rows';
 import { assignment, other, timeReport } from 'tavrin-server/data/keys';
 import { timeLog } from 'tavrin-server/data/lists/ofAssignment';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -32,6 +33,7 @@ async function showTimeLog() {
       'EditEditableTimeSummaryScreen',
       'CacheAndDraftsInTimeLogSummaryScreen',
       'EnhancedTimeReporting',
+      'RetainCompletedWOWithPendingTimeReportsInAgendaList',
     ],
     () => undefined,
   );
@@ -79,7 +81,7 @@ test('typed hours outlive the menu button and a failed save, and are stored once
   await answer('Cancel');
   vi.spyOn(EntityActionCreator, 'cacheEntity').mockResolvedValueOnce({ ok: false, error: new Error('full') });
   await press('Save');
-  await screen.findByText(/could not be saved/);
+  await screen.findByText('full');
   await press('OK');
   expect([travelTime().value, openMenu.mock.calls]).toEqual(['1.30', []]);
 
@@ -120,6 +122,26 @@ test('deleting a report never deletes the failed request of the one that was ope
   await answer('Delete');
   await waitFor(() => expect(remove).toHaveBeenCalledWith(expect.objectContaining({ entityId: LABOUR })));
   expect(deleteRequest).not.toHaveBeenCalled();
+});
+
+test('a report that is corrected for an approved job reaches the office', async () => {
+  const { open, server, device, dispatch } = await showTimeLog();
+  const { fieldServiceSettings } = await import('tavrin-server/data/settings');
+  dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', { ...fieldServiceSettings, timereportstravellabor: 'false' });
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  const { CalendarFilterStore: agenda } = await import('../../base/state/CalendarFilterStore');
+  const approved = rowOf(assignment(3), [190]);
+  vi.spyOn(agenda, 'getFilterLayoutForTimeLogSummary').mockReturnValue(
+    layoutOf(['ServiceAssignmentElement.Status']),
+  );
+  vi.spyOn(agenda, 'getSelectedFilterRowForTimeLogSummary').mockReturnValue(approved);
+  await open(TRAVEL);
+  await press('Edit');
+  fireEvent.change(travelTime(), { target: { value: '1.30' } });
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Save' })).toBeNull());
+  await act(() => device.advance(120_000));
+  expect(reports.get(TRAVEL)).toMatchObject({ TravelTimeHrs: 1.5 });
 });
 
 test('a report that is saved without a network shows so in its row', async () => {

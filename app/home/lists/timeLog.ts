@@ -1,37 +1,22 @@
 // What the time log does with the report in its form.
 import { announce } from 'tavrin-common/actions/announce';
-import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
-import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
-import { text } from 'tavrin-common/ui/kit/text';
-import { ask } from '../../base/dialogs/ask';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
+import { type OpenRecord, readOpenRecord } from '../../detail/OpenRecord';
 import { refreshReportsOfAgenda } from '../../detail/records/addItem';
-import { asAwaitedReport, cacheRecord, stamped } from '../../rules/cacheRecord';
-import { missingFields } from '../../rules/missingFields';
-import { readRecordCheck } from '../../rules/readRecordCheck';
-import { readKnownReports } from '../../rules/time/knownReports';
+import { saveToCache } from '../../detail/save/saveToCache';
+import { cacheRecord } from '../../rules/cacheRecord';
 import { getMinDateValueAllowed } from '../../rules/time/minimumDates';
-import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
-import {
-  asFutureDraft,
-  isTimeReportSyncPoint,
-  withTimeReportFields,
-} from '../../rules/time/timeReportFields';
-import { ValidationUtils } from '../../rules/ValidationUtils';
-import { completeWaitingChange } from '../../status/carryThrough';
-import { waitingChange } from '../../status/waitingChange';
 import type { OpenReport } from './editPermission';
-import { hasWritten, refuse } from './saveEnds';
+import type { ListSelection } from './ListSelection';
+import { hasWritten } from './saveEnds';
 
 /** The request of a time report that the back office has refused. */
 export interface FailedRequest {
@@ -95,59 +80,38 @@ export function prepareReport(): PreparedReport {
   };
 }
 
-/** Checks the report and keeps it on the device. True: it is stored. */
-export async function saveTimeReport(rowLink: string | null | undefined): Promise<boolean> {
-  const missing = missingFields();
-  if (missing) return refuse(text('MessageBox_FieldsRequired'), missing);
-  const id = assignmentOfReport();
-  const check = readRecordCheck({ rowLink, reports: await readKnownReports(id) });
-  const finding = await ValidationUtils.validateVoklEntities(check);
-  if (finding?.kind === 'futureDraft') {
-    const isDraft = await ask({
-      message: finding.text,
-      yes: text('Button_Confirm'),
-      no: text('Button_Cancel'),
-    });
-    return isDraft === true && keep(asFutureDraft(check.current), rowLink);
-  }
-  if (finding) {
-    DetailStore.refuseFields(finding);
-    return refuse(finding.text);
-  }
-
-  const job = agendaRow(id);
+/** Reads the report in the form as the record that a save takes. Its job is the one that it names. */
+function openTimeReport({ layout, row, primaryKey }: ListSelection): OpenRecord | undefined {
+  const serviceAssignmentID = assignmentOfReport();
+  const job = agendaRow(serviceAssignmentID);
   const status = getValueFromFilterRow(job?.layout, job?.row, 'ServiceAssignmentElement.Status');
-  const admission = TimeReportUtils.checkReportTimeIsAllowed(check, { id, status });
-  if (admission.end === 'refused') return refuse(admission.text);
-
-  const entities = withTimeReportFields(check.current, DetailStore.getDeltaEntityData());
+  const record = readOpenRecord(
+    { mainTableId: TableIDs.ServiceAssignmentReportedTime, primaryKey, rowLink: layout.RowLink ?? undefined },
+    { areFieldsReadOnly: false, hasNotebookField: false, isLoaded: true },
+    { Layout: layout, Content: { MainTableID: layout.MainTableID, FilterRow: [row] } },
+  );
   // A completion that was left waiting goes on only with a report of its own job.
-  const waiting = waitingChange();
-  const awaited = waiting && StringUtils.equalsIgnoreCase(waiting.assignmentID, id) ? waiting : undefined;
-  if (!(await keep(entities, rowLink, awaited?.assignmentID))) return false;
-  if (awaited) {
-    void completeWaitingChange(awaited, String(entities.ServiceAssignmentReportedTime?.PrimaryKey));
-    return true;
-  }
-  if (isTimeReportSyncPoint(entities, status)) SyncPointActions.syncPointReached();
-  if (SettingsStore.getTimeReportsTravelLabor())
-    await announce('timeLog - upload', () => uploadAtSyncPoint(id));
-  return true;
+  const isAwaited = StringUtils.equalsIgnoreCase(
+    record?.waitingStatusChange?.assignmentID,
+    serviceAssignmentID,
+  );
+  return (
+    record && {
+      ...record,
+      summary: { serviceAssignmentID, statusInNumeric: status as string | number | null },
+      waitingStatusChange: isAwaited ? record.waitingStatusChange : undefined,
+    }
+  );
 }
 
-async function keep(
-  entities: EntityMap,
-  rowLink: string | null | undefined,
-  awaitedBy?: string,
-): Promise<boolean> {
-  const change = cacheRecord({ entities, rowLink });
-  if (!change) return false;
-  return hasWritten(
-    await EntityActionCreator.cacheEntity(
-      stamped(awaitedBy ? asAwaitedReport(change, awaitedBy) : change),
-      rowLink,
-    ),
-  );
+/** Saves the report as its own form does, and sends what is due of its job. True: it is stored. */
+export async function saveTimeReport(selection: ListSelection): Promise<boolean> {
+  const record = openTimeReport(selection);
+  if (!record || (await saveToCache(record)) === 'stopped') return false;
+  if (record.waitingStatusChange) return true; // the report is sent with it
+  // No other screen follows that would take up a sync point.
+  await announce('timeLog - upload', () => uploadAtSyncPoint(String(record.summary?.serviceAssignmentID)));
+  return true;
 }
 
 /** Deletes the report, and with it its failed request. True: it is gone, or its removal is queued. */

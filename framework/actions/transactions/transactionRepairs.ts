@@ -1,4 +1,4 @@
-import type { Entities } from '../../api/transactions/correctionRequests';
+import { getSelectedEntities } from '../../api/transactions/correctionRequests';
 import type { TransactionToEdit } from '../../api/transactions/loadForEdit';
 import { ViewTransactionAPI } from '../../api/ViewTransactionAPI';
 import { TransactionType } from '../../common/constants';
@@ -7,7 +7,7 @@ import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import { getString } from '../../common/facts/texts';
 import type { TransactionRow } from '../../common/records/transactions';
-import type { EntityUpload } from '../../common/records/uploads';
+import type { EntityRecord, EntityUpload } from '../../common/records/uploads';
 import { DetailStore } from '../../stores/DetailStore';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { announce, type Outcome } from '../announce';
@@ -42,7 +42,7 @@ async function repair(
 
 function decide(transactionType: string): Decision {
   // This question comes first: it also notes whether the change takes a new order.
-  const tables = ViewTransactionStore.getSelectedEntities(transactionType);
+  const tables = getSelectedEntities(transactionType);
   if (!DetailStore.isEntitiesChanged(tables, transactionType)) return 'CONFIRM_RESEND_TRANSACTION';
   const isOrder = [TransactionType.AddWorkOrder, TransactionType.AddWorkRequest].some(
     ({ Value }) => Value === transactionType,
@@ -73,13 +73,13 @@ export const fetchTransactionEntity = (transaction: TransactionToEdit) =>
 
 export const editTransaction = (
   requestId: string | null | undefined,
-  entities: Entities,
   transactionType: string,
   edited: EntityUpload,
+  changes?: Readonly<EntityRecord>,
 ) =>
   repair(
     'editTransaction',
-    () => ViewTransactionAPI.editTransaction(requestId, entities, transactionType, edited),
+    () => ViewTransactionAPI.editTransaction(requestId, transactionType, edited, changes),
     {
       type: 'EDIT_TRANSACTION_FAILED',
       text: getString('MessageBox_EditTransactionFailed', 'Edit transaction failed.'),

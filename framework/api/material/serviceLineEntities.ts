@@ -1,9 +1,9 @@
 import { TableIDs, WarehouseType } from '../../common/constants';
 import type { EntityListItem, EntityMap, EntityRecord } from '../../common/records/uploads';
+import { LeftPanelLocalStorage } from '../../common/storage/LeftPanelLocalStorage';
 import { ServiceLineInternalNumberLocalStorage } from '../../common/storage/ServiceLineInternalNumberLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { BaseDataStore } from '../../stores/BaseDataStore';
-import { DetailStore } from '../../stores/DetailStore';
 import { readEntityList } from '../../stores/detail/entityList';
 import { MaterialStore } from '../../stores/MaterialStore';
 import { lineAddress } from './deliveryAddress';
@@ -47,7 +47,7 @@ function warehouseOf(WarehouseID: unknown): EntityRecord {
 /** Builds a line for the row that is being added, with the records that lists and forms show beside it. */
 function recordsOfCurrentRow(): EntityMap {
   const row = MaterialStore.currentRowData;
-  const { ServiceOrderHead, ServiceAssignment } = DetailStore.getCurrentEntities(true);
+  const job = LeftPanelLocalStorage.serviceAssignmentData.get();
   return {
     ServiceLine: lineOf(row),
     ServiceLineAddress: {},
@@ -67,8 +67,8 @@ function recordsOfCurrentRow(): EntityMap {
       StockQuantity: row.ProductWarehouse_StockQuantity ?? '',
     },
     Warehouse: warehouseOf(row.ProductWarehouse_WarehouseID),
-    ServiceOrderHead: { OrderNumber: ServiceOrderHead?.OrderNumber ?? '' },
-    ServiceAssignment: { ServiceAssignmentNumber: ServiceAssignment?.ServiceAssignmentNumber ?? '' },
+    ServiceOrderHead: { OrderNumber: job?.workOrderNo ?? '' },
+    ServiceAssignment: { ServiceAssignmentNumber: job?.workOrderOperationNo ?? '' },
   };
 }
 

@@ -1,150 +1,173 @@
-// The request that corrects each kind of failed transaction.
+// Each kind of failed transaction that can be corrected: the tables of its form, and the request that carries them.
 
 import { assignmentOf } from '../../common/cache/overtaking';
-import {
-  ServiceAssignmentReportedTimeLineTypes,
-  type TableIDs,
-  TransactionType,
-} from '../../common/constants';
+import type { Send } from '../../common/cache/queueAndMark';
+import { type TableIDs, TransactionType } from '../../common/constants';
+import { splitColumnName } from '../../common/entities/entityMaps';
 import { IsFeatureEnabled } from '../../common/facts/features';
-import type {
-  EntityListItem,
-  EntityMap,
-  EntityRecord,
-  EntityUploadRecord,
-} from '../../common/records/uploads';
+import type { EntityListItem, EntityRecord, EntityUploadRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
-import { type CorrectionQueue, ViewTransactionService } from '../../services/ViewTransactionService';
-import { readEntityList } from '../../stores/detail/entityList';
+import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { packageLine } from '../EntityAPI';
 import { entityListOf } from '../entityLists';
-import { convertTimeValueInUnits } from '../time/timeValues';
+import { prepareServiceLineEntities } from '../lines/sendLine';
+import { sendAssignment, sendNotes } from '../ServiceErrorReportAPI';
+import { sendOrderNumber } from '../ServiceOrderHeadAPI';
 
-/** What a form hands over: a list for orders, operations and lines, otherwise the records by table. */
-export type Entities = readonly EntityListItem[] | EntityMap;
+type Kind = keyof typeof TransactionType;
+type Table = keyof typeof TableIDs;
+type Body = (record: EntityUploadRecord) => EntityRecord | readonly EntityListItem[];
+/** Makes the request that corrects the one with this id. */
+type Correct = (requestId: string) => Send;
 
-export interface Correction {
-  readonly requestId: string;
-  readonly entities: Entities;
-  /** The pending record as it is stored; it supplies what `entities` lacks. */
-  readonly record: EntityUploadRecord;
-  readonly queue: CorrectionQueue;
-}
-/** Queues a correction and gives the id of its event. */
-export type Correct = (correction: Correction) => Promise<string>;
-type Body = (correction: Correction) => EntityRecord | readonly EntityListItem[];
-
-export const isList = (entities: Entities): entities is readonly EntityListItem[] => Array.isArray(entities);
-
-const byTable = (entities: Entities): EntityMap =>
-  isList(entities) ? readEntityList(entities, null) : entities;
-
-function recordOf({ entities, record }: Correction, table: string): EntityRecord {
-  const given = byTable(entities)[table];
-  return given && Object.keys(given).length ? given : (record.entityMap[table] ?? {});
+interface Correction {
+  /** What the technician changes in these arrives. */
+  readonly tables: readonly Table[];
+  /** Without one of these there is nothing that could be sent. */
+  readonly needed?: readonly Table[];
+  /** The only one of `tables` that the request can carry. The others follow by requests of their own. */
+  readonly carried?: keyof typeof OF_JOB;
+  readonly correct: Correct;
 }
 
-const asGiven: Body = ({ entities }) => entities;
 const only =
-  (table: string): Body =>
-  (correction) =>
-    recordOf(correction, table);
-/** Lists these tables in this order; the list is empty when one of them is missing. */
-const allOf =
-  (...tables: (keyof typeof TableIDs)[]): Body =>
-  ({ entities }) => {
-    const list = entityListOf(byTable(entities), ...tables);
-    return list.length === tables.length ? list : [];
-  };
-
-const OPERATION = ['ServiceAssignment', 'ServiceAssignmentElement'] as const;
-const ORDER = [...OPERATION, 'ServiceOrderHead', 'ServiceOrderHeadAddress'] as const;
-
-const HOURS_COLUMN: Readonly<Record<number, string>> = {
-  [ServiceAssignmentReportedTimeLineTypes.LaborByHours]: 'LaborRunTimeHrs',
-  [ServiceAssignmentReportedTimeLineTypes.TravelByHours]: 'TravelTimeHrs',
-};
-/** Turns the hours of a time report from the form's "1.30" into the 1.5 that is stored and sent. A number is stored hours already. */
-export function withStoredHours(report: EntityRecord): EntityRecord {
-  const column = HOURS_COLUMN[Number(report.TimeReportLineType)];
-  if (!column || typeof report[column] !== 'string') return report;
-  return { ...report, [column]: convertTimeValueInUnits(report[column]) };
-}
-/** The record has the report with its hours converted. */
-const timeReport: Body = ({ record }) => record.entityMap.ServiceAssignmentReportedTime ?? {};
+  (table: Table): Body =>
+  ({ entityMap }) =>
+    entityMap[table] ?? {};
+const listOf =
+  (...tables: readonly Table[]): Body =>
+  ({ entityMap }) =>
+    entityListOf(entityMap, ...tables);
 
 const send =
   (kind: string, body: Body): Correct =>
-  (correction) =>
-    ViewTransactionService.editFailedTransactions(
-      correction.requestId,
-      kind,
-      body(correction),
-      correction.queue,
+  (requestId) =>
+  (record, queue) =>
+    ViewTransactionService.editFailedTransactions(requestId, kind, body(record), queue);
+
+const creation = (kind: Kind, needed: readonly Table[], ...others: readonly Table[]): Correction => ({
+  tables: [...needed, ...others],
+  needed,
+  correct: send(kind, listOf(...needed, ...others)),
+});
+const record = (kind: string, table: Table, body = only(table)): Correction => ({
+  tables: [table],
+  correct: send(kind, body),
+});
+const line = (kind: Kind): Correction => ({
+  tables: ['ServiceLine', 'ServiceLineAddress', 'ServiceLineText'],
+  correct: send(kind, ({ entityMap }) => prepareServiceLineEntities(entityMap)),
+});
+const costRecord = (kind: Kind): Correction => ({
+  tables: ['ServiceMiscCostLine'],
+  correct: (requestId) => (cost, queue) =>
+    ViewTransactionService.editFailedMiscCostTransactions(requestId, kind, cost.entityMap, queue),
+});
+
+/** The tables of a job's own record, each with a request that carries it alone. */
+const OF_JOB = {
+  ServiceAssignment: sendAssignment(),
+  ServiceRepairNotebook: sendNotes(),
+  ServiceOrderHead: sendOrderNumber,
+} satisfies Partial<Record<Table, Send>>;
+const ofJob = (carried: keyof typeof OF_JOB, correct: Correct): Correction => ({
+  tables: Object.keys(OF_JOB) as (keyof typeof OF_JOB)[],
+  carried,
+  correct,
+});
+const report = ofJob('ServiceAssignment', send('AddServiceErrorReport', only('ServiceAssignment')));
+
+const orderNumber: Correct =
+  (requestId) =>
+  ({ entityMap }, queue) =>
+    ViewTransactionService.editFailedUpdateMCOTransaction(
+      String(entityMap.ServiceAssignment?.PrimaryKey ?? queue.queueId),
+      String(entityMap.ServiceAssignmentElement?.PrimaryKey ?? ''),
+      requestId,
+      entityMap.ServiceOrderHead ?? {},
+      queue,
     );
 
-const miscCost =
-  (kind: string): Correct =>
-  (correction) => {
-    if (!IsFeatureEnabled('UseTkw402MiForMiscCost')) return send(kind, asGiven)(correction);
-    const line = { ServiceMiscCostLine: recordOf(correction, 'ServiceMiscCostLine') };
-    return ViewTransactionService.editFailedMiscCostTransactions(
-      correction.requestId,
-      kind,
-      line,
-      correction.queue,
-    );
-  };
-
-const assignmentMeter: Correct = (correction) => {
-  const { requestId, record, queue } = correction;
-  const meter = recordOf(correction, 'EquipmentMeter');
-  const row = ViewTransactionStore.getSelectedTransactionRow();
-  const ofRow = row.ORREXRequestTableID === requestId ? row.ServiceAssignmentID : undefined;
-  const assignmentId = String(ofRow || meter.ServiceAssignmentID || assignmentOf(record));
-  return ViewTransactionService.editFailedAssignmentMeterTransaction(assignmentId, requestId, meter, queue);
+const assignmentMeter: Correction = {
+  tables: ['EquipmentMeter'],
+  correct: (requestId) => (stored, queue) => {
+    const meter: EntityRecord = stored.entityMap.EquipmentMeter ?? {};
+    const row = ViewTransactionStore.getSelectedTransactionRow();
+    const ofRow = row.ORREXRequestTableID === requestId ? row.ServiceAssignmentID : undefined;
+    const assignmentId = String(ofRow || meter.ServiceAssignmentID || assignmentOf(stored));
+    return ViewTransactionService.editFailedAssignmentMeterTransaction(assignmentId, requestId, meter, queue);
+  },
 };
 
-const orderNumber: Correct = (correction) =>
-  ViewTransactionService.editFailedUpdateMCOTransaction(
-    String(recordOf(correction, 'ServiceAssignment').PrimaryKey ?? correction.queue.queueId),
-    String(recordOf(correction, 'ServiceAssignmentElement').PrimaryKey ?? ''),
-    correction.requestId,
-    recordOf(correction, 'ServiceOrderHead'),
-    correction.queue,
-  );
+const OPERATION = ['ServiceAssignment', 'ServiceAssignmentElement'] as const;
+const ORDER = [...OPERATION, 'ServiceOrderHead'] as const;
 
-const CORRECTIONS: Readonly<Partial<Record<keyof typeof TransactionType, Correct>>> = {
-  AddOperation: send('AddOperation', allOf(...OPERATION)),
-  AddWorkOrder: send('AddWorkOrder', allOf(...ORDER)),
-  AddWorkRequest: send('AddWorkRequest', allOf(...ORDER)),
-  AddMaterial: send('AddMaterial', asGiven),
-  ChangeMaterial: send('ChangeMaterial', asGiven),
-  AddLabor: send('AddLabor', asGiven),
-  AddTravel: send('AddTravel', asGiven),
-  AddMiscCost: miscCost('AddMiscCost'),
-  ChangeMiscCost: miscCost('ChangeMiscCost'),
-  ChangeInspection: send('ChangeInspection', only('ServiceAssignmentElementValue')),
+const CORRECTIONS: Readonly<Partial<Record<Kind, Correction>>> = {
+  AddOperation: { ...creation('AddOperation', OPERATION), tables: [...OPERATION, 'OperationService'] },
+  AddWorkOrder: creation('AddWorkOrder', ORDER, 'ServiceOrderHeadAddress'),
+  AddWorkRequest: creation('AddWorkRequest', ORDER, 'ServiceOrderHeadAddress'),
+  AddMaterial: line('AddMaterial'),
+  ChangeMaterial: line('ChangeMaterial'),
+  AddLabor: line('AddLabor'),
+  AddTravel: line('AddTravel'),
+  AddMiscCost: line('AddMiscCost'),
+  ChangeMiscCost: line('ChangeMiscCost'),
+  ChangeInspection: record('ChangeInspection', 'ServiceAssignmentElementValue'),
   AddMeterReading: assignmentMeter,
   UpdateAssignmentMeter: assignmentMeter,
-  UpdateEquipmentMeter: send('UpdateEquipmentMeterReading', only('EquipmentMeter')),
-  AddServiceReport: send('AddServiceErrorReport', only('ServiceAssignment')),
-  UpdateServiceReport: send('AddServiceErrorReport', only('ServiceAssignment')),
-  UpdateServiceRepairNotebook: send('UpdateServiceRepairNotebook', only('ServiceRepairNotebook')),
-  UpdateMCO: orderNumber,
-  ChangePOLine: send('ChangePOLine', only('PurchaseOrderLine')),
-  AddDOLine: send('ChangeDOLine', only('DistributionOrderLine')),
-  AddPackageLine: send('AddPackageLine', ({ record }) => packageLine(record)),
-  AddTimeTransaction: send('AddTimeTransaction', timeReport),
-  UpdateTimeTransaction: send('UpdateTimeTransaction', timeReport),
+  UpdateEquipmentMeter: record('UpdateEquipmentMeterReading', 'EquipmentMeter'),
+  AddServiceReport: report,
+  UpdateServiceReport: report,
+  UpdateServiceRepairNotebook: ofJob(
+    'ServiceRepairNotebook',
+    send('UpdateServiceRepairNotebook', only('ServiceRepairNotebook')),
+  ),
+  UpdateMCO: ofJob('ServiceOrderHead', orderNumber),
+  ChangePOLine: record('ChangePOLine', 'PurchaseOrderLine'),
+  AddDOLine: record('ChangeDOLine', 'DistributionOrderLine'),
+  AddPackageLine: record('AddPackageLine', 'DistributionOrderLine', packageLine),
+  AddTimeTransaction: record('AddTimeTransaction', 'ServiceAssignmentReportedTime'),
+  UpdateTimeTransaction: record('UpdateTimeTransaction', 'ServiceAssignmentReportedTime'),
+};
+const COST_RECORDS: typeof CORRECTIONS = {
+  AddMiscCost: costRecord('AddMiscCost'),
+  ChangeMiscCost: costRecord('ChangeMiscCost'),
 };
 
-/** Finds the correction for the `Value` of a `TransactionType`. Throws for a kind that cannot be corrected. */
-export function correctionOf(transactionType: string): Correct {
-  const kinds = Object.keys(TransactionType) as (keyof typeof TransactionType)[];
+function correctionOf(transactionType: string): Correction | undefined {
+  const kinds = Object.keys(TransactionType) as Kind[];
   const kind = kinds.find((key) => TransactionType[key].Value === transactionType);
-  const correct = kind && CORRECTIONS[kind];
-  if (!correct) throw new RequestError('Invalid transaction type');
-  return correct;
+  if (!kind) return undefined;
+  return (IsFeatureEnabled('UseTkw402MiForMiscCost') && COST_RECORDS[kind]) || CORRECTIONS[kind];
+}
+
+/** The tables in which a change corrects a request of that kind (`Value` of a `TransactionType`), each under its own name. */
+export const getSelectedEntities = (transactionType: string): Record<string, string> =>
+  Object.fromEntries((correctionOf(transactionType)?.tables ?? []).map((table) => [table, table]));
+
+/** Whether the record is shared by several kinds of requests, as a job's own is. */
+export const isOfJob = (transactionType: string): boolean =>
+  correctionOf(transactionType)?.carried !== undefined;
+
+/**
+ * Gives the requests that correct the failed one. `changes` are the technician's, by "Table.Column". Throws for a kind
+ * that cannot be corrected, and for a record that lacks what the request needs.
+ */
+export function requestsOf(
+  transactionType: string,
+  requestId: string,
+  { entityMap }: Pick<EntityUploadRecord, 'entityMap'>,
+  changes: Readonly<EntityRecord>,
+): [Send, ...Send[]] {
+  const correction = correctionOf(transactionType);
+  if (!correction) throw new RequestError('Invalid transaction type');
+  const { needed = [], carried, correct } = correction;
+  const missing = needed.filter((table) => !entityMap[table]?.PrimaryKey);
+  if (missing.length) throw new RequestError(`Missing: ${missing.join(', ')}`);
+  const changed = new Set(Object.keys(changes).map((column) => splitColumnName(column)[0]));
+  const others = Object.entries(OF_JOB).flatMap(([table, sendAlone]) =>
+    carried && table !== carried && changed.has(table) ? sendAlone : [],
+  );
+  return [correct(requestId), ...others];
 }

@@ -1,82 +1,83 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { queueAndMark } from '../../common/cache/queueAndMark';
-import { TransactionType } from '../../common/constants';
+import { isWaiting } from '../../common/cache/recordLife';
+import { ServiceAssignmentReportedTimeLineTypes, TransactionType } from '../../common/constants';
 import { logged } from '../../common/device/logged';
+import { mergeEntityMaps } from '../../common/entities/entityMaps';
 import { IsFeatureEnabled } from '../../common/facts/features';
-import type { EntityListItem, EntityMap, EntityUpload } from '../../common/records/uploads';
+import type { EntityMap, EntityRecord, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { ViewTransactionService } from '../../services/ViewTransactionService';
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { discardChanges } from '../cancel/discardChanges';
-import { correctionOf, type Entities, isList, withStoredHours } from './correctionRequests';
+import { withNotebookKeys } from '../ServiceErrorReportAPI';
+import { convertTimeValueInUnits } from '../time/timeValues';
+import { sendChange } from '../upload/senders';
+import { isOfJob, requestsOf } from './correctionRequests';
 
 /** Lays the values from before the correction over the records that they belong to. */
-export function setOriginalValue(entities: EntityMap): EntityMap;
-export function setOriginalValue(entities: Entities): Entities;
-export function setOriginalValue(entities: Entities): Entities {
-  const restored = (isOwn: (original: { TableName: string; TableID: string }) => boolean, record: object) =>
-    Object.assign(
-      { ...record },
-      ...ViewTransactionStore.getOriginalValue()
-        .filter(isOwn)
-        .map(({ Value }) => Value),
-    );
-  if (isList(entities))
-    return entities.map(
-      ({ TableID, Value }): EntityListItem => ({
-        TableID,
-        Value: restored((one) => one.TableID === TableID, Value),
-      }),
-    );
-  return Object.fromEntries(
-    Object.entries(entities).map(([table, record = {}]) => [
-      table,
-      restored((one) => one.TableName === table, record),
-    ]),
+export const setOriginalValue = (entities: EntityMap): EntityMap =>
+  Object.fromEntries(
+    Object.entries(entities).map(([table, record = {}]) => {
+      const own = ViewTransactionStore.getOriginalValue().filter(({ TableName }) => TableName === table);
+      return [table, Object.assign({ ...record }, ...own.map(({ Value }) => Value))];
+    }),
   );
+
+const HOURS_COLUMN: Readonly<Record<number, string>> = {
+  [ServiceAssignmentReportedTimeLineTypes.LaborByHours]: 'LaborRunTimeHrs',
+  [ServiceAssignmentReportedTimeLineTypes.TravelByHours]: 'TravelTimeHrs',
+};
+/** Turns the hours of a time report from the form's "1.30" into the 1.5 that is stored and sent. A number is stored hours already. */
+export function withStoredHours(report: EntityRecord): EntityRecord {
+  const column = HOURS_COLUMN[Number(report.TimeReportLineType)];
+  if (!column || typeof report[column] !== 'string') return report;
+  return { ...report, [column]: convertTimeValueInUnits(report[column]) };
 }
 
 /**
  * Makes the change that a correction saves. The viewer's form knows nothing of the list and the assignment that a
  * record belongs to, so a stored record takes only its content.
  */
-async function changeOf(edited: EntityUpload, entities: Entities): Promise<EntityUpload> {
-  const report = isList(entities) ? undefined : entities.ServiceAssignmentReportedTime;
-  const entityMap = setOriginalValue({
-    ...edited.entityMap,
+function changeOf(edited: EntityUpload, stored: EntityUploadRecord | null): EntityUpload {
+  const { entityId, linkEntityName, linkEntityId, entityMap = {} } = edited;
+  const { ServiceAssignmentReportedTime: report } = entityMap;
+  const corrected = setOriginalValue({
+    ...entityMap,
     ...(report && { ServiceAssignmentReportedTime: withStoredHours(report) }),
   });
-  const { entityId, linkEntityName, linkEntityId } = edited;
-  const stored = await LocalCache.getEntityUpload(entityId);
-  if (!stored?.entityName) return { ...edited, entityMap, revision: undefined };
-  return { entityId, entityMap, ...(linkEntityName && { linkEntityName, linkEntityId }) };
+  if (!stored?.entityName) return withNotebookKeys({ ...edited, entityMap: corrected, revision: undefined });
+  return withNotebookKeys({
+    entityId,
+    entityMap: mergeEntityMaps(stored.entityMap, corrected),
+    ...(linkEntityName && { linkEntityName, linkEntityId }),
+  });
 }
 
 /**
- * Saves the correction of a failed request and queues it. A change that never left the device has no request: it is
- * saved, and goes on waiting for its sync point.
+ * Saves the correction of a failed request and queues it. `changes` are the technician's, by "Table.Column": those that
+ * the request can't carry follow it. A change that never left the device has no request: it is saved, and goes on
+ * waiting for its sync point.
  */
 export const editTransaction = (
   requestId: string | null | undefined,
-  entities: Entities,
   transactionType: string,
   edited: EntityUpload,
+  changes: Readonly<EntityRecord> = {},
 ): Promise<void> =>
   logged('ViewTransactionAPI - editTransaction', async () => {
+    const stored = await LocalCache.getEntityUpload(edited.entityId);
+    const change = changeOf(edited, stored);
     const isLocal = StringUtils.isNullOrEmptyOrNULLString(requestId);
     if (isLocal && IsFeatureEnabled('AllowTechEditCacheInTransactionManager')) {
-      await LocalCache.upsertEntityAndMergeEntityMap(await changeOf(edited, entities));
+      await LocalCache.upsertEntityAndMergeEntityMap(change);
       return;
     }
-    const correct = correctionOf(transactionType);
-    await queueAndMark(await changeOf(edited, entities), (record, queue) =>
-      correct({
-        requestId: requestId ?? '',
-        entities: isList(entities) ? setOriginalValue(entities) : entities,
-        record,
-        queue,
-      }),
-    );
+    const { entityMap = {} } = change;
+    const requests = requestsOf(transactionType, requestId ?? '', { entityMap }, changes);
+    // What waits in a job's record may need another request, and this one would mark it as sent.
+    if (stored && isWaiting(stored) && isOfJob(transactionType)) await sendChange(stored);
+    await queueAndMark(change, ...requests);
   });
 
 /** Has the server pass a failed request on once more. Resolves when that wish is queued. */

@@ -38,8 +38,6 @@ const OF_TABLE: Readonly<Record<string, Kind>> = {
   DistributionOrderLine: K.AddDOLine,
   PackageLine: K.AddPackageLine,
   ServiceAssignment_Close: K.CompleteOperation,
-  UpdateServiceReportStatus: K.UpdateServiceReportStatus,
-  Opportunity: K.Opportunity,
 };
 const MATERIAL: readonly Kind[] = [K.AddMaterial, K.ChangeMaterial, K.DeleteMaterial];
 const MISC_COST: readonly Kind[] = [K.AddMiscCost, K.ChangeMiscCost, K.DeleteMiscCost];
@@ -107,7 +105,8 @@ const RULES: readonly Rule[] = [
   assignment,
   serviceLine,
   ({ entityName }) => OF_TABLE[entityName],
-  ({ entityName }) => (entityName.startsWith('Print') ? K[entityName as keyof typeof K] : undefined),
+  // Many records are named after what their request does.
+  ({ entityName }) => (Object.hasOwn(K, entityName) ? K[entityName as keyof typeof K] : undefined),
   timeReport,
   signedDocument,
   signature,

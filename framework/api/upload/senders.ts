@@ -20,6 +20,7 @@ import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { RequestError } from '../../core/errors';
 import { EntityService } from '../../services/EntityService';
+import { isRequest, queueAgain } from '../../services/executor/queueRequest';
 import { KabroService } from '../../services/KabroService';
 import { ServiceAssignmentService } from '../../services/ServiceAssignmentService';
 import { AsBuiltRemoveInstallAPI } from '../AsBuiltRemoveInstallAPI';
@@ -164,22 +165,27 @@ const HELD_BACK: Readonly<Record<string, readonly [column: string, ...statuses: 
   ],
 };
 
+/** Whether the record is a draft, which stays on the device. */
+export function isHeldBack({ entityName, entityMap }: Pick<Change, 'entityName' | 'entityMap'>): boolean {
+  const [column, ...statuses] = HELD_BACK[entityName] ?? [''];
+  const own = entityMap[entityName]?.[column];
+  return StringUtils.isNumeric(own) && statuses.includes(Number(own));
+}
+
 /** Whether a sync point sends the change. Drafts stay, and so does what has been sent as it is. */
 export function isToBeSent(change: Change): boolean {
-  const { entityName, entityMap, status, isRemoved } = change;
   // The notes that a new assignment was made with follow once the server has that.
   if (!isWaiting(change))
-    return status === 'CACHED_SERVICE_REPORT' && Boolean(entityMap.ServiceRepairNotebook?.TextData);
-  const heldBack = HELD_BACK[entityName];
-  if (isRemoved || !heldBack) return true;
-  const [column, ...statuses] = heldBack;
-  const own = entityMap[entityName]?.[column];
-  return !StringUtils.isNumeric(own) || !statuses.includes(Number(own));
+    return (
+      change.status === 'CACHED_SERVICE_REPORT' && Boolean(change.entityMap.ServiceRepairNotebook?.TextData)
+    );
+  return change.isRemoved || !isHeldBack(change);
 }
 
 /** Hands a change to its queue. */
 export async function sendChange(change: Change): Promise<void> {
   if (change.isRemoved) return (REMOVALS[change.entityName] ?? removeAny)(change);
   if (change.errorMsg === UNREADABLE) throw new RequestError(UNREADABLE);
+  if (isRequest(change)) return queueAgain(change);
   return (SAVES[change.entityName] ?? sendMainRecord)(change);
 }

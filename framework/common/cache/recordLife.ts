@@ -170,8 +170,9 @@ export function arrived(
         arrivedRevision: Math.max(record.arrivedRevision, revision),
       }
     : partly;
-  if (!isUnsent(confirmed))
-    return verdict === 'GONE' ? null : mergeUpload({ ...verdict, errorMsg: '' }, confirmed);
+  // A record that stands for a request alone has done its work with it.
+  const isDone = verdict === 'GONE' || record.linkEntityParams.request !== undefined;
+  if (!isUnsent(confirmed)) return isDone ? null : mergeUpload({ ...verdict, errorMsg: '' }, confirmed);
   const isOfThisSave = revision === record.revision && verdict !== 'GONE';
   return withoutFailure(isOfThisSave ? mergeUpload({ ...verdict, status: undefined }, confirmed) : confirmed);
 }

@@ -104,5 +104,14 @@ export const TransactionType = {
   CustomerSignature: { Value: '0', Name: 'Upload customer signature in KABRO' },
   TechnicianSignature: { Value: '0', Name: 'Upload technician signature in KABRO' },
   UpdateMCO: { Value: '43', Name: 'Update MCO' },
+  // Requests that change no record
+  CancelTransaction: { Value: '0', Name: 'Cancel Transaction' },
+  ResendTransaction: { Value: '0', Name: 'Resend Transaction' },
+  ConfirmRescinded: { Value: '0', Name: 'Confirm Rescinded Work' },
+  ConfirmDeallocation: { Value: '0', Name: 'Confirm Work Taken Away' },
+  AddDocument: { Value: '0', Name: 'Add Document' },
+  DeleteDocument: { Value: '0', Name: 'Delete Document' },
+  AddSafetyCheckLog: { Value: '0', Name: 'Add Safety Check Log' },
+  ClearInspection: { Value: '0', Name: 'Clear Inspection' },
 } as const;
 export type TransactionType = ValueOf<typeof TransactionType>;

@@ -15,7 +15,6 @@ export type ParamMap = Partial<
   Record<`P${0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 'A' | 'B' | 'C' | 'D'}`, unknown>
 >;
 
-/** Where a pending record stands in its life, which `cache/recordLife` draws. Only the cache sets these. */
 /** New work by what its creation makes: an order with its assignments, or an operation of an order. */
 export type NewWorkKind = 'order' | 'operation';
 /** What the form has to know of how its record was read. */
@@ -26,8 +25,11 @@ export interface RecordReading {
   readonly isPreliminary?: boolean;
   /** Set while the server may lack the assignment. */
   readonly newWork?: NewWorkKind;
+  /** Values that only the form's triggers see in place of the record's own, such as those that pick its tabs. */
+  readonly seenByTriggers?: EntityMap;
 }
 
+/** Where a pending record stands in its life, which `cache/recordLife` draws. Only the cache sets these. */
 export interface RecordLife {
   /** The revision of the last save, from a counter that never goes back; 0 when there was nothing to send. */
   revision: number;

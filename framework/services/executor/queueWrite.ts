@@ -1,6 +1,7 @@
 import { WebApiModes } from '../../common/constants';
 import type { Carried, RequestOptions } from '../../core/types';
 import { WebAPIExecutor } from '../WebAPIExecutor';
+import { type About, queueRequest } from './queueRequest';
 
 export type Query = Readonly<Record<string, unknown>>;
 
@@ -32,6 +33,8 @@ export interface EntityWrite extends Carrying {
   readonly query?: Query;
   /** The request's headers, when they are not those of a JSON body. */
   readonly headers?: Readonly<Record<string, string>>;
+  /** Says what a write is that carries no record. */
+  readonly about?: About;
 }
 
 export const isSave = (mode: WebApiModes | undefined): boolean =>
@@ -48,6 +51,7 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     query,
     headers = JSON_HEADERS,
     carries,
+    about,
   } = write;
   const options: RequestOptions = {
     urlResource: address([...segments, ...path], query),
@@ -55,6 +59,7 @@ export function queueWrite(segments: readonly string[], data: unknown, write: En
     data,
     ...(carries && { zelk: { carries } }),
   };
+  if (about && !carries) return queueRequest(about, { queueId, dependedQueueId }, { options, isRetry, mode });
   const post = isRetry ? WebAPIExecutor.postRequestAsRetry : WebAPIExecutor.postRequest;
   return post(options, queueId, dependedQueueId, mode);
 }

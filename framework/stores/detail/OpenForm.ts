@@ -3,6 +3,7 @@ import { DialogTriggerMap } from '../../common/dialogs/DialogTriggerMap';
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../../common/dialogs/userDefinedData';
 import { visibleGroups } from '../../common/dialogs/visibleGroups';
+import { mergeOnlyExistingPropertiesOfReferenceMap } from '../../common/entities/entityMaps';
 import { appDoes } from '../../common/facts/application';
 import type {
   DialogDefinition,
@@ -45,8 +46,8 @@ export abstract class OpenForm extends OpenRecord {
   }
   protected evaluateTriggers(event: DialogTrigger['event'], entities: EntityMap): void {
     const dialog = this.getDialog();
-    if (dialog)
-      DialogTriggerMap.setupDialogTriggeredMap(dialog.groups, this.#settersOf(event, dialog, entities));
+    const seen = mergeOnlyExistingPropertiesOfReferenceMap(entities, this.getReading().seenByTriggers ?? {});
+    if (dialog) DialogTriggerMap.setupDialogTriggeredMap(dialog.groups, this.#settersOf(event, dialog, seen));
   }
   #settersOf(
     event: DialogTrigger['event'],

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { DetailActionCreator } from '../../actions/DetailActionCreator';
 import { DialogActionCreator } from '../../actions/DialogActionCreator';
 import { ViewTransactionActionCreator } from '../../actions/ViewTransactionActionCreator';
+import { getSelectedEntities } from '../../api/transactions/correctionRequests';
 import { application } from '../../common/facts/application';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { DetailStore } from '../../stores/DetailStore';
@@ -10,7 +11,6 @@ import { EditableFilterStore } from '../../stores/EditableFilterStore';
 import { InspectionTaskStore } from '../../stores/InspectionTaskStore';
 import { ServiceAssignmentReportedTimeStore } from '../../stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from '../../stores/SettingsStore';
-import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { Checkbox } from '../kit/fields/Checkbox';
 import { flushChanges } from '../kit/fields/useDelayedChange';
 import { useStore } from '../kit/follow';
@@ -95,7 +95,7 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
     // A text that is no value was not passed on: saving now would keep the old one without a word.
     const [error] = DetailStore.getFieldErrors();
     const asked = confirmationOf(props, () =>
-      DetailStore.isEntitiesChanged(ViewTransactionStore.getSelectedEntities(transactionType)),
+      DetailStore.isEntitiesChanged(getSelectedEntities(transactionType)),
     );
     if (error) props.displayErrorMsg?.(error.errorMessage);
     else if (asked) setConfirmation(asked);

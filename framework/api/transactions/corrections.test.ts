@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { withStoredHours } from './correctionRequests';
+import { withStoredHours } from './corrections';
 
 test.each([
   ['typed as hours and minutes', '1.30'],

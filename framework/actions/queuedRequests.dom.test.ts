@@ -1,0 +1,62 @@
+import { assignment, element, line, request } from 'tavrin-server/data/keys';
+import { expect, test } from 'vitest';
+import { withChanges } from './testing/withChanges';
+
+const JOB = assignment(3);
+
+test.each([
+  ['Print Work Order', '/Print/', JOB],
+  ['Cancel Transaction', '/Transaction/Cancel', line(301)],
+  ['Confirm Rescinded Work', '/Update/Rescinded', JOB],
+  ['Confirm Work Taken Away', '/K8DeallocationHistory/Confirm', JOB],
+  ['Add Document', '/api/items', JOB],
+])(
+  'a refused "%s" is listed by itself; given up, it is gone and the work behind it goes on',
+  async (name, on, queueId) => {
+    const { keep, server, sent, LocalCache } = await withChanges();
+    const { ServiceAssignmentService } = await import('../services/ServiceAssignmentService');
+    const { SettingsService } = await import('../services/SettingsService');
+    const { ViewTransactionAPI } = await import('../api/ViewTransactionAPI');
+    await SettingsService.setGuvUrl('https://server.test/kabro');
+    const requests: Readonly<Record<string, () => Promise<unknown>>> = {
+      'Print Work Order': async () =>
+        (await import('../services/PrintDocumentService')).PrintDocumentService.printDocument(
+          JOB,
+          'WorkOrder',
+        ),
+      'Cancel Transaction': async () =>
+        (await import('../services/CancelTransactionService')).CancelTransactionService.cancelTransaction(
+          request(2),
+          queueId,
+        ),
+      'Confirm Rescinded Work': () => ServiceAssignmentService.rescindAssignment(JOB),
+      'Confirm Work Taken Away': () =>
+        ServiceAssignmentService.confirmInK8DeallocationHistory(JOB, element(3)),
+      'Add Document': async () =>
+        (await import('../services/KabroService')).KabroService.uploadToKabroUsingQM(
+          JOB,
+          {},
+          { assignmentId: JOB },
+        ),
+    };
+    server.failures.order({ on, times: 'always', failure: { kind: 'error', status: 400, text: 'No' } });
+    await requests[name]?.();
+    await sent();
+    const notes = { PrimaryKey: queueId, Description: 'Behind it' };
+    await keep(JOB, queueId, 'ServiceLine', { ServiceLine: notes });
+
+    const page = await ViewTransactionAPI.fetchLocalCacheTransactionData({});
+    const refused = page.TransactionList.find(({ Request }) => Request === name);
+    expect(refused).toMatchObject({
+      RequestStatus: 'For Resending',
+      ...(name !== 'Cancel Transaction' && { ServiceAssignmentID: JOB }),
+    });
+    await ViewTransactionAPI.deleteCachedTransaction(refused ?? {});
+    expect(await LocalCache.getEntityUpload(queueId)).toMatchObject({ entityMap: { ServiceLine: notes } });
+    await (await import('../api/uploadPendingChanges')).uploadPendingChanges([JOB]);
+    const writes = await sent();
+    expect(writes).toHaveLength(1);
+    expect(writes[0]).not.toContain(on);
+    expect((await ViewTransactionAPI.fetchLocalCacheTransactionData({})).NoOfRecords).toBe(0);
+  },
+);

@@ -1,0 +1,76 @@
+import { queueAndMark, type Send } from '../../common/cache/queueAndMark';
+import type { TransactionType, WebApiModes } from '../../common/constants';
+import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
+import { UuidGenerator } from '../../common/utils/UuidGenerator';
+import type { FileInformation, RequestOptions } from '../../core/types';
+import { WebAPIExecutor } from '../WebAPIExecutor';
+
+/** What a request is, and the job that it is about, if there is one. */
+export interface About {
+  readonly kind: keyof typeof TransactionType;
+  readonly assignmentId?: string | null;
+}
+interface Request {
+  readonly options: RequestOptions;
+  readonly isRetry?: boolean;
+  readonly mode?: WebApiModes;
+  /** Set for an upload to the document server, whose file is put in when it is sent. */
+  readonly upload?: { readonly file: FileInformation | null };
+}
+interface Place {
+  readonly queueId: string;
+  readonly dependedQueueId?: string;
+}
+
+const requestIn = ({ linkEntityParams }: Pick<EntityUpload, 'linkEntityParams'>) =>
+  linkEntityParams?.request as Request | undefined;
+
+/** Whether the pending record stands for a request alone, and has no content of its own. */
+export const isRequest = (record: EntityUploadRecord): boolean => requestIn(record) !== undefined;
+
+const send: Send = (record, { queueId, dependedQueueId, carries }) => {
+  const request = requestIn(record);
+  if (!request) throw new Error(`The record of ${record.entityId} holds no request`);
+  const { isRetry = false, mode, upload } = request;
+  const options = { ...request.options, zelk: { ...request.options.zelk, carries } };
+  if (upload)
+    return WebAPIExecutor.postRequestWithInterceptorParams(options, queueId, {
+      ...upload,
+      replacesLast: isRetry,
+      dependedQueueId,
+    });
+  const post = isRetry ? WebAPIExecutor.postRequestAsRetry : WebAPIExecutor.postRequest;
+  return post(options, queueId, dependedQueueId, mode);
+};
+
+/**
+ * Queues a request that changes no pending record, such as a print, and gives the id of its event; '' while it waits for
+ * its new assignment. It gets a record of its own, by which it is seen, counted and given up.
+ */
+export async function queueRequest(
+  { kind, assignmentId }: About,
+  { queueId, dependedQueueId }: Place,
+  request: Request,
+): Promise<string> {
+  const { urlResource, data } = request.options;
+  let eventId = '';
+  const record: EntityUpload = {
+    // One without a body is the same request each time.
+    entityId: data === undefined ? urlResource : UuidGenerator.generateUUID(),
+    queueId,
+    parentQueueId: dependedQueueId,
+    entityName: kind,
+    entityMap: assignmentId ? { ServiceAssignment: { PrimaryKey: assignmentId } } : {},
+    status: 'CACHED',
+    childFilterParams: assignmentId ? { P0: assignmentId } : {},
+    linkEntityParams: { request },
+  };
+  await queueAndMark(record, async (stored, write) => {
+    eventId = await send(stored, write);
+    return eventId;
+  });
+  return eventId;
+}
+
+/** Queues the request of such a record once more. */
+export const queueAgain = (record: EntityUploadRecord): Promise<void> => queueAndMark(record, send);
