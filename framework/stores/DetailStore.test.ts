@@ -171,6 +171,16 @@ test('an empty mandatory field is named, on the selected tab only', () => {
   ]);
 });
 
+test('an empty mandatory field is missed also in new work, whose record has no empty columns', () => {
+  dispatch('FETCH_DIALOG_DONE', { dialog: meta });
+  const missedIn = (ServiceAssignment: EntityMap['ServiceAssignment'], newWork?: 'order') => {
+    const entityData = { ServiceAssignment };
+    dispatch('FETCH_ALL_ENTITY_DONE', { entityData, cacheStatus: null, childFilterParams: null, newWork });
+    return DetailStore.getEmptyMandatoryColumns().length;
+  };
+  expect([missedIn({}), missedIn({}, 'order'), missedIn({ Description: null })]).toEqual([0, 1, 1]);
+});
+
 test('a refused work order with another equipment is created anew and keeps what was entered', () => {
   open({ ServiceAssignment: { EquipmentID: 'old', ServiceID: 's', Description: 'leaks' } });
   DetailStore.updateDeltaEntityValueMap('ServiceAssignment.EquipmentID', 'new');

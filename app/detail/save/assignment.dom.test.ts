@@ -85,6 +85,21 @@ test("a report that waits is not lost to the customer's order number", async () 
   expect(app.onServer('ServiceOrderHead').get(orderId)).toMatchObject({ CustomerOrderNumber: 'PO-77' });
 });
 
+test('an order number that waits is not lost to a report for several jobs', async () => {
+  const app = await inDetail(2, { features: { UpdateCustomerOrderNumberForDispatchedWO: true } });
+  const { ServiceReportAPI } = await import('../../selection/ServiceReportAPI');
+  const orderId = String(app.record().loaded.ServiceOrderHead?.PrimaryKey);
+  app.type('ServiceOrderHead', { CustomerOrderNumber: 'PO-78' });
+  expect(await app.save()).toBe('saved');
+  const job = { ServiceAssignmentID: app.id } as Parameters<typeof ServiceReportAPI.saveServiceReport>[0];
+  const entered = { ServiceAssignment: { ServiceActionText: 'Sealed' } };
+  const dialog = app.DetailStore.getDialog();
+  if (dialog) await app.during(ServiceReportAPI.saveServiceReport(job, entered, dialog, 'LIST'));
+  await app.sync();
+  expect(app.onServer('ServiceOrderHead').get(orderId)).toMatchObject({ CustomerOrderNumber: 'PO-78' });
+  expect(app.onServer('ServiceAssignment').get(app.id)).toMatchObject(entered.ServiceAssignment);
+});
+
 test('inspection values are saved unless one is blank or wrong, and the job stays open', async () => {
   const app = await inDetail(3);
   const { layout } = await app.list(LISTS.tasks);

@@ -17,6 +17,8 @@ interface OpenForm {
   currentEntities?: EntityMap;
   /** Their fields are locked, and so cannot be filled. */
   unreadTables?: readonly string[];
+  /** The record is the device's own, which has no empty columns. In the server's, a missing column is a fault of the form. */
+  isOfDevice?: boolean;
 }
 
 /** Columns in which 0 means that nothing was chosen. */
@@ -66,7 +68,7 @@ export const EntityValidation = {
       const [table, name] = splitColumnName(column);
       if (form.unreadTables?.includes(table)) return false;
       const record = form.entities[table];
-      return !record || isMissing(field, record[name]);
+      return !record || isMissing(field, form.isOfDevice ? (record[name] ?? null) : record[name]);
     }),
   /** The names of the empty mandatory fields, or null. */
   validateMandatory(form: OpenForm): string | null {

@@ -78,6 +78,7 @@ export abstract class OpenForm extends OpenRecord {
         selectedTabIndex: DialogLocalStorage.getState(this.getDialogId())?.selectedTabIndex ?? 0,
         entities: this.getEntities(),
         unreadTables: this.getUnreadTables(),
+        isOfDevice: this.getReading().newWork !== undefined,
         currentEntities: this.getCurrentEntities(true),
       }
     );
