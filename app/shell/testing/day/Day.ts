@@ -3,9 +3,11 @@ import { Dice } from 'tavrin-common/actions/testing/road/Dice';
 import { createDevice, type Device } from 'tavrin-common/core/testing/device';
 import { createServer, type DemoServer } from 'tavrin-server/server';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
-import { Page, PageIsGone } from './Page';
+import { LONG_PATIENCE_MS, Page, PageIsGone, type Screen } from './Page';
 
 export type Send = (request: Request) => Promise<Response>;
+
+type Options = Switches & { readonly screen?: Screen };
 
 /** Something that the technician has done, and how often the office has it. */
 export interface Deed {
@@ -38,20 +40,21 @@ export class Day {
     readonly device: Device,
     readonly server: DemoServer,
     app: Script,
+    screen: Screen,
   ) {
     this.dice = new Dice(device.random);
     this.#app = app;
     device.fetch = (request) => this.network(request, server.fetch);
-    this.page = new Page(device, app);
+    this.page = new Page(device, app, screen);
   }
 
   /** Unpacks a device, and signs the demo's technician in. */
-  static async begin(seed: number, app: Script, switches: Switches): Promise<Day> {
+  static async begin(seed: number, app: Script, { screen = 'phone', ...switches }: Options): Promise<Day> {
     const device = await createDevice(seed);
     const server = createServer({ switches, clock: { now: () => device.now, wait: device.wait } });
     const taken = server.store.table('DeallocatedWork');
     for (const { PrimaryKey } of taken.all()) taken.remove(PrimaryKey); // its notice would cover the first screen
-    const day = new Day(device, server, app);
+    const day = new Day(device, server, app, screen);
     await day.page.press('Use Single Sign On.');
     await day.page.press('Connection Settings');
     await day.page.enter('Server URL', SERVER);
@@ -67,9 +70,9 @@ export class Day {
     const { page } = this;
     const isAsked = () => page.front !== page.body && page.named('button', 'Sign In');
     const agenda = () => page.front === page.body && page.named('h1', 'My Agenda');
-    await page.until('answer to the sign-in', () => agenda() || isAsked());
+    await page.until('answer to the sign-in', () => agenda() || isAsked(), LONG_PATIENCE_MS);
     if (isAsked()) await page.press('Sign In'); // another's data will leave the device
-    await page.until('agenda', agenda);
+    await page.until('agenda', agenda, LONG_PATIENCE_MS);
   }
 
   async signOut(): Promise<void> {
@@ -96,7 +99,7 @@ export class Day {
   /** Ends the app as the system would, if it still runs, and opens it again. */
   async reopen(): Promise<void> {
     this.note('the app is opened again');
-    this.page = new Page(this.device, this.#app, this.page.close());
+    this.page = new Page(this.device, this.#app, this.page.screen, this.page.close());
     await this.page.until('first screen', () => {
       return this.page.named('h1', 'My Agenda') ?? this.page.named('input', 'Username');
     });
@@ -104,6 +107,13 @@ export class Day {
 
   note = (line: string): void =>
     void this.#diary.push(`${new Date(this.device.now).toISOString().slice(11, 19)} ${line}`);
+  /** The first law that a step has seen broken. */
+  broken: string | undefined;
+  /** Notes a broken law. A step that threw it would only count as cut off by its fault. */
+  breaks(law: string): void {
+    this.note(law);
+    this.broken ??= law;
+  }
   /** A number that no other entry of this day has. */
   nextNumber = (): number => ++this.#count;
 

@@ -14,10 +14,16 @@ const borrowed = {
   ...{ AbortController, AbortSignal, structuredClone, setImmediate, clearImmediate },
   ...{ IntersectionObserver: Observer, ResizeObserver: Observer },
 };
+/** What the app fetches for a new user takes minutes where each answer is late. */
+export const LONG_PATIENCE_MS = 600_000;
 const PATIENCE_MS = 60_000;
 const LOOK_MS = 100;
 const PRESSED = 'button, a, [role=button], [role=menuitem], [role=tab], [role=option], input[type=checkbox]';
 const TYPED = 'input:not([type=checkbox]), textarea';
+
+/** The screens of a phone and of a tablet. The app has another layout on each. */
+const SCREENS = { phone: { width: 390, height: 844 }, tablet: { width: 820, height: 1180 } };
+export type Screen = keyof typeof SCREENS;
 
 interface Loaded extends Sockets {
   openApp(container: Element): void;
@@ -35,7 +41,12 @@ export class Page {
   #isOpen = true;
 
   /** `stored` is what the page's local storage holds; a closed page gives it. */
-  constructor(device: Device, app: Script, stored: Readonly<Record<string, string>> = {}) {
+  constructor(
+    device: Device,
+    app: Script,
+    readonly screen: Screen,
+    stored: Readonly<Record<string, string>> = {},
+  ) {
     const told = new VirtualConsole();
     for (const kind of ['error', 'jsdomError'])
       told.on(kind, (...words) => void this.errors.push(words.map(String).join(' ').slice(0, 300)));
@@ -48,6 +59,7 @@ export class Page {
     const { window } = this.#dom;
     for (const [key, value] of Object.entries(stored)) window.localStorage.setItem(key, value);
     Object.assign(window, borrowed, this.#timers());
+    Object.defineProperty(window, 'screen', { value: SCREENS[screen] });
     Object.assign(window.HTMLDialogElement.prototype, {
       showModal(this: HTMLDialogElement) {
         this.open = true;
@@ -93,11 +105,17 @@ export class Page {
   isCalled = (element: Element, name: string | RegExp): boolean =>
     typeof name === 'string' ? nameOf(element) === name : name.test(nameOf(element));
   isReady = (element: Element): boolean =>
-    !element.matches('[aria-disabled=true], [aria-busy=true], :disabled');
+    !element.matches(
+      '[aria-disabled=true], [aria-busy=true], :disabled, input[readonly], textarea[readonly]',
+    );
 
   /** Looks again and again until `find` gives something. */
-  async until<T>(what: string, find: () => T | undefined | null | false): Promise<T> {
-    for (let waited = 0; waited <= PATIENCE_MS; waited += LOOK_MS) {
+  async until<T>(
+    what: string,
+    find: () => T | undefined | null | false,
+    patienceMs = PATIENCE_MS,
+  ): Promise<T> {
+    for (let waited = 0; waited <= patienceMs; waited += LOOK_MS) {
       if (!this.#isOpen || !this.#device.isRunning) throw new PageIsGone(what);
       const found = find();
       if (found) return found;

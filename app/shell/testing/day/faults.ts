@@ -47,6 +47,12 @@ export const FAULTS: Readonly<Record<string, Fault>> = {
       return send(request);
     },
   },
+  'some answers overtake others': {
+    async network({ device, dice }, request, send) {
+      if (dice.chance(0.3)) await device.wait(dice.below(40_000));
+      return send(request);
+    },
+  },
   'every second read is refused': {
     network: async ({ dice }, request, send) =>
       isRead(request) && dice.chance(0.5) ? Response.json({ Title: 'No' }, { status: 500 }) : send(request),

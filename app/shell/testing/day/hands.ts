@@ -53,19 +53,28 @@ export async function goHome(page: Page): Promise<void> {
   throw new Error(`There is no way home: ${page.text()}`);
 }
 
+/** Leaves a record by its Back buttons, whatever is still on its way. */
+export async function hurryBack(page: Page): Promise<void> {
+  while (!page.named('h1', 'My Agenda')) await page.press('Back');
+}
+
 export async function goTo(page: Page, entry: string): Promise<void> {
   await page.press('Menu');
   await page.press(entry);
   await page.idle();
 }
 
-/** Opens a job's form at one of its tabs. */
-export async function openTab(page: Page, job: number, tab: string): Promise<void> {
+/** Opens a job's form at one of its tabs, and waits for no answer. */
+export async function tapTab(page: Page, job: number, tab: string): Promise<void> {
   await page.tap(`card of job ${job}`, () =>
     page.all('button', cardOf(page, assignment(job))).find((button) => page.isCalled(button, /^\d+ \| \d+$/)),
   );
-  await page.tap('its order', () => page.all('.entity-card > button')[0]);
+  // A phone shows the job's cards first, and its form in their place.
+  if (page.screen === 'phone') await page.tap('its order', () => page.all('.entity-card > button')[0]);
   await page.press(tab);
+}
+export async function openTab(page: Page, job: number, tab: string): Promise<void> {
+  await tapTab(page, job, tab);
   await page.idle();
 }
 

@@ -54,6 +54,7 @@ async function goneJobs({ page, server }: Day): Promise<string[]> {
  */
 export async function brokenLaw(day: Day): Promise<string | undefined> {
   const { page, jobs } = day;
+  if (day.broken) return day.broken;
   await day.pass(20); // what failed for want of an answer pauses before it is sent again
   for (const job of shownJobs(page).filter((shown) => jobs.has(shown))) {
     await openTab(page, job, 'Time');

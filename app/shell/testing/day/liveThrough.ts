@@ -28,7 +28,12 @@ export async function liveThrough(seed: number, app: Script): Promise<void> {
   const turn = (seed - 1) % SEEDS_OF_ALL_FAULTS;
   const faults = turn > all.length ? all : all.slice(turn - 1, turn);
   const day = await Day.begin(seed, app, {
-    settings: { AllowParallelOperation: '1', autoreporttime: String(seed % 2 === 0) },
+    screen: seed % 3 === 0 ? 'tablet' : 'phone',
+    settings: {
+      AllowParallelOperation: '1',
+      autoreporttime: String(seed % 2 === 0),
+      materiallinewithlinetype1: 'true',
+    },
   });
   const { dice } = day;
   try {

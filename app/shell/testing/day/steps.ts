@@ -4,7 +4,7 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import texts from 'tavrin-server/data/texts.json';
 import type { StoredRecord } from 'tavrin-server/store/Table';
 import type { Day } from './Day';
-import { answerAll, cardOf, goHome, goTo, openTab, save, shownJobs } from './hands';
+import { answerAll, cardOf, goHome, goTo, hurryBack, openTab, save, shownJobs, tapTab } from './hands';
 
 const MINUTE_MS = 60_000;
 /** The status to which each entry of a status button's menu leads. Accepted work is called "Assigned" there. */
@@ -45,6 +45,9 @@ async function changeStatus(day: Day): Promise<void> {
   if (!button || page.text(button) !== before) deed.keep();
   else day.note(`"${entry}" of job ${job}: refused\n  ${asked.join('\n  ')}`);
 }
+
+/** A time as lists show it. */
+const hoursOf = (minutes: number): string => `0 hour(s) ${String(minutes).padStart(2, '0')} minute(s)`;
 
 async function reportTime(day: Day): Promise<void> {
   const { page, server } = day;
@@ -168,6 +171,65 @@ async function lookAround({ page, dice }: Day): Promise<void> {
   await goHome(page);
 }
 
+/** Looks at the time reports of one job and goes on to another's at once. Only that one's may stand there then. */
+async function switchJobs(day: Day): Promise<void> {
+  const { page, dice, device, deeds } = day;
+  const reported = shownJobs(page).filter((job) => deeds.some(({ place }) => place === `time ${job}`));
+  if (!reported.length) return;
+  const left = dice.pick(reported);
+  const job = dice.pick(shownJobs(page).filter((other) => other !== left));
+  await tapTab(page, left, 'Time');
+  await hurryBack(page);
+  await openTab(page, job, 'Time');
+  await device.advance(10_000);
+  const [rows = ''] = page.text().split('Total labor time');
+  for (const { what, place } of deeds)
+    if (place === `time ${left}` && rows.includes(hoursOf(Number.parseInt(what, 10))))
+      day.breaks(`The time reports of job ${job} show ${what}`);
+}
+
+/** Where the orders of some jobs are delivered. */
+const STREETS: Readonly<Record<number, string>> = {
+  2: '12 Creamery Lane',
+  4: '3 Quay Road',
+  8: '80 Mill Street',
+};
+
+/** Leaves the search for material of one job and orders a part for another, which must not go to the first one's address. */
+async function orderPart(day: Day): Promise<void> {
+  const { page, dice, server } = day;
+  const [left, job] = [dice.pick([2, 4, 8]), dice.pick([2, 4, 8])];
+  if (page.screen !== 'tablet' || left === job || !shownJobs(page).includes(left)) return;
+  const remark = `part ${day.nextNumber()}`;
+  await tapTab(page, left, 'Material');
+  await page.press('Add');
+  await hurryBack(page);
+
+  await openTab(page, job, 'Material');
+  day.jobs.add(job);
+  await page.press('Add');
+  await page.enter('Search', 'SEAL-12');
+  await page.press('Go');
+  await page.tap('line type', () =>
+    page.all('[role=combobox]').find((each) => page.text(each) === 'Material 0'),
+  );
+  await page.press('Material 1');
+  await page.press('Add: SEAL-12');
+  await page.until('form', () => page.named('input, textarea', 'Remark'));
+  const strange = STREETS[left] ?? '';
+  if (page.text().includes(strange)) day.breaks(`A part for job ${job} goes to ${strange}`);
+  await page.enter('Remark', remark);
+  await page.press('Save');
+  await page.press('My Cart');
+  const deed = day.begins({
+    what: `${remark} for job ${job}`,
+    timesAtOffice: () => server.store.table('ServiceLine').where({ Remark: remark }).length,
+  });
+  await page.press('Add Materials');
+  await page.until('end of the search', () => page.named('button', 'Documents'));
+  deed.keep();
+}
+
 const lendDevice = (day: Day): Promise<void> => day.lend();
 
 /** What the technician does, each as often as its number says. */
@@ -179,5 +241,7 @@ export const STEPS: readonly (readonly [weight: number, take: (day: Day) => Prom
   [3, makeWork],
   [2, giveAgain],
   [1, lookAround],
+  [1, switchJobs],
+  [2, orderPart],
   [1, lendDevice],
 ];
