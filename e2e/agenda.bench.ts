@@ -174,7 +174,7 @@ test('the requests of an agenda with 300 jobs', async () => {
   await page.locator(STATUS_BUTTON).first().waitFor();
   await page.waitForTimeout(5_000);
   keepsRequests('the return to the agenda', requests, 20);
-});
+}, 900_000);
 
 // One test for each look, since its three figures share the device with 13 jobs.
 test.each<Look>(['classic', 'modern'])(

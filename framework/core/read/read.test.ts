@@ -117,3 +117,36 @@ test('a database that takes nothing more does not stop a read', async () => {
   device.fetch = async () => Response.json(1);
   expect((await read(JOB)).body).toBe(1);
 });
+
+test('of two answers the one that was asked for later is kept, whichever comes first', async () => {
+  const device = await createDevice();
+  const { read, readKept } = await device.start(load);
+  const answers: ((title: string) => void)[] = [];
+  device.fetch = () => new Promise((resolve) => answers.push((title) => resolve(Response.json({ title }))));
+  const older = read(JOB);
+  await device.advance(1_000);
+  const newer = read(JOB);
+  await device.advance();
+  answers[1]?.('new');
+  await newer;
+  answers[0]?.('old');
+  expect(await older).toMatchObject({ body: { title: 'old' } });
+  expect((await readKept('/Job/Get?JobID=J1'))?.body).toEqual({ title: 'new' });
+});
+
+test('what is taken along is sent again when its answer is lost, and not asked for again within minutes', async () => {
+  const device = await createDevice();
+  const { read } = await device.start(load);
+  let asked = 0;
+  device.fetch = async ({ method }) => {
+    if (method === 'GET' && ++asked < 5) throw new TypeError('Failed to fetch');
+    return Response.json({ asked });
+  };
+  const takeAlong = () => read({ ...JOB, zelk: { mode: 'TAKE_ALONG' } });
+  const first = takeAlong();
+  await device.advance(10_000);
+  expect((await first).body).toEqual({ asked: 5 });
+  expect((await takeAlong()).body).toEqual({ asked: 5 });
+  await device.advance(300_000);
+  expect((await takeAlong()).body).toEqual({ asked: 6 });
+});
