@@ -38,6 +38,8 @@ async function startWork(page: Page): Promise<void> {
   await pick(page, 'Area secured?', 'Yes');
   await press(page, 'Confirm');
   await answer(page, 'out of range', 'OK');
+  // What was refused can be corrected at once.
+  await page.getByRole('textbox', { name: 'Voltage at the isolator' }).and(page.locator(':focus')).waitFor();
   await see(page, 'Out of range.');
   await enter(page, 'Voltage at the isolator', '0');
   await press(page, 'Confirm');
