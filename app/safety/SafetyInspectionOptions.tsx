@@ -25,7 +25,7 @@ export interface SafetyInspectionOptionsProps
 /** Offers the options of a check-list result, and reports the one that is picked. */
 export function SafetyInspectionOptions(props: SafetyInspectionOptionsProps) {
   const { checkListResultId, serviceAssignmentElementValueID, selected, onPicked, ...field } = props;
-  const options = useResultValues(checkListResultId);
+  const { options, notice } = useResultValues(checkListResultId);
 
   function pick({ option: resultValue }: Entry): void {
     onPicked(String(resultValue.Name ?? ''));
@@ -38,6 +38,7 @@ export function SafetyInspectionOptions(props: SafetyInspectionOptionsProps) {
     <Dropdown<Entry>
       {...field}
       menuItems={options?.map(entryOf)}
+      notice={notice}
       selectedDropDownMenu={selected && { ...selected, option: {} }}
       onDropDownMenuItemSelected={pick}
     />

@@ -1,5 +1,5 @@
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
-import { hasRemarks, isOfNewVersion, VALUE } from 'tavrin-common/api/safety/tasks';
+import { hasRemarks } from 'tavrin-common/api/safety/tasks';
 import { getCodeGroupIDs } from 'tavrin-common/common/lists/rowValues';
 import { SafetyCheckStore } from 'tavrin-common/stores/SafetyCheckStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -43,9 +43,6 @@ async function check(
     await tell(text('MessageBox_ErrorEncountered'));
     return 'closed';
   }
-  // What was reported for the element that a new version replaces is no answer to it.
-  for (const task of tasks.filter(isOfNewVersion))
-    SafetyCheckStore.updateReportedValue('', String(task[VALUE].PrimaryKey));
   if (!keepsValues && tasks.length) await SafetyCheckActionCreator.clearReportedValue(assignmentId, active);
 
   const end = await askIn<SafetyCheckEnd>((answer) => (

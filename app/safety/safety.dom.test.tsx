@@ -94,7 +94,7 @@ test('cancelling asks only after an entry; the old value is kept for the button 
   expect(await app.runSafetyCheck(assignment(1))).toBe('nothing to check');
 });
 
-test('the tasks of a new version begin empty, and what is then entered is saved', async () => {
+test('the tasks of a new version begin empty, and what is then entered is saved and stays', async () => {
   const app = await beforeWork({ NewVersion: 1 });
   const end = app.runSafetyCheck(assignment(2), { keepsValues: true });
   expect((await voltage()).value).toBe('');
@@ -102,6 +102,25 @@ test('the tasks of a new version begin empty, and what is then entered is saved'
   await secureArea();
   press('Confirm');
   expect([await end, await app.onServer()]).toEqual(['passed', ['1', 'Yes']]);
+  void app.runSafetyCheck(assignment(2), { keepsValues: true });
+  expect((await voltage()).value).toBe('1');
+});
+
+test('a value that is taken out again is gone at the office and here, also without a network', async () => {
+  const app = await beforeWork();
+  app.dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', {
+    ...fieldServiceSettings,
+    reportingsafetyinspectionmandatory: 'false',
+    reportsafetyinspectionagaintaskfailed: 'false',
+  });
+  const end = app.runSafetyCheck(assignment(2), { keepsValues: true });
+  type(await voltage(), '');
+  await secureArea();
+  press('Confirm');
+  expect(await end).toBe('passed');
+  void app.runSafetyCheck(assignment(2), { keepsValues: true });
+  expect((await voltage()).value).toBe('');
+  expect(await app.onServer()).toEqual(['', 'Yes']);
 });
 
 test.each([

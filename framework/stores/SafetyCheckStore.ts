@@ -6,6 +6,7 @@ import { splitColumnName } from '../common/entities/entityMaps';
 import type { DialogField, DialogGroup } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
+import { StringUtils } from '../common/utils/StringUtils';
 import { SettingsStore } from './SettingsStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
@@ -75,6 +76,8 @@ const empty = () => ({
   active: {} as TasksByElement,
   cancelled: {} as TasksByElement,
   newVersion: {} as TasksByElement,
+  /** The keys of the values that the technician has changed after they were reported, in upper case. */
+  changed: new Set<string>(),
   eventLog: [] as readonly EntityRecord[],
   failures: null as TaskFailures | null,
   rows: null as readonly FilterRow[] | null,
@@ -155,6 +158,10 @@ class SafetyCheck extends Store<Events, Unheard> {
   clear(): void {
     this.#state.reset();
   }
+  /** Whether the task had a value that the technician has taken out, if it has none now. */
+  isEmptied(valueKey: string): boolean {
+    return this.#state.changed.has(valueKey.toUpperCase());
+  }
 
   /** `isStillWrong`: what the last check said of the value goes on to hold. */
   updateReportedValue(
@@ -165,7 +172,11 @@ class SafetyCheck extends Store<Events, Unheard> {
   ): void {
     const tasks = Object.values(this.#state.active).flat();
     const record = tasks.find((task) => task[VALUE].PrimaryKey === valueKey)?.[VALUE];
-    if (record) record[splitColumnName(column)[1]] = value;
+    if (record) {
+      if (column === REPORTED_VALUE && !StringUtils.isEmpty(record.ReportedValue))
+        this.#state.changed.add(valueKey.toUpperCase());
+      record[splitColumnName(column)[1]] = value;
+    }
     if (!isStillWrong) this.removeFailedSafetyInspectionID(valueKey, column);
     this.emit('ON_SAFETY_CHECK_VALUE_CHANGED');
   }

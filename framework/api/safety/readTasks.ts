@@ -56,20 +56,16 @@ const isLater = (task: SafetyTask, than: SafetyTask): boolean =>
   );
 
 /** One task of the server's and the device's: an unsent value wins, otherwise the later one. */
-async function merged(
-  ofServer: SafetyTask | undefined,
-  { entityMap, status }: EntityUploadRecord,
-): Promise<SafetyTask> {
-  const own = toTask(entityMap);
-  if (!ofServer) return own;
-  const task = isUnsentStatus(status) || isLater(own, ofServer) ? own : ofServer;
-  const NewVersion = ofServer.ServiceAssignmentElement?.NewVersion;
-  if (!IsFeatureEnabled('HandleCreateEventsWithExistingEntities') || StringUtils.isNull(NewVersion))
-    return task;
-
+async function merged(ofServer: SafetyTask, record?: EntityUploadRecord): Promise<SafetyTask> {
+  const own = record && toTask(record.entityMap);
   // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
   const isOutdated = isOfNewVersion(ofServer) && !isOfNewVersion(own);
-  if (isOutdated && ![own, ofServer].every(isUnreported)) await clearReportedValueForNewVersion(keyOf(own));
+  const isCleared = isOutdated && IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
+  if (own && isCleared && ![own, ofServer].every(isUnreported))
+    await clearReportedValueForNewVersion(keyOf(own));
+  const task = own && (isUnsentStatus(record.status) || isLater(own, ofServer)) ? own : ofServer;
+  const NewVersion =
+    ofServer.ServiceAssignmentElement?.NewVersion ?? task.ServiceAssignmentElement?.NewVersion;
   return {
     ...task,
     ServiceAssignmentElement: { ...task.ServiceAssignmentElement, NewVersion },
@@ -92,12 +88,11 @@ export async function readSafetyInspectionTasks(
     }),
     readCachedTasks(assignmentId),
   ]);
-  const tasks = new Map(ofServer.map((task) => [keyOf(task), task]));
-  for (const record of cached) {
-    const key = record.entityId.toUpperCase();
-    tasks.set(key, await merged(tasks.get(key), record));
-  }
-  return [...tasks.values()].filter((task) => elementStatusOf(task) !== StatusType.Cancelled);
+  const own = new Map(cached.map((record) => [record.entityId.toUpperCase(), record]));
+  const known = new Set(ofServer.map(keyOf));
+  const tasks = await Promise.all(ofServer.map((task) => merged(task, own.get(keyOf(task)))));
+  const onlyHere = [...own].flatMap(([key, { entityMap }]) => (known.has(key) ? [] : toTask(entityMap)));
+  return [...tasks, ...onlyHere].filter((task) => elementStatusOf(task) !== StatusType.Cancelled);
 }
 
 /** The same in groups; nothing without any task. `clearsValues`: the technician is to report them all anew. */

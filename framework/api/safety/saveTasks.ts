@@ -5,7 +5,12 @@ import { settleAll } from '../../common/utils/PromiseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { messageOf } from '../../core/messageOf';
-import type { SafetyTask, TaskFailures, TasksByElement } from '../../stores/SafetyCheckStore';
+import {
+  SafetyCheckStore,
+  type SafetyTask,
+  type TaskFailures,
+  type TasksByElement,
+} from '../../stores/SafetyCheckStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { EntityAPI } from '../EntityAPI';
 import { addEventLog, eventLogEntry } from './eventLog';
@@ -42,7 +47,7 @@ async function listOf(task: SafetyTask): Promise<string> {
   );
 }
 
-/** Validates the check, then saves and queues every value that was reported, and logs the check. Never rejects. */
+/** Validates the check, then saves and queues every value that was reported or taken back, and logs the check. Never rejects. */
 export async function saveSafetyInspectionTasks(
   assignmentId: string,
   tasks: TasksByElement,
@@ -54,9 +59,10 @@ export async function saveSafetyInspectionTasks(
 
   const all = Object.values(tasks).flat();
   const reported = all.filter((task) => !isUnreported(task));
+  const emptied = all.filter((task) => isUnreported(task) && SafetyCheckStore.isEmptied(keyOf(task)));
   try {
     await settleAll(
-      reported.map(async (task) => {
+      [...reported, ...emptied].map(async (task) => {
         const change = changeOfTask(task, { assignmentId, filterGroupId: await listOf(task) });
         await EntityAPI.updateInspectionEntityOnly(change, true);
       }),

@@ -86,7 +86,7 @@ function ChosenResult(props: ResultProps) {
   const { value, label, isEditMode } = props;
   const id = useId();
   const [anchor, setAnchor] = useState<Element | null>(null);
-  const chosen = useResultValues(props.checkListResultId)?.find(
+  const chosen = useResultValues(props.checkListResultId).options?.find(
     ({ ExpectedValue }) => String(ExpectedValue) === value,
   );
   const shown = chosen ? String(chosen.Name || resultValueText(chosen)) : value;

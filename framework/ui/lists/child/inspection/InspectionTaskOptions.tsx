@@ -2,6 +2,7 @@ import './InspectionTaskOptions.css';
 import { InspectionTaskActionCreator } from '../../../../actions/InspectionTaskActionCreator';
 import { ScreenUtils } from '../../../../common/device/ScreenUtils';
 import { Icon } from '../../../kit/icons/Icon';
+import { BusyIndicator } from '../../../kit/notices/BusyIndicator';
 import { type InspectionTask, placeOfTask } from './inspectionTask';
 import { resultValueText, useResultValues } from './useResultValues';
 
@@ -12,7 +13,8 @@ export interface InspectionTaskOptionsProps extends InspectionTask {
 
 /** The values from which an inspection task is answered. A tap hands the choice to `InspectionTaskStore`. */
 export function InspectionTaskOptions(props: InspectionTaskOptionsProps) {
-  const options = useResultValues(props.checkListResultId) ?? [];
+  const { options, notice } = useResultValues(props.checkListResultId);
+  if (!options) return notice ? <p role="status">{notice}</p> : <BusyIndicator />;
   const chosen = options.find(({ ExpectedValue }) => String(ExpectedValue) === props.chosenValue);
   return (
     <ul className={`inspection-task-options ${ScreenUtils.isTablet() ? 'tablet' : 'phone'}`}>
