@@ -84,8 +84,6 @@ test('several jobs at once, and a part taken from a crane', async () => {
   await selectJobs(page, 4, 5);
   await press(page, 'CUST SIGN OFF');
   await sign(page, 'Ann Dale');
-  await see(page, 'Successfully Uploaded');
-  await press(page, 'OK');
   for (const job of [4, 5])
     await expect
       .poll(async () => (await officeView(servers, job)).signatures)

@@ -138,7 +138,8 @@ async function readFromServer(
   for (const [index, read] of others.entries()) {
     const table = subTables[index]?.['@attributes'].name ?? '';
     if (read.status === 'rejected') {
-      LoggerUtils.logZelkError(`[EntityAPI] ${table} was not read:`, read.reason);
+      if (mode !== 'ONLY_FROM_CACHE')
+        LoggerUtils.logZelkError(`[EntityAPI] ${table} was not read:`, read.reason);
       unread.push(table);
     } else if (read.value?.PrimaryKey) ofServer[table] = read.value;
   }

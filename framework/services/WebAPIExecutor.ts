@@ -33,12 +33,14 @@ async function readWith<T>(sign: Signer, options: RequestOptions, read = zelk.re
     if (result.serverError && !isUnanswered(result.serverError)) throw result.serverError;
     return result;
   } catch (error) {
-    LoggerUtils.logZelkError(
-      '[webApiExecutor] A request has failed:',
-      error,
-      options.urlResource,
-      options.data,
-    );
+    // That an answer was never kept is no failure: whoever asks for it wants to know.
+    if (options.zelk?.mode !== 'ONLY_FROM_CACHE')
+      LoggerUtils.logZelkError(
+        '[webApiExecutor] A request has failed:',
+        error,
+        options.urlResource,
+        options.data,
+      );
     throw toRequestError(error);
   }
 }

@@ -25,6 +25,7 @@ async function askServer(assignmentId: string, mode?: ReadMode): Promise<readonl
       mode,
     );
   } catch (error) {
+    if (mode === 'ONLY_FROM_CACHE') throw error;
     LoggerUtils.logZelkError(
       '[ServiceAssignmentReportedTimeAPI - getServiceAssignmentReportedTimeFromServer - ServiceAssignmentReportedTimeService.getServiceAssignmentReportedTimeEntries]',
       `Error encountered when retrieving ServiceAssignmentReportedTime with serviceAssignmentID: ${assignmentId} error:`,

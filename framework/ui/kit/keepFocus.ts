@@ -8,13 +8,16 @@ const TAB = '[role=tabpanel][tabindex]';
 /** Screens that change take a moment, and some things that appear take the focus by themselves. */
 const SETTLE_MS = 100;
 
-/** What had the focus, and how to find it again once its row is drawn anew. */
-interface Place {
-  readonly control: HTMLElement;
+/** How to find a control again once its row is drawn anew. */
+interface InRow {
   /** Which control of its row it is. */
   readonly index: number;
   /** The keys of its row, of those behind it, and of those before it. */
   readonly rows: readonly string[];
+}
+/** What had the focus. */
+interface Place extends InRow {
+  readonly control: HTMLElement;
 }
 
 const keyOf = (row: Element): string =>
@@ -36,7 +39,7 @@ const canHaveFocus = (element: HTMLElement | undefined): boolean =>
   Boolean(element?.isConnected && !element.matches(':disabled') && element.getClientRects().length);
 
 /** Gives the control of that place again, or the next row if its own has gone. */
-function findAgain({ index, rows }: Place, layer: HTMLElement): HTMLElement | undefined {
+function findAgain({ index, rows }: InRow, layer: HTMLElement): HTMLElement | undefined {
   if (!rows.length) return undefined;
   const standing = new Map([...layer.querySelectorAll<HTMLElement>(ROW)].map((row) => [keyOf(row), row]));
   const key = rows.find((each) => standing.has(each));
@@ -60,8 +63,8 @@ function findAgain({ index, rows }: Place, layer: HTMLElement): HTMLElement | un
 export function keepFocus(): void {
   /** For the page and each dialog. */
   const places = new WeakMap<HTMLElement, Place>();
-  /** The rows that were left for another screen, the latest last. */
-  const left: Place[] = [];
+  /** The rows that were left for another screen, the latest last. Their elements would keep the whole screen alive. */
+  const left: InRow[] = [];
   /** What has the focus until something better stands. */
   let stopgap: HTMLElement | undefined;
   /** A tap on plain text takes the focus from everything, which is meant. */
@@ -85,7 +88,7 @@ export function keepFocus(): void {
     if (again) return again;
     if (last && !last.control.isConnected) {
       places.delete(layer);
-      if (last.rows.length) left.push(last);
+      if (last.rows.length) left.push({ index: last.index, rows: last.rows });
     }
     for (const place of left.toReversed()) {
       const row = findAgain(place, layer);
