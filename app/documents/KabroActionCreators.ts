@@ -26,6 +26,13 @@ const removeSignature = (guvIdentifier: string, pid?: string): Promise<Outcome> 
     (error) => Dispatcher.dispatch('DELETE_SIGNATURE_FAILED', { error }),
   );
 
+/** Queues an upload, and then sees to the sign-in that it needs. */
+async function queuedUpload<T>(queue: () => Promise<T>): Promise<T> {
+  const result = await queue();
+  void KabroService.askForSignIn();
+  return result;
+}
+
 /** Announces the deletion of a row of the document list. */
 function deletion(work: () => Promise<void>): Promise<Outcome> {
   Dispatcher.dispatch('DELETE_FROM_KABRO_START');
@@ -56,10 +63,8 @@ export const KabroActionCreators = {
             throw error;
           },
         );
-        return KabroDao.uploadSignatureToKabro(
-          { given, assignment, guvIdentifier, road: 'single' },
-          template,
-        );
+        const signing = { given, assignment, guvIdentifier, road: 'single' } as const;
+        return queuedUpload(() => KabroDao.uploadSignatureToKabro(signing, template));
       },
       (sigInfo) => {
         Dispatcher.dispatch('UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE', { sigInfo, isCustomer });
@@ -78,7 +83,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO');
     return announce(
       'KabroActionCreators - uploadImageToKabro',
-      () => KabroDao.uploadImage(photo),
+      () => queuedUpload(() => KabroDao.uploadImage(photo)),
       () => Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO_DONE'),
       (error) => Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO_FAILED', { error }),
     );
@@ -93,7 +98,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('UPLOAD_FILE_STARTED');
     return announce(
       'KabroActionCreators - uploadFile',
-      async () => KabroDao.uploadFile(await file, order, comment),
+      () => queuedUpload(async () => KabroDao.uploadFile(await file, order, comment)),
       () => Dispatcher.dispatch('UPLOAD_FILE_DONE'),
       (error) => Dispatcher.dispatch('UPLOAD_FILE_FAILED', { error }),
     );

@@ -10,6 +10,7 @@ import { queueRequest } from './executor/queueRequest';
 import type { Carrying } from './executor/queueWrite';
 import { itemPath, UPLOAD_PATH } from './kabro/addresses';
 import {
+  askForSignIn,
   currentConnection,
   getKabroConnectionSettings,
   getKabroIsLogIn,
@@ -63,6 +64,7 @@ const findSignature = (settings: Settings, signature: SignatureRequest): Promise
  */
 export const KabroService = {
   getKabroConnectionSettings,
+  askForSignIn,
   requireDocumentServer,
   getKabroIsLogIn,
   getNewAuthTokenByRefresh,

@@ -39,7 +39,7 @@ export const isTokenStale = (): boolean =>
   staleToken !== undefined && staleToken === oauth2.getAuthToken() && isGatewayMode();
 
 /** A token endpoint that is silent, overloaded or in trouble has not refused the user. */
-function renewalOf(error: unknown): Renewal {
+export function renewalOf(error: unknown): Renewal {
   if (isUnanswered(error)) return 'UNANSWERED';
   if (!(error instanceof ServerError)) return 'DONE'; // there is nothing to renew it with: the next 401 counts
   return (refusalStatus(error) ?? 0) < 500 ? 'REFUSED' : 'UNANSWERED';

@@ -1,4 +1,4 @@
-import { KabroConstants } from '../../common/constants';
+import { KabroConstants, SettingsKeys } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import type { KabroConnectionSettings } from '../../common/records/session';
@@ -7,7 +7,7 @@ import { unlessSilent } from '../../core/net/silenceWatch';
 import { syncAll } from '../../core/queue/syncLoop';
 import { zelk } from '../../core/zelk';
 import { toRequestError } from '../executor/errorText';
-import { currentAuthorization } from '../executor/tokenRefresh';
+import { currentAuthorization, renewalOf } from '../executor/tokenRefresh';
 import { askForTokens } from '../gateway/codeGrant';
 import { SettingsService } from '../SettingsService';
 
@@ -53,8 +53,26 @@ async function ensureToken(): Promise<void> {
   // Behind a silent gateway the old token goes on: the request that follows takes its kept answer, or waits itself.
   await unlessSilent([oauth2.awaitedEndpoint() ?? ''], renewal).catch((error: unknown) => {
     LoggerUtils.logZelkError('[kabroService - getKabroConnectionSettings] No new token:', error);
+    // Whoever signs in by password needs the gateway for documents only, and can sign in there again.
+    if (renewalOf(error) === 'REFUSED' && !zelk.settings.isOn(SettingsKeys.isORREXAPI)) return signIn();
     throw new RequestError('Cannot refresh authentication token');
   });
+}
+
+let wasAskedInVain = false;
+
+/**
+ * Asks for the sign-in at the gateway that what was just queued needs: without it, that would rest in silence. Whoever
+ * declines is not asked again until the next start. Never rejects.
+ */
+export async function askForSignIn(): Promise<void> {
+  if (wasAskedInVain || !ZelkUtils.isOnline()) return;
+  try {
+    if ((await documentServer()).isOAuth2) await getKabroConnectionSettings();
+  } catch (error) {
+    wasAskedInVain = true;
+    LoggerUtils.logZelkError('[kabroService - askForSignIn] What is queued waits for a sign-in:', error);
+  }
 }
 
 let openSignIn: Promise<void> | undefined;

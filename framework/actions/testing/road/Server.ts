@@ -32,6 +32,7 @@ export class Server {
   failsToLookUp = false;
   readonly #users = new Map<string, string>();
   #tokensGiven = 0;
+  #hasSwallowedUpload = false;
   readonly #posted = new Set<string>();
   /** Orders whose only creation so far got no answer, with its value, until the app has looked them up. */
   readonly #toLookUp = new Map<Item, number>();
@@ -67,7 +68,12 @@ export class Server {
 
     if (trouble === 'unreachable') throw new TypeError('Failed to fetch');
     if (trouble === 'overloaded') return refusal(this.dice.pick([429, 502, 503, 504]));
-    if (trouble === 'sign-in page of the network') return new Response('<html>');
+    // The network that has answered an upload also answers the question whether the document server is there.
+    const isQuestion = pathname.endsWith('/api/items/search');
+    if (trouble === 'sign-in page of the network' || (isQuestion && this.#hasSwallowedUpload)) {
+      this.#hasSwallowedUpload = !isQuestion;
+      return new Response('<html>');
+    }
     const answer = this.#route(pathname, key, body, user, trouble);
     if (trouble === 'answer lost') throw new TypeError('Failed to fetch');
     return trouble === 'answer never comes' ? 'never' : answer;
@@ -78,6 +84,7 @@ export class Server {
     if (!user) return refusal(401);
     if (path.endsWith('/Transaction')) return this.#poll(Number(key), trouble);
     if (path.endsWith('/Get')) return this.#lookUp(this.#item(key), trouble);
+    if (path.includes('/Print/')) return this.#print(this.#item(key), trouble);
     const changes = this.#changesOf(path, key, body);
     this.#inspect(path, changes, user, trouble);
     return this.#post(changes, trouble);
@@ -103,6 +110,12 @@ export class Server {
     }
     this.#toLookUp.delete(order);
     return isOnServer(order) ? Response.json({ PrimaryKey: order.id }) : refusal(404);
+  }
+
+  /** Some jobs have no printer. */
+  #print(job: Item, trouble?: Trouble): Response {
+    this.office.diary.blame(job, !isOnServer(job) && 'is printed before it arrives');
+    return trouble === 'error' || this.dice.chance(0.3) ? refusal(400) : Response.json({});
   }
 
   #post(changes: Changes, trouble?: Trouble): Response {

@@ -1,4 +1,14 @@
-import { type Item, idOf, type Kind, queueOf, REMOVED, type Screen, savedWith, stateOf } from './model';
+import {
+  type Item,
+  idOf,
+  type Kind,
+  printsOn,
+  queueOf,
+  REMOVED,
+  type Screen,
+  savedWith,
+  stateOf,
+} from './model';
 import { USERS, type World } from './World';
 
 const NEW_KINDS: readonly Kind[] = ['order', 'line', 'line', 'note', 'status', 'status', 'report', 'picture'];
@@ -36,6 +46,15 @@ export class Technician {
     const line = this.#add('line', this.jobs()[0]);
     this.correct(line);
     return line;
+  }
+  print(): void {
+    const job = this.world.dice.pick(this.jobs());
+    this.#tap(`print ${job.id}`, () => this.world.app.print(job));
+  }
+  /** Deletes the prints that were refused, so that the work behind them goes on. */
+  giveUpPrints(): void {
+    for (const { id, state } of printsOn(this.screen))
+      if (state === 'failed') this.#tap(`give up ${id}`, () => this.world.app.discard({ id }));
   }
   edit(): void {
     const isEditable = (item: Item) => EDITED_KINDS.includes(item.kind) && isThere(item);

@@ -17,6 +17,7 @@ import { environment } from '../../../core/environment';
 import { zelk } from '../../../core/zelk';
 import { EntityService } from '../../../services/EntityService';
 import { KabroService } from '../../../services/KabroService';
+import { PrintDocumentService } from '../../../services/PrintDocumentService';
 import { QmListenerService } from '../../../services/QmListenerService';
 import { ServiceAssignmentService } from '../../../services/ServiceAssignmentService';
 import { SettingsService } from '../../../services/SettingsService';
@@ -151,8 +152,10 @@ export const app = {
   saveAndSend: (item: Item, items: readonly Item[], value: number, how: How): Promise<void> =>
     FORMS[item.kind]?.(changeOf(item, value), how) ??
     queueCreation(creationOf(item, items, value), changesOf(item, items, value), how.isRetry),
+  /** Asks for something that changes no record, and waits in the job's queue all the same. */
+  print: (job: Item) => PrintDocumentService.printDocument(job.id, 'WorkOrder'),
   remove: (item: Item) => removeRecord(placeOf(item), sendRemoval),
-  discard: (item: Item) => discardChange(item.id),
+  discard: ({ id }: Pick<Item, 'id'>) => discardChange(id),
   giveUp: (item: Item) => EntityService.removeRequestInQueue(queueOf(item)),
   resend: (item: Item) => QmListenerService.retryQueue(queueOf(item)),
   resendAll: QmListenerService.syncAllWithSyncStatusError,

@@ -108,8 +108,20 @@ export function brokenBy(item: Item, saved: number, shown: Shown | undefined): s
     : undefined;
 }
 
+/** Lists the prints that the device shows, each with the id of its job. */
+export const printsOn = (screen: Screen): { id: string; job: string; state: ReturnType<typeof stateOf> }[] =>
+  [...screen].flatMap(([id, shown]) => {
+    const [, job] = /^\/PRINT\/.*=(.*)$/.exec(id) ?? [];
+    return job ? { id, job, state: stateOf(shown) } : [];
+  });
+
 /** Whether a record is still on its way after a quiet hour, behind nothing that the technician is asked to act on. */
 export function restsInSilence(item: Item, all: readonly Item[], screen: Screen): boolean {
+  const isBehindPrint = printsOn(screen).some(
+    ({ job, state = 'sent' }) =>
+      [queueOf(item), item.job?.id].includes(job) && ['waiting', 'failed'].includes(state),
+  );
+  if (isBehindPrint) return false;
   const holdsItUp = (other: Item): boolean =>
     [queueOf(item), item.job?.id].includes(queueOf(other)) &&
     ['waiting', 'failed'].includes(stateOf(screen.get(other.id)) ?? '');
