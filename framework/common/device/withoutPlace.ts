@@ -29,10 +29,11 @@ const orientationSegment = (orientation: number): Uint8Array<ArrayBuffer> =>
 
 /** The photo without what the camera noted about it, such as the place. It still stands upright. Other files stay as they are. */
 export async function withoutPlace(file: File): Promise<File> {
+  const [first, second] = new Uint8Array(await file.slice(0, 2).arrayBuffer()); // a long video is not read as a whole
+  if (first !== 0xff || second !== 0xd8) return file;
   const content = await file.arrayBuffer();
   const bytes = new Uint8Array(content);
   const view = new DataView(content);
-  if (bytes[0] !== 0xff || bytes[1] !== 0xd8) return file;
   const parts = [bytes.subarray(0, 2)];
   let at = 2;
   while (at + 4 <= bytes.length && bytes[at] === 0xff && bytes[at + 1] !== PICTURE) {
