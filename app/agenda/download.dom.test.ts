@@ -190,6 +190,16 @@ test('a download ends well though every twentieth answer is lost', async () => {
   expect(await app.download(2, 3)).toBe(true);
 });
 
+test('a download soon gives up where a network answers in place of the server', async () => {
+  const app = await withRowsOnly();
+  const page = { headers: { 'Content-Type': 'text/html' } };
+  app.network.instead = () => Promise.resolve(new Response('<html>Sign in</html>', page));
+  const start = app.device.now;
+  expect(await app.download(2, 3, 9)).toBe(false);
+  expect(app.device.now - start).toBeLessThan(30_000);
+  expect(app.marks.get()).toEqual([]);
+});
+
 test('pages are read while they come full, however few of their rows are chosen', async () => {
   const app = await withRowsOnly();
   const { FilterListService } = await import('tavrin-common/services/FilterListService');

@@ -14,7 +14,7 @@ import { noteOrigin } from './answerOrigin';
 import { readLocks } from './readLocks';
 import { type ReadRules, rulesOf } from './readModes';
 import { cacheKey, keepUnlessNewer, readKept } from './responseCache';
-import { atOnce, inTurn, pauseBeforeResend, RESENDS, takingAlong } from './takingAlong';
+import { atOnce, inTurn, noteAnswered, pauseBeforeResend, resendsLeft, takingAlong } from './takingAlong';
 
 /*
  * A read in the usual mode; `readModes` says which exits the other modes leave out.
@@ -129,16 +129,23 @@ class Reading {
 
   /** Signing, or a silent server, may have taken long enough for the network or the user to change. */
   async #send(signed: RequestOptions): Promise<HttpAnswer> {
-    const resends = rulesOf(this.#options)?.isForLater ? RESENDS : 0;
+    const isForLater = rulesOf(this.#options)?.isForLater ?? false;
     for (let resend = 0; ; resend++) {
       if (!isOnline()) throw offline();
       if (currentOwner() !== this.#owner) throw noAnswer('Another user has signed in', 'abort', 'abort');
       this.#sentAt = environment.now();
       try {
-        return await sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort });
+        const answer = await sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort });
+        if (isForLater) noteAnswered(true);
+        return answer;
       } catch (error) {
         const isSilent = serversNeeded(this.#options).some(silence.isSilent);
-        if (resend === resends || !isUnanswered(error) || isSilent) throw error;
+        if (isForLater && !isUnanswered(error)) noteAnswered(true);
+        if (!isForLater || !isUnanswered(error) || isSilent) throw error;
+        if (resend >= resendsLeft()) {
+          noteAnswered(false);
+          throw error;
+        }
       }
       await pauseBeforeResend(resend);
     }

@@ -2,12 +2,20 @@
 import { environment } from '../environment';
 
 const FIRST_PAUSE_MS = 500;
-/** How often a read is sent again whose answer was lost. */
-export const RESENDS = 4;
+const RESENDS = 4;
 const RECENT_MS = 300_000;
 
 export const pauseBeforeResend = (resend: number): Promise<void> =>
   new Promise((resolve) => void environment.schedule(resolve, FIRST_PAUSE_MS * 2 ** resend));
+
+/** The last read was never answered, however often it was sent: a network may answer in the server's place. */
+let isHopeless = false;
+
+/** How often a read is sent again whose answer is lost. Once that has helped nothing, it is no use until one is answered. */
+export const resendsLeft = (): number => (isHopeless ? 0 : RESENDS);
+export function noteAnswered(isAnswered: boolean): void {
+  isHopeless = !isAnswered;
+}
 
 /** The start of the download that is running. */
 let since: number | undefined;
@@ -16,6 +24,7 @@ export const takingAlong = {
   /** From now on answers that were kept since `startMs` need not be read again; without it, those of the last minutes. */
   countFrom(startMs?: number): void {
     since = startMs;
+    isHopeless = false;
   },
   /** Whether an answer of that time is new enough. One from the future was kept by a clock that was set back. */
   counts(timestamp: string): boolean {
