@@ -33,6 +33,8 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
 }
 
 const isData = (body: unknown): boolean => typeof body === 'object' && body !== null;
+/** No server answers a change with a web page; a network does. */
+const isWebPage = (body: unknown): boolean => /^\s*<(!doctype html|html)\b/i.test(String(body));
 
 async function post(event: StoredEvent): Promise<Answer> {
   const { ajaxOptions } = event;
@@ -50,7 +52,9 @@ async function post(event: StoredEvent): Promise<Answer> {
   if (answer.is === 'ANSWERED') {
     // A redirect makes a read of the post. Without data the answer may be the page of a network.
     const isTaken =
-      !(isToCore && isRedirected) && (isData(answer.body) || (await serverProof.isThere(options)));
+      !(isToCore && isRedirected) &&
+      !isWebPage(answer.body) &&
+      (isData(answer.body) || (await serverProof.isThere(options)));
     return { is: isTaken ? 'COMPLETED' : 'UNANSWERED' };
   }
   const isGoneAlready = answer.is === 'REFUSED' && answer.response.status === NOT_FOUND && isRemoval(event);
