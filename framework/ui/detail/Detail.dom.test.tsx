@@ -265,6 +265,21 @@ test("Save agrees with the stars, also with those of a field's own rule, and mar
   expect([box('B').ariaInvalid, box('C').ariaInvalid]).toEqual([null, 'true']);
 });
 
+test('a collapsed section opens for a field that is refused, and stays open once that is filled', async () => {
+  const section = {
+    '@attributes': { id: 'One', translatedname: 'Deliver to', collapsible: 'true' },
+    fields: { field: [field('A', { mandatory: '1' })] },
+  };
+  await show(dialogOf([{ ...group('One'), section: [section] }]), { A: '' });
+  const isOpen = () => !box('A').closest('[hidden]');
+  edit();
+  expect(isOpen()).toBe(false);
+  act(() => void DetailStore.validateMandatory());
+  expect(isOpen()).toBe(true);
+  enter('A', 'x');
+  expect([box('A').ariaInvalid, isOpen()]).toEqual([null, true]);
+});
+
 test('a faulty definition draws the rest, does no harm, and says each fault once', async () => {
   const warn = vi.spyOn(LoggerUtils, 'warn').mockReturnValue();
   const markup = '<img src=x onerror=alert(1)>';

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useCallback, useSyncExternalStore } from 'react';
 import { appDoes } from '../../common/facts/application';
 import { Section } from '../kit/layout/Section';
 import { DialogFieldRow } from './DialogFieldRow';
@@ -22,6 +22,20 @@ function startsOpen({ shown, dataGroupIndex, controlLocation: at }: DialogSectio
   return at ? at.groupIndex === dataGroupIndex && at.sectionIndex === shown.index : shown.index === 0;
 }
 
+/** Whether a Save was refused for one of the fields. */
+function useHasRefusal(fields: ShownSection['fields']): boolean {
+  const subscribe = useCallback(
+    (listener: () => void) => {
+      const ends = fields.map((field) => field.subscribe(listener));
+      return () => {
+        for (const end of ends) end();
+      };
+    },
+    [fields],
+  );
+  return useSyncExternalStore(subscribe, () => fields.some(({ view }) => view.errorMessage));
+}
+
 /** A section of the selected tab with its fields. */
 export const DialogSectionRenderer = memo(function DialogSectionRenderer(props: DialogSectionRendererProps) {
   const { section, fields } = props.shown;
@@ -33,6 +47,7 @@ export const DialogSectionRenderer = memo(function DialogSectionRenderer(props: 
       twoColumns={columns !== '1' && fields.length > 1 && !hasList}
       isCollapsible={collapsible === 'true'}
       isOpen={startsOpen(props)}
+      isNeeded={useHasRefusal(fields)}
     >
       {fields.map((field) => (
         <DialogFieldRow key={field.view.place.index} field={field} />

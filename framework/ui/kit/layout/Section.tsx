@@ -10,13 +10,23 @@ export interface SectionProps {
   isCollapsible?: boolean;
   /** A collapsible section starts open. */
   isOpen?: boolean;
+  /** Something in it has to be seen: it opens, and cannot be closed for as long. */
+  isNeeded?: boolean;
   children?: ReactNode;
 }
 
 /** A block of a form under its title. What a collapsed one holds stays alive, with all that was typed there. */
-export function Section({ title, twoColumns, isCollapsible, isOpen = false, children }: SectionProps) {
+export function Section({
+  title,
+  twoColumns,
+  isCollapsible,
+  isOpen = false,
+  isNeeded = false,
+  children,
+}: SectionProps) {
   const contentId = useId();
   const [isExpanded, setIsExpanded] = useState(isOpen);
+  if (isNeeded && !isExpanded) setIsExpanded(true);
   // Without a header nobody could open it again.
   const canCollapse = Boolean(isCollapsible && title);
   const isCollapsed = canCollapse && !isExpanded;
@@ -34,7 +44,7 @@ export function Section({ title, twoColumns, isCollapsible, isOpen = false, chil
                 type="button"
                 aria-expanded={isExpanded}
                 aria-controls={contentId}
-                onClick={() => setIsExpanded(!isExpanded)}
+                onClick={() => setIsExpanded(isNeeded || !isExpanded)}
               >
                 {title}
                 <Icon source="#icon-caret-up" />
