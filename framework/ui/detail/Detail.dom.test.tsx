@@ -312,6 +312,18 @@ test('a faulty definition draws the rest, does no harm, and says each fault once
   expect(warn).toHaveBeenCalledTimes(6);
 });
 
+test('a record that the server may lack says nothing of the definition', async () => {
+  const { reads } = provide(dialogOf([group('One', [field('A'), field('Gone')])]), {});
+  const Contact: EntityRecord = { A: 'made here' };
+  const record = { Entity: { Contact }, CacheStatus: null, ChildFilterParams: null };
+  reads.mockResolvedValueOnce({ ...record, newWork: 'order' }).mockResolvedValue(record);
+  render(<Detail mainTableId={mainTableId} primaryKey="C1" />);
+  await screen.findByRole('tabpanel');
+  expect(faults()).toEqual([]);
+  await syncEnds();
+  await waitFor(() => expect(faults()).toEqual(['The record has no column Contact.Gone.']));
+});
+
 test('a control that fails takes no other field with it', async () => {
   renderers.set('Failing', () => {
     throw new Error('No');

@@ -179,8 +179,10 @@ export class DetailForm extends ScreenModel {
       this.#orderType = { code, category: await getServiceOrderTypeCategory(code) };
       if (this.#values !== values) return;
     }
-    // The app puts some new records together itself, so what they lack says nothing of the definition.
-    const stored = this.isNewEntity ? {} : DetailStore.getEntities();
+    // What a new record lacks, or what the device alone has of one, says nothing of the definition.
+    const { newWork, isPreliminary } = DetailStore.getReading();
+    const isWhole = !this.isNewEntity && !newWork && !isPreliminary;
+    const stored = isWhole ? DetailStore.getEntities() : {};
     for (const fault of definitionFaults(dialog, stored)) this.faults.report(fault);
     if (isFirst) this.controlLocation = findControl(dialog, this.#props.findControl);
     this.absence = undefined;
