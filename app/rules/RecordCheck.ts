@@ -38,7 +38,7 @@ export interface RecordCheck {
   readonly otherLineTimes: readonly Pick<LineTimeReport, 'StartDate' | 'FinishDate'>[];
   /** The assignment's other time reports. */
   readonly otherReports: readonly OtherReport[];
-  /** Those of the agenda's assignments, where several operations are controlled. */
+  /** The reports of all the agenda's assignments, where several operations are controlled. */
   readonly reportsOfAgenda: readonly OtherReport[];
   /** The reading in the list row from which a meter was opened. */
   readonly previousReading?: unknown;

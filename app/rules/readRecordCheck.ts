@@ -25,7 +25,7 @@ export interface AroundForm {
 export interface ReportedTime {
   /** The times of all the assignment's labour and travel lines. */
   readonly lineTimes?: readonly LineTimeReport[];
-  /** Only a time report is held against these. */
+  /** What else the technician has reported, against which a time report is held. */
   readonly reports?: KnownReports;
 }
 

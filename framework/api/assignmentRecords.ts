@@ -15,7 +15,7 @@ export interface Reading<T> {
   /** True when both sides were read, and no kept answer stood in for the server's. */
   readonly isCertain: boolean;
 }
-/** Only `isRead` says that what is missing in `records` does not exist, as far as this device can know. */
+/** The records of both sides. What is missing in them does not exist if `isRead`, as far as this device can know. */
 export interface MergedReading<T> extends Reading<T> {
   /** True when both sides were read, be it from a kept answer. */
   readonly isRead: boolean;

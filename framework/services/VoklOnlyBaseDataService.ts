@@ -49,7 +49,7 @@ const STEPS: { readonly [K in keyof VoklOnlyBaseDataResult]: () => Promise<VoklO
   offlineSettings: () => ask('/OfflineRequest/Settings'),
 };
 
-/** With either feature costs are records of their own. */
+/** The features that make costs records of their own. */
 const COST_RECORDS = ['PredefinedMiscCostForTkw402', 'UseTkw402MiForMiscCost'] as const;
 
 /** Lists the empty records that are asked for so that the core keeps them: new ones can then be made without a network. */

@@ -8,7 +8,7 @@ type Reports = readonly ServiceAssignmentReportedTime[];
 /** What the device knows of the time that is reported already. */
 export interface KnownReports {
   readonly ofAssignment: Reports;
-  /** Those of all the agenda's assignments, where several operations are controlled; otherwise none. */
+  /** The reports of all the agenda's assignments, where several operations are controlled; otherwise none. */
   readonly ofAgenda: Reports;
 }
 

@@ -47,6 +47,12 @@ async function tap(element: Element): Promise<void> {
   fireEvent.click(element);
   await settle();
 }
+/** What is announced; the place for notices stands empty. */
+const said = () =>
+  screen
+    .getAllByRole('status')
+    .map(({ textContent }) => textContent)
+    .join('');
 const open = () => tap(screen.getByRole('combobox'));
 const choose = (name: string | RegExp) => tap(screen.getAllByRole('option', { name })[0] as Element);
 const load = (entityData: EntityMap) => app.dispatch('FETCH_ALL_BASEDATA_ENTITY_DONE', { entityData });
@@ -214,7 +220,7 @@ test('a choice says that its table is still arriving, and has its entries once i
   const userDefinedData = { Cmp: 'To.Source', Col: 'Name', SetTbl: 'To', Switch: { 1: ['Place'] } };
   shown(app.SwitchComboBox, { controlName: 'To.Place', userDefinedData });
   await open();
-  expect(screen.getByRole('status').textContent).toBe('Downloading ...');
+  expect(said()).toBe('Downloading ...');
   read.mockResolvedValue([{ PrimaryKey: 'p', Name: 'Depot' }]);
   act(() => app.dispatch('FETCH_DEFERRED_BASEDATA_DONE', undefined));
   await settle();
@@ -240,7 +246,7 @@ test('a browse field pages, searches, picks the only row at Enter and offers it 
   await open();
   expect([options().length, options()[0]]).toEqual([10, 'None']);
   await search("%' OR 1=1 --");
-  expect([options(), screen.getByRole('status').textContent]).toEqual([[], 'No Matches Found']);
+  expect([options(), said()]).toEqual([[], 'No Matches Found']);
   await search('shaft seal', true);
   expect([values(), fieldText()]).toEqual([[product(1)], 'SEAL-12 - Shaft seal']);
   expect(linked).toEqual([{ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' }]);
@@ -363,7 +369,7 @@ test.each([
       callback={callback}
     />,
   );
-  expect(screen.getByRole('status').textContent).toBe('Ines Okafor');
+  expect(said()).toBe('Ines Okafor');
   expect(screen.queryAllByRole('button').map(({ title }) => title)).toEqual(buttons);
   expect(callback).toHaveBeenCalledTimes(questions);
 });

@@ -61,7 +61,7 @@ function findAgain({ index, rows }: InRow, layer: HTMLElement): HTMLElement | un
  * A text field gets it only back, never anew, or phones would open their keyboard.
  */
 export function keepFocus(): void {
-  /** For the page and each dialog. */
+  /** Where the focus was last, in the page and in each dialog. */
   const places = new WeakMap<HTMLElement, Place>();
   /** The rows that were left for another screen, the latest last. Their elements would keep the whole screen alive. */
   const left: InRow[] = [];

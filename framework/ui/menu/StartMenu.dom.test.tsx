@@ -66,7 +66,7 @@ test('data counts as synced only when the device has it', async () => {
   const statusAfter = async () => {
     cleanup();
     await act(async () => void render(<Home syncStatus={OfflineSyncStatus.success} />));
-    return screen.getByRole('status').textContent;
+    return document.querySelector('.sync-status')?.textContent;
   };
   lastUpdate.mockResolvedValue(null);
   expect(await statusAfter()).toBe('Syncing data');

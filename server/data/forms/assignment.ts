@@ -29,7 +29,7 @@ const orderNumber = (isFeatureOn: boolean, attributes: Attributes): Field => ({
   isThere: (isOn) => isOn('UpdateCustomerOrderNumberForDispatchedWO') === isFeatureOn,
 });
 
-/** Only an operation is added to an order that exists. New orders and requests have a higher `InternalStatus`. */
+/** The order that a new operation is added to. New orders and requests have none, and a higher `InternalStatus`. */
 const ORDER_OF_OPERATION = other(2550);
 const hiddenForNewOrders: Trigger = {
   event: 'onload',

@@ -66,7 +66,7 @@ export class ChildList extends ScreenModel {
   readonly #confirmed = new Set<string>();
   /** The parameters of the last read, as JSON; empty once the store has forgotten the rows. */
   #readWith = '';
-  /** Those of the rows that show. */
+  /** The parameters with which the shown rows were read. */
   #shownWith = '';
   #answers = 0;
   #isStale = false;
