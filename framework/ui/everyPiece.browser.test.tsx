@@ -261,7 +261,9 @@ async function show(name: string): Promise<void> {
   cleanup();
   const [piece, tapped] = pieces[name] ?? [];
   render(<main>{piece}</main>);
-  if (tapped) await userEvent.click(page.getByRole(tapped as 'button').first());
+  // What stands under a dialog cannot be tapped.
+  const front = page.elementLocator(document.querySelector('dialog') ?? document.body);
+  if (tapped) await userEvent.click(front.getByRole(tapped as 'button').first());
   for (const animation of document.getAnimations())
     if (animation.effect?.getTiming().iterations === 1) animation.finish();
 }
