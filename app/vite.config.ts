@@ -77,17 +77,18 @@ const appPreload: Plugin = {
         if (!part) throw new Error(`The build has no part "${name}"`);
         return part;
       });
-      const links = (rel: string, files: readonly string[]) =>
+      const links = (attrs: Record<string, string>, files: readonly string[]) =>
         [...new Set(files)]
           .filter((file) => !html.includes(file))
           .map((file) => ({
             tag: 'link',
-            attrs: { rel, crossorigin: true, href: `/${file}` },
+            attrs: { ...attrs, crossorigin: true, href: `/${file}` },
             injectTo: 'head' as const,
           }));
       const scripts = parts.flatMap((part) => [...part.imports, part.fileName]);
       const styles = parts.flatMap((part) => [...(part.viteMetadata?.importedCss ?? [])]);
-      return [...links('modulepreload', scripts), ...links('stylesheet', styles)];
+      // For files that come by "modulepreload" Chromium passes over the compiled code that it has kept.
+      return [...links({ rel: 'preload', as: 'script' }, scripts), ...links({ rel: 'stylesheet' }, styles)];
     },
   },
 };

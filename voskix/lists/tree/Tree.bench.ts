@@ -67,3 +67,31 @@ test.each([
     limit: 2,
   });
 });
+
+/** Gives what presses a folder and times that with the layout, once the folder has stopped sliding. */
+function presser(folders: number) {
+  const dataset = times(folders, (plant) => ({
+    text: `Plant ${plant}`,
+    open: true,
+    children: times(99, (machine) => ({ text: `Pump ${machine}` })),
+  }));
+  const list = $('<ul class="tree">').appendTo('body')[0] as HTMLElement;
+  new Tree(list, { dataset });
+  return async () => {
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    const start = performance.now();
+    list.querySelector('a')?.click();
+    list.getBoundingClientRect();
+    return { ms: performance.now() - start };
+  };
+}
+
+test('one folder of many', async () => {
+  await page.viewport(820, 900);
+  await compare('one folder pressed in a tree of 10,000 nodes', {
+    bare: presser(1),
+    ours: presser(100),
+    beside: 'in one of 100',
+    limit: 4,
+  });
+});

@@ -134,8 +134,13 @@ const syncList = (tree: Tree, list: HTMLElement | undefined): TreeNode[] =>
 function setDataset(tree: Tree, records: TreeNode[]): void {
   tree.settings.dataset = tree.synchronised = records;
 }
+/** Says on the root whether folders have signs that open them. Asked by the style sheet, that would cost at each click. */
+function markSigns(tree: Tree): void {
+  tree.setClass(tree.element, 'has-signs', Boolean(tree.element[0]?.querySelector('.icon-expand-target')));
+}
 export function syncDataset(this: Tree): void {
   setDataset(this, syncList(this, this.element[0]));
+  markSigns(this);
 }
 
 /** Enters a new node into the dataset, without reading the whole tree again. */
@@ -147,6 +152,7 @@ export function syncAdded(tree: Tree, link: HTMLElement): void {
   const parent = parentOf(tree, link);
   if (parent) Object.assign(recordOf(parent) ?? {}, { children: records });
   else setDataset(tree, records);
+  markSigns(tree);
 }
 
 export function findById(this: Tree, id: string | undefined, list = this.settings.dataset): TreeNode | null {
