@@ -71,7 +71,7 @@ function appendScript(name: string, fileName: string, arrival: JQuery.Deferred<s
   document.head.append(script);
 }
 
-/** Those who wait for a culture, also after its file has failed to come. */
+/** One promise for each culture that somebody waits for, also after its file has failed to come. */
 const awaited: Record<string, JQuery.Deferred<void>> = {};
 
 /** Runs a step once a culture is registered, whoever has asked for its file. */
