@@ -30,8 +30,6 @@ export interface RequestOptions {
     persistInCache?: boolean;
     maxAge?: number;
     omitUrlParameterValues?: readonly string[];
-    /** Parameters that tell no kept answer from another, whether they are there or not. */
-    omitUrlParameters?: readonly string[];
     authType?: 'OAUTH2';
     /** Checks the body of a read before it is kept or handed on. One that fails counts as no answer. */
     isWellFormed?: (body: unknown) => boolean;

@@ -38,6 +38,27 @@ test('without a network a list has the rows of an earlier day, each part its own
   expect(requests).toHaveLength(sent);
 });
 
+test('offline, a list to choose from shows what it has for any record, but never the rows of another one', async () => {
+  const { device, server, FilterListService, list: filterGroupId } = await setUp();
+  const own = (P0: string) => ({ P0, P8: new Date(device.now).toISOString() });
+  const read = (P0: string) =>
+    FilterListService.getContentAsShown(filterGroupId, own(P0), { isBrowsed: true });
+  const readAhead = async (key: string, params: object) => {
+    const body = { FilterRow: key ? [{ PrimaryKey: key, Row: [] }] : [] };
+    server.failures.order({ on: 'GetFilterContent', failure: { kind: 'otherAnswer', body } });
+    await FilterListService.getContentAsShown(filterGroupId, params);
+  };
+  await readAhead('of A', own('A'));
+  await readAhead('', { P8: own('').P8 });
+  device.setConnection('none');
+  await expect(read('B')).rejects.toThrow();
+  device.setConnection('wifi');
+  await readAhead('of any', { P8: own('').P8 });
+  device.setConnection('none');
+  expect(await read('A')).toHaveProperty('FilterRow.0.PrimaryKey', 'of A');
+  expect(await read('B')).toHaveProperty('FilterRow.0.PrimaryKey', 'of any');
+});
+
 test('a list without its rows says why, a list without its layout is a failure', async () => {
   const { server, FilterListService, list } = await setUp();
   const failure = { kind: 'error', status: 500, text: 'Out of order' } as const;

@@ -10,7 +10,7 @@ import type {
 import { RequestError } from '../core/errors';
 import type { ReadMode, RequestOptions } from '../core/types';
 import { isListLayout, isListMetadata } from './answerForms';
-import { toRequestError } from './executor/errorText';
+import { refusalStatus, toRequestError } from './executor/errorText';
 import {
   allParamsRequest,
   choiceRequest,
@@ -33,6 +33,19 @@ export interface AccessRight {
   readonly PrimaryKey: string;
   /** Bits: `SECURITY_CODE_WRITE` and `SECURITY_CODE_DELETE` of `Constants`. */
   readonly SecurityCode: number;
+}
+
+/**
+ * The rows that the server has given without being told a record, if they were read ahead. None says nothing: the list
+ * may have some for each record.
+ */
+async function readForAnyRecord({
+  filterGroupId,
+  filterId,
+}: FilterRequest): Promise<FilterContentResponse | undefined> {
+  const request = listRequest({ filterGroupId, filterId, mode: 'ONLY_FROM_CACHE' }, { P8: startOfToday() });
+  const kept = await WebAPIExecutor.getRequest<FilterContentResponse>(request).catch(() => undefined);
+  return kept?.FilterRow?.length ? kept : undefined;
 }
 
 type LayoutRequest = RequestOptions & { readonly data: { readonly FilterGroupID: string } };
@@ -72,7 +85,14 @@ export const FilterListService = {
     ]),
 
   getFilterContent: (filter: FilterRequest, params?: Params): Promise<FilterContentResponse> =>
-    WebAPIExecutor.getRequest(listRequest(filter, params)),
+    WebAPIExecutor.getRequest<FilterContentResponse>(listRequest(filter, params)).catch(
+      async (error: unknown) => {
+        const forAnyRecord = filter.isBrowsed && refusalStatus(error) === undefined;
+        const rows = forAnyRecord ? await readForAnyRecord(filter) : undefined;
+        if (!rows) throw error;
+        return rows;
+      },
+    ),
   /** Reads a whole list as the agenda and the tabs of a form show it. Reads ahead share its kept answer. */
   getContentAsShown: (
     filterGroupId: string,

@@ -86,7 +86,7 @@ export const editableList = (
     }),
   })(name, label);
 
-/** A list that is the same for all records: devices fetch it once. `Grp` and `Lbl` are keys of texts. */
+/** A list to choose from: devices fetch it once for all records. `Grp` and `Lbl` are keys of texts. */
 export const browseList = (name: string, label: string, { id }: List, Grp: string, Lbl: string): Field =>
   field('FilterBrowseControl', 'char', rules('Browse', { Grp, Lbl }))(name, label, { filtergroupid: id });
 

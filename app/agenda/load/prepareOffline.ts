@@ -74,7 +74,7 @@ async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): P
   for (const id of lists.filter(dueBrowseLists.has))
     await announce(`prepareOffline - browse list ${id}`, async () => {
       await FilterListService.getFilterLayoutAndMetaData(id);
-      await FilterListService.getContentAsShown(id, { P8: startOfToday() }, { mode, isBrowsed: true });
+      await FilterListService.getContentAsShown(id, { P8: startOfToday() }, { mode });
       dueBrowseLists.remove(id);
     });
 }

@@ -28,7 +28,6 @@ interface Job extends ChosenAssignment {
 interface ListToRead {
   readonly id: string;
   readonly params: Params;
-  readonly isBrowsed: boolean;
 }
 
 /** Joins the chosen assignments with their rows. One that was made on this device has none, and nothing to fetch. */
@@ -48,12 +47,9 @@ async function readJobs(): Promise<Job[]> {
   );
 }
 
-/** Lists what the form shows for each of the jobs; what it offers to choose from is the same for them all. */
-function listsOf({ childLists, browseLists }: Form, jobs: readonly Job[]): ListToRead[] {
-  const inForm = (ids: readonly string[], ofJobs: readonly Job[], isBrowsed: boolean): ListToRead[] =>
-    ids.flatMap((id) => ofJobs.map(({ params }) => ({ id, params, isBrowsed })));
-  return [...inForm(childLists, jobs, false), ...inForm(browseLists, jobs.slice(0, 1), true)];
-}
+/** Lists what the form shows for each of the jobs, and what it offers them to choose from. */
+const listsOf = ({ childLists, browseLists }: Form, jobs: readonly Job[]): ListToRead[] =>
+  [...childLists, ...browseLists].flatMap((id) => jobs.map(({ params }) => ({ id, params })));
 
 /** Queues the records of the cards, and gives the lists of their forms. */
 async function queueCards(jobs: readonly Job[]): Promise<ListToRead[]> {
@@ -85,9 +81,9 @@ export const LeftPanelQueueManager = {
     // The work tables have led to the lists of the assignments' own form, but not to what it offers to choose from.
     const lists = [...(await queueCards(jobs)), ...listsOf({ ...form, childLists: [] }, jobs)];
     const hasRecords = await EntityQueueRunner.startQueueItemExecution();
-    const hasLists = await forAll('LeftPanelQueueManager', lists, async ({ id, params, isBrowsed }) => {
+    const hasLists = await forAll('LeftPanelQueueManager', lists, async ({ id, params }) => {
       await FilterListService.getFilterLayout(id, FROM_SERVER);
-      await FilterListService.getContentAsShown(id, params, { mode: FROM_SERVER, isBrowsed });
+      await FilterListService.getContentAsShown(id, params, { mode: FROM_SERVER });
     });
     const readJob = jobReader();
     let isThere = false;

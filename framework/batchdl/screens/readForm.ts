@@ -7,7 +7,7 @@ import type { DialogTables } from '../tables/DialogTableMapping';
 export interface Form extends DialogTables {
   /** The lists whose rows belong to the record. */
   readonly childLists: readonly string[];
-  /** The lists from which a field chooses. They are the same for all records. */
+  /** The lists from which a field chooses. */
   readonly browseLists: readonly string[];
 }
 

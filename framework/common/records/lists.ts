@@ -72,7 +72,7 @@ export interface FilterRequest {
   filterParams?: ParamMap;
   /** The list is a screen of its own. The parameters at hand are then those of its selected row, and are not sent. */
   standsAlone?: boolean;
-  /** The list is one to choose from. Its rows are the same for all records, and so is its kept answer. */
+  /** The list is one to choose from. Where its rows for the open record are unknown, those for any record stand in. */
   isBrowsed?: boolean;
 }
 export interface CardViewItem {

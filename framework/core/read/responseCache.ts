@@ -15,15 +15,8 @@ export interface KeptAnswer {
 
 /** The request's path and query, without the values that must not tell one answer from another. */
 export function cacheKey(options: RequestOptions): string {
-  const { omitUrlParameterValues = [], omitUrlParameters = [] } = options.zelk ?? {};
-  const key = omitUrlParameterValues.reduce(withoutValue, resourceWithQuery(options));
-  return omitUrlParameters.reduce(without, key);
-}
-
-function without(key: string, name: string): string {
-  const [path = '', query] = key.split('?', 2);
-  const others = query?.split('&').filter((parameter) => !parameter.startsWith(`${name}=`));
-  return others ? `${path}?${others.join('&')}` : key;
+  const { omitUrlParameterValues = [] } = options.zelk ?? {};
+  return omitUrlParameterValues.reduce(withoutValue, resourceWithQuery(options));
 }
 
 function withoutValue(key: string, name: string): string {

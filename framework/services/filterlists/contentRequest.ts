@@ -39,16 +39,15 @@ const CONTENT = '/Filter/GetFilterContent';
 const DAY = 'DrillDownCalendarParam8';
 
 /**
- * Says what form the rows have, and what the key of their kept answer leaves out. It serves on every day. Each part of a list has an answer of its own;
- * asked for whole, a list is named by its own id.
+ * Says what form the rows have, and what the key of their kept answer leaves out. It serves on every day. Each part of
+ * a list has an answer of its own; asked for whole, a list is named by its own id.
  */
-function keptAnswer({ mode, filterGroupId, filterId, isBrowsed }: FilterRequest): RequestOptions['zelk'] {
+function keptAnswer({ mode, filterGroupId, filterId }: FilterRequest): RequestOptions['zelk'] {
   const isWhole = !filterId || upper(filterId) === upper(filterGroupId);
   return {
     ...(mode && { mode }),
     isWellFormed: isListContent,
     omitUrlParameterValues: [DAY, 'Today', ...(isWhole ? ['FilterID'] : [])],
-    ...(isBrowsed && { omitUrlParameters: Object.values(DRILL_DOWN) }),
   };
 }
 
