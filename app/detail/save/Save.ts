@@ -21,7 +21,8 @@ export type StartWork = (status: 'WorkStarted' | 'TravelStarted', stopOthers: bo
 
 /** The steps change `entities` and never the form, so a save that has failed can be repeated as it was entered. */
 export interface Save {
-  readonly record: OpenRecord;
+  /** Without the changes that a step has saved by themselves. */
+  record: OpenRecord;
   /** The same record as the rules ask for it. */
   readonly check: RecordCheck;
   /** Absent where the screen has no status button. */

@@ -13,7 +13,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { failedUpdatesOf } from '../../selection/batchForm';
 import { ServiceReportActionCreator } from '../../selection/ServiceReportActionCreator';
 import { isBatch } from '../batchTab';
-import { type OpenRecord, transactionTypeOf } from '../OpenRecord';
+import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
 import { refuse, type Save, type SaveStep, setColumns } from './Save';
 
 export const ASSIGNMENT = 'ServiceAssignment';
@@ -21,11 +21,17 @@ export const NOTEBOOK = 'ServiceRepairNotebook';
 /** The status of repair notes that are to be sent. */
 export const NOTES_TO_SEND = 20;
 
+export const isOfOrder = (column: string): boolean =>
+  column.includes('ServiceOrderHead') && IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO');
+
 /** Whether the save is about the customer's order number rather than the service report. */
-export const changesOrder = (record: OpenRecord): boolean =>
-  transactionTypeOf(record) === TransactionType.UpdateMCO.Value ||
-  (IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO') &&
-    Object.keys(record.changes).some((column) => column.includes('ServiceOrderHead')));
+export function changesOrder(record: OpenRecord): boolean {
+  const columns = Object.keys(record.changes);
+  const isOfItsRow = !isFromCachedTransaction(record) || !columns.length;
+  return (
+    columns.some(isOfOrder) || (isOfItsRow && transactionTypeOf(record) === TransactionType.UpdateMCO.Value)
+  );
+}
 
 /** A further operation starts from the open one's records, but has no part in its notes. */
 export function removeServiceRepairNotebook(save: Save): void {

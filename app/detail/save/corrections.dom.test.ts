@@ -18,24 +18,34 @@ const TABLES: Partial<Record<keyof typeof TransactionType, keyof typeof TableIDs
   UpdateServiceRepairNotebook: NOTES,
 };
 
+/** Opens the job's own record from the transaction manager. Without an id its change never left the device. */
+async function openFromLog(
+  app: InDetail,
+  kind: keyof typeof TransactionType,
+  orrexRequestTableId: string | undefined,
+  rowLink?: string,
+) {
+  const transactionType = Number(TransactionType[kind].Value);
+  const { elementId } = app.route();
+  app.goToDetail(
+    {
+      ...{ mainTableId: TableIDs.ServiceAssignment, filterGroupId: 'LOG', rowLink, primaryKey: app.id },
+      ...{ elementId, isFromTransaction: true, orrexRequestTableId, transactionType },
+    },
+    'list',
+  );
+  await app.load({ hasNotebookField: true });
+}
+
 /** Lets the back office refuse a request about the open job's own record, and opens that from the transaction manager. */
 async function openRefused(app: InDetail, kind: keyof typeof TransactionType, rowLink?: string) {
   const transactionType = Number(TransactionType[kind].Value);
-  const { elementId } = app.route();
   app.onServer('ORREXRequestTable').save({
     ...{ PrimaryKey: request(90), TransactionType: transactionType, RequestStatus: 4 },
     ...{ TableID: TableIDs[TABLES[kind] ?? 'ServiceAssignment'], Key: app.id, ServiceAssignmentID: app.id },
     ElementID: app.LeftPanelStore.getServiceAssignmentElementId(),
   });
-  const transaction = { isFromTransaction: true, orrexRequestTableId: request(90), transactionType };
-  app.goToDetail(
-    {
-      ...{ mainTableId: TableIDs.ServiceAssignment, filterGroupId: 'LOG', rowLink, primaryKey: app.id },
-      ...{ elementId, ...transaction },
-    },
-    'list',
-  );
-  await app.load({ hasNotebookField: true });
+  await openFromLog(app, kind, request(90), rowLink);
 }
 
 test("a report that waits is sent before the job's refused order number is corrected", async () => {
@@ -58,6 +68,42 @@ test("a report that waits is sent before the job's refused order number is corre
   expect(app.onServer('ServiceAssignment').get(app.id)).toMatchObject({ ServiceActionText: 'New seal' });
   expect(app.onServer('ServiceOrderHead').get(orderId)).toMatchObject({ CustomerOrderNumber: 'PO-77' });
 });
+
+// They share the job's record, and are two requests.
+test.each(['save', 'upload', 'log, on the row of the number', 'log, on the row of the report'] as const)(
+  "a customer's order number and a report that are entered together both arrive: %s",
+  async (road) => {
+    const app = await inDetail(2, {
+      features: {
+        UpdateCustomerOrderNumberForDispatchedWO: true,
+        AllowTechEditCacheInTransactionManager: true,
+      },
+      settings: { seviceerrorreport: 'false' },
+    });
+    const orderId = String(app.record().loaded.ServiceOrderHead?.PrimaryKey);
+    if (road === 'log, on the row of the number') {
+      app.type('ServiceOrderHead', { CustomerOrderNumber: 'PO-1' });
+      await app.save();
+      await openFromLog(app, 'UpdateMCO', undefined);
+    }
+    app.type(NOTES, { TextData: base64.encode('Seal changed.') });
+    app.type('ServiceAssignment', {
+      ServiceActionText: 'New seal',
+      EquipmentReadyDATE: app.device.now - 60_000,
+    });
+    if (road === 'log, on the row of the report') {
+      await app.save();
+      await openFromLog(app, 'AddServiceReport', undefined);
+    }
+    app.type('ServiceOrderHead', { CustomerOrderNumber: 'PO-77' });
+    await app[road === 'save' ? 'save' : 'upload']();
+    expect(app.told).toEqual([]);
+    await app.sync();
+    expect(notesOnServer(app)).toEqual(['Seal changed.']);
+    expect(app.onServer('ServiceAssignment').get(app.id)).toMatchObject({ ServiceActionText: 'New seal' });
+    expect(app.onServer('ServiceOrderHead').get(orderId)).toMatchObject({ CustomerOrderNumber: 'PO-77' });
+  },
+);
 
 test.each(['UpdateServiceReport', 'UpdateServiceRepairNotebook'] as const)(
   'the correction of a refused %s brings the report and its notes',

@@ -7,6 +7,7 @@ import { correctWork, createWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askWarning } from './questions';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
+import { orderBesideReport } from './serviceErrorReport';
 import { prepareCost, prepareServiceLine, tieAddress } from './serviceLine';
 import { admitStartStop, prepareTimeReport } from './timeReport';
 import { writeRecord } from './writeRecord';
@@ -35,6 +36,7 @@ export const PREPARE: readonly SaveStep[] = [
   prepareCost,
   prepareTimeReport,
   prepareAssignment,
+  orderBesideReport,
 ];
 
 /** Saves what the screen shows on the device, until a sync point sends it. New work is sent at once. It asks and tells by itself, and never rejects. */

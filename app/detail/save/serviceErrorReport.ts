@@ -9,9 +9,10 @@ import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { extractEntity } from '../../rules/RecordCheck';
-import { ASSIGNMENT, changesOrder, NOTEBOOK, NOTES_TO_SEND } from './assignment';
+import { ASSIGNMENT, changesOrder, isOfOrder, NOTEBOOK, NOTES_TO_SEND } from './assignment';
 import { changeOf } from './changeOf';
-import { endWith, type Save, type SaveEnd, setColumns } from './Save';
+import { correctedRequest } from './correction';
+import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 import { writeRecord } from './writeRecord';
 
 async function uploadOrderNumber({ record, entities }: Save): Promise<SaveEnd> {
@@ -21,6 +22,27 @@ async function uploadOrderNumber({ record, entities }: Save): Promise<SaveEnd> {
   DetailStore.setOrderHeadUpdated(outcome.ok);
   return endWith(record, outcome);
 }
+
+/**
+ * Sends an order number that was entered together with a report, and leaves the report to the save. They share the job's
+ * record and no request carries both, so the one that is sent would mark the other as sent too.
+ */
+export const orderBesideReport: SaveStep = async (save) => {
+  const { record } = save;
+  if (record.table !== ASSIGNMENT || correctedRequest(record)?.id) return undefined;
+  const changes = Object.entries(record.changes);
+  const [order = {}, report = {}] = [true, false].map((wanted) =>
+    Object.fromEntries(changes.filter(([column]) => isOfOrder(column) === wanted)),
+  );
+  if (!Object.keys(order).length || !Object.keys(report).length) return undefined;
+  const end = await uploadOrderNumber({
+    ...save,
+    record: { ...record, changes: order },
+    entities: record.loaded,
+  });
+  save.record = { ...record, changes: report };
+  return end === 'saved' ? undefined : end;
+};
 
 /** Gives the notes their first notebook. Without the server's template its key is enough. */
 async function createNotebook(save: Save, assignmentId: string): Promise<void> {

@@ -104,7 +104,7 @@ async function upload(record: OpenRecord, startWork: StartWork): Promise<SaveEnd
   }
   return walk(save, [
     ...PREPARE,
-    (prepared) => (prepared.isUpload ? senderOf(record) : writeRecord)(prepared),
+    (prepared) => (prepared.isUpload ? senderOf(prepared.record) : writeRecord)(prepared),
   ]);
 }
 

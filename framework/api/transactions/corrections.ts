@@ -13,6 +13,7 @@ import { discardChanges } from '../cancel/discardChanges';
 import { withNotebookKeys } from '../ServiceErrorReportAPI';
 import { convertTimeValueInUnits } from '../time/timeValues';
 import { sendChange } from '../upload/senders';
+import { sendOtherSaveFirst } from '../upload/sendOtherSaveFirst';
 import { isOfJob, requestsOf } from './correctionRequests';
 
 /** Lays the values from before the correction over the records that they belong to. */
@@ -70,6 +71,7 @@ export const editTransaction = (
     const change = changeOf(edited, stored);
     const isLocal = StringUtils.isNullOrEmptyOrNULLString(requestId);
     if (isLocal && IsFeatureEnabled('AllowTechEditCacheInTransactionManager')) {
+      await sendOtherSaveFirst(change);
       await LocalCache.upsertEntityAndMergeEntityMap(change);
       return;
     }
