@@ -67,14 +67,16 @@ export function conform(
     raw = typed.slice(0, firstChange) + freed + typed.slice(firstChange);
   }
 
-  // Literals that stand where they belong need no slot.
-  const hasMoved = previous.length === placeholder.length;
+  // Literals that stand where they belong need no slot. Those behind the edit have moved with it, and of a new text
+  // only those count that have the literals before them too.
+  const isInPlace = (char: string, i: number): boolean => {
+    if (i >= caretPos) return char === placeholder[i - editLength];
+    if (char !== placeholder[i]) return false;
+    return i <= firstChange || isSlot(i - 1) || isInPlace(raw[i - 1] ?? '', i - 1);
+  };
   const entries: Entry[] = [...raw]
     .map((char, i) => ({ char, i, isNew: i >= firstChange && i < lastChange }))
-    .filter(({ char, i }) => {
-      if (i >= typed.length || char === placeholderChar) return true;
-      return char !== placeholder[i >= firstChange && hasMoved ? i - editLength : i];
-    });
+    .filter(({ char, i }) => i >= typed.length || char === placeholderChar || !isInPlace(char, i));
 
   let charactersRejected = false;
   let text = '';

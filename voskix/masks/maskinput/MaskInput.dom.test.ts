@@ -102,3 +102,22 @@ test.each(['currency', 'percent'])('an amount in %s can be emptied', (showSymbol
   backspace(input);
   expect(input.value).toBe('');
 });
+
+test('the digits of a pattern itself are never taken for typed ones', () => {
+  const input = $<HTMLInputElement>('<input>')
+    .appendTo('body')
+    .mask({ pattern: '+49 ###' })[0] as HTMLInputElement;
+  input.focus();
+  type(input, '12');
+  input.setSelectionRange(2, 2);
+  backspace(input);
+  expect(input.value).toBe('+49 12');
+  input.setSelectionRange(6, 6);
+  for (let i = 0; i < 2; i++) backspace(input);
+  expect(input.value).toBe('');
+  type(input, '567');
+  expect(input.value).toBe('+49 567');
+  input.select();
+  insert(input, '145');
+  expect(input.value).toBe('+49 145');
+});

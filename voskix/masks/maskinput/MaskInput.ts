@@ -4,7 +4,7 @@ import { utils } from '../../core/utils';
 import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
 import { inOwnSeparators } from '../dateMask';
-import { MaskAPI, type MaskOptions } from '../MaskAPI';
+import { type ConformResult, MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
 import { settledNumber } from '../numberMask';
 import { Edit } from './Edit';
@@ -50,6 +50,10 @@ const PATTERNS: Readonly<Record<string, PatternFunction>> = {
   rangeDate: masks.rangeDateMask,
 };
 const LITERALS = '!@#$%^&*()_+-=\\[]{};\':"|,.<>/?';
+
+/** Tells whether a text holds more than the literals of its mask. */
+const fillsSlot = (text: string, { placeholder = '', placeholderChar }: ConformResult): boolean =>
+  [...text].some((_char, i) => placeholder[i] === placeholderChar);
 
 /** Keeps the text of a field within a mask while it is typed. */
 @control('mask', MASK_INPUT_DEFAULTS, {
@@ -216,8 +220,9 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
       state.previousMaskResult = text;
       return false;
     }
-    // What is left of an amount is nothing, not its sign.
+    // What is left of an amount is nothing, not its sign; what is left of a pattern is not its own digits.
     if (isNumber && !edit.typed && !/\d/.test(conformed)) conformed = text.startsWith('-') ? '-' : '';
+    if (isInput && !edit.typed && !settings.guide && !fillsSlot(conformed, result)) conformed = '';
     // A number field empties itself when it is given what is no number, and "12." is none.
     if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
     const isRange = Boolean(opts.patternOptions?.delimeter && conformed);
