@@ -68,6 +68,27 @@ test.each(['createWorkOrder', 'createWorkRequest'] as const)('%s arrives once it
   expect(made(app)).toMatchObject([ENTERED]);
 });
 
+test('new work that was being typed when the app was ended is in its next form, until it is saved', async () => {
+  const app = await inDetail(2);
+  const { createRecord } = await import('./openAssignment');
+  const next = async (kind: Creation) => {
+    app.dispatch('PREFETCH_STARTED');
+    app.RouterAPI.replacePath('/');
+    createRecord(kind, AGENDA);
+    return showScreen(app);
+  };
+  (await fillIn(app, 'createWorkOrder')).close();
+  (await next('createWorkRequest')).close();
+  expect(app.DetailStore.isEntitiesChanged()).toBe(false);
+  const again = await next('createWorkOrder');
+  await again.save();
+  again.close();
+  await app.device.advance(120_000);
+  expect([app.told, made(app)]).toMatchObject([[], [ENTERED]]);
+  await next('createWorkOrder');
+  expect(app.DetailStore.isEntitiesChanged()).toBe(false);
+});
+
 test.each(['createWorkOrder', 'createWorkRequest'] as const)(
   '%s that an earlier version has only kept is sent by the next start',
   async (kind) => {

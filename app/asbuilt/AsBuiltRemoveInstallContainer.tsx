@@ -1,7 +1,10 @@
 import './AsBuiltRemoveInstallContainer.css';
 import { useEffect, useState } from 'react';
 import { AsBuiltTransactionCodes, TableIDs } from 'tavrin-common/common/constants';
-import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
+import {
+  AsBuiltRemoveInstallStore,
+  type AsBuiltSelection,
+} from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { Detail } from 'tavrin-common/ui/detail/Detail';
 import type { DetailProps } from 'tavrin-common/ui/detail/detailProps';
@@ -20,6 +23,13 @@ export interface RemoveInstallProps
 function write(values: FormValues): void {
   for (const [column, value] of Object.entries(values)) DetailStore.updateDeltaEntityValueMap(column, value);
 }
+
+const purposeOf = (selection: AsBuiltSelection): string =>
+  [
+    selection.transactionCode,
+    selection.serviceAssignment.ServiceAssignmentID,
+    ...Object.values(positionValues(selection)),
+  ].join();
 
 /** The form of the removal or installation that was picked in the tree. */
 export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstallProps) {
@@ -57,6 +67,7 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
       <Detail
         {...form}
         mainTableId={TableIDs.AsBuiltRemoveInstall}
+        purpose={selection && purposeOf(selection)}
         isEditMode
         isSaveToCacheNotAllowed
         asBuiltTransactionCode={selection?.transactionCode}

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { OpportunityNumberSettingsStore } from 'tavrin-common/stores/OpportunityNumberSettingsStore';
 import { Detail } from 'tavrin-common/ui/detail/Detail';
@@ -8,6 +9,7 @@ import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
 import { AsBuiltRemoveInstallContainer } from '../asbuilt/AsBuiltRemoveInstallContainer';
 import { childListPermission, type SecurityCode } from '../base/access/Security';
 import { tell } from '../base/dialogs/ask';
+import type { DetailRoute } from '../base/navigation/detailRoute';
 import { StatusFlowLocalStorage } from '../base/state/StatusFlowLocalStorage';
 import { type Body, isFromBaseData, offersDraft } from './composition';
 import type { DetailModel } from './DetailModel';
@@ -18,6 +20,12 @@ const PERMISSIONS: FormPermissions = {
 };
 /** The server gives an opportunity its number. */
 const NUMBER_IS_GIVEN = { 'Opportunity.OpportunityNumber': true };
+
+/** A new record is one of its list, for the open job or for what the screen before was about. */
+function purposeOf({ rowLink }: DetailRoute): string {
+  const { P0, P8: _today, ...others } = ParamLocalStorage.getAllParams();
+  return [rowLink, ...(P0 ? [P0] : Object.values(others))].join();
+}
 
 /** The form of the record that the screen shows. */
 export function DetailBody({ model, body }: { model: DetailModel; body: Body }) {
@@ -53,6 +61,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
       {...reports}
       mainTableId={shown.mainTableId}
       primaryKey={shown.primaryKey}
+      purpose={purposeOf(route)}
       rowLink={route.rowLink}
       isFromTransaction={route.isFromTransaction}
       orrexRequestTableId={route.orrexRequestTableId}

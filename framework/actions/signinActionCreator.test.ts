@@ -155,14 +155,17 @@ test.each([200, 403])(
   },
 );
 
-test('a sign-in that ends while somebody types ends with the edit', async () => {
-  const { device, server, app } = await atWork();
+test('a sign-in that ends while somebody types ends with the edit, and until then what is kept is read', async () => {
+  const { device, server, app, during } = await atWork();
   const { FeatureActionCreator } = await import('./FeatureActionCreator');
   const { DetailStore } = await import('../stores/DetailStore');
+  const read = () => during(FeatureActionCreator.getFeatureList());
+  const kept = await read();
+  expect(kept.ok).toBe(true);
   DetailStore.setIsEditMode(true);
   server.failures.order({ times: 'always', failure: { kind: 'refused' } });
   app.heard.length = 0;
-  void FeatureActionCreator.getFeatureList();
+  expect([await read(), await read()]).toEqual([kept, kept]);
   await device.advance(10_000);
   expect(app.heard).toEqual(['SIGN_OUT_REQUIRED']);
   DetailStore.setIsEditMode(false);

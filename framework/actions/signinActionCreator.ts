@@ -5,9 +5,9 @@ import { messageOf } from '../core/messageOf';
 import { zelk } from '../core/zelk';
 import type { GatewayTokens } from '../services/gateway/codeGrant';
 import { SettingsService } from '../services/SettingsService';
-import { DetailStore } from '../stores/DetailStore';
 import { announce, type Outcome } from './announce';
 import { developerToken } from './signin/developerToken';
+import { editHasEnded } from './signin/editHasEnded';
 import { confirmSignInSoon, keptSignIn } from './signin/keptSignIn';
 import { type Credentials, newSignIn } from './signin/newSignIn';
 import { signinDone } from './signin/signinDone';
@@ -85,18 +85,6 @@ export const signinActionCreator = {
   qrScanError: (): void => dispatch('QR_SCAN_ERROR'),
   toggleLoadingScreen: (isLoading: boolean): void => dispatch('SIGNIN_TOGGLE_LOADING', isLoading),
 };
-
-/** Resolves when no record is being edited. */
-const editHasEnded = (): Promise<void> =>
-  new Promise((resolve) => {
-    const look = (): void => {
-      if (DetailStore.isEditMode()) return;
-      DetailStore.removeListener('IS_EDIT_MODE_CHANGED', look);
-      resolve();
-    };
-    DetailStore.addListener('IS_EDIT_MODE_CHANGED', look);
-    look();
-  });
 
 CommonDispatcher.register(({ type }) => {
   if (type !== 'SIGN_OUT_REQUIRED') return;

@@ -15,6 +15,7 @@ import { isRetryUnauthorized, retryWhenUnauthorized } from './executor/retryUnau
 import {
   getForceRequestAuthTokenCallback,
   isCurrentTokenInvalid,
+  isSignOutAwaited,
   pollForTokenRefresh,
   refreshAuthToken,
 } from './executor/tokenRefresh';
@@ -26,11 +27,15 @@ interface Upload {
   readonly dependedQueueId?: string;
 }
 
-/** Reads. A refusal fails the read even when an older answer is kept; a silent server does not. */
+/**
+ * Reads. A refusal fails the read even when an older answer is kept; a silent server does not, nor does one that has
+ * refused the user himself: until he has left, he works with what is kept.
+ */
 async function readWith<T>(sign: Signer, options: RequestOptions, read = zelk.read): Promise<ReadResult<T>> {
   try {
     const result = await read<T>(options, sign);
-    if (result.serverError && !isUnanswered(result.serverError)) throw result.serverError;
+    const { serverError } = result;
+    if (serverError && !isUnanswered(serverError) && !isSignOutAwaited()) throw serverError;
     return result;
   } catch (error) {
     // That an answer was never kept is no failure: whoever asks for it wants to know.

@@ -62,6 +62,7 @@ class Detail extends OpenForm {
   /** The record goes, the form stays. */
   clearEntities(): void {
     this.setEntities({});
+    this.setPurpose();
     this.#state.set({ cacheStatus: null, childFilterParameters: null });
     this.#state.lists.clear();
     this.emit('CHILD_FILTER_DATA_CLEARED');

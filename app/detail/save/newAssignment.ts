@@ -8,6 +8,7 @@ import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransact
 import type { CreationMode } from 'tavrin-common/api/newwork/NewWork';
 import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -46,7 +47,9 @@ export const createWork: SaveStep = async (save) => {
       text('MessageBox_WorkOrderRequired', 'Choose the work order that the operation belongs to.'),
     );
   const work = { ...workOf(save, rowLink), filterGroupId };
-  return endWith(save.record, await ServiceAssignmentEntityActionCreator.saveEntity(work));
+  const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
+  if (saved.ok) DetailStore.forgetStoredEntries();
+  return endWith(save.record, saved);
 };
 
 /** Saves the work that takes the place of a refused order in the agenda, and only then cancels the refused one. */

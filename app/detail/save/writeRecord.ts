@@ -5,6 +5,7 @@ import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst'
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { offersDraft } from '../composition';
@@ -27,6 +28,7 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   const outcome = await EntityActionCreator.cacheEntity(stamped(change, record.table), record.route.rowLink);
   if (!outcome.ok) return endWith(record, outcome);
 
+  DetailStore.forgetStoredEntries();
   await keepMeterRow(record);
   // Refused work holds up all that was entered on it, so its correction waits for no sync point.
   const stored = await LocalCache.getEntityUpload(change.entityId);

@@ -5,7 +5,7 @@ import type { RequestOptions } from '../../core/types';
 import { confirmSignIn } from './confirmSignIn';
 import { refusalStatus, toRequestError } from './errorText';
 import { prepareRequest } from './prepareRequest';
-import { type Renewal, renewToken } from './tokenRefresh';
+import { isSignOutAwaited, type Renewal, renewToken } from './tokenRefresh';
 
 const UNAUTHORIZED = 401;
 const TRIES = 3;
@@ -24,6 +24,7 @@ export async function retryWhenUnauthorized<T>(
   let refused: string | undefined;
   let renewal: Renewal = 'DONE';
   let hasGivenUp = false;
+  if (isSignOutAwaited()) throw new RequestError('The sign-in is no longer accepted', UNAUTHORIZED);
   try {
     return await ZelkUtils.retryRequest({
       async attempt() {
@@ -39,10 +40,11 @@ export async function retryWhenUnauthorized<T>(
       },
       onGiveUp() {
         hasGivenUp = true;
-        void confirmSignIn();
       },
     });
   } catch (error) {
-    throw hasGivenUp ? new RequestError((error as Error).message, UNAUTHORIZED) : toRequestError(error);
+    if (!hasGivenUp) throw toRequestError(error);
+    await confirmSignIn(); // whether a kept answer may stand in depends on it
+    throw new RequestError((error as Error).message, UNAUTHORIZED);
   }
 }

@@ -113,6 +113,10 @@ function signOutUnlessRenewed(owner: string): void {
     });
 }
 
+/** Whether the server has refused the user, who still works: the sign-out waits for the end of an edit. */
+export const isSignOutAwaited = (): boolean =>
+  areAuthenticatedRequestsLocked() && zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
+
 /** Asks that user to sign in again, unless the sign-out is under way already or somebody else has signed in. */
 export function requireSignOut(owner: string): void {
   if (currentOwner() !== owner || areAuthenticatedRequestsLocked()) return;

@@ -14,6 +14,11 @@ export abstract class OpenRecord extends FormNotes {
     dialog: null as DialogMeta | null,
     entities: {} as EntityMap,
     reading: {} as RecordReading,
+    /** What a new record is made for. */
+    purpose: null as string | null,
+    /** Names the entries of the open record in local storage; null while there is no record. */
+    entriesId: null as string | null,
+    changes: {} as Changes,
     /** Changes that the form itself made, such as default values: they are saved, but nobody misses them. */
     givenValues: new Set<string>(),
     /** The column that was written last, and whether it had no change of the technician's before. */
@@ -22,6 +27,7 @@ export abstract class OpenRecord extends FormNotes {
 
   protected setDialog(dialog: DialogMeta | null): void {
     this.#state.set({ dialog });
+    this.#takeUpEntries();
   }
   /** Takes a record. Of its tables that could not be read this time, the form keeps what it has. */
   protected setEntities(read: EntityMap, reading: RecordReading = {}): void {
@@ -33,6 +39,22 @@ export abstract class OpenRecord extends FormNotes {
       entities: { ...read, ...Object.fromEntries(known.map((name) => [name, this.getEntity(name)])) },
       reading: { ...reading, unreadTables: unreadTables.filter((name) => !known.includes(name)) },
     });
+    this.#takeUpEntries();
+  }
+  /**
+   * Says what the next record is made for: its kind, and the job that it belongs to. A new record has another key each time
+   * that it is made, so its entries come back with the next one for the same purpose.
+   */
+  setPurpose(purpose: string | null = null): void {
+    this.#state.set({ purpose });
+  }
+  #takeUpEntries(): void {
+    const { dialog, purpose } = this.#state;
+    const record = this.getMainTableEntity();
+    const entriesId = dialog && record ? `${dialog.PrimaryKey}_${purpose ?? record.PrimaryKey}` : null;
+    if (entriesId === this.#state.entriesId) return;
+    this.#state.givenValues.clear();
+    this.#state.set({ entriesId, changes: FormEntriesLocalStorage.read(entriesId) });
   }
 
   getDialog(): DialogDefinition | null {
@@ -92,9 +114,8 @@ export abstract class OpenRecord extends FormNotes {
     );
   }
 
-  /** Every key press is safe in local storage at once, and comes back when the record is opened again. */
   getDeltaEntityData(): Changes {
-    return FormEntriesLocalStorage.read(this.getDialogId(), this.getMainTableEntity()?.PrimaryKey);
+    return this.#state.changes;
   }
   updateDeltaEntityValueMap(
     columnName: string,
@@ -114,6 +135,7 @@ export abstract class OpenRecord extends FormNotes {
   /** Says afterwards whether the last write was the form's own. A change of the technician's never becomes one. */
   setIsForInitialValue(isInitialValue: boolean): void {
     this.#markLastWrite(isInitialValue);
+    this.#store();
     this.changed();
   }
   #markLastWrite(isInitialValue: boolean): void {
@@ -127,8 +149,19 @@ export abstract class OpenRecord extends FormNotes {
     if (Object.keys(this.getDeltaEntityData()).length) this.#setChanges({});
   }
   #setChanges(changes: Changes): void {
-    FormEntriesLocalStorage.write(this.getDialogId(), this.getMainTableEntity()?.PrimaryKey, changes);
+    this.#state.set({ changes });
+    this.#store();
     this.emitChange();
+  }
+  /** Every key press is safe in local storage at once. What the form gives by itself it gives again. */
+  #store(): void {
+    const { entriesId, changes, givenValues } = this.#state;
+    const typed = Object.entries(changes).filter(([key]) => !givenValues.has(key));
+    FormEntriesLocalStorage.write(entriesId, Object.fromEntries(typed));
+  }
+  /** The record is written: should the app be ended before its form has closed, nothing is left to be saved. */
+  forgetStoredEntries(): void {
+    FormEntriesLocalStorage.write(this.#state.entriesId, {});
   }
 
   /**

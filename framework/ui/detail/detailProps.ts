@@ -7,6 +7,8 @@ export interface DetailRecord {
   readonly mainTableId?: string | null;
   /** The record's key. None, "null" or "undefined" means a new record. */
   readonly primaryKey?: string | null;
+  /** What a new record is made for. Entries that were not saved come back in the next form with the same purpose. */
+  readonly purpose?: string | null;
   /** The element of an assignment. */
   readonly subTablePrimaryKey?: string | null;
   readonly rowLink?: string | null;

@@ -71,14 +71,19 @@ test('a configuration without a server is complained of once', async () => {
   expect(dialogs.size).toBe(2);
 });
 
-test('who works at the old server is told first, then signed out, and can sign in at the new one', async () => {
+test('who works at the old server finishes his edit, is told first, then signed out, and can sign in at the new one', async () => {
   const { configure, device, during, signinActionCreator, SigninStore, SettingsService, hasGateway } =
     await managed();
   await configure('server.test');
   await during(signinActionCreator.signin('mlind', 'demo', gatewayOf('server.test')));
   await SettingsService.setIsORREXAPI(true);
 
+  const { DetailStore } = await import('../../stores/DetailStore');
+  DetailStore.setIsEditMode(true);
   const configuring = configure('new.test');
+  await device.advance(1_000);
+  expect([SigninStore.isSignedIn(), dialogs.size]).toEqual([true, 0]);
+  DetailStore.setIsEditMode(false);
   await device.advance(1_000);
   expect([SigninStore.isSignedIn(), dialogs.size]).toEqual([true, 1]);
   expect(await SettingsService.getEndpointUrl()).toBe(gatewayOf('server.test'));

@@ -1,3 +1,4 @@
+import { editHasEnded } from '../../actions/signin/editHasEnded';
 import { signinActionCreator } from '../../actions/signinActionCreator';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { EntitySyncStatus, MdmConstants, SettingsKeys } from '../../common/constants';
@@ -76,6 +77,7 @@ async function moveToManagedServer(json: string, connection: Connection): Promis
     debug('no change in configured endpoint');
     return false;
   }
+  await editHasEnded();
   const isSignedIn = zelk.settings.peek(SettingsKeys.isLoggedIn) === '1';
   if (isSignedIn) {
     await tellUser(await sendChanges());

@@ -148,13 +148,14 @@ export class RecordLoader {
   }
 
   async #readFirst(): Promise<void> {
-    const { primaryKey, isFromGeneric, isEditMode = false } = this.#owner.props();
+    const { primaryKey, purpose, isFromGeneric, isEditMode = false } = this.#owner.props();
     const isNew = !keyOrNull(primaryKey);
     if (isNew && isFromGeneric) {
       this.#dialog = undefined;
       return this.#owner.showNone({ why: 'no record' });
     }
     DetailStore.clearFieldErrors();
+    DetailStore.setPurpose(isNew ? purpose : null);
     DetailStore.setIsEditMode(appDoes('editsAsScreenSays') ? isEditMode : isNew);
     await this.reload();
   }
