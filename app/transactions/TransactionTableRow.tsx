@@ -3,6 +3,7 @@ import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
+import { requestWord } from './requestWord';
 import { isEditable } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 
@@ -33,6 +34,7 @@ export function TransactionTableRow({ model, row, isOnline }: TransactionTableRo
   const { status, hasError, isClickable, isDisabled, isPending } = model.stateOf(row);
   const [icon, statusClass = ''] = hasError ? [undefined, 'error'] : (SIGNS[status] ?? []);
   const canUpload = isPending && isOnline;
+  const request = requestWord(row.Request);
   const link = (words: string) => (
     <button type="button" className="row-link" onClick={() => repairs.open(row)}>
       {words}
@@ -44,12 +46,12 @@ export function TransactionTableRow({ model, row, isOnline }: TransactionTableRo
         {DateUtils.utcDateTimeToLocalDateTime(row.CreateDate, SHORT_DATE_AND_TIME, '', true) || ''}
       </td>
       <td className="order">{isClickable && row.Assignment ? link(row.Assignment) : row.Assignment}</td>
-      <td className="type">{isClickable && !row.Assignment ? link(row.Request) : row.Request}</td>
+      <td className="type">{isClickable && !row.Assignment ? link(request) : request}</td>
       <td className="state">
         <div>
           <span className={`sync ${statusClass}`.trim()}>
             {icon && <Icon source={`#icon-${icon}`} />}
-            {status}
+            {requestWord(status)}
           </span>
           {hasError && (
             <button

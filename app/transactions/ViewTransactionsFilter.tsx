@@ -8,6 +8,7 @@ import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { Dropdown } from 'tavrin-common/ui/kit/fields/Dropdown';
 import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { text } from 'tavrin-common/ui/kit/text';
+import { requestWord } from './requestWord';
 import type { TransactionFilter, TransactionModel } from './TransactionModel';
 
 const STATUSES = { processed: TransactionStatus, cached: TransactionQueueStatus };
@@ -52,7 +53,7 @@ export function ViewTransactionsFilter({ model, isOpen, onClose }: ViewTransacti
         searchable={false}
         menuItems={Object.values(STATUSES[model.table]).map(({ id, description }) => ({
           value: id,
-          description,
+          description: requestWord(description),
         }))}
         selectedDropDownMenu={entered.statusId || TransactionStatus.all.id}
         onDropDownMenuItemSelected={({ value }) => enter({ statusId: value })}

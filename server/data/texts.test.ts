@@ -1,3 +1,4 @@
+import { TransactionQueueStatus, TransactionStatus, TransactionType } from 'tavrin-common/common/constants';
 import { expect, it } from 'vitest';
 import { sources } from '../testing/sources';
 import { texts } from './texts';
@@ -16,4 +17,15 @@ it('a server can translate every text of the app', () => {
       .map((key) => `${key} in ${file}`),
   );
   expect(missing).toEqual([]);
+});
+
+it('a server can translate each kind and state of a request', () => {
+  const words = [
+    ...Object.values({ ...TransactionStatus, ...TransactionQueueStatus }).map(
+      ({ description }) => description,
+    ),
+    ...Object.values(TransactionType).map(({ Name }) => Name),
+  ];
+  const known = new Set(texts.map(({ KeyValue }) => KeyValue));
+  expect(words.filter((word) => !known.has(`Request_${word.replaceAll(' ', '')}`))).toEqual([]);
 });
