@@ -96,16 +96,14 @@ export function personalizeColumns(this: Datagrid): void {
   });
   view.on('selected', (_event, { elem, selectedData }: { elem: JQuery; selectedData: Choice[] }) => {
     const [choice] = selectedData;
-    elem.removeClass('is-selected hide-selected-color').removeAttr('aria-current');
+    view.select(elem, true);
     if (!choice?.hideable) return;
     this.isColumnsChanged = true;
     choice.hidden = !choice.hidden;
     setHidden(this, choice.id, choice.hidden);
-    const tick = (): unknown => elem.find('input').prop('checked', !choice.hidden);
-    tick();
-    // The list prevents the default of a click, after which the browser puts a clicked box back.
-    view.after(0, tick);
+    elem.find('input').prop('checked', !choice.hidden);
   });
+  view.on('change', 'input', ({ target }) => view.select($(target).closest('li')));
   modal.on('close', () => {
     this.isColumnsChanged = false;
   });

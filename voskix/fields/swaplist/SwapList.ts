@@ -107,9 +107,11 @@ export class SwapList extends Control<SwapListSettings> {
   listOf(container: Container): ListView | undefined {
     return controlOf(this.resolve(container).find('.listview'), 'listview');
   }
-  /** The container in which the item of the first record stands. */
+  /** The container whose list holds the first record. */
   getContainer(records: readonly ItemRecord[]): JQuery {
-    return records[0]?.node.closest(this.containers) ?? $();
+    const [first] = records;
+    const name = first && LIST_NAMES.find((each) => this.dataset[each]?.includes(first));
+    return name ? this.containerOf(name) : $();
   }
   getDataList(container: Container): ItemRecord[] {
     const name = this.nameOf(container);
@@ -126,7 +128,7 @@ export class SwapList extends Control<SwapListSettings> {
       if (!item.matches('.is-selected, .is-disabled')) list?.select(item);
   }
   unselectElements(list: ListView | undefined): void {
-    list?.deselectItemsBetweenIndexes([0, list.rows.length - 1]);
+    list?.deselectAll();
   }
   isMultiSelectClass(): void {
     this.setClass(this.containers.find('.listview'), 'is-multiselect');

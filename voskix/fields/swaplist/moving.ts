@@ -2,7 +2,7 @@
 import '../../core/highlight';
 import type { ListView } from '../../lists/listview/ListView';
 import type { ItemRecord } from '../listbuilder/entries';
-import { holds, recordOf } from './datasets';
+import { holds } from './datasets';
 import type { Container, SwapList } from './SwapList';
 
 export interface Move {
@@ -57,9 +57,9 @@ export function clearSelections(this: SwapList): void {
 }
 
 export function setSelectionsItems(this: SwapList, container: Container): void {
-  const records = this.getDataList(container);
-  const selected = this.listOf(container)?.getSelected().get() ?? [];
-  this.selections.itemsData.push(...selected.flatMap((item) => recordOf(records, item) ?? []));
+  // What was selected before a search goes along.
+  const selected = new Set<object | undefined>(this.listOf(container)?.selectedRecords);
+  this.selections.itemsData.push(...this.getDataList(container).filter((record) => selected.has(record)));
 }
 
 export function moveElements(this: SwapList, source: Container, target?: Container | null): void {

@@ -50,6 +50,15 @@ test('on a phone an item shows its detail, and the back button the lists, nested
   expect([...state(), ...nested.state()]).toEqual([false, false, false, false]);
 });
 
+test('on a phone an item that is opened again stays the chosen one', () => {
+  const { list, back, shown } = layoutAt(600);
+  for (const _time of [1, 2]) {
+    list.rows[1]?.click();
+    back?.click();
+  }
+  expect([shown, list.getSelected().text()]).toEqual([['Fan', 'Fan'], 'Fan']);
+});
+
 test('with edge bleed the back button leads to the selected item, and the list follows the width', () => {
   const { list, back, state } = layoutAt(900, { edgeBleed: true, edgeBleedBreakpoint: 'tablet' });
   back?.click();

@@ -133,6 +133,47 @@ test('a page that does not come is asked for again by the next press', async () 
   expect([asked, list.pagerAPI?.activePage]).toEqual([[1, 2, 2], 1]);
 });
 
+test('a search that is typed before the rows have come finds them then, and nothing is called empty until then', async () => {
+  const asked: ListResponse[] = [];
+  const { list } = create({
+    dataset: [],
+    searchable: true,
+    emptyMessage: { title: 'None' },
+    source: (_info, respond) => void asked.push(respond),
+  });
+  const found: unknown[] = [];
+  list.element.on('filtered', (_event, { filteredResults }) => void found.push(filteredResults));
+  await userEvent.fill($('input')[0] as HTMLElement, '3');
+  expect([list.element.text(), found]).toEqual(['', []]);
+  asked[0]?.(parts(4));
+  expect([numbers(), found]).toMatchObject(['3', [parts(1, 3)]]);
+
+  // New records are sorted and searched as those before them.
+  list.setSortColumn({ orderBy: 'name' });
+  list.loadData([...parts(1, 3), ...parts(4, 30)], undefined, true);
+  expect(numbers()).toBe('33,32,31,30,3');
+  await userEvent.fill($('input')[0] as HTMLElement, 'x');
+  expect(list.element.text()).toBe('None');
+});
+
+test('fields and boxes in the rows are used without selecting the row', async () => {
+  const field =
+    '<label><input type="checkbox">Used</label><input class="count"><select><option>1<option>2</select>';
+  const { heard } = create({ template: `<ul>{{#dataset}}<li><p>{{name}}</p>${field}</li>{{/dataset}}</ul>` });
+  await press('label', 1);
+  await press('.count', 1);
+  await userEvent.keyboard('a b{Home}c');
+  await userEvent.selectOptions($('select')[1] as HTMLElement, '2');
+  expect([$(':checked:checkbox').length, $('.count').eq(1).val(), $('select').eq(1).val(), heard]).toEqual([
+    1,
+    'ca b',
+    '2',
+    [],
+  ]);
+  await press('.listview p', 1);
+  expect(heard).toEqual(['selected 2']);
+});
+
 test('takes the items of a bare list as its records, and leaves rows that the page wrote', () => {
   const bare = new ListView($('<ul class="listview"><li>a &lt; b</li><li>c</li></ul>'));
   expect([bare.records, bare.element.text()]).toEqual([[{ text: 'a < b' }, { text: 'c' }], 'a < bc']);

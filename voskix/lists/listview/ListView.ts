@@ -37,9 +37,14 @@ function plugin(element: HTMLElement, given?: Given<ListViewSettings>): void {
 export class ListView extends Control<ListViewSettings> {
   /** The row that is the tab stop. */
   focusItem = $();
+  /** The selected rows that are drawn. */
   selectedItems: JQuery[] = [];
+  /** The records of the selected rows, and after them those that a search or another page hides. */
+  selectedRecords: (ListRecord | undefined)[] = [];
+  activatedRecord: ListRecord | undefined;
   /** The position of the row that was selected last. */
   lastSelectedItem: number | undefined;
+  lastSelectedRecord: ListRecord | undefined;
   searchTerm: string | undefined;
   /** The records that match the search term. */
   filteredDataset: ListRecord[] | undefined;
@@ -50,6 +55,10 @@ export class ListView extends Control<ListViewSettings> {
   actionButton = $();
   /** The records that the rows stand for, how many come before them on the server, and their order. */
   readonly list = { data: [] as ListRecord[], offset: 0, sort: {} as SortState };
+  /** The page of the source that the dataset is. */
+  sourcePage: number | undefined;
+  /** Set from a question to the source until its answer. */
+  isAwaitingRecords = false;
   /** Set by a list and detail layout while this is its list. */
   isControllingDetails?: boolean;
   /** The page that is shown, or on its way from the source. */
@@ -76,6 +85,7 @@ export class ListView extends Control<ListViewSettings> {
   selectItemsBetweenIndexes = selection.selectItemsBetweenIndexes;
   deselectItemsBetweenIndexes = selection.deselectItemsBetweenIndexes;
   toggleAll = selection.toggleAll;
+  deselectAll = selection.deselectAll;
   removeAllSelected = selection.removeAllSelected;
   activateItem = selection.activateItem;
   deactivateItem = selection.deactivateItem;
@@ -185,7 +195,10 @@ export class ListView extends Control<ListViewSettings> {
 
   /** Draws the list anew and keeps its search and its page. There is no teardown, which would take the page's rows. */
   override updated(given?: Given<ListViewSettings>): this {
-    if (given?.selectable !== this.settings.selectable) this.rows.removeClass('is-selected is-activated');
+    if (given?.selectable !== this.settings.selectable) {
+      this.rows.removeClass('is-selected is-activated');
+      selection.forgetMarks(this);
+    }
     const before = this.settings;
     this.merge(given);
     const pagingKeys = ['paging', 'pagesize', 'showPageSizeSelector', 'source'] as const;
@@ -203,6 +216,8 @@ export class ListView extends Control<ListViewSettings> {
     clearRows(this);
     search.forgetSearch(this);
     this.selectedItems = [];
+    selection.forgetMarks(this);
+    this.isAwaitingRecords = false;
     this.showsToolbar = false;
     return this;
   }

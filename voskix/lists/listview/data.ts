@@ -5,7 +5,12 @@ import { Pager, type PagingInfo } from '../../navigation/pager/Pager';
 import { shownPage } from '../../navigation/pager/state';
 import type { ListView } from './ListView';
 import { drawRows } from './rows';
+import { searchAgain, tellFiltered } from './search';
+import { carryMarks } from './selection';
 import type { ListRecord, ListResponse } from './settings';
+import { sortRecords } from './sorting';
+
+const isAddress = (source: string): boolean => /^(?:http|\/)/.test(source);
 
 /** The list that the page holds under a global name, if it has records. */
 export function namedList(name: string): ListRecord[] | undefined {
@@ -24,41 +29,58 @@ export function syncPager(list: ListView): void {
   list.pagerAPI = new Pager(element, { ...own, ...pagerSettings });
 }
 
+/** Takes new records over. They are sorted and searched as the old ones were, and keep the marks of those. */
+function takeRecords(list: ListView, records: ListRecord[], page?: number): void {
+  carryMarks(list, records, page);
+  list.sourcePage = page;
+  list.settings.dataset = sortRecords(list, records);
+  searchAgain(list);
+}
+
 export function loadData(
   this: ListView,
   dataset?: ListRecord[] | null,
   given?: PagingInfo,
   force = false,
 ): void {
+  if (dataset && dataset !== this.filteredDataset) takeRecords(this, dataset);
   const { settings, pagerAPI, filteredDataset } = this;
-  if (dataset && dataset !== filteredDataset) settings.dataset = dataset;
   const records = filteredDataset ?? settings.dataset;
   if (!Array.isArray(records)) return;
   const info: PagingInfo = given ?? {
     ...(pagerAPI?.state ?? { activePage: 1 }),
     [filteredDataset ? 'filteredTotal' : 'total']: records.length,
   };
-  const isCurrent = this.ticket('source');
   const { source } = settings;
   this.askedPage = info.searchActivePage ?? info.filteredActivePage ?? info.activePage;
   if (!source || filteredDataset || force) {
+    // Rows that the page insists on are not replaced by an answer that was asked for before them.
+    if (!source || force) {
+      this.ticket('source');
+      this.isAwaitingRecords = false;
+    }
     this.render(records, info);
     return;
   }
 
+  const isCurrent = this.ticket('source');
   const respond: ListResponse = (answer, reported) => {
     if (!isCurrent() || !Array.isArray(answer)) return;
-    this.settings.dataset = answer;
+    const wasAwaited = this.isAwaitingRecords;
+    this.isAwaitingRecords = false;
     const own = { activePage: info.activePage ?? 1, pagesize: settings.pagesize, total: answer.length };
     const paging = typeof reported === 'object' ? { ...own, ...reported } : { ...own, type: reported };
+    takeRecords(this, answer, typeof source === 'function' && pagerAPI ? paging.activePage : undefined);
     this.renderPager(paging, true);
-    this.render(answer, paging);
+    this.render(this.filteredDataset ?? answer, paging);
+    if (wasAwaited) tellFiltered(this);
   };
+  this.isAwaitingRecords = typeof source !== 'string' || isAddress(source);
   if (typeof source === 'function') {
     source(info, respond);
     this.pagerAPI?.returnToHeldPage();
   } else if (typeof source !== 'string') respond(source);
-  else if (/^(?:http|\/)/.test(source)) $.ajax({ url: source, dataType: 'json', jsonp: false }).done(respond);
+  else if (isAddress(source)) $.ajax({ url: source, dataType: 'json', jsonp: false }).done(respond);
 }
 
 export function renderPager(this: ListView, info: PagingInfo, noTrigger = true): void {

@@ -4,6 +4,12 @@ import type { ListView } from './ListView';
 import { selectByUser } from './selection';
 
 export const ROW = 'li[aria-posinset], tr[aria-posinset]';
+/** What is operated inside a row, and takes the presses and keys that it gets. */
+export const CONTROLS =
+  'button, input, select, textarea, label[for], label:has(input, select, textarea), [contenteditable], [tabindex]:not(a, [tabindex="-1"])';
+
+/** The control of a row that an event came from. */
+export const controlAt = (row: HTMLElement, target: Element): JQuery => $(target).closest(CONTROLS, row);
 
 /** The link that stands for its row in a list without selection. */
 export function soleAnchor(list: ListView, row: JQuery): HTMLElement | undefined {
@@ -44,7 +50,7 @@ function handleKey(list: ListView, event: JQuery.KeyDownEvent, row: JQuery): boo
     return true;
   };
 
-  if (!isOnRow && $(target).is('textarea, input:not(:checkbox, :radio)')) return false;
+  if (controlAt(event.currentTarget, target).is(':not(button, :button, :checkbox, :radio)')) return false;
   if (key === 'Home' || (key === 'ArrowUp' && metaKey)) return moveTo(rows);
   if (key === 'End' || (key === 'ArrowDown' && metaKey)) return moveTo(rows.reverse());
   if (isOnRow || isOnLink || shiftKey) {

@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import '../../page/LongPress';
-import { focusQuietly, ROW } from './keys';
+import { controlAt, focusQuietly, ROW } from './keys';
 import type { ListView } from './ListView';
 import { BOX, recordOf, selectByUser } from './selection';
 
@@ -11,10 +11,16 @@ function click(list: ListView, row: JQuery, event: JQuery.TriggeredEvent): void 
   if (row.hasClass('is-disabled')) return;
   const isOnBox = $(event.target).closest(BOX).length > 0;
   focusQuietly(list, row);
-  if (list.settings.selectable === 'mixed' && !isOnBox) list.toggleItemActivation(row);
-  else selectByUser(list, row, event.shiftKey);
   const hasDetails = list.element.closest('.list-detail, .builder').length > 0;
-  if (hasDetails && !isOnBox && window.innerWidth < DRILLDOWN_WIDTH_PX) list.raise('drilldown', row);
+  const isOpening = hasDetails && !isOnBox && window.innerWidth < DRILLDOWN_WIDTH_PX;
+  const isActivating = list.settings.selectable === 'mixed' && !isOnBox;
+  const isChosen = row.is(isActivating ? '.is-activated' : '.is-selected');
+  // An item that is opened a second time stays the chosen one.
+  if (!isOpening || !isChosen) {
+    if (isActivating) list.toggleItemActivation(row);
+    else selectByUser(list, row, event.shiftKey);
+  }
+  if (isOpening) list.raise('drilldown', row);
 }
 
 /** The pointer's own event stops at the row; the list raises one that names the row and its record. */
@@ -23,6 +29,7 @@ export function bindPointer(list: ListView): void {
     if (!list.isSelectable || list.isDisabled) return true;
     const { type } = event;
     if (type === 'click' && $(event.target).closest('.icon-favorite, .hyperlink').length) return true;
+    if (controlAt(event.currentTarget, event.target).length) return true;
     const elem = $<HTMLElement>(event.currentTarget);
     const record = { elem, data: recordOf(list, elem), index: elem.index(), originalEvent: event };
     if (type === 'click') click(list, elem, event);

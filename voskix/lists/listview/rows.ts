@@ -10,14 +10,12 @@ import { Tmpl } from '../../core/Tmpl';
 import { translate } from '../../locale/translate';
 import { findComponentsOnElements } from '../../page/findComponents';
 import { Initialize } from '../../page/Initialize';
-import { soleAnchor } from './keys';
+import { CONTROLS, soleAnchor } from './keys';
 import type { ListView } from './ListView';
-import { BOX, collectSelection, showSelected } from './selection';
+import { BOX, collectSelection, showMarks, showSelected } from './selection';
 import type { ListRecord, ListViewSettings } from './settings';
 import { refreshMoreButton, syncToolbar } from './toolbar';
 
-/** What can be operated inside a row. An option may hold none of it, so such rows form a plain list. */
-const CONTROLS = 'a[href], button, input, select, textarea, [tabindex], [contenteditable]';
 const EMPTY_MESSAGE_TAGS = '<div><svg><use><span><b>';
 const BOX_MARKUP = `<label class="${BOX.slice(1)} l-vertical-center inline inline-checkbox"><span class="checkbox" aria-hidden="true"></span><span class="label-text" role="presentation"><span class="audible"></span></span></label>`;
 
@@ -44,6 +42,7 @@ function fill(list: ListView, template: string, records: readonly ListRecord[]):
   clearRows(list);
   const [message] = emptyMessageContainer;
   if (!records.length && !settings.forceToRenderOnEmptyDs && message) {
+    if (list.isAwaitingRecords) return;
     const frame = element.parent('.scrollable-flex-content');
     DOM.append(frame.length ? frame : element, message.outerHTML, EMPTY_MESSAGE_TAGS);
     return;
@@ -64,7 +63,8 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
   else list.list.data = list.records;
 
   const { rows } = list;
-  const isPlain = rows.find(CONTROLS).length > 0;
+  // An option may hold nothing that is operated, so rows that do form a plain list.
+  const isPlain = rows.find('a[href]').add(rows.find(CONTROLS)).length > 0;
   const lists = nameLists(list, isPlain);
   list.setClass(element, 'is-multiselect', list.isMultiple);
   if (list.isMultiple) refreshMoreButton(element.prevAll('.toolbar, .contextual-toolbar'));
@@ -91,9 +91,9 @@ export function drawRows(list: ListView, records: readonly ListRecord[], first: 
 
   const stop = rows.not('.hidden').first();
   list.focusItem = soleAnchor(list, stop) ? stop : stop.attr('tabindex', 0);
-  const hadSelection = list.selectedItems.length > 0;
+  if (template) showMarks(list);
   collectSelection(list);
-  if (hadSelection) syncToolbar(list);
+  if (list.showsToolbar || list.selectedRecords.length) syncToolbar(list);
   if (element.hasClass('card-list')) callPlugin(rows.find('.card'), 'selectable');
   if (settings.initializeContents) for (const each of lists.is(element) ? rows : lists) new Initialize(each);
   if (hadFocus && !element.has(':focus').length) element[0]?.focus({ preventScroll: true });

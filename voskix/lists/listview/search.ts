@@ -25,6 +25,11 @@ export function forgetSearch(list: ListView): void {
   list.searchTerm = list.filteredDataset = undefined;
 }
 
+/** Searches the records that the list has now for the present term. */
+export function searchAgain(list: ListView): void {
+  if (list.searchTerm) list.filteredDataset = findMatches(list, list.searchTerm);
+}
+
 /** Finds the search field, and repeats a search that is on with the present settings and records. */
 export function updateSearch(this: ListView): void {
   const { element, settings } = this;
@@ -39,7 +44,7 @@ export function updateSearch(this: ListView): void {
     this.childControl(field, 'searchfield', { clearable: true });
   this.searchfield = field;
   this.listfilter = new ListFilter({ filterMode: 'contains', ...settings.listFilterSettings });
-  if (this.searchTerm) this.filteredDataset = findMatches(this, this.searchTerm);
+  searchAgain(this);
 
   this.listen(field, 'contents-checked.search input.search', (event) => this.handleSearch(event, field));
   this.listen(field, 'cleared.search', () => {
@@ -55,11 +60,15 @@ export function filter(this: ListView, field: JQuery | HTMLElement): void {
     return;
   }
   if (term === this.searchTerm) return;
-  const filteredResults = findMatches(this, term);
   this.searchTerm = term;
-  this.filteredDataset = filteredResults;
-  this.loadData(undefined, { filteredTotal: filteredResults.length, searchActivePage: 1 });
-  this.raise('filtered', { elem: this.element, filteredResults, term });
+  searchAgain(this);
+  this.loadData(undefined, { filteredTotal: this.filteredDataset?.length, searchActivePage: 1 });
+  if (!this.isAwaitingRecords || this.records.length) tellFiltered(this);
+}
+/** Tells what a search has found, once that is drawn. */
+export function tellFiltered(list: ListView): void {
+  const { element: elem, filteredDataset: filteredResults, searchTerm: term } = list;
+  if (term) list.raise('filtered', { elem, filteredResults, term });
 }
 
 export function resetSearch(this: ListView): void {

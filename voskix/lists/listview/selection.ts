@@ -1,5 +1,6 @@
-// Selected rows, and the one that is activated.
+// Selected rows, and the one that is activated. Both marks belong to the records: rows are drawn from them anew.
 import $ from 'jquery';
+import { equals } from '../../core/objects';
 import { translate } from '../../locale/translate';
 import type { ListView } from './ListView';
 import type { ListRecord } from './settings';
@@ -32,22 +33,78 @@ export function showSelected(list: ListView, row: JQuery, isSelected: boolean): 
     .text(`${translate('Checkbox')} ${translate(isSelected ? 'Selected' : 'NotSelected')}.`);
 }
 
+/** Reads the selection from the rows. Selected records that have no row now stay selected. */
 export function collectSelection(list: ListView): void {
+  const shown = new Set([...list.rows].map((row) => recordOf(list, $(row))));
   list.selectedItems = [...list.getSelected()].map((each) => $(each));
+  list.selectedRecords = [
+    ...list.selectedItems.map((row) => recordOf(list, row)),
+    ...list.selectedRecords.filter((record) => record && !shown.has(record)),
+  ];
+}
+
+export function forgetMarks(list: ListView): void {
+  list.selectedRecords = [];
+  list.activatedRecord = list.lastSelectedRecord = undefined;
+}
+
+/** What a record holds, without the mark of a search. */
+const contentOf = (record: ListRecord): object => ({ ...record, _isFilteredOut: undefined });
+
+/**
+ * Finds the marked records among new ones: the same record, or one that holds the same, since a source may send a
+ * record again. A mark leaves with its record, but those on a source's other pages stay.
+ */
+export function carryMarks(list: ListView, records: readonly ListRecord[], page: number | undefined): void {
+  const { selectedRecords, activatedRecord, lastSelectedRecord, sourcePage } = list;
+  const [left, held] = [new Set(list.records), new Set(records)];
+  const heirOf = (record: ListRecord | undefined): ListRecord[] => {
+    if (!record) return [];
+    const content = contentOf(record);
+    const heir = held.has(record) ? record : records.find((each) => equals(contentOf(each), content));
+    const isElsewhere = page !== undefined && (page !== sourcePage || !left.has(record));
+    return heir || isElsewhere ? [heir ?? record] : [];
+  };
+  list.selectedRecords = [...new Set(selectedRecords.flatMap(heirOf))];
+  [list.activatedRecord] = heirOf(activatedRecord);
+  [list.lastSelectedRecord] = heirOf(lastSelectedRecord);
+}
+
+/** Draws the marks of the records onto new rows. */
+export function showMarks(list: ListView): void {
+  const { activatedRecord, lastSelectedRecord } = list;
+  const selected = new Set(list.selectedRecords);
+  list.lastSelectedItem = undefined;
+  for (const [index, each] of [...list.rows].entries()) {
+    const row = $(each);
+    const record = recordOf(list, row);
+    if (record && selected.has(record)) showSelected(list, row, true);
+    if (record && record === activatedRecord) row.addClass('is-activated');
+    if (record && record === lastSelectedRecord) list.lastSelectedItem = index;
+  }
+}
+
+/** Remembers the row from which Shift selects. */
+function startRange(list: ListView, index: number): void {
+  list.lastSelectedItem = index;
+  list.lastSelectedRecord = recordOf(list, list.rows.eq(index));
 }
 
 /** Brings rows into a state, and announces that once. */
 function change(list: ListView, rows: JQuery, isSelected: boolean, isSilent = false): void {
   if (!list.isSelectable || !rows.length) return;
-  if (isSelected && !list.isMultiple) showSelected(list, list.getSelected(), false);
+  if (isSelected && !list.isMultiple) {
+    showSelected(list, list.getSelected(), false);
+    list.selectedRecords = [];
+  }
   for (const row of list.isMultiple || !isSelected ? rows : rows.last())
     showSelected(list, $(row), isSelected);
   const elem = rows.last();
-  if (isSelected) list.lastSelectedItem = list.rows.index(elem);
+  if (isSelected) startRange(list, list.rows.index(elem));
   collectSelection(list);
   if (!isSilent) {
-    const { selectedItems } = list;
-    const record = { selectedItems, elem, selectedData: selectedItems.map((row) => recordOf(list, row)) };
+    const { selectedItems, selectedRecords: selectedData } = list;
+    const record = { selectedItems, elem, selectedData };
     for (const event of isSelected ? ['selected'] : ['unselected', 'deselected']) list.ask(event, record);
   }
   syncToolbar(list);
@@ -69,7 +126,7 @@ const between = ({ rows }: ListView, span: Span): JQuery =>
 export function selectItemsBetweenIndexes(this: ListView, span: Span): void {
   change(this, selectableRows(between(this, span)).not('.is-selected'), true);
   // The next range starts from the same row.
-  [this.lastSelectedItem] = span;
+  startRange(this, span[0]);
 }
 export function deselectItemsBetweenIndexes(this: ListView, span: Span): void {
   change(this, between(this, span).filter('.is-selected'), false);
@@ -79,9 +136,16 @@ export function toggleAll(this: ListView): void {
   const missing = selectableRows(this.rows).not('.is-selected');
   change(this, missing.length ? missing : this.getSelected(), missing.length > 0);
 }
+/** Deselects all records, also those that a search or another page hides. */
+export function deselectAll(this: ListView): void {
+  this.selectedRecords = [];
+  change(this, this.getSelected(), false);
+  syncToolbar(this);
+}
 /** Takes the selected rows out of the page. Their records are the caller's to remove. */
 export function removeAllSelected(this: ListView): void {
   this.getSelected().remove();
+  this.selectedRecords = [];
   if (!this.focusItem[0]?.isConnected) this.setTabStop(this.rows.first());
   collectSelection(this);
   syncToolbar(this);
@@ -106,10 +170,13 @@ export function activateItem(this: ListView, target: RowTarget): void {
   this.deactivateItem();
   if (this.ask('beforeactivate', activation(this, row)) === false) return;
   row.addClass('is-activated');
+  this.activatedRecord = recordOf(this, row);
   this.ask('itemactivated', activation(this, row));
 }
-export function deactivateItem(this: ListView, target: RowTarget = this.rows): void {
-  rowOf(this, target).removeClass('is-activated');
+export function deactivateItem(this: ListView, target?: RowTarget): void {
+  const rows = target === undefined ? this.rows : rowOf(this, target);
+  rows.removeClass('is-activated');
+  if (target === undefined || recordOf(this, rows) === this.activatedRecord) this.activatedRecord = undefined;
 }
 export function toggleItemActivation(this: ListView, row: JQuery): void {
   if (!row.hasClass('is-activated')) this.activateItem(row);

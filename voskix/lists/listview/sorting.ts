@@ -25,6 +25,17 @@ export function sortFunction(field: string, reverse = false): (a: ListRecord, b:
   return (a, b) => (reverse ? -1 : 1) * compare(Reflect.get(a, field), Reflect.get(b, field));
 }
 
+/** Brings records into the order that was chosen, if one was. */
+export function sortRecords<T extends ListRecord[] | undefined>(
+  { list, sortFunction }: ListView,
+  records: T,
+): T {
+  const { field } = list.sort;
+  const direction = field ? list.sort[field] : undefined;
+  if (field && typeof direction === 'object') records?.sort(sortFunction(field, direction.reverse));
+  return records;
+}
+
 export function setSortColumn(this: ListView, options: SortOptions = {}): void {
   const { sort } = this.list;
   const keepsOrder = !!options.reloadApiNoSort && !!sort.field;
@@ -36,9 +47,8 @@ export function setSortColumn(this: ListView, options: SortOptions = {}): void {
   const reverse = keepsOrder ? wasReversed : asked;
   if (options.reloadApi || options.reloadApiNoSort) this.loadData();
 
-  const order = this.sortFunction(field, reverse);
-  this.records.sort(order);
-  this.render(this.filteredDataset?.sort(order) ?? this.records, this.pagerAPI?.state);
   Object.assign(sort, { [field]: { reverse }, field });
+  sortRecords(this, this.records);
+  this.render(sortRecords(this, this.filteredDataset) ?? this.records, this.pagerAPI?.state);
   this.raise('sorted', this.element, sort);
 }

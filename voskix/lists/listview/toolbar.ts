@@ -20,7 +20,7 @@ export function refreshMoreButton(toolbar: JQuery): void {
 
 export function syncToolbar(list: ListView): void {
   const toolbar = toolbarOf(list);
-  const count = list.selectedItems.length;
+  const count = list.selectedRecords.length;
   if (!toolbar.length) return;
   const wasOpen = list.showsToolbar;
   list.showsToolbar = count > 0;

@@ -1,0 +1,111 @@
+// Records are searched, paged, sorted, sent again and removed in a random order. After each step the ticks are compared
+// by the records' ids: those of the rows that are shown, and those that events tell.
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import '../../locale/english';
+import { chanceOf, seedsUpTo } from '../../testing/seeded';
+import { ListView } from './ListView';
+import type { ListResponse } from './settings';
+
+interface Part {
+  id: number;
+  name: string;
+}
+const PAGE = 4;
+afterEach(() => void $('body').destroy().empty());
+
+const runs = ['held', 'sent as a whole', 'sent by page'].flatMap((kind) =>
+  seedsUpTo(4).map((seed) => [kind, seed] as const),
+);
+test.each(runs)('ticks stay at their records: %s, seed %i', (kind, seed) => {
+  const { below, oneOf } = chanceOf(seed);
+  const byPage = kind === 'sent by page';
+  const parts = Array.from(
+    { length: 14 },
+    (_each, id): Part => ({ id, name: oneOf(['pump', 'seal', 'fan']) }),
+  );
+  let answers: (() => void)[] = [];
+  const source = ({ activePage = 1 }: { activePage?: number }, respond: ListResponse): void => {
+    const first = byPage ? (activePage - 1) * PAGE : 0;
+    const sent = structuredClone(byPage ? parts.slice(first, first + PAGE) : parts);
+    answers.push(() => respond(sent, { activePage, pagesize: PAGE, total: parts.length }));
+  };
+  /** The server answers late, and mostly out of turn. */
+  const answer = (): void => {
+    for (const each of answers.reverse()) each();
+    answers = [];
+  };
+  const page = $(
+    '<div><input class="searchfield"><div class="listview-toolbar"></div><div class="listview">',
+  ).appendTo('body');
+  const list = new ListView(page.find('.listview'), {
+    template: '<ul>{{#dataset}}<li data-id="{{id}}">{{name}}</li>{{/dataset}}</ul>',
+    selectable: oneOf(['multiple', 'mixed']),
+    paging: true,
+    pagesize: PAGE,
+    searchable: true,
+    ...(kind === 'held' ? { dataset: structuredClone(parts) } : { source }),
+  });
+  answer();
+
+  const ticked = new Set<number>();
+  let told: number[] | undefined;
+  list.element.on('selected deselected', (_event, { selectedData }: { selectedData: Part[] }) => {
+    told = selectedData.map(({ id }) => id).toSorted();
+  });
+  const reload = (): void => {
+    if (kind === 'held') list.loadData(structuredClone(parts));
+    else list.loadData();
+    answer();
+  };
+  const steps = {
+    tick() {
+      const row = oneOf(list.rows.get());
+      if (!row) return;
+      const id = Number(row.dataset.id);
+      if (!ticked.delete(id)) ticked.add(id);
+      $(row).find('.listview-selection-checkbox')[0]?.click();
+    },
+    search() {
+      list.searchfield.val(oneOf(['', 'pump', 'seal', 'nothing'])).trigger('input');
+      if (below(2)) answer();
+    },
+    page() {
+      $('.pager-toolbar button').get(below(5))?.click();
+      answer();
+    },
+    sort: () => list.setSortColumn({ orderBy: 'name' }),
+    reload,
+    remove() {
+      answer();
+      const id = Number(oneOf(list.rows.get())?.dataset.id);
+      const at = parts.findIndex((part) => part.id === id);
+      if (at < 0 || list.searchTerm) return;
+      parts.splice(at, 1);
+      ticked.delete(id);
+      reload();
+    },
+  };
+
+  const done: string[] = [];
+  while (done.length < 60) {
+    const name = oneOf(Object.keys(steps) as (keyof typeof steps)[]);
+    done.push(name);
+    told = undefined;
+    steps[name]();
+    const idsOf = (rows: JQuery): number[] => rows.get().map(({ dataset }) => Number(dataset.id));
+    const shown = idsOf(list.rows);
+    expect(
+      {
+        marked: idsOf(list.getSelected()),
+        told,
+        count: Number.parseInt($('.selection-count').text().slice(1), 10) || 0,
+      },
+      done.join(),
+    ).toEqual({
+      marked: shown.filter((id) => ticked.has(id)),
+      told: told && [...ticked].toSorted(),
+      count: ticked.size || expect.any(Number),
+    });
+  }
+});
