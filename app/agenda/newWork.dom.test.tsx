@@ -191,6 +191,43 @@ test('a refused order that is corrected arrives with all that was entered', asyn
   expect((await app.stored(id))?.status).toBe('CACHED_SERVICE_REPORT');
 });
 
+test('the card of a refused order says so until its correction has arrived', async () => {
+  const app = await inDetail(2);
+  const id = await openRefusedOrder(app);
+  const { CardHeading } = await import('./cards/cardParts');
+  const { cardRecord } = await import('./cards/cardRecords');
+  const actions = {
+    open: vi.fn(),
+    toggleSelected: vi.fn(),
+    showClosedOrder: vi.fn(),
+    showPendingItems: vi.fn(),
+  };
+  const saysSo = async () => {
+    const agenda = await loadAgenda(app);
+    const row = agenda?.rows.find(({ PrimaryKey }) => PrimaryKey.toUpperCase() === id.toUpperCase());
+    if (!agenda || !row) throw new Error('The agenda has no new job');
+    const shown = {
+      card: cardRecord(agenda.layout, row),
+      words: { codeGroups: {}, statusList: {} },
+      actions,
+    };
+    const view = render(
+      <CardHeading {...shown} facts={{}} status={0} hasPendingItems={false} isDownloaded={false} canOpen />,
+    );
+    const sign = view.queryByRole('button', { name: 'Failed transactions' });
+    view.unmount();
+    return sign !== null;
+  };
+  expect(await saysSo()).toBe(true);
+  app.device.setConnection('none');
+  app.type('ServiceAssignment', { ServiceActionText: 'Sealed' });
+  await app.save();
+  expect([(await app.stored(id))?.status, await saysSo()]).toEqual(['QM_SYNC_IN_PROGRESS', true]);
+  app.device.setConnection('wifi');
+  await app.device.advance(120_000);
+  expect([made(app).length, await saysSo()]).toEqual([1, false]);
+});
+
 test('a refused order is deleted with all that hangs on it, here and at the office', async () => {
   const app = await inDetail(2);
   const id = await openRefusedOrder(app);

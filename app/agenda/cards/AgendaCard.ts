@@ -14,6 +14,7 @@ export interface AgendaCard {
   CacheStatus?: EntitySyncStatus;
   ErrorMsg?: string;
   ElementSyncStatus?: EntitySyncStatus;
+  isRefusedWork?: boolean;
   ParentQueueId?: string;
   ParentCacheStatus?: EntitySyncStatus | '';
   ParentErrorMsg?: string;

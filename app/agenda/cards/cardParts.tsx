@@ -7,7 +7,7 @@ import type { AgendaCard } from './AgendaCard';
 import type { CardFacts } from './cardFacts';
 import type { CardLine, CardWords } from './cardLines';
 import { assignmentForStatus, type ClosedOrder, closedOrderOf } from './cardStatus';
-import { openTransactionViewer } from './openTransactions';
+import { openCachedTransactions, openTransactionViewer } from './openTransactions';
 
 /** What a tap on a card leads to. It stays the same object as long as the list shows. */
 export interface CardActions {
@@ -50,11 +50,13 @@ function Sign({ icon, label, onClick }: { icon: string; label: string; onClick?:
 }
 
 function TransactionSign({ card, facts, actions, hasPendingItems }: CardProps) {
-  if (!facts.transactions) return null;
-  if (facts.transactions === 'Failed') {
+  if (card.isRefusedWork || facts.transactions === 'Failed') {
     const label = text('Label_FailedTransactions', 'Failed transactions');
-    return <Sign icon="error" label={label} onClick={() => openTransactionViewer(card)} />;
+    // The log has nothing of work that the server has not taken.
+    const show = card.isRefusedWork ? openCachedTransactions : openTransactionViewer;
+    return <Sign icon="error" label={label} onClick={() => show(card)} />;
   }
+  if (!facts.transactions) return null;
   return hasPendingItems ? (
     <Sign
       icon="doc-check"

@@ -40,6 +40,7 @@ function ownFields(layout: FilterLayoutResponse, row: AgendaRow): Omit<AgendaCar
     ServiceOrderHeadStatus: row.ServiceOrderHeadStatus,
     ServiceAssignmentStatus: row.ServiceAssignmentStatus,
     ElementSyncStatus: row.elementSyncStatus,
+    isRefusedWork: row.isRefusedWork,
     ServiceOrderHeadInternalOrderNumber: IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions')
       ? String(internalNumber ?? '')
       : undefined,

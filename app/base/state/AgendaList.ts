@@ -7,6 +7,7 @@ import type {
 
 export interface AgendaRow extends FilterRow {
   elementSyncStatus?: EntitySyncStatus;
+  isRefusedWork?: boolean;
   ServiceOrderHeadStatus?: unknown;
   ServiceAssignmentStatus?: unknown;
   ServiceOrderHeadInternalOrderNumber?: string;

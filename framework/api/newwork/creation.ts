@@ -64,6 +64,15 @@ export const isWaitingCreation = (record: EntityUploadRecord): boolean =>
 export const isRefusedCreation = (record: EntityUploadRecord): boolean =>
   isNewAssignment(record) && isFailedStatus(record.status);
 
+/** Marks refused work whose correction is about to be queued. */
+export const correctedWork = (record: EntityUploadRecord): EntityUploadRecord =>
+  isRefusedCreation(record)
+    ? { ...record, linkEntityParams: { ...record.linkEntityParams, wasRefused: true } }
+    : record;
+/** Whether the creation of the record's assignment was refused, and no correction has arrived yet. */
+export const isRefusedWork = (record: EntityUploadRecord): boolean =>
+  isRefusedCreation(record) || (isNewAssignment(record) && record.linkEntityParams.wasRefused === true);
+
 /** Whether the record is a new assignment whose creation is in a queue. */
 export const isQueuedCreation = (record: EntityUploadRecord): boolean =>
   isNewAssignment(record) && isOnItsWay(record);

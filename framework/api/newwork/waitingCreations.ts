@@ -10,6 +10,7 @@ import { RequestError } from '../../core/errors';
 import { entityListOf, recordsOf } from '../entityLists';
 import {
   type Creation,
+  correctedWork,
   creationOf,
   isQueuedCreation,
   isRefusedCreation,
@@ -74,7 +75,7 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
   if (!creation) return saveFromRecord(record.entityId);
   const ids = recordsOf(creation.list, 'ServiceAssignment').map(({ PrimaryKey }) => String(PrimaryKey));
   const stored = await Promise.all(ids.map(LocalCache.getEntityUpload));
-  const waiting = stored.flatMap((one) => (one && isToBeCreated(one) ? one : []));
+  const waiting = stored.flatMap((one) => (one && isToBeCreated(one) ? correctedWork(one) : []));
   // A record that is saved again meanwhile is queued as it is then, and the body must be of that save.
   const listOf = (queued: readonly EntityUploadRecord[]) =>
     withCorrections(creation.list, [...queued, ...waiting]);

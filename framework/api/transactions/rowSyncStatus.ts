@@ -2,11 +2,14 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { type EntitySyncStatus, TransactionQueueStatus } from '../../common/constants';
 import { recordKeyOf } from '../../common/entities/recordKeyOf';
 import type { FilterContentResponse, FilterRow } from '../../common/records/lists';
+import { isRefusedWork } from '../newwork/creation';
 
 /** A row of the agenda. */
 interface SyncedFilterRow extends FilterRow {
   /** The sync status of the latest change of the assignment's status. */
   readonly elementSyncStatus?: EntitySyncStatus;
+  /** The assignment was made on this device, and the server has refused it. */
+  readonly isRefusedWork?: boolean;
   /** The number of an order that was made on this device. */
   readonly ServiceOrderHeadInternalOrderNumber?: string;
 }
@@ -28,6 +31,7 @@ export async function updateCompleteFilterRowWithSyncStatus(
     latest.set(recordKeyOf(change), {
       ...latest.get(recordKeyOf(change)),
       ...(isStatusChange && { elementSyncStatus: change.status }),
+      ...(!isStatusChange && { isRefusedWork: isRefusedWork(change) }),
       ...(!isStatusChange && number ? { ServiceOrderHeadInternalOrderNumber: String(number) } : {}),
     });
   }
