@@ -19,6 +19,17 @@ const readyButton = (page: Page, names: readonly string[]): string | undefined =
     page.all('button').some((button) => page.isCalled(button, name) && page.isReady(button)),
   );
 
+/** Answers the question in front. */
+export async function answer(page: Page): Promise<void> {
+  if (page.named('input', 'Voltage at the isolator')) {
+    await page.enter('Voltage at the isolator', '0');
+    await page.pick('Area secured?', 'Yes');
+  }
+  if (page.named('[role=combobox]', 'Reason code')) await page.pick('Reason code', 'R1');
+  await page.idle();
+  const button = readyButton(page, ANSWERS);
+  if (button) await page.press(button);
+}
 /** Answers all that is asked until the screen beneath is free again. Gives what was asked. */
 export async function answerAll(page: Page): Promise<string[]> {
   const asked: string[] = [];
@@ -26,14 +37,7 @@ export async function answerAll(page: Page): Promise<string[]> {
     await page.idle();
     if (page.front === page.body) return asked;
     asked.push(page.text().slice(0, 100));
-    if (page.named('input', 'Voltage at the isolator')) {
-      await page.enter('Voltage at the isolator', '0');
-      await page.pick('Area secured?', 'Yes');
-    }
-    if (page.named('[role=combobox]', 'Reason code')) await page.pick('Reason code', 'R1');
-    await page.idle();
-    const answer = readyButton(page, ANSWERS);
-    if (answer) await page.press(answer);
+    await answer(page);
   }
   throw new Error(`The questions never end: ${page.text()}`);
 }
@@ -64,11 +68,13 @@ export async function goTo(page: Page, entry: string): Promise<void> {
   await page.idle();
 }
 
-/** Opens a job's form at one of its tabs, and waits for no answer. */
-export async function tapTab(page: Page, job: number, tab: string): Promise<void> {
-  await page.tap(`card of job ${job}`, () =>
+export const tapJob = (page: Page, job: number): Promise<void> =>
+  page.tap(`card of job ${job}`, () =>
     page.all('button', cardOf(page, assignment(job))).find((button) => page.isCalled(button, /^\d+ \| \d+$/)),
   );
+/** Opens a job's form at one of its tabs, and waits for no answer. */
+export async function tapTab(page: Page, job: number, tab: string): Promise<void> {
+  await tapJob(page, job);
   // A phone shows the job's cards first, and its form in their place.
   if (page.screen === 'phone') await page.tap('its order', () => page.all('.entity-card > button')[0]);
   await page.press(tab);

@@ -1,0 +1,183 @@
+// The whole app, gone through by its buttons on two devices that have downloaded the day. One of them has no network.
+import type { Script } from 'node:vm';
+import { assignment } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answer, answerAll, cardOf, goHome, tapJob, tapTab } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+import type { Page, Screen } from './testing/day/Page';
+
+const JOBS = [2, 3, 9];
+const SEARCHED = 'seal';
+const ANSWER_MS = 2_000;
+/** What leads to the server alone. */
+const ONLINE = ['Documents', 'Stock', 'Search all warehouses'];
+/** The places whose words only the server knows. */
+const OF_SERVER = new RegExp(`(${ONLINE.join('|')}|Opportunities, row \\d)$`);
+const SAYS_SO = /No internet connection|This record is not on the device/;
+/** What the app says beside the matter itself: that it is offline, and the hour. */
+const BESIDE = /Offline\. Your changes are kept and sent later\.|Upload |Hour\d+:Minute\d+/g;
+
+/** What the app says, by the place where it does. */
+type Said = Record<string, string>;
+type Note = (place: string, within?: () => Element | undefined) => Promise<void>;
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+/** Goes through the app with a network and without one. */
+async function bothWays(screen: Screen, explore: (day: Day, note: Note) => Promise<void>) {
+  const all: Said[] = [];
+  for (const connection of ['none', 'wifi']) {
+    const said: Said = {};
+    const day = await Day.begin(1, app, { screen, settings: { AllowParallelOperation: '1' } });
+    const { page, device } = day;
+    await day.pass(1);
+    await page.press('More');
+    await page.press('Select assignments for offline use');
+    await page.press('Download');
+    await page.see('Done');
+    await page.press('OK');
+    await page.press('Back');
+    device.setConnection(connection);
+    try {
+      await explore(day, async (place, within) => {
+        await device.advance(ANSWER_MS);
+        await page.idle();
+        said[place] = page.text(within?.()).replace(BESIDE, '');
+      });
+    } catch (error) {
+      throw day.blame(`${connection}: ${(error as Error).stack}`);
+    }
+    all.push(said);
+  }
+  const [offline = {}, online = {}] = all;
+  expect(Object.keys(offline)).toEqual(Object.keys(online));
+  for (const [place, words] of Object.entries(online))
+    if (OF_SERVER.test(place)) expect(offline[place], place).toMatch(SAYS_SO);
+    else expect(offline[place], place).toBe(words);
+}
+
+const tabsOf = (page: Page): string =>
+  page
+    .all('[role=tab]')
+    .map((tab) => page.text(tab))
+    .join();
+
+const has = (page: Page, name: string): boolean =>
+  page.all('button').some((button) => page.isCalled(button, name));
+
+/** Opens each choice of a form, and searches those that can be searched. */
+async function seeChoices(page: Page, place: string, note: Note): Promise<void> {
+  const choices = () => page.all('[role=combobox]');
+  for (const index of choices().keys()) {
+    const choice = choices()[index];
+    if (!choice || !page.isReady(choice)) continue;
+    await page.tap('choice', () => choice);
+    await note(`${place}, choice ${index}`);
+    if (page.named('dialog[open] input', 'Search')) {
+      await page.enter('Search', 'e');
+      await note(`${place}, choice ${index}, searched`);
+    }
+    if (page.front !== page.body) await page.escape();
+  }
+}
+
+/** Opens and searches what a form offers from the server alone. */
+async function seeOnline(page: Page, place: string, note: Note): Promise<void> {
+  for (const name of ONLINE.filter((each) => has(page, each))) {
+    await page.press(name);
+    await note(`${place}, ${name}`);
+    await page.press(has(page, 'Close') ? 'Close' : 'OK');
+  }
+}
+
+/** Goes through what the open tab leads to: its forms, its search, and its first rows. */
+async function seeTab(page: Page, place: string, note: Note): Promise<void> {
+  const tabs = tabsOf(page);
+  const comeBack = async () => {
+    for (; tabsOf(page) !== tabs || has(page, 'Cancel'); await page.idle())
+      await page.press(['Cancel', 'OK'].find((name) => has(page, name)) ?? 'Back');
+  };
+  for (const name of ['Edit', 'Add']) {
+    if (!has(page, name)) continue;
+    await page.press(name);
+    await note(`${place}, ${name}`);
+    await seeChoices(page, `${place}, ${name}`, note);
+    await seeOnline(page, `${place}, ${name}`, note);
+    await comeBack();
+  }
+  const rows = () => page.all('[role=tabpanel] li button');
+  for (const index of rows().slice(0, 2).keys()) {
+    await page.tap('row', () => rows()[index]);
+    await note(`${place}, row ${index}`);
+    await comeBack();
+  }
+  if (!page.named('[role=tabpanel] button', 'Search')) return;
+  await page.press('Search');
+  await page.enter('Search', SEARCHED);
+  await note(`${place}, searched`);
+}
+
+test('a downloaded job says offline what it says online, and names what only the server knows', async () => {
+  await bothWays('phone', async ({ page }, note) => {
+    const cards = () => page.all('.entity-card > button');
+    for (const job of JOBS) {
+      await tapJob(page, job);
+      await note(`job ${job}`);
+      for (const card of cards().keys()) {
+        if (!cards()[card]) await tapJob(page, job);
+        await page.tap('card', () => cards()[card]);
+        await page.idle();
+        await seeOnline(page, `job ${job}, card ${card}`, note);
+        for (const tab of tabsOf(page).split(',').filter(Boolean)) {
+          const place = `job ${job}, card ${card}, ${tab}`;
+          await page.tap(tab, () => page.all('[role=tab]').find((each) => page.isCalled(each, tab)));
+          await note(place);
+          // The office has withdrawn a task. Its row goes when it has heard that the technician knows.
+          if ((await answerAll(page)).length === 0) await seeTab(page, place, note);
+        }
+        await goHome(page);
+      }
+    }
+  });
+});
+
+test('each status change of a downloaded job asks offline what it asks online', async () => {
+  await bothWays('phone', async ({ page, device }, note) => {
+    for (const job of JOBS) {
+      const tried = new Set<string>();
+      const button = () => page.all('button.status', cardOf(page, assignment(job)))[0];
+      for (let change = 0; change < 8; change++) {
+        await page.tap(`status of job ${job}`, button);
+        const entries = await page.until('menu', () => {
+          const all = page.all('.assignment-status-menu-options button');
+          return all.length > 0 && all.map((entry) => page.text(entry));
+        });
+        const entry = entries.find((each) => !tried.has(each)) ?? entries[0] ?? '';
+        tried.add(entry);
+        await page.press(entry);
+        for (let question = 0; page.front !== page.body; question++) {
+          await note(`job ${job}, change ${change} (${entry}), question ${question}`);
+          await answer(page);
+          await device.advance(ANSWER_MS);
+        }
+        await note(`job ${job}, change ${change} (${entry})`, button);
+      }
+    }
+  });
+});
+
+test('material is searched offline in the van as it is online', async () => {
+  await bothWays('tablet', async ({ page }, note) => {
+    await tapTab(page, 3, 'Material');
+    await page.press('Add');
+    for (const text of ['seal', 'e', 'nothing']) {
+      await page.enter('Search', text);
+      await page.press('Go');
+      await note(text, () => page.all('.material-heading + *')[0]);
+    }
+  });
+});
