@@ -138,6 +138,44 @@ test('loads an empty folder once, and drops an answer for a tree that was drawn 
   expect([outline(tree), dataset[0]?.children]).toEqual(['a(x y) b()', []]);
 });
 
+test('a folder that got a node before its children were loaded still loads them', () => {
+  const tree = drawTree({
+    dataset: [node('a', { children: [] })],
+    source: (_request, respond) => respond([node('x'), node('known')]),
+  });
+  for (const id of ['known', 'new']) tree.addNode(node(id, { parent: 'a' }));
+  tree.updated();
+  expect(outline(tree)).toBe('a(known new)');
+  $('#a').trigger('click').trigger('click').trigger('click');
+  expect(outline(tree.updated())).toBe('a(x known new)');
+});
+
+test.each([
+  ['single', 'pump>yes van>yes', 'van'],
+  ['single', 'van>yes pump>yes', 'van'],
+  ['single', 'van>no pump>yes', 'pump'],
+  ['multiple', 'van>yes tools>yes', 'tools van'],
+])(
+  'with %s selection, the answers "%s" to questions about pump, tools and van select %s',
+  (mode, order, selected) => {
+    const answers = new Map<string | undefined, JQuery.Deferred<boolean>>();
+    const tree = drawTree(
+      {
+        onBeforeSelect: (link) => {
+          const answer = $.Deferred<boolean>();
+          answers.set(link[0]?.id, answer);
+          return answer;
+        },
+      },
+      `<ul data-selectable="${mode}">`,
+    );
+    for (const id of ['pump', 'tools', 'van']) tree.selectNode($(`#${id}`));
+    for (const [id, answer] of order.split(' ').map((each) => each.split('>')))
+      answers.get(id)?.resolve(answer === 'yes');
+    expect(idsOf('.is-selected')).toBe(selected);
+  },
+);
+
 test.each<[TreeNode, string | undefined, 'after' | undefined, string, string]>([
   [{}, undefined, undefined, 'a(b) c new', '1,3,3'],
   [{}, 'top', undefined, 'new a(b) c', '1,1,3'],
@@ -201,4 +239,17 @@ test('`onBeforeSelect` can refuse also while a source has not answered', () => {
   tree.expandNode($('#plant'));
   $('#van').trigger('click');
   expect([tree.loading, idsOf('.is-selected')]).toEqual([true, '']);
+});
+
+test('folders show how much of them is selected also while a source has not answered', () => {
+  const tree = drawTree(
+    {
+      dataset: [node('late', { children: [] }), node('pump', { children: [node('seal'), node('shaft')] })],
+      source: () => {},
+    },
+    '<ul data-selectable="multiple">',
+  );
+  tree.expandNode($('#late'));
+  $('#seal').trigger('click');
+  expect(idsOf('.is-partial')).toBe('pump');
 });

@@ -32,6 +32,12 @@ export class Tree extends Control<TreeSettings> {
   isMultiselect = false;
   /** True while a dataset is drawn, and while a source has not answered. */
   loading = false;
+  /** True while records are drawn: they select themselves unasked, and the folders are marked afterwards. */
+  isDrawing = false;
+  /** The records of the folders whose children a source has not given yet. Other nodes may be in them already. */
+  readonly unloaded = new WeakSet<TreeNode>();
+  /** The last question that a hook was asked about each link, by number, and the one that brought the selection. */
+  questions = { count: 0, ofLink: new WeakMap<HTMLElement, number>(), selecting: 0 };
   /** Whether the nodes are the page's own markup. */
   isFromMarkup = false;
   /** The dataset as the tree itself last wrote it into the settings. */
@@ -166,6 +172,7 @@ export class Tree extends Control<TreeSettings> {
     if (this.isFromMarkup) decoration.undecorateAll(this);
     else this.element.empty();
     this.loading = false;
+    this.questions = { ...this.questions, ofLink: new WeakMap() };
     this.current = this.popupEl = this.sortable = undefined;
     return this;
   }

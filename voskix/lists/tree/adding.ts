@@ -76,7 +76,7 @@ function insert(tree: Tree, record: TreeNode, put: (item: JQuery) => void): JQue
   adopt(tree, element, [link], [drawn]);
   record.node = $(link);
   syncAdded(tree, link);
-  if (tree.isMultiselect && !tree.loading) tree.setNodeStatus(link);
+  if (tree.isMultiselect && !tree.isDrawing) tree.setNodeStatus(link);
   tree.childrenCountInit((ancestorsOf(tree, link).at(-1) ?? link).parentElement);
   if (!tree.current?.isConnected) tree.focusFirst();
   tree.createSortable();

@@ -24,10 +24,10 @@ export function loadData(this: Tree, dataset?: TreeNode[] | null): -1 | undefine
   const records = dataset === this.synchronised ? dataset : this.arrangeDataset(dataset);
   clearList(root);
   this.isFromMarkup = false;
-  this.loading = true;
+  this.loading = this.isDrawing = true;
   root.innerHTML = listHtml(this, records);
   adopt(this, root, linksOf(root), records);
-  this.loading = false;
+  this.loading = this.isDrawing = false;
   finishLoading(this);
   return undefined;
 }
@@ -59,7 +59,8 @@ export function adopt(
     for (const [index, link] of some.entries()) {
       const record = theirs[index];
       if (!record) continue;
-      store(tree, link, { ...record });
+      const own = store(tree, link, { ...record });
+      if (record.children?.length === 0 || tree.unloaded.has(record)) tree.unloaded.add(own);
       if (record.selected) selected.push([link, record]);
       if (record.attributes) tree.addAutomationAttributes(link, record);
       if (record.type === 'dropdown') startDropdown(tree, link);

@@ -14,7 +14,7 @@ import {
   recordOf,
   renumber,
 } from './nodes';
-import { makeCurrent, markBranch, togglesByIcon, whenAnswered } from './selection';
+import { makeCurrent, markBranch, selectIfWanted, togglesByIcon } from './selection';
 import type { Tree } from './Tree';
 import { isFalse, isTrue } from './TreeNode';
 
@@ -65,8 +65,11 @@ export function endSlides(tree: Tree, groups: JQuery): void {
   }
 }
 
-const needsLoading = (tree: Tree, link: HTMLElement): boolean =>
-  typeof tree.settings.source === 'function' && recordOf(link)?.children?.length === 0 && !isOpen(link);
+function needsLoading({ settings, unloaded }: Tree, link: HTMLElement): boolean {
+  const record = recordOf(link);
+  const isMissing = !!record && (record.children?.length === 0 || unloaded.has(record));
+  return isMissing && typeof settings.source === 'function' && !isOpen(link);
+}
 
 function load(tree: Tree, link: HTMLElement, whenOpen: () => void): void {
   const [node, data] = [$(link), recordOf(link) ?? {}];
@@ -77,10 +80,17 @@ function load(tree: Tree, link: HTMLElement, whenOpen: () => void): void {
     if (!tree.element.find(node).is('.is-loading')) return;
     const wasSelected = tree.isMultiselect && itemHas(link, 'is-selected');
     node.removeClass('is-loading').removeAttr('aria-busy');
-    // A node that was dropped into the folder before its children came stays in it.
+    tree.unloaded.delete(data);
+    // A node that came into the folder before its children stays in it, unless it is one of them.
     const group = $(groupOf(link) ?? []);
-    const dropped = group.children().detach();
+    const ids = new Set(children?.map(({ id }) => id));
+    const dropped = group
+      .children()
+      .filter((_index, item) => !ids.has(linkIn(item)?.id))
+      .detach();
+    tree.isDrawing = true;
     tree.addChildNodes({ children: children ?? [] }, node.parent());
+    tree.isDrawing = false;
     renumber(tree, group.append(dropped)[0]);
     if (wasSelected) markBranch(link, true);
     tree.loading = tree.element.find('a.is-loading').length > 0;
@@ -100,7 +110,7 @@ function selectToggled(
   // A click has asked `onBeforeSelect` already, and the toggle must not go over its answer.
   const wasAsked = event?.type === 'click' && !!tree.settings.onBeforeSelect;
   if (typeof hook === 'function')
-    whenAnswered(tree, hook($(link)), (isWanted) => isWanted && tree.selectNodeFinish(link, true, event));
+    selectIfWanted(tree, link, hook($(link)), Boolean, () => tree.selectNodeFinish(link, true, event));
   else if (!togglesByIcon(tree) && !wasAsked) tree.selectNode(link, true);
 }
 

@@ -7,12 +7,29 @@ import type { Tree } from './Tree';
 
 type Status = boolean | 'mixed';
 
-/** Runs a step with a hook's answer, at once or when its `done` gives it. */
-export function whenAnswered(tree: Tree, answer: HookAnswer, run: (value: unknown) => void): void {
+/**
+ * Selects a node if a hook's answer wants it, which comes at once or when its `done` gives it. It is outdated by the
+ * next question about the same node, and where one node is selected, by a later question that has selected another.
+ */
+export function selectIfWanted(
+  tree: Tree,
+  link: HTMLElement,
+  answer: HookAnswer,
+  isWanted: (value: unknown) => boolean,
+  select: () => void,
+): void {
   const later = answer as { done?(callback: (value: unknown) => void): unknown } | null | undefined;
-  const isCurrent = tree.ticket('hook');
-  if (typeof later?.done === 'function') later.done((value) => isCurrent() && run(value));
-  else run(answer);
+  const number = ++tree.questions.count;
+  tree.questions.ofLink.set(link, number);
+  const settle = (value: unknown): void => {
+    const { ofLink, selecting } = tree.questions;
+    const isOvertaken = ofLink.get(link) !== number || (!tree.isMultiselect && number < selecting);
+    if (isOvertaken || !isWanted(value)) return;
+    tree.questions.selecting = number;
+    select();
+  };
+  if (typeof later?.done === 'function') later.done(settle);
+  else settle(answer);
 }
 
 export const togglesByIcon = (tree: Tree): boolean =>
@@ -42,7 +59,7 @@ export function makeCurrent(tree: Tree, link: HTMLElement): void {
 function announce(tree: Tree, type: 'selected' | 'unselected', link: HTMLElement, focus: boolean): void {
   makeCurrent(tree, link);
   tree.syncNode(link);
-  if (!tree.loading) tree.setNodeStatus(link);
+  if (!tree.isDrawing) tree.setNodeStatus(link);
   if (focus) link.focus();
   tree.activeItem?.classList.remove('is-active');
   tree.activeItem = link.parentElement;
@@ -54,15 +71,14 @@ export function selectNode(this: Tree, target: Target, focus = false): void {
   const link = linkFor(target);
   const { onBeforeSelect } = this.settings;
   if (!link) return;
-  // Records that are being drawn select themselves unasked. The wait for a source does not count as drawing.
-  const isDrawing = (): boolean => this.loading && !this.element.find('a.is-loading').length;
-  if (typeof onBeforeSelect !== 'function' || isDrawing()) this.selectNodeFinish(link, focus);
-  else
-    whenAnswered(
-      this,
-      onBeforeSelect($(link)),
-      (answer) => answer !== false && this.selectNodeFinish(link, focus),
-    );
+  const asks = typeof onBeforeSelect === 'function' && !this.isDrawing;
+  selectIfWanted(
+    this,
+    link,
+    asks ? onBeforeSelect($(link)) : undefined,
+    (answer) => answer !== false,
+    () => this.selectNodeFinish(link, focus),
+  );
 }
 
 export function selectNodeFinish(
