@@ -109,3 +109,15 @@ test.each(runs)('ticks stay at their records: %s, seed %i', (kind, seed) => {
     });
   }
 });
+
+test('two records that hold the same keep their own ticks when they are sent again', () => {
+  const dataset = ['seal', 'pump', 'seal', 'seal'].map((name) => ({ name }));
+  const list = new ListView($('<div class="listview">'), {
+    template: '<ul>{{#dataset}}<li>{{name}}</li>{{/dataset}}</ul>',
+    selectable: 'multiple',
+    dataset,
+  });
+  for (const index of [2, 3]) list.select(index);
+  list.loadData(structuredClone(dataset));
+  expect(list.rows.get().map((row) => row.matches('.is-selected'))).toEqual([false, false, true, true]);
+});

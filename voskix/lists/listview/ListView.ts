@@ -7,6 +7,7 @@ import '../../overlays/popupmenu/PopupMenu';
 import { EmptyMessage } from '../emptymessage/EmptyMessage';
 import * as data from './data';
 import * as keys from './keys';
+import { forgetMarks } from './marks';
 import { bindPointer } from './pointer';
 import { clearRows, markPart } from './rows';
 import * as search from './search';
@@ -197,7 +198,7 @@ export class ListView extends Control<ListViewSettings> {
   override updated(given?: Given<ListViewSettings>): this {
     if (given?.selectable !== this.settings.selectable) {
       this.rows.removeClass('is-selected is-activated');
-      selection.forgetMarks(this);
+      forgetMarks(this);
     }
     const before = this.settings;
     this.merge(given);
@@ -216,7 +217,7 @@ export class ListView extends Control<ListViewSettings> {
     clearRows(this);
     search.forgetSearch(this);
     this.selectedItems = [];
-    selection.forgetMarks(this);
+    forgetMarks(this);
     this.isAwaitingRecords = false;
     this.showsToolbar = false;
     return this;

@@ -4,9 +4,9 @@ import { clamp } from '../../core/numbers';
 import { Pager, type PagingInfo } from '../../navigation/pager/Pager';
 import { shownPage } from '../../navigation/pager/state';
 import type { ListView } from './ListView';
+import { carryMarks } from './marks';
 import { drawRows } from './rows';
 import { searchAgain, tellFiltered } from './search';
-import { carryMarks } from './selection';
 import type { ListRecord, ListResponse } from './settings';
 import { sortRecords } from './sorting';
 

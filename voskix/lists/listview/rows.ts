@@ -12,7 +12,8 @@ import { findComponentsOnElements } from '../../page/findComponents';
 import { Initialize } from '../../page/Initialize';
 import { CONTROLS, soleAnchor } from './keys';
 import type { ListView } from './ListView';
-import { BOX, collectSelection, showMarks, showSelected } from './selection';
+import { showMarks } from './marks';
+import { BOX, collectSelection, showSelected } from './selection';
 import type { ListRecord, ListViewSettings } from './settings';
 import { refreshMoreButton, syncToolbar } from './toolbar';
 

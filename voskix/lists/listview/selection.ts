@@ -1,6 +1,5 @@
-// Selected rows, and the one that is activated. Both marks belong to the records: rows are drawn from them anew.
+// Selecting and activating rows.
 import $ from 'jquery';
-import { equals } from '../../core/objects';
 import { translate } from '../../locale/translate';
 import type { ListView } from './ListView';
 import type { ListRecord } from './settings';
@@ -41,47 +40,6 @@ export function collectSelection(list: ListView): void {
     ...list.selectedItems.map((row) => recordOf(list, row)),
     ...list.selectedRecords.filter((record) => record && !shown.has(record)),
   ];
-}
-
-export function forgetMarks(list: ListView): void {
-  list.selectedRecords = [];
-  list.activatedRecord = list.lastSelectedRecord = undefined;
-}
-
-/** What a record holds, without the mark of a search. */
-const contentOf = (record: ListRecord): object => ({ ...record, _isFilteredOut: undefined });
-
-/**
- * Finds the marked records among new ones: the same record, or one that holds the same, since a source may send a
- * record again. A mark leaves with its record, but those on a source's other pages stay.
- */
-export function carryMarks(list: ListView, records: readonly ListRecord[], page: number | undefined): void {
-  const { selectedRecords, activatedRecord, lastSelectedRecord, sourcePage } = list;
-  const [left, held] = [new Set(list.records), new Set(records)];
-  const heirOf = (record: ListRecord | undefined): ListRecord[] => {
-    if (!record) return [];
-    const content = contentOf(record);
-    const heir = held.has(record) ? record : records.find((each) => equals(contentOf(each), content));
-    const isElsewhere = page !== undefined && (page !== sourcePage || !left.has(record));
-    return heir || isElsewhere ? [heir ?? record] : [];
-  };
-  list.selectedRecords = [...new Set(selectedRecords.flatMap(heirOf))];
-  [list.activatedRecord] = heirOf(activatedRecord);
-  [list.lastSelectedRecord] = heirOf(lastSelectedRecord);
-}
-
-/** Draws the marks of the records onto new rows. */
-export function showMarks(list: ListView): void {
-  const { activatedRecord, lastSelectedRecord } = list;
-  const selected = new Set(list.selectedRecords);
-  list.lastSelectedItem = undefined;
-  for (const [index, each] of [...list.rows].entries()) {
-    const row = $(each);
-    const record = recordOf(list, row);
-    if (record && selected.has(record)) showSelected(list, row, true);
-    if (record && record === activatedRecord) row.addClass('is-activated');
-    if (record && record === lastSelectedRecord) list.lastSelectedItem = index;
-  }
 }
 
 /** Remembers the row from which Shift selects. */
