@@ -92,6 +92,18 @@ test.each(seedsUpTo(12))('seed %i', async (seed) => {
     dated.commitCellEdit();
     expect(new Date(jobs[0]?.value ?? '').toDateString(), `a cell in ${what(day)}`).toBe(date.toDateString());
 
+    // What another culture writes, or what somebody stops typing, is that day or none.
+    const numbersOf = (each: string): number[] =>
+      (each.match(/\d+/g) ?? []).map((digits) => Number(digits) % 100);
+    const foreign = oneOf(
+      ['M/d/yyyy', 'd.M.yyyy', 'yyyy-MM-dd', 'dd/MM/yy'].map((each) => Locale.formatDate(date, each) ?? ''),
+    );
+    for (const strange of [foreign, day.slice(0, 1 + below(day.length))]) {
+      enter(picker.element, strange);
+      if (picker.text && !errorsOf(picker))
+        expect(numbersOf(picker.text), what(strange)).toEqual(numbersOf(strange));
+    }
+
     // ---- Times
     const time = (Locale.formatDate(date, { date: 'hour' }) ?? '').replace(/(?<!\d)0(?=\d:)/g, '');
     const clock = new TimePicker(newField());
@@ -102,6 +114,18 @@ test.each(seedsUpTo(12))('seed %i', async (seed) => {
       '',
     ]);
     clock.closeTimePopup();
+    const [hours, minutes] = [date.getHours(), String(date.getMinutes()).padStart(2, '0')];
+    const strange = oneOf([
+      `${hours}:${minutes}`,
+      `${String(hours).padStart(2, '0')}${minutes}`,
+      `${hours % 12 || 12}:${minutes} ${hours < 12 ? 'AM' : 'PM'}`,
+    ]);
+    enter(clock.element, strange);
+    if (clock.text && !errorsOf(clock)) {
+      clock.openTimePopup();
+      expect(clock.selectedClock.slice(0, 2), what(strange)).toEqual([date.getHours(), date.getMinutes()]);
+      clock.closeTimePopup();
+    }
 
     const event = { id: 'a', starts: new Date(2024, 0, 17, 1), ends: new Date(2024, 0, 17, 23, 59) };
     const host = $('<div><div class="calendar-monthview"></div></div>').appendTo('body');

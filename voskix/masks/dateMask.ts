@@ -1,3 +1,4 @@
+import { dateUtils } from '../core/dates';
 import { stringUtils } from '../core/strings';
 import { calendar, cultureOf, gregorian } from '../locale/calendar';
 import { CARET_TRAP, DIGITS_REGEX, type Mask, type MaskResult, type PatternOptions } from './constants';
@@ -37,27 +38,59 @@ function rangeLayoutOf({ format, delimeter = ' - ' }: PatternOptions): DateLayou
   return { lead, fields: [...first, ...fields] };
 }
 
+const calendarOf = (locale?: string) => cultureOf({ locale }).calendars?.[0] ?? gregorian();
+const givenLayout = (options: PatternOptions): DateLayout =>
+  options.delimeter === undefined
+    ? layoutOf(options.format || DEFAULT_DATETIME_MASK_OPTIONS.format)
+    : rangeLayoutOf(options);
+
+/** Tells whether a date says by its own separators which numbers it has, so that the mask need not guess. */
+export function isSeparatedDate(text: string, options: PatternOptions): boolean {
+  const { fields } = givenLayout(options);
+  return !fields.some(isNamed) && separatesNumbers(text, fields);
+}
+
+/** A time with its day period, as in "9:30 pm". */
+const HALF_DAY = /(?<!\d)(\d{1,2})((?:\D\d\d)*)\s*([ap])(?:\.?m\.?)?$/i;
+/** A time after 19:59 in one number: its first digit alone would be an hour too. */
+const EVENING = /^(2[0-3])([0-5]\d)$/;
+
 /**
- * A date or time with the separators of its format in place of others that people type: "5/3/2024" becomes
- * "5.3.2024". A separator that went unheard would join two numbers.
+ * A typed date or time as its format writes it: "5/3/2024" becomes "5.3.2024", and "9:30 pm" 21:30 where the hours are
+ * counted so. A separator that went unheard would join two numbers, and a lost "pm" make a morning of an evening.
  */
-export function inOwnSeparators(text: string, options: PatternOptions): string {
-  const { fields } =
-    options.delimeter === undefined
-      ? layoutOf(options.format || DEFAULT_DATETIME_MASK_OPTIONS.format)
-      : rangeLayoutOf(options);
+export function inOwnForm(text: string, options: PatternOptions): string {
+  const { fields } = givenLayout(options);
   if (fields.some(isNamed)) return text;
   const ends = fields.filter(({ token, behind }) => token in DATE_MAX_VALUES && behind);
+  const tokens = fields.map(({ token }) => token).join('');
   let index = 0;
-  return text.replace(/(?<=\d)\D/g, (typed) => {
-    const own = ends[index++]?.behind ?? typed;
-    return own.includes(typed) || !/[./:-]/.test(typed) ? typed : (own.trim()[0] ?? ' ');
+  let own = text;
+  if (tokens.startsWith('h')) own = own.replace(EVENING, `$1${ends[0]?.behind ?? ''}$2`);
+  const [morning = 'AM', evening = 'PM'] = calendarOf(options.locale).dayPeriods ?? [];
+  own = own.replace(HALF_DAY, (typed, hours, minutes, half) => {
+    const isEvening = /p/i.test(half);
+    if (!/h/i.test(tokens) || Number(hours) > 12 || (tokens.includes('a') && /^a/i.test(morning)))
+      return typed;
+    if (tokens.includes('a')) return `${hours}${minutes} ${isEvening ? evening : morning}`;
+    return `${dateUtils.hoursTo24(Number(hours), isEvening ? 1 : 0)}${minutes || ':00'}`;
   });
+  return own.replace(/(?<=\d)\D/g, (typed) => {
+    const separator = ends[index++]?.behind ?? typed;
+    return separator.includes(typed) || !/[./:-]/.test(typed) ? typed : (separator.trim()[0] ?? ' ');
+  });
+}
+
+/** Tells whether separators part the numbers of a date, or the hour from its minutes, whatever the format makes of them. */
+function separatesNumbers(text: string, fields: readonly DateField[]): boolean {
+  const numbers = fields.filter(({ token }) => token in DATE_MAX_VALUES);
+  const parted = Math.min(numbers.length - 1, 2);
+  return parted > 0 && new RegExp(`^\\D*(?:(?:\\d{1,2}|\\d{4})\\D+){${parted}}`).test(text);
 }
 
 function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
   const { lead, fields } = layout;
-  const names = cultureOf({ locale }).calendars?.[0] ?? gregorian();
+  const names = calendarOf(locale);
   const literals = [...new Set(lead + fields.map(({ behind }) => behind).join(''))];
   // Names hold separators themselves ("jan.", "thg 2"), so there the engine must not jump at one.
   if (fields.some(isNamed))
@@ -67,6 +100,9 @@ function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
   const literalRegex = classes ? new RegExp(`[${classes}]+`) : NOTHING;
   const mask: (string | RegExp)[] = lead ? [...lead, CARET_TRAP] : [];
   let rest = text.startsWith(lead) ? text.slice(lead.length) : text;
+  // Each number stands as it was typed then: a day in the place of the month or the year is no date.
+  const isSeparated = separatesNumbers(text, fields);
+  const isForeign = /^y/.test(fields[0]?.token ?? '') && /^\d{1,2}\D/.test(rest);
   for (const [index, { token, behind }] of fields.entries()) {
     const touchesNext = !behind && index < fields.length - 1;
     if (token === 'a') {
@@ -77,7 +113,10 @@ function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
     }
     const separator = touchesNext ? null : literalRegex.exec(rest);
     const end = touchesNext ? String(DATE_MAX_VALUES[token] ?? '').length : (separator?.index ?? rest.length);
-    if (token !== 'a') mask.push(...numberSlots(token, rest.slice(0, end), Boolean(separator)));
+    const piece = rest.slice(0, end);
+    if (isSeparated && (separator ? /^(\d\d|\d{4})$/.test(piece) : isForeign && /^\d{3,4}$/.test(piece)))
+      mask.push(...Array.from(piece, () => DIGITS_REGEX));
+    else if (token !== 'a') mask.push(...numberSlots(token, piece, Boolean(separator)));
     rest = rest.slice(end + (separator?.[0].length ?? 0));
     if (behind || touchesNext) mask.push(CARET_TRAP, ...behind, CARET_TRAP);
   }

@@ -60,6 +60,23 @@ test.each(cultureNames)('%s', async (name) => {
   }
 });
 
+test.each([
+  ['en-US', '31.12.2024', '31/12/2024', 'This is not a date'],
+  ['en-US', '2024-12-31', '2024/12/31', 'This is not a date'],
+  ['sv-SE', '13.5.2024', '13-5-2024', 'Det här är inte ett giltigt datum'],
+  ['en-US', '21:30', '9:30 PM', ''],
+  ['en-US', '2130', '9:30 PM', ''],
+  ['de-DE', '9:30 pm', '21:30', ''],
+  ['de-DE', '9 pm', '21:00', ''],
+])('in %s, %s as others write it becomes no other value', async (name, typed, text, error) => {
+  await inCulture(name);
+  const picker = /[.-]/.test(typed) ? new DatePicker(newField()) : new TimePicker(newField());
+  picker.focusField();
+  type(picker.element[0] as HTMLInputElement, typed);
+  picker.element.trigger('blur');
+  expect([picker.text, errorsOf(picker)]).toEqual([text, error]);
+});
+
 test("pickers of another culture than the page's write and check in their own", async () => {
   await loadCulture('ar-SA');
   const date = new DatePicker(newField(), { locale: 'ar-SA', showTime: true });

@@ -3,7 +3,7 @@ import { Environment } from '../../core/Environment';
 import { utils } from '../../core/utils';
 import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
-import { inOwnSeparators } from '../dateMask';
+import { inOwnForm, isSeparatedDate } from '../dateMask';
 import { type ConformResult, MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
 import { settledNumber } from '../numberMask';
@@ -68,6 +68,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   };
   insertOn = false;
   hasTriggeredChangeEvent = false;
+  /** What was typed for the date that the field shows. */
+  private typedDate = { shown: '', text: '' };
   /** The picture of a number that has been read into the options. */
   private picture?: string;
 
@@ -176,7 +178,6 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const isNumber = settings.process === 'number';
     const isInput = event?.type === 'input';
     const isTypedDate = isInput && /^(date|rangeDate)$/.test(settings.process ?? '');
-    if (isTypedDate) text = inOwnSeparators(text, patternOptions);
     let start = element.selectionStart ?? 0;
     let end = element.selectionEnd ?? 0;
     if (this._isAndroid() && !state.previousMaskResult && start !== end) start = end = text.length;
@@ -191,6 +192,15 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
 
     const before = isInput ? state.previousMaskResult : text;
     const edit = new Edit(before, text, element.selectionStart === null ? undefined : start);
+    // Numbers that were typed with separators are those, also where the mask has parted them by itself meanwhile.
+    const isAtEnd = isTypedDate && Boolean(edit.typed) && !edit.removed && !/[\d\p{L}]/u.test(edit.behind);
+    const typedDate = (this.typedDate.shown === before ? this.typedDate.text : before) + edit.typed;
+    const wholeDate = isAtEnd ? inOwnForm(typedDate, patternOptions) : '';
+    const isGrowing = isAtEnd && isSeparatedDate(wholeDate, patternOptions);
+    if (isGrowing) {
+      text = wholeDate;
+      start = end = text.length;
+    } else if (isTypedDate) text = inOwnForm(text, patternOptions);
     if (isInput && isNumber && edit.joinsDigits(patternOptions)) return this.refuse(edit);
     // A number that lacks a digit must not take one from the next. A separator stays.
     if (isTypedDate && !settings.guide && !edit.typed && edit.behind)
@@ -203,7 +213,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
         keepCharacterPositions: settings.keepCharacterPositions,
         patternOptions: { ...patternOptions },
         placeholderChar: settings.placeholderChar,
-        previousMaskResult: state.previousMaskResult,
+        previousMaskResult: isGrowing ? '' : state.previousMaskResult,
         selection: { start, end, ...(start !== end && { contents: text.slice(start, end) }) },
         pipe: typeof settings.pipe === 'function' ? settings.pipe : undefined,
       },
@@ -215,7 +225,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     let conformed = result.pipedValue || result.conformedValue || '';
     const { suffix } = patternOptions;
     if (conformed && suffix && !conformed.includes(suffix)) conformed += suffix;
-    if (!edit.keepsDigits(conformed, result.placeholder ?? '', isNumber)) {
+    if (!isGrowing && !edit.keepsDigits(conformed, result.placeholder ?? '', isNumber)) {
       if (isInput && edit.typed) return this.refuse(edit);
       state.previousMaskResult = text;
       return false;
@@ -227,7 +237,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
     const isRange = Boolean(opts.patternOptions?.delimeter && conformed);
     const caret = this.mask.adjustCaretPosition({
-      previousMaskResult: state.previousMaskResult,
+      previousMaskResult: isGrowing ? '' : state.previousMaskResult,
       previousPlaceholder: state.previousPlaceholder ?? '',
       conformedValue: conformed,
       placeholder: result.placeholder,
@@ -239,6 +249,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     });
 
     state.previousPlaceholder = result.placeholder;
+    if (isAtEnd && (conformed !== before || !/[\d\p{L}]/u.test(edit.typed)))
+      this.typedDate = { shown: conformed, text: typedDate };
     return this.show(conformed, caret);
   }
 
