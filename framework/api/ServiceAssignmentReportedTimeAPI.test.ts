@@ -319,6 +319,12 @@ test('a failed time transaction is found for its own operation only, and is no f
   const { MiscCostReportingAPI } = await import('./MiscCostReportingAPI');
   const operation = { orderNumber: '0004000105', operationNumber: '10' };
   expect(await API.hasFailedTimeReportTransaction(operation)).toBe(true);
-  expect(await API.hasFailedTimeReportTransaction({ ...operation, orderNumber: '0004000106' })).toBe(false);
+  // New work has no number yet, or only its order's internal one.
+  for (const other of [
+    { orderNumber: '0004000106' },
+    { orderNumber: '' },
+    { orderNumber: '', internalOrderNumber: '1' },
+  ])
+    expect(await API.hasFailedTimeReportTransaction({ ...operation, ...other })).toBe(false);
   expect(await MiscCostReportingAPI.hasFailedMiscCostTransaction(operation)).toBe(false);
 });

@@ -1,4 +1,5 @@
 import { TransactionStatus, WebApiModes } from '../common/constants';
+import { isNumbered } from '../common/entities/isNumbered';
 import type { TransactionListPage } from '../common/records/transactions';
 import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
@@ -23,6 +24,8 @@ export interface TransactionListQuery {
 export interface TransactionsOfOperation {
   readonly orderNumber: string;
   readonly operationNumber: string;
+  /** Finds the requests of an order that the back office has not numbered. */
+  readonly internalOrderNumber?: string;
   readonly pageNumber?: number;
   readonly pageSize?: number;
   /** An id of `TransactionStatus`. */
@@ -85,22 +88,28 @@ export const ViewTransactionService = {
       },
       zelk: { mode },
     }),
-  /** The requests of one operation, whatever their day. */
-  getTransactionsOfOperation: (
-    query: TransactionsOfOperation,
+  /** The requests of one operation, whatever their day. None can be told to be its own while it has no number at all. */
+  async getTransactionsOfOperation(
+    { orderNumber, operationNumber, internalOrderNumber, ...query }: TransactionsOfOperation,
     mode?: ReadMode,
-  ): Promise<TransactionListPage> =>
-    ViewTransactionService.getViewTransactionData(
+  ): Promise<TransactionListPage> {
+    const hasOrder = isNumbered(orderNumber);
+    if (!hasOrder && !isNumbered(internalOrderNumber)) return { NoOfRecords: 0, TransactionList: [] };
+    return ViewTransactionService.getViewTransactionData(
       {
         pageNumber: 1,
         pageSize: 1_000,
         selectedStatus: TransactionStatus.all.id,
         ...query,
+        ...(hasOrder
+          ? { orderNumber, operationNumber }
+          : { orderNumber: '', operationNumber: '', internalOrderNumber }),
         fromDate: 0,
         toDate: 0,
       },
       mode,
-    ),
+    );
+  },
 
   /** What the agenda's cards show of these assignments. `ZelkUtils.zelkAbortOngoingAPIRequest` stops it. */
   getAgendaIconData: (

@@ -1,12 +1,9 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
-import {
-  fetchAgendaIconData,
-  fetchViewTransactionDataInCalendar,
-} from 'tavrin-common/actions/transactions/transactionReads';
+import { fetchAgendaIconData } from 'tavrin-common/actions/transactions/transactionReads';
 import { hasFailedTransaction } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { StatusType, TransactionStatus } from 'tavrin-common/common/constants';
+import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import type { ReadMode } from 'tavrin-common/core/types';
@@ -15,7 +12,7 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import type { AgendaCard } from './AgendaCard';
-import { logQueryOf, textOn } from './cardRecords';
+import { internalOrderNumberOf, logQueryOf, textOn } from './cardRecords';
 import type { SignedHere } from './cardStatus';
 
 /** What a card shows beside its row. */
@@ -37,21 +34,16 @@ function transactionState(card: AgendaCard, hasFailed: boolean): CardFacts {
 
 /** Whether the back office has refused a request of the card's operation; undefined when nobody can say. */
 async function hasFailed(card: AgendaCard, mode?: ReadMode): Promise<boolean | undefined> {
-  const query = logQueryOf(card);
-  if (!query) return undefined;
-  if (query.orderText) {
-    const operation = {
-      orderNumber: textOn(card, 'orderNumber'),
-      operationNumber: textOn(card, 'operationNumber'),
-    };
-    const asked = await announce('cardFacts - transactions', () =>
-      hasFailedTransaction('ANY', operation, mode),
-    );
-    return asked.ok ? asked.result : undefined;
-  }
-  const requests = await fetchViewTransactionDataInCalendar({ ...query, pageSize: 1000 });
-  if (!requests.ok) return undefined;
-  return requests.result.some(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value);
+  if (!logQueryOf(card)) return undefined;
+  const operation = {
+    orderNumber: textOn(card, 'orderNumber'),
+    operationNumber: textOn(card, 'operationNumber'),
+    internalOrderNumber: internalOrderNumberOf(card),
+  };
+  const asked = await announce('cardFacts - transactions', () =>
+    hasFailedTransaction('ANY', operation, mode),
+  );
+  return asked.ok ? asked.result : undefined;
 }
 
 async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<CardFacts> {

@@ -17,12 +17,15 @@ export const textOn = (card: AgendaCard, column: Column): string =>
 export const isAssignment = ({ MainTableId }: AgendaCard): boolean =>
   MainTableId?.toUpperCase() === TableIDs.ServiceAssignment;
 
+export const internalOrderNumberOf = (card: AgendaCard): string =>
+  card.ServiceOrderHeadInternalOrderNumber || textOn(card, 'internalOrderNumber');
+
 /** Gives the query that finds the card's requests in the server's log. */
 export const logQueryOf = (card: AgendaCard): JobQuery | undefined =>
   queryOfJob({
     orderNumber: textOn(card, 'orderNumber'),
     operationNumber: textOn(card, 'operationNumber'),
-    internalOrderNumber: card.ServiceOrderHeadInternalOrderNumber || textOn(card, 'internalOrderNumber'),
+    internalOrderNumber: internalOrderNumberOf(card),
   });
 
 function ownFields(layout: FilterLayoutResponse, row: AgendaRow): Omit<AgendaCard, 'Content'> {

@@ -28,5 +28,6 @@ export function operationOf({ ServiceOrderHead, ServiceAssignment }: EntityMap):
   return {
     orderNumber: String(ServiceOrderHead.OrderNumber ?? ''),
     operationNumber: String(ServiceAssignment.ServiceAssignmentNumber ?? ''),
+    internalOrderNumber: String(ServiceOrderHead.InternalOrderNumber ?? ''),
   };
 }

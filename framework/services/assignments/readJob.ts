@@ -101,6 +101,7 @@ const readRequests = ({ ServiceOrderHead, ServiceAssignment }: EntityMap): Promi
     {
       orderNumber: String(ServiceOrderHead?.OrderNumber ?? ''),
       operationNumber: String(ServiceAssignment?.ServiceAssignmentNumber ?? ''),
+      internalOrderNumber: String(ServiceOrderHead?.InternalOrderNumber ?? ''),
     },
     mode,
   );
