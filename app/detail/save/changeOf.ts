@@ -4,7 +4,7 @@ import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, type OpenRecord } from '../OpenRecord';
 import { linkAssignment } from './assignment';
 import { linkInstalledPart } from './installation';
-import { linkMeterReading } from './meterReading';
+import { dateMeterReading, linkMeterReading } from './meterReading';
 import { linkOpportunity } from './opportunity';
 import { linkWaitingReport } from './timeReport';
 
@@ -12,6 +12,7 @@ import { linkWaitingReport } from './timeReport';
 const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUpload)[] = [
   linkAssignment,
   linkOpportunity,
+  dateMeterReading,
   linkMeterReading,
   linkWaitingReport,
   linkInstalledPart,

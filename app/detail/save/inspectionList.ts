@@ -1,13 +1,26 @@
-// The save of the values in a list of inspection tasks.
+// What a save does with the value of an inspection task, and with those in a list.
 import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
 import { RowLinks } from 'tavrin-common/common/constants';
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { InspectionTaskReportActionCreator } from '../../selection/InspectionTaskReportActionCreator';
 import { fieldsRequired } from './formRules';
-import { endWith, refuse, type SaveEnd, type SaveStep } from './Save';
+import { endWith, refuse, type SaveEnd, type SaveStep, setColumns } from './Save';
+
+export const INSPECTION = 'ServiceAssignmentElementValue';
+
+/** An inspection value is of today, unless the technician has chosen another day for it. */
+export const dateInspection: SaveStep = (save) => {
+  if (save.record.table !== INSPECTION) return undefined;
+  const [loaded, day] = [save.record.loaded, save.entities].map(
+    (entities) => entities[INSPECTION]?.ReportingDATE,
+  );
+  if (!day || day === loaded) setColumns(save, INSPECTION, { ReportingDATE: DateUtils.todayToEpochTime() });
+  return undefined;
+};
 
 const isBlank = (value: unknown): boolean => !String(value ?? '').trim();
 

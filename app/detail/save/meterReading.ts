@@ -10,13 +10,16 @@ import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { RowReport } from 'tavrin-common/stores/EditableFilterStore';
 import type { OpenRecord } from '../OpenRecord';
 
-/** Dates a reading, and files it under the assignment and its equipment. One that a transaction has opened stays where it is. */
-export function linkMeterReading(built: EntityUpload, record: OpenRecord): EntityUpload {
-  const { route, summary, table, changes } = record;
-  if (!linksToMeterReading(route.rowLink)) return built;
+/** Dates the new reading of any meter, one of the as-built structure included. */
+export function dateMeterReading(change: EntityUpload, { table, changes }: OpenRecord): EntityUpload {
   const LastMeterReadingDATE = withReadingDate(table, changes)[`${table}.LastMeterReadingDATE`];
-  const dated = { [table]: LastMeterReadingDATE === undefined ? {} : { LastMeterReadingDATE } };
-  const change = { ...built, entityMap: mergeEntityMaps(built.entityMap, dated) };
+  if (LastMeterReadingDATE === undefined) return change;
+  return { ...change, entityMap: mergeEntityMaps(change.entityMap, { [table]: { LastMeterReadingDATE } }) };
+}
+
+/** Files a reading under the assignment and its equipment. One that a transaction has opened stays where it is. */
+export function linkMeterReading(change: EntityUpload, { route, summary }: OpenRecord): EntityUpload {
+  if (!linksToMeterReading(route.rowLink)) return change;
   if (route.isFromTransaction)
     return route.orrexRequestTableId ? change : { ...change, entityName: undefined };
   const P0 = summary && `${summary.serviceAssignmentID}_${summary.ServiceAssignment_EquipmentID ?? ''}`;

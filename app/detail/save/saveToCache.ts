@@ -2,7 +2,7 @@ import type { OpenRecord } from '../OpenRecord';
 import { batchReport, prepareAssignment, unchangedAssignment } from './assignment';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
-import { inspectionList } from './inspectionList';
+import { dateInspection, inspectionList } from './inspectionList';
 import { correctWork, createWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askWarning } from './questions';
@@ -34,6 +34,7 @@ export const PREPARE: readonly SaveStep[] = [
   opportunityRight,
   prepareServiceLine,
   prepareCost,
+  dateInspection,
   prepareTimeReport,
   prepareAssignment,
   orderBesideReport,

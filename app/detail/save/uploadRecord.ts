@@ -4,7 +4,6 @@ import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { MeterActionCreator } from 'tavrin-common/actions/MeterActionCreator';
 import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { RowLinks } from 'tavrin-common/common/constants';
-import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { stamped } from '../../rules/cacheRecord';
@@ -13,18 +12,10 @@ import { createNewEntities, needsNewEntities } from '../pending/failedTransactio
 import { ASSIGNMENT } from './assignment';
 import { changeOf } from './changeOf';
 import { correctedRequest, correctTransaction } from './correction';
+import { INSPECTION } from './inspectionList';
 import { keepMeterRow } from './meterReading';
 import { OPPORTUNITY } from './opportunity';
-import {
-  beginSave,
-  endWith,
-  type Save,
-  type SaveEnd,
-  type StartWork,
-  saveAlone,
-  setColumns,
-  walk,
-} from './Save';
+import { beginSave, endWith, type Save, type SaveEnd, type StartWork, saveAlone, walk } from './Save';
 import { CHECKS, PREPARE } from './saveToCache';
 import { uploadAssignment } from './serviceErrorReport';
 import { saveServiceLine } from './serviceLine';
@@ -32,8 +23,6 @@ import { awaitedBy } from './timeReport';
 import { writeRecord } from './writeRecord';
 
 type Send = (save: Save) => Promise<SaveEnd | undefined>;
-
-const INSPECTION = 'ServiceAssignmentElementValue';
 
 /** Sends the record's change with that request. */
 const by =
@@ -43,15 +32,6 @@ const by =
     if (outcome.ok) await keepMeterRow(record);
     return endWith(record, outcome);
   };
-
-/** An inspection value is of today, unless the technician has chosen another day for it. */
-const inspection: Send = (save) => {
-  const [loaded, day] = [save.record.loaded, save.entities].map(
-    (entities) => entities[INSPECTION]?.ReportingDATE,
-  );
-  if (!day || day === loaded) setColumns(save, INSPECTION, { ReportingDATE: DateUtils.todayToEpochTime() });
-  return by((change) => EntityActionCreator.updateInspectionEntityOnly(change, true))(save);
-};
 
 const newOpportunity: Send = by((change) =>
   EntityActionCreator.saveEntityMainOnly(stamped(change), {
@@ -63,7 +43,7 @@ const newOpportunity: Send = by((change) =>
 /** How a record is sent that the server knows: by its table, else by its row link. */
 const UPDATES: Readonly<Record<string, Send>> = {
   ServiceLine: by(ServiceLineActionCreator.updateEntity),
-  [INSPECTION]: inspection,
+  [INSPECTION]: by((change) => EntityActionCreator.updateInspectionEntityOnly(change, true)),
   [ASSIGNMENT]: uploadAssignment,
 };
 const READINGS: Readonly<Record<string, Send>> = {

@@ -32,8 +32,14 @@ export interface FormatCheck {
 const isPatternList = (value: unknown): value is readonly string[] =>
   Array.isArray(value) && value.length > 0;
 
-/** Fills digits into a pattern, which fits when it takes all of them. In it "n" stands for any digit, a digit for itself, all else is set in between. */
-function fill(format: string, digits: string): FormatResult {
+const lettersIn = (text: string): string => text.replace(/[^\p{L}]/gu, '');
+
+/**
+ * Sets the digits of a text into a pattern. In it "n" stands for any digit, a digit for itself, all else is set in between.
+ * The text fits when no digit or letter of it is lost; one that does not fit stays as it is.
+ */
+function fill(format: string, typed: string): FormatResult {
+  const digits = typed.replace(/\D/g, '');
   let used = 0;
   let text = '';
   for (const char of format) {
@@ -43,13 +49,14 @@ function fill(format: string, digits: string): FormatResult {
       text += char;
     }
   }
-  const isValid = text.length === format.length && used === digits.length;
-  return { format, formattedValue: isValid ? text : digits, isValid };
+  const isWhole = text.length === format.length && used === digits.length;
+  const isValid = isWhole && ['', lettersIn(text)].includes(lettersIn(typed));
+  return { format, formattedValue: isValid ? text : typed, isValid };
 }
 
 function validateFormatFromUserDefined(patterns: unknown, text: string): FormatResult {
   if (!isPatternList(patterns)) return { format: null, formattedValue: text, isValid: true };
-  const results = patterns.map((pattern) => fill(pattern, text.replace(/\D/g, '')));
+  const results = patterns.map((pattern) => fill(pattern, text));
   return (
     results.find(({ isValid }) => isValid) ??
     results[0] ?? { format: null, formattedValue: text, isValid: true }

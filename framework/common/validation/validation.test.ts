@@ -159,7 +159,8 @@ test('a typed number takes the first format that it fills', () => {
     InputFormatValidation.validateFormatFromUserDefined(['nn-nn', '+1 nnn'], text);
   expect(check('12 34')).toEqual({ format: 'nn-nn', formattedValue: '12-34', isValid: true });
   expect(check('1 234')).toEqual({ format: 'nn-nn', formattedValue: '12-34', isValid: true });
-  expect(check('123')).toEqual({ format: 'nn-nn', formattedValue: '123', isValid: false });
+  for (const text of ['123', '12345', '12 34 x', 'two'])
+    expect(check(text)).toEqual({ format: 'nn-nn', formattedValue: text, isValid: false });
   const setValue = vi.fn();
   const handleFieldFormatError = vi.fn();
   const overRideUserDefinedObj = [{ Phone: ['nn-nn'] }];
@@ -167,7 +168,7 @@ test('a typed number takes the first format that it fills', () => {
   InputFormatValidation.validateInputFormat({ ...field, inputValue: '1x2', eventType: 'onChange' });
   expect(setValue).not.toHaveBeenCalled();
   InputFormatValidation.validateInputFormat({ ...field, inputValue: '1x2', eventType: 'onBlur' });
-  expect(setValue).toHaveBeenCalledWith('12');
+  expect(setValue).toHaveBeenCalledWith('1x2');
   expect(handleFieldFormatError).toHaveBeenLastCalledWith(['nn-nn'], false, undefined, undefined);
 });
 

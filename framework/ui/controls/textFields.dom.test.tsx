@@ -65,13 +65,13 @@ test('a text is set into its pattern when it is left or saved, never under the c
   expect([field().value, errors()]).toEqual(['(555) 123-4567', []]);
 });
 
-test('a text that fills no pattern keeps its digits, says so and stops the Save', () => {
+test('a text that fills no pattern stays as it was typed, says so and stops the Save', () => {
   const handleFieldFormatError = vi.fn();
   const { values, unmount } = shown(SingleLineTextBox, { ...formatted, handleFieldFormatError });
   type('12 ab 3');
   expect([message(), errors().length]).toEqual([undefined, 1]);
   leave();
-  expect([values().at(-1), message()]).toEqual(['123', 'Please enter it in the form (nnn) nnn-nnnn.']);
+  expect([values().at(-1), message()]).toEqual(['12 ab 3', 'Please enter it in the form (nnn) nnn-nnnn.']);
   expect(handleFieldFormatError).toHaveBeenLastCalledWith(['(nnn) nnn-nnnn'], false, 'Field', true);
   unmount();
   expect(errors()).toEqual([]);

@@ -7,7 +7,13 @@ import { LONG_PATIENCE_MS, Page, PageIsGone, type Screen } from './Page';
 
 export type Send = (request: Request) => Promise<Response>;
 
-type Options = Switches & { readonly screen?: Screen };
+interface Options extends Switches {
+  readonly screen?: Screen;
+  readonly isModern?: boolean;
+  readonly language?: string;
+  /** Changes the server's data before the first sign-in. */
+  prepare?(server: DemoServer): void;
+}
 
 /** Something that the technician has done, and how often the office has it. */
 export interface Deed {
@@ -40,21 +46,26 @@ export class Day {
     readonly device: Device,
     readonly server: DemoServer,
     app: Script,
-    screen: Screen,
+    { screen = 'phone', isModern = false, language }: Options,
   ) {
     this.dice = new Dice(device.random);
     this.#app = app;
     device.fetch = (request) => this.network(request, server.fetch);
-    this.page = new Page(device, app, screen);
+    this.page = new Page(device, app, screen, { KEY_USE_MODERN_UI: String(isModern) }, language);
   }
 
   /** Unpacks a device, and signs the demo's technician in. */
-  static async begin(seed: number, app: Script, { screen = 'phone', ...switches }: Options): Promise<Day> {
+  static async begin(seed: number, app: Script, options: Options): Promise<Day> {
     const device = await createDevice(seed);
-    const server = createServer({ switches, clock: { now: () => device.now, wait: device.wait } });
+    const { features, settings, rights } = options;
+    const server = createServer({
+      switches: { features, settings, rights },
+      clock: { now: () => device.now, wait: device.wait },
+    });
     const taken = server.store.table('DeallocatedWork');
     for (const { PrimaryKey } of taken.all()) taken.remove(PrimaryKey); // its notice would cover the first screen
-    const day = new Day(device, server, app, screen);
+    options.prepare?.(server);
+    const day = new Day(device, server, app, options);
     await day.page.press('Use Single Sign On.');
     await day.page.press('Connection Settings');
     await day.page.enter('Server URL', SERVER);
@@ -99,7 +110,8 @@ export class Day {
   /** Ends the app as the system would, if it still runs, and opens it again. */
   async reopen(): Promise<void> {
     this.note('the app is opened again');
-    this.page = new Page(this.device, this.#app, this.page.screen, this.page.close());
+    const { screen, language } = this.page;
+    this.page = new Page(this.device, this.#app, screen, this.page.close(), language);
     await this.page.until('first screen', () => {
       return this.page.named('h1', 'My Agenda') ?? this.page.named('input', 'Username');
     });

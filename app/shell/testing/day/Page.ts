@@ -46,6 +46,7 @@ export class Page {
     app: Script,
     readonly screen: Screen,
     stored: Readonly<Record<string, string>> = {},
+    readonly language = 'en-US',
   ) {
     const told = new VirtualConsole();
     for (const kind of ['error', 'jsdomError'])
@@ -60,6 +61,7 @@ export class Page {
     for (const [key, value] of Object.entries(stored)) window.localStorage.setItem(key, value);
     Object.assign(window, borrowed, this.#timers());
     Object.defineProperty(window, 'screen', { value: SCREENS[screen] });
+    Object.defineProperty(window.navigator, 'language', { value: language });
     Object.assign(window.HTMLDialogElement.prototype, {
       showModal(this: HTMLDialogElement) {
         this.open = true;
@@ -151,13 +153,23 @@ export class Page {
   }
   async enter(field: string, value: string): Promise<void> {
     await this.tap(`field "${field}"`, () => this.named(TYPED, field));
-    const input = this.named(TYPED, field) as HTMLInputElement;
+    await this.type(this.named(TYPED, field) as HTMLInputElement, value);
+  }
+  /** Pastes a text over that of a field, or types it key by key, and leaves the field. */
+  async type(input: HTMLInputElement, text: string, isByKeys = false): Promise<void> {
     const { Event, HTMLInputElement, HTMLTextAreaElement } = this.#dom.window;
-    input.focus();
     const kind = input.tagName === 'TEXTAREA' ? HTMLTextAreaElement : HTMLInputElement;
-    // React hears of a value only when it was set past its own property.
-    Object.getOwnPropertyDescriptor(kind.prototype, 'value')?.set?.call(input, value);
-    input.dispatchEvent(new Event('input', { bubbles: true }));
+    const put = (value: string): void => {
+      // React hears of a value only when it was set past its own property.
+      Object.getOwnPropertyDescriptor(kind.prototype, 'value')?.set?.call(input, value);
+      input.dispatchEvent(new Event('input', { bubbles: true }));
+    };
+    input.focus();
+    put(isByKeys ? '' : text);
+    for (const key of isByKeys ? text : '') {
+      await this.#device.advance(LOOK_MS);
+      put(input.value + key);
+    }
     input.blur();
     await this.#device.advance();
   }

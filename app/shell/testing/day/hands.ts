@@ -68,10 +68,16 @@ export async function goTo(page: Page, entry: string): Promise<void> {
   await page.idle();
 }
 
-export const tapJob = (page: Page, job: number): Promise<void> =>
-  page.tap(`card of job ${job}`, () =>
-    page.all('button', cardOf(page, assignment(job))).find((button) => page.isCalled(button, /^\d+ \| \d+$/)),
+export async function tapJob(page: Page, job: number): Promise<void> {
+  const card = () => cardOf(page, assignment(job));
+  // The modern agenda shows the card of one job, which is picked from those of the day.
+  const inDay = () => page.all(`.day-event[data-id="${assignment(job)}"]`)[0];
+  await page.until(`job ${job}`, () => card() ?? inDay());
+  if (!card()) await page.tap(`job ${job} in its day`, inDay);
+  await page.tap(`card of job ${job}`, () =>
+    page.all('button', card()).find((button) => card() && page.isCalled(button, /^\d+ \| \d+$/)),
   );
+}
 /** Opens a job's form at one of its tabs, and waits for no answer. */
 export async function tapTab(page: Page, job: number, tab: string): Promise<void> {
   await tapJob(page, job);

@@ -7,8 +7,6 @@ import { useChanged } from '../useChanged';
 import { hasPendingChange, useFieldError } from '../useFieldError';
 import { errorOf, formattedText, keptText, type TextFieldProps, textOf } from './textRules';
 
-const digitsIn = (text: string): number => text.replace(/\D/g, '').length;
-
 /**
  * The life of a text between its input and the owner.
  *
@@ -38,8 +36,6 @@ export function useTextField(props: TextFieldProps) {
     const setValue = (formatted: string): void => {
       // A text that changed under the caret could not be typed on.
       if (eventType === 'onChange' || formatted === inputValue) return;
-      // Digits beyond the pattern go only from a text that somebody has touched.
-      if (!eventType && digitsIn(formatted) < digitsIn(inputValue)) return;
       field.change(formatted);
       field.flush();
     };

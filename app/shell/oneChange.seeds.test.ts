@@ -1,0 +1,50 @@
+import type { Script } from 'node:vm';
+import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
+import { beforeAll } from 'vitest';
+import type { Day } from './testing/day/Day';
+import { columnOf, fieldsIn, isNumber, namedColumnsOf, pickAnother, TYPED } from './testing/day/fields';
+import { FORMS } from './testing/day/forms';
+import { inForm, saveForm } from './testing/day/inForm';
+import { loadApp } from './testing/day/loadApp';
+import { BY_THE_WAY, changesSince, recordsOf } from './testing/day/office';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+/** What follows from an entry, whatever the form's definition says. */
+const FOLLOWS: Readonly<Record<string, readonly string[]>> = {
+  'ServiceAssignmentElementValue.ReportedValue': ['ServiceAssignmentElementValue.ReportingDATE'],
+  'ServiceAssignmentElementValue.Remark': ['ServiceAssignmentElementValue.ReportingDATE'],
+  'EquipmentMeter.LastMeterReadingValue': ['EquipmentMeter.LastMeterReadingDATE'],
+  'AsBuiltStructureMeters.LastMeterReadingValue': ['AsBuiltStructureMeters.LastMeterReadingDATE'],
+  // A place belongs to its kind of address, and has filled the fields below it.
+  'ServiceLineAddress.AddressSource': [
+    'ServiceLineAddress.Place',
+    ...namedColumnsOf('ServiceLineAddress.Place'),
+  ],
+};
+
+/** Changes one field of a record that a colleague has filled in, and saves it. */
+async function changeOne(day: Day): Promise<string | undefined> {
+  const { page, dice, server } = day;
+  const before = recordsOf(server);
+  const field = dice.pick(fieldsIn(page));
+  const column = columnOf(field);
+  day.note(column);
+  if (!field.matches(TYPED)) await pickAnother(day, field);
+  else await page.type(field, isNumber(field) ? String(Number.parseInt(field.value, 10) + 1) : '4321');
+
+  const isSaved = await saveForm(day);
+  const changes = changesSince(before, server).filter((change) => !BY_THE_WAY.test(change.column));
+  const expected = isSaved ? [column, ...namedColumnsOf(column), ...(FOLLOWS[column] ?? [])] : [];
+  const isOfAnother = ({ table, key }: (typeof changes)[number]) =>
+    changes.some((change) => change.table === table && change.key !== key);
+  const strange = changes.filter((change) => !expected.includes(change.column) || isOfAnother(change));
+  return strange.length ? `Has changed too: ${JSON.stringify(strange)}` : undefined;
+}
+
+testSeeds('whoever changes one field changes nothing else at the office', seedsUpTo(FORMS.length), (seed) =>
+  inForm(seed, app, FORMS, changeOne),
+);
