@@ -12,11 +12,12 @@ import { SafetyInspectionItem } from './SafetyInspectionItem';
 import { noticeTexts, type SafetyNotice } from './safetyNotices';
 import { skillOf } from './taskTexts';
 
-/** The loaded safety check. Its notices, messages and question lie over the list, which keeps what was entered. */
+/** The safety check. Its notices, messages and question lie over the list, which keeps what was entered. */
 export function SafetyCheckDialog(props: SafetyCheckProps) {
   const model = useModel(() => new SafetyCheckModel(props));
   const groups = useStore(SafetyCheckStore, (store) => Object.entries(store.getSafetyCheckList()));
   const {
+    isReady,
     notices: [notice],
     messages,
     isAskingToDiscard,
@@ -29,16 +30,17 @@ export function SafetyCheckDialog(props: SafetyCheckProps) {
           name="safety-check"
           title={text('Label_Safety_Check')}
           primaryButtonText={text('Button_Confirm')}
+          disablePrimaryButton={!isReady}
           onPrimaryButtonClick={() => void model.confirm()}
           secondaryButtonText={text('Button_Cancel')}
           onClose={() => model.cancel()}
           disableCloseOverlayOnClick
           content={
-            <div className="safety-check">
+            <fieldset className="safety-check" disabled={!isReady} aria-busy={!isReady}>
               {groups.map(([elementId, tasks]) => (
                 <Group key={elementId} tasks={tasks} />
               ))}
-            </div>
+            </fieldset>
           }
         />
       )}

@@ -13,10 +13,14 @@ export type SafetyCheckEnd = 'passed' | 'closed' | 'nothing to check' | 'not rea
 
 export interface SafetyCheckProps {
   readonly assignmentId: string;
+  /** Ends when the store has the server's tasks, with an end if there is nothing to be entered. */
+  readonly word: Promise<SafetyCheckEnd | undefined>;
   readonly onEnd: (end: SafetyCheckEnd) => void;
 }
 
 interface State {
+  /** The tasks are the server's, and can be reported. */
+  readonly isReady: boolean;
   /** The notices that are still to be confirmed; the first one shows. */
   readonly notices: readonly SafetyNotice[];
   /** Why the last save was refused, until it is read. */
@@ -29,10 +33,10 @@ const GIVE_UP = {
   newVersion: CancelEntityActionCreator.revertNewVersionServiceAssignmentElement,
 };
 
-/** The check that `SafetyCheckStore` has loaded, from its notices to its save. */
+/** The check that `SafetyCheckStore` holds, from its notices to its save. */
 export class SafetyCheckModel extends ScreenModel {
   readonly #props: SafetyCheckProps;
-  #state: State = { notices: dueNotices(), messages: [], isAskingToDiscard: false };
+  #state: State = { isReady: false, notices: [], messages: [], isAskingToDiscard: false };
   #hasEntries = false;
   #isWriting = false;
 
@@ -44,6 +48,10 @@ export class SafetyCheckModel extends ScreenModel {
     return this.#state;
   }
   override start(): () => void {
+    void this.#props.word.then((end) => {
+      if (end) this.#props.onEnd(end);
+      else this.#set({ isReady: true, notices: dueNotices() });
+    });
     return listen(SafetyCheckStore, {
       ON_SAFETY_CHECK_VALUE_CHANGED: () => {
         this.#hasEntries = true;

@@ -12,6 +12,8 @@ export interface SafetyCheckOptions {
   readonly keepsValues?: boolean;
 }
 
+const hasActiveTasks = (): boolean => Object.keys(SafetyCheckStore.getSafetyCheckList()).length > 0;
+
 /** Loads what the rows of a list with remarks are drawn with. False: they cannot be drawn. */
 async function loadInputs(): Promise<boolean> {
   const layout = SafetyCheckStore.getSafetyCheckLayout();
@@ -25,11 +27,8 @@ async function loadInputs(): Promise<boolean> {
   );
 }
 
-async function check(
-  assignmentId: string,
-  { keepsValues = false }: SafetyCheckOptions,
-): Promise<SafetyCheckEnd> {
-  SafetyCheckStore.clear();
+/** Loads the server's word on the check. Gives why it ends without one, or nothing. */
+async function load(assignmentId: string, keepsValues: boolean): Promise<SafetyCheckEnd | undefined> {
   const read = await (hasRemarks()
     ? SafetyCheckActionCreator.fetchSafetyInspectionTasksFromFilter(assignmentId, !keepsValues)
     : SafetyCheckActionCreator.fetchSafetyInspectionTasks(assignmentId, !keepsValues));
@@ -44,9 +43,27 @@ async function check(
     return 'closed';
   }
   if (!keepsValues && tasks.length) await SafetyCheckActionCreator.clearReportedValue(assignmentId, active);
+  return undefined;
+}
 
+/** The server's word on the last check. It may come after that check was closed, and would fill the store of the next. */
+let lastWord: Promise<unknown> = Promise.resolve();
+
+/** Shows what the device has of the check at once. Entries can be made as soon as the server's word is there. */
+async function check(
+  assignmentId: string,
+  { keepsValues = false }: SafetyCheckOptions,
+): Promise<SafetyCheckEnd> {
+  await lastWord;
+  SafetyCheckStore.clear();
+  await SafetyCheckActionCreator.showKeptTasks(assignmentId, !keepsValues);
+  const isShown = hasActiveTasks() && (!hasRemarks() || (await loadInputs()));
+  const word = load(assignmentId, keepsValues);
+  lastWord = word;
+  const without = isShown ? undefined : await word;
+  if (without) return without;
   const end = await askIn<SafetyCheckEnd>((answer) => (
-    <SafetyCheckDialog assignmentId={assignmentId} onEnd={answer} />
+    <SafetyCheckDialog assignmentId={assignmentId} word={word} onEnd={answer} />
   ));
   return end ?? 'closed';
 }

@@ -32,7 +32,13 @@ async function beforeWork(inspection: object = {}, ...features: FeatureConstants
     },
   };
 }
-const voltage = () => screen.findByLabelText<HTMLInputElement>(/^Voltage at the isolator/);
+/** Finds the first task's input once something can be entered there. */
+const voltage = () =>
+  vi.waitFor(() => {
+    const box = screen.getByLabelText<HTMLInputElement>(/^Voltage at the isolator/);
+    expect(box.matches(':enabled')).toBe(true);
+    return box;
+  });
 const type = (box: HTMLElement, value: string) => fireEvent.change(box, { target: { value } });
 const overList = async () => within(await screen.findByRole('alertdialog'));
 const press = (name: string, place: Pick<typeof screen, 'getByRole'> = screen) =>

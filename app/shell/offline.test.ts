@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answer, answerAll, cardOf, goHome, tapJob, tapTab } from './testing/day/hands';
+import { answer, answerAll, cardOf, goHome, save, tapJob, tapTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page, Screen } from './testing/day/Page';
 
@@ -27,20 +27,27 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
+/** The demo's technician, with all her jobs taken along. */
+async function withDownload(screen: Screen): Promise<Day> {
+  const day = await Day.begin(1, app, { screen, settings: { AllowParallelOperation: '1' } });
+  const { page } = day;
+  await day.pass(1);
+  await page.press('More');
+  await page.press('Select assignments for offline use');
+  await page.press('Download');
+  await page.see('Done');
+  await page.press('OK');
+  await page.press('Back');
+  return day;
+}
+
 /** Goes through the app with a network and without one. */
 async function bothWays(screen: Screen, explore: (day: Day, note: Note) => Promise<void>) {
   const all: Said[] = [];
   for (const connection of ['none', 'wifi']) {
     const said: Said = {};
-    const day = await Day.begin(1, app, { screen, settings: { AllowParallelOperation: '1' } });
+    const day = await withDownload(screen);
     const { page, device } = day;
-    await day.pass(1);
-    await page.press('More');
-    await page.press('Select assignments for offline use');
-    await page.press('Download');
-    await page.see('Done');
-    await page.press('OK');
-    await page.press('Back');
     device.setConnection(connection);
     try {
       await explore(day, async (place, within) => {
@@ -179,5 +186,56 @@ test('material is searched offline in the van as it is online', async () => {
       await page.press('Go');
       await note(text, () => page.all('.material-heading + *')[0]);
     }
+  });
+});
+
+test('with slow answers all that lies on the device shows at once, and the office’s news follow', async () => {
+  const day = await withDownload('phone');
+  const { page, device, server } = day;
+  const jobs = server.store.table('ServiceAssignment');
+  jobs.save({ PrimaryKey: assignment(3), Description: 'Bring a ladder' });
+  day.network = async (request, send) => {
+    await device.wait(2_000);
+    return send(request);
+  };
+  const nowAndLater = async () => {
+    await device.advance(1_000);
+    const shown = () => page.text(page.all('[role=tabpanel]', page.body)[0]);
+    const now = shown();
+    await device.advance(5_000);
+    return [now, shown()] as const;
+  };
+  await tapTab(page, 3, 'Details');
+  const [kept, news] = await nowAndLater();
+  expect(kept).toContain('DescriptionYearly service of pump P-7');
+  expect(news).toContain('DescriptionBring a ladder');
+  for (const tab of tabsOf(page).split(',').slice(1)) {
+    await page.press(tab);
+    const [now, later] = await nowAndLater();
+    expect(now, tab).toBe(later);
+    await answerAll(page);
+  }
+  await goHome(page);
+
+  await page.tap('status of job 2', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+  await page.press('Start work');
+  await device.advance(1_000);
+  expect(page.text()).toContain('Voltage at the isolator');
+  await goHome(page);
+
+  // What the office changes while the job lies on the device outlives an edit that begins at once.
+  jobs.save({ PrimaryKey: assignment(3), Description: 'Bring two ladders' });
+  await tapTab(page, 3, 'Service report');
+  await page.press('Edit');
+  await page.pick('Symptom', 'Leak');
+  await page.pick('Action', 'Part changed');
+  await page.enter('Symptom in words', 'It hums');
+  await page.press('Repaired');
+  await page.press('OK');
+  await save(page);
+  await day.pass(5);
+  expect(jobs.get(assignment(3))).toMatchObject({
+    Description: 'Bring two ladders',
+    ServiceErrorSymptomText: 'It hums',
   });
 });

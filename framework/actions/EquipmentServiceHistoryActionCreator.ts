@@ -14,6 +14,17 @@ export const EquipmentServiceHistoryActionCreator = {
       done: (list) => dispatch('LIST_BY_EQUIPMENTID_SUCCESS', list),
       failed: () => dispatch('LIST_BY_EQUIPMENTID_FAILED'),
     }),
+  /** Shows what the device has of that list, while the server is still to be asked. */
+  showKeptList: (equipmentId: string) =>
+    lists.announce({
+      what: 'EquipmentServiceHistoryActionCreator - showKeptList',
+      work: () =>
+        EquipmentServiceHistoryService.listByEquipmentID(equipmentId, 'ONLY_FROM_CACHE').catch(
+          () => undefined,
+        ),
+      done: (list) => dispatch('LIST_BY_EQUIPMENTID_SUCCESS', list),
+      failed: () => undefined,
+    }),
   fetchServiceErrorReport: (referenceOrderNumber: string, referenceOrderLine: string | number) =>
     announce(
       'EquipmentServiceHistoryActionCreator - fetchServiceErrorReport',

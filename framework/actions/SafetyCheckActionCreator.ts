@@ -1,6 +1,7 @@
 import { DialogAPI } from '../api/DialogAPI';
 import { SafetyCheckAPI } from '../api/SafetyCheckAPI';
 import type { SafetyCheckSaveResult } from '../api/safety/saveTasks';
+import { hasRemarks } from '../api/safety/tasks';
 import type { ActionData } from '../common/dispatch/ActionData';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { StringUtils } from '../common/utils/StringUtils';
@@ -32,6 +33,14 @@ export const SafetyCheckActionCreator = {
     announceTasks('fetchSafetyInspectionTasksFromFilter', () =>
       SafetyCheckAPI.fetchSafetyInspectionTasksFromFilter(assignmentId, clearsValues),
     ),
+  /** Fills the store with what the device knows of the tasks, to be looked at until the server has answered. */
+  async showKeptTasks(assignmentId: string, clearsValues: boolean): Promise<void> {
+    const read = hasRemarks()
+      ? SafetyCheckAPI.fetchSafetyInspectionTasksFromFilter
+      : SafetyCheckAPI.fetchSafetyInspectionTasks;
+    const tasks = await read(assignmentId, clearsValues, 'ONLY_FROM_CACHE').catch((): [] => []);
+    if (tasks.length) dispatch('FETCH_SAFETY_INSPECTION_SUCCESS', tasks);
+  },
   fetchUnreportedSafetyInspectionTasks: SafetyCheckAPI.fetchUnreportedSafetyInspectionTasks,
 
   /** Gives the tasks for which the assignment's card shows its safety icon. It leaves the store alone. */

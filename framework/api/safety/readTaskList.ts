@@ -5,6 +5,7 @@ import { getMergedFilterRow } from '../../common/entities/mergeRows';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { askedAtOf } from '../../core/read/answerOrigin';
+import type { ReadMode } from '../../core/types';
 import { FilterListService } from '../../services/FilterListService';
 import { type EditableColumn, SafetyCheckStore, type SafetyTask } from '../../stores/SafetyCheckStore';
 import { hasAllTasks, isSafetyTask } from './cachedTasks';
@@ -21,7 +22,11 @@ export interface TaskList {
 }
 export type GroupedTaskList = [...GroupedTasks, TaskList['rows'], TaskList['layout'], TaskList['columns']];
 
-async function readList(assignmentId: string, clearsValues: boolean): Promise<TaskList | null> {
+async function readList(
+  assignmentId: string,
+  clearsValues: boolean,
+  mode?: ReadMode,
+): Promise<TaskList | null> {
   const field = ServiceAssignmentLocalStorage.safetyInspectionGroup.get();
   if (!field) return null;
   const params = { P0: assignmentId };
@@ -29,7 +34,7 @@ async function readList(assignmentId: string, clearsValues: boolean): Promise<Ta
     Layout: layout,
     Content,
     error,
-  } = await FilterListService.getFilterLayoutAndContent(field.FilterGroupID, params);
+  } = await FilterListService.getFilterLayoutAndContent(field.FilterGroupID, params, { mode });
   if (!layout?.ColumnList) throw new Error('filter layout is missing');
   if (!Content && !(await hasAllTasks(assignmentId))) throw new Error(error);
 
@@ -56,7 +61,8 @@ async function readList(assignmentId: string, clearsValues: boolean): Promise<Ta
     const saved = changes.find(({ entityId }) => entityId === keyOf(task))?.entityMap;
     // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
     const isOutdated = isOfNewVersion(task) && !isOfNewVersion(saved);
-    if (isOutdated && !isUnreported(task)) await clearReportedValueForNewVersion(keyOf(task));
+    if (isOutdated && !isUnreported(task) && mode !== 'ONLY_FROM_CACHE')
+      await clearReportedValueForNewVersion(keyOf(task));
     return isOutdated || clearsValues ? toTask(mergeEntityMaps(task, emptied)) : task;
   });
   return { tasks: await Promise.all(tasks), rows, layout, columns };
@@ -66,11 +72,12 @@ async function readList(assignmentId: string, clearsValues: boolean): Promise<Ta
 export const readSafetyInspectionTaskList = (
   assignmentId: string,
   clearsValues = false,
+  mode?: ReadMode,
 ): Promise<TaskList | null> =>
-  readList(assignmentId, clearsValues).catch((error: unknown) => {
+  readList(assignmentId, clearsValues, mode).catch((error: unknown) => {
     const callee =
       'fetchSafetyInspectionTasksFromFilter - Filterlistservice.getFilterLayoutAndContentAsPromise';
-    logUnreadTasks(callee, assignmentId, error);
+    if (mode !== 'ONLY_FROM_CACHE') logUnreadTasks(callee, assignmentId, error);
     throw error;
   });
 
@@ -78,7 +85,8 @@ export const readSafetyInspectionTaskList = (
 export async function fetchSafetyInspectionTasksFromFilter(
   assignmentId: string,
   clearsValues = true,
+  mode?: ReadMode,
 ): Promise<GroupedTaskList | []> {
-  const list = await readSafetyInspectionTaskList(assignmentId, clearsValues);
+  const list = await readSafetyInspectionTaskList(assignmentId, clearsValues, mode);
   return list ? [...groupInspectionTasks(list.tasks), list.rows, list.layout, list.columns] : [];
 }

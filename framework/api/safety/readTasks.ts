@@ -40,11 +40,12 @@ export async function getSafetyInspectionTaskFromServer(
     const tasks = await SafetyCheckService.fetchSafetyInspectionTasks(assignmentId, mode);
     return Array.isArray(tasks) ? tasks.map(toTask) : [];
   } catch (error) {
-    logUnreadTasks(
-      'getSafetyInspectionTaskFromServer - SafetyCheckService.fetchSafetyInspectionTasks',
-      assignmentId,
-      error,
-    );
+    if (mode !== 'ONLY_FROM_CACHE')
+      logUnreadTasks(
+        'getSafetyInspectionTaskFromServer - SafetyCheckService.fetchSafetyInspectionTasks',
+        assignmentId,
+        error,
+      );
     throw error;
   }
 }
@@ -56,11 +57,16 @@ const isLater = (task: SafetyTask, than: SafetyTask): boolean =>
   );
 
 /** One task of the server's and the device's: an unsent value wins, otherwise the later one. */
-async function merged(ofServer: SafetyTask, record?: EntityUploadRecord): Promise<SafetyTask> {
+async function merged(
+  ofServer: SafetyTask,
+  record: EntityUploadRecord | undefined,
+  mode: ReadMode | undefined,
+): Promise<SafetyTask> {
   const own = record && toTask(record.entityMap);
   // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
   const isOutdated = isOfNewVersion(ofServer) && !isOfNewVersion(own);
-  const isCleared = isOutdated && IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
+  const isCleared =
+    isOutdated && mode !== 'ONLY_FROM_CACHE' && IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
   if (own && isCleared && ![own, ofServer].every(isUnreported))
     await clearReportedValueForNewVersion(keyOf(own));
   const task = own && (isUnsentStatus(record.status) || isLater(own, ofServer)) ? own : ofServer;
@@ -90,7 +96,7 @@ export async function readSafetyInspectionTasks(
   ]);
   const own = new Map(cached.map((record) => [record.entityId.toUpperCase(), record]));
   const known = new Set(ofServer.map(keyOf));
-  const tasks = await Promise.all(ofServer.map((task) => merged(task, own.get(keyOf(task)))));
+  const tasks = await Promise.all(ofServer.map((task) => merged(task, own.get(keyOf(task)), mode)));
   const onlyHere = [...own].flatMap(([key, { entityMap }]) => (known.has(key) ? [] : toTask(entityMap)));
   return [...tasks, ...onlyHere].filter((task) => elementStatusOf(task) !== StatusType.Cancelled);
 }

@@ -23,6 +23,7 @@ import {
   announceListRemoved,
   type LoadedList,
   loadBaseDataOf,
+  loadDecimals,
   openAssignmentId,
 } from './listCompanions';
 import { hasCostRows, isEditableType, isInspectionList, isMaterialList } from './listKind';
@@ -217,10 +218,13 @@ export class ChildList extends ScreenModel {
     const hasRows = list.rows.length > 0;
     this.#editing?.takeLayout(layout);
     if (hasRows) announceList(list, this.#field.filterGroupId, Boolean(this.#editing));
-    const isCosts = hasRows && hasCostRows(layout) && this.editableColumns.length > 0;
+    // The server is asked what entries are checked by. None is made before its rows are there.
+    const canBeEdited = hasRows && !isPreliminary;
+    const hasForms = canBeEdited && hasCostRows(layout) && this.editableColumns.length > 0;
     const [dialogGroups] = await Promise.all([
-      isCosts ? inlineEditGroups(layout, list.rows) : undefined,
+      hasForms ? inlineEditGroups(layout, list.rows) : undefined,
       hasRows && loadBaseDataOf(list),
+      canBeEdited && loadDecimals(list),
     ]);
     if (answer !== this.#answers) return;
     this.#shownWith = readWith;

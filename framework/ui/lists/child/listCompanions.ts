@@ -46,7 +46,9 @@ export function announceListRemoved(): void {
   DetailActionCreator.onEquipmentMeterListRemoved();
 }
 
-async function loadDecimals({ layout, rows }: LoadedList): Promise<void> {
+/** Asks the server how many decimals the quantities of costs may have. */
+export async function loadDecimals({ layout, rows }: LoadedList): Promise<void> {
+  if (layout.RowLink !== RowLinks.expense) return;
   NumberOfDecimalsStore.clearNumberOfDecimalsList();
   const products = rows.map((row) =>
     String(getValueFromFilterRow(layout, row, 'ServiceLine.ProductNo') ?? ''),
@@ -56,7 +58,7 @@ async function loadDecimals({ layout, rows }: LoadedList): Promise<void> {
   );
 }
 
-/** Loads codes, units and decimals from the device into their stores. What fails is done without. */
+/** Loads codes and units from the device into their stores. What fails is done without. */
 export async function loadBaseDataOf(list: LoadedList): Promise<void> {
   const { layout } = list;
   const codeGroupIds = getCodeGroupIDs(layout);
@@ -66,6 +68,5 @@ export async function loadBaseDataOf(list: LoadedList): Promise<void> {
     unitGroupId &&
       !InspectionTaskStore.hasDataForUnitOfMeasure() &&
       InspectionTaskActionCreator.fetchUnitOfMeasures(unitGroupId),
-    layout.RowLink === RowLinks.expense && loadDecimals(list),
   ]);
 }

@@ -6,7 +6,7 @@ import {
 } from '../../../stores/EquipmentServiceHistoryStore';
 import { listen, ScreenModel } from '../../kit/follow';
 
-const { listByEquipmentID, searchList, sortList } = EquipmentServiceHistoryActionCreator;
+const { listByEquipmentID, searchList, showKeptList, sortList } = EquipmentServiceHistoryActionCreator;
 
 /** The earlier work on one machine. The store sorts and searches; order and search outlast a reload. */
 export class HistoryRows extends ScreenModel {
@@ -73,6 +73,7 @@ export class HistoryRows extends ScreenModel {
     if (!this.#equipmentId) return;
     this.#state = 'loading';
     this.changed();
+    if (!this.#hasRead) await showKeptList(this.#equipmentId);
     await listByEquipmentID(this.#equipmentId);
   }
 
