@@ -46,6 +46,18 @@ test("the menu comes with the server's settings, and without its documents too",
   expect(heard.at(-1)).toEqual(['FAILED', 'No Start Menu found. Please check your role.']);
 });
 
+test.each(['GUVSettings', 'FieldService'])('without the settings of %s the others count', async (refused) => {
+  const { server, fetchMenu, SettingsStore, SettingsService } = await signedIn();
+  server.failures.order({
+    on: refused,
+    times: 'always',
+    failure: { kind: 'error', status: 404, text: 'None' },
+  });
+  expect(await fetchMenu()).toMatchObject({ ok: true, result: { settingsError: expect.any(String) } });
+  const found = [SettingsStore.getUseHourForTimeReporting(), await SettingsService.getConnectionType()];
+  expect(found).toEqual(refused === 'GUVSettings' ? [true, ''] : [false, 'Basic']);
+});
+
 test("a technician's own entries outlive the next download, and another user's day", async () => {
   const { NavigationActionCreator, fetchMenu, names, signIn } = await signedIn();
   const own = ['Weather', 'Rail map'];

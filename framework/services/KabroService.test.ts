@@ -180,8 +180,9 @@ test('an upload asks once for the sign-in that it needs, and again when the gate
   };
   const upload = async (): Promise<number> => {
     await KabroService.uploadToKabroUsingQM(`Q${asked}`, signature(`S${asked}`));
-    void KabroService.askForSignIn();
+    const signIn = KabroService.askForSignIn();
     await device.advance(60_000);
+    await signIn;
     return asked;
   };
   expect([await upload(), await upload()]).toEqual([1, 1]);
@@ -276,11 +277,14 @@ test('requests have the form that the document server wants', async () => {
     await copy.text(),
   ]);
   const [json, range] = ['application/json', '%24offset=0&%24limit=50&%24includeCount=true'];
+  const isThere = '/search?%24query=%2FVOKL_DOC%5B%40ITEMID+%3D+%220%22%5D&%24offset=0&%24limit=1';
   expect(await Promise.all(sent)).toEqual([
     ['POST /search/item', 'text/plain; charset=utf-8', json, 'mlind', '/VOKL_DOC[@ITEMID ="a""b"]'],
     [`GET /search?%24query=%2FVOKL_DOC%5B%40ITEMID+%3D+%22a%22%5D&${range}`, json, json, 'mlind', ''],
     [`POST /search?${range}`, 'text/plain', json, 'mlind', '/VOKL_DOC[@ITEMID = "a+b"]'],
+    [`GET ${isThere}`, 'text/plain', json, 'mlind', ''],
     ['DELETE /p', json, null, 'mlind', ''],
+    [`GET ${isThere}`, 'text/plain', json, 'mlind', ''],
     ['POST ?%24checkout=false', `${json}; charset=utf-8`, json, null, '{}'],
   ]);
 

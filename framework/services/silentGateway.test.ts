@@ -38,6 +38,7 @@ test.each([
   [500, []],
   [503, []],
   [429, []],
+  [404, []],
   [400, ['SIGN_OUT_REQUIRED']],
 ])('a token endpoint that answers %i leads to %j', async (status, expected) => {
   const { device, server, zelk, actions, WebAPIExecutor, answer } = await withExpiredToken();

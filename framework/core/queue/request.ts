@@ -23,8 +23,11 @@ export type Answer =
   /** The server is at work on the event under this transaction. */
   | { is: 'TAKEN'; transactionId: string }
   | { is: 'PENDING' }
-  /** The server has answered the question whether a creation has arrived with an error. Nothing was posted. */
-  | { is: 'UNCLEAR' }
+  /**
+   * The server is there, but nobody knows whether it has the event: it answers that question with an error, and nothing
+   * was posted; or something on the way has answered the post.
+   */
+  | { is: 'UNCLEAR'; isPosted: boolean }
   /** The server does not know the event's transaction. */
   | { is: 'FORGOTTEN' };
 
@@ -38,7 +41,7 @@ const BYTES_PER_MS = 4;
 export async function request(
   { owner, fileInformation }: StoredEvent,
   options: RequestOptions,
-  onHeaders?: (response: Pick<Response, 'ok' | 'headers' | 'redirected'>) => void,
+  onHeaders?: (response: Pick<Response, 'ok' | 'headers' | 'redirected' | 'type'>) => void,
 ): Promise<Failure | { is: 'ANSWERED'; body: unknown }> {
   let credentials: string | undefined;
   try {

@@ -15,7 +15,7 @@ export async function sendEvent(event: StoredEvent): Promise<Answer> {
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
   // One that has stopped and was resent goes out all the same: the server takes a repeated save as the same one.
-  if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR' };
+  if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR', isPosted: false };
   return hasArrived === true ? { is: 'COMPLETED' } : post(event);
 }
 
@@ -39,24 +39,29 @@ const isWebPage = (body: unknown): boolean => /^\s*<(!doctype html|html)\b/i.tes
 async function post(event: StoredEvent): Promise<Answer> {
   const { ajaxOptions } = event;
   const isToCore = isCoreServer(ajaxOptions.endpointUrl);
-  let transactionId = '';
-  let isRedirected = false;
   // Other servers may answer with any text.
   const options = isToCore ? ajaxOptions : { ...ajaxOptions, dataType: '*' };
-  const answer = await request(event, options, ({ ok, headers, redirected }) => {
+  const wasThere = isToCore || (await serverProof.isThere(options));
+  let transactionId = '';
+  let isRedirected = false;
+  let isOfOtherOrigin = false;
+  const answer = await request(event, options, ({ ok, headers, redirected, type }) => {
     if (ok) transactionId = headers.get(TRANSACTION_HEADER) ?? '';
     isRedirected = redirected;
+    isOfOtherOrigin = type === 'cors';
   });
   // The header proves that the change was taken, whatever the body is or however it broke off.
   if (transactionId) return { is: 'TAKEN', transactionId };
-  if (answer.is === 'ANSWERED') {
-    // A redirect makes a read of the post. Without data the answer may be the page of a network.
-    const isTaken =
-      !(isToCore && isRedirected) &&
-      !isWebPage(answer.body) &&
-      (isData(answer.body) || (await serverProof.isThere(options)));
-    return { is: isTaken ? 'COMPLETED' : 'UNANSWERED' };
+  if (answer.is !== 'ANSWERED') {
+    const isGoneAlready = answer.is === 'REFUSED' && answer.response.status === NOT_FOUND && isRemoval(event);
+    return isGoneAlready ? { is: 'COMPLETED' } : answer;
   }
-  const isGoneAlready = answer.is === 'REFUSED' && answer.response.status === NOT_FOUND && isRemoval(event);
-  return isGoneAlready ? { is: 'COMPLETED' } : answer;
+  // A redirect makes a read of the post.
+  if ((isToCore && isRedirected) || isWebPage(answer.body)) return { is: 'UNANSWERED' };
+  // Only the server itself allows the app to read an answer from another origin.
+  if (isData(answer.body) || isOfOtherOrigin) return { is: 'COMPLETED' };
+  // An answer without data may be the page of a network, which may have opened since. The core server always names a
+  // transaction. Another server has answered if it was there before and after: an upload that is repeated is filed twice.
+  if (!wasThere || !(await serverProof.isThere(options))) return { is: 'UNANSWERED' };
+  return isToCore ? { is: 'UNCLEAR', isPosted: true } : { is: 'COMPLETED' };
 }

@@ -169,7 +169,7 @@ async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Ne
     return chance === 'NOW' ? AT_ONCE : { inMs: loop.pauses.afterFailure() };
   }
   if (answer.is === 'UNCLEAR') {
-    await mark.notPosted(event);
+    if (!answer.isPosted) await mark.notPosted(event);
     if (++loop.polls < TRIES_WHEN_UNCLEAR) return { inMs: loop.pauses.afterFailure() };
   }
   loop.pauses.reset();

@@ -68,6 +68,44 @@ test.each([
   expect([await stateOf(LINE), arrived()]).toEqual([['QM_SYNC_WITH_SUCCESS', ''], 2]);
 });
 
+test('a change that a filter takes away is sent until the server itself has it, and at last shown as stopped', async () => {
+  const { device, server, keep, send, stateOf, arrived } = await work();
+  const { QmListenerService } = await import('../QmListenerService');
+  const swallow = (times: number | 'always'): void =>
+    server.failures.order({ on: 'ServiceLine/', times, failure: { kind: 'page', status: 200, text: '' } });
+  swallow('always');
+  await keep();
+  await send();
+  await device.advance(HOUR_MS);
+  expect([await stateOf(LINE), arrived()]).toEqual([
+    ['QM_SYNC_STOPPED_SINCE_TIMEOUT', 'ZELK timeout'],
+    undefined,
+  ]);
+  server.failures.clear();
+  swallow(1);
+  await QmListenerService.syncAllWithSyncStatusError();
+  await device.advance(HOUR_MS);
+  expect([await stateOf(LINE), arrived()]).toEqual([['QM_SYNC_WITH_SUCCESS', ''], 2]);
+});
+
+test('an upload that a network takes away just before it opens is sent again', async () => {
+  const { device, server } = await work();
+  const { KabroService } = await import('../KabroService');
+  const { SettingsService } = await import('../SettingsService');
+  await SettingsService.setGuvUrl('https://server.test/kabro');
+  const before = server.store.table('Document').all().length;
+  const { fetch } = device;
+  let isOpen = false;
+  device.fetch = async (request) => {
+    if (isOpen || !request.url.includes('kabro')) return fetch(request);
+    isOpen = request.url.includes('checkout');
+    return new Response('');
+  };
+  await KabroService.uploadToKabroUsingQM('PHOTO', { item: { entityName: 'VOKL_DOC' } });
+  await device.advance(HOUR_MS);
+  expect(server.store.table('Document').all().length - before).toBe(1);
+});
+
 test.each(['', 'OK'])('a document server that answers "%s" gets each upload once', async (text) => {
   const { device, requests } = await work();
   const { KabroService } = await import('../KabroService');

@@ -38,11 +38,13 @@ let staleToken: string | undefined;
 export const isTokenStale = (): boolean =>
   staleToken !== undefined && staleToken === oauth2.getAuthToken() && isGatewayMode();
 
-/** A token endpoint that is silent, overloaded or in trouble has not refused the user. */
+/** The statuses with which a token endpoint refuses a user. Any other is its own trouble, or that of a proxy. */
+const REFUSALS: readonly (number | undefined)[] = [400, 401, 403];
+
 export function renewalOf(error: unknown): Renewal {
   if (isUnanswered(error)) return 'UNANSWERED';
   if (!(error instanceof ServerError)) return 'DONE'; // there is nothing to renew it with: the next 401 counts
-  return (refusalStatus(error) ?? 0) < 500 ? 'REFUSED' : 'UNANSWERED';
+  return REFUSALS.includes(refusalStatus(error)) ? 'REFUSED' : 'UNANSWERED';
 }
 
 /**

@@ -63,6 +63,12 @@ export const FAULTS: Readonly<Record<string, Fault>> = {
       return dice.chance(0.5) ? unreachable() : answer;
     },
   },
+  'a filter takes away what is sent': {
+    network: async ({ dice }, request, send) =>
+      isRead(request) || !request.url.includes('/REST') || dice.chance(0.5)
+        ? send(request)
+        : new Response(''),
+  },
   'the network answers with an empty page': answeredBy(200, ''),
   'the network answers with its sign-in page': answeredBy(200, '<!doctype html><title>Welcome</title>'),
   'a proxy refuses everything': answeredBy(403, '<!doctype html><title>Forbidden</title>'),
