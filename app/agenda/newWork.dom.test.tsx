@@ -12,6 +12,12 @@ const AGENDA = filterGroup(1);
 const ENTERED = { EquipmentID: equipment(1), ServiceID: service(1), Description: 'Leaks again' };
 const made = (app: InDetail) => app.onServer('ServiceAssignment').where({ Description: ENTERED.Description });
 
+const notesOf = (app: InDetail, ServiceAssignmentID: string) =>
+  app
+    .onServer('ServiceRepairNotebook')
+    .where({ ServiceAssignmentID })
+    .map(({ TextData }) => base64.decode(String(TextData)));
+
 /** Shows the record that the path names, and gives what presses its Save. */
 async function showScreen(app: InDetail) {
   const { ChildDetail } = await import('../detail/ChildDetail');
@@ -160,8 +166,7 @@ test('a service report that is written before the office has the job arrives wit
   await app.during(app.uploadPendingChanges([id]));
   await app.device.advance(120_000);
   expect(made(app)).toMatchObject([report]);
-  const notes = app.onServer('ServiceRepairNotebook').where({ ServiceAssignmentID: id });
-  expect(notes.map(({ TextData }) => base64.decode(String(TextData)))).toEqual(['All dry.']);
+  expect(notesOf(app, id)).toEqual(['All dry.']);
 });
 
 /** Saves a new order that the server refuses, and opens its job from the agenda. */
@@ -183,12 +188,13 @@ test('a refused order that is corrected arrives with all that was entered', asyn
   const app = await inDetail(2);
   const id = await openRefusedOrder(app);
   app.type('ServiceAssignment', { ServiceActionText: 'Sealed', EquipmentSerialNumber: 'S-2' });
+  app.type('ServiceRepairNotebook', { TextData: base64.encode('All dry.') });
   expect(await app.save()).toBe('saved');
   await app.device.advance(120_000);
   expect(made(app)).toMatchObject([
     { ...ENTERED, ServiceActionText: 'Sealed', EquipmentSerialNumber: 'S-2' },
   ]);
-  expect((await app.stored(id))?.status).toBe('CACHED_SERVICE_REPORT');
+  expect([(await app.stored(id))?.status, notesOf(app, id)]).toEqual(['QM_SYNC_WITH_SUCCESS', ['All dry.']]);
 });
 
 test('the card of a refused order says so until its correction has arrived', async () => {

@@ -8,6 +8,7 @@ import { mergeOnlyExistingPropertiesOfReferenceMap } from '../../common/entities
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
 import { RequestError } from '../../core/errors';
 import { entityListOf, recordsOf } from '../entityLists';
+import { ServiceErrorReportAPI } from '../ServiceErrorReportAPI';
 import {
   type Creation,
   correctedWork,
@@ -79,7 +80,16 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
   // A record that is saved again meanwhile is queued as it is then, and the body must be of that save.
   const listOf = (queued: readonly EntityUploadRecord[]) =>
     withCorrections(creation.list, [...queued, ...waiting]);
-  if (waiting.length) await queueCreation(creation, waiting, true, listOf);
+  if (!waiting.length) return;
+  await queueCreation(creation, waiting, true, listOf);
+  for (const { entityId } of waiting) await sendNotes(entityId);
+}
+
+/** Queues the repair notes of a job whose creation is queued: that has no place for them. */
+async function sendNotes(entityId: string): Promise<void> {
+  const record = await LocalCache.getEntityUpload(entityId);
+  if (record?.entityMap.ServiceRepairNotebook?.TextData)
+    await ServiceErrorReportAPI.submitServiceErrorReportWithNotes(record);
 }
 
 /** Queues the first status of a queued creation, unless it has one. A hand-over leaves no trace, and would be repeated. */
