@@ -3,7 +3,7 @@ import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
 import { beforeAll } from 'vitest';
 import type { Day } from './testing/day/Day';
 import { columnOf, fieldsIn, isNumber, namedColumnsOf, pickAnother, TYPED } from './testing/day/fields';
-import { FORMS } from './testing/day/forms';
+import { type DemoForm, FORMS } from './testing/day/forms';
 import { inForm, saveForm } from './testing/day/inForm';
 import { loadApp } from './testing/day/loadApp';
 import { BY_THE_WAY, changesSince, recordsOf } from './testing/day/office';
@@ -27,7 +27,7 @@ const FOLLOWS: Readonly<Record<string, readonly string[]>> = {
 };
 
 /** Changes one field of a record that a colleague has filled in, and saves it. */
-async function changeOne(day: Day): Promise<string | undefined> {
+async function changeOne(day: Day, form: DemoForm): Promise<string | undefined> {
   const { page, dice, server } = day;
   const before = recordsOf(server);
   const field = dice.pick(fieldsIn(page));
@@ -36,7 +36,7 @@ async function changeOne(day: Day): Promise<string | undefined> {
   if (!field.matches(TYPED)) await pickAnother(day, field);
   else await page.type(field, isNumber(field) ? String(Number.parseInt(field.value, 10) + 1) : '4321');
 
-  const isSaved = await saveForm(day);
+  const isSaved = await saveForm(day, form);
   const changes = changesSince(before, server).filter((change) => !BY_THE_WAY.test(change.column));
   const expected = isSaved ? [column, ...namedColumnsOf(column), ...(FOLLOWS[column] ?? [])] : [];
   const isOfAnother = ({ table, key }: (typeof changes)[number]) =>

@@ -4,7 +4,7 @@ import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
 import { beforeAll } from 'vitest';
 import type { Day } from './testing/day/Day';
 import { columnOf, fieldsIn, isNumber, keyOf, TYPED } from './testing/day/fields';
-import { FORMS } from './testing/day/forms';
+import { type DemoForm, ENTRIES, FORMS } from './testing/day/forms';
 import { inForm, saveForm } from './testing/day/inForm';
 import { loadApp } from './testing/day/loadApp';
 import { type Change, changesSince, recordsOf } from './testing/day/office';
@@ -15,8 +15,6 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
-/** What is received now is added to what came before. */
-const landsIn = (column: string): string => column.replace('.ReportQuantity', '.ReceivedQty');
 const isRefused = (field: Element): boolean => field.getAttribute('aria-invalid') === 'true';
 /** Notes are stored encoded. */
 const readable = ({ column, value }: Change): unknown =>
@@ -24,10 +22,10 @@ const readable = ({ column, value }: Change): unknown =>
 const digitsIn = (text: string): string => text.replace(/\D/g, '');
 
 /** Types and pastes into the fields of a form, takes back what it refuses, and compares the rest with what the office gets. */
-async function typeAll(day: Day, language: Language): Promise<string | undefined> {
+async function typeAll(day: Day, form: DemoForm, language: Language): Promise<string | undefined> {
   const { page, dice, server } = day;
   const before = recordsOf(server);
-  const fields = () => fieldsIn(page).filter((field) => field.matches(TYPED));
+  const fields = () => fieldsIn(page, form.within).filter((field) => field.matches(TYPED));
   const first = new Map(fields().map((field) => [keyOf(field), field.value]));
   for (const key of first.keys()) {
     const field = fields().find((one) => keyOf(one) === key);
@@ -51,10 +49,11 @@ async function typeAll(day: Day, language: Language): Promise<string | undefined
       isNumeric: isNumber(field),
     }));
   let shown = look();
-  for (let tries = 0; !(await saveForm(day)); tries++) {
+  for (let tries = 0; !(await saveForm(day, form)); tries++) {
     if (tries > 2) return undefined;
     for (const field of fields())
-      if (tries || isRefused(field)) await page.type(field, first.get(keyOf(field)) ?? '');
+      if (tries || isRefused(field))
+        await page.type(field, first.get(keyOf(field)) || (isNumber(field) ? '1' : ''));
     shown = look();
   }
 
@@ -62,7 +61,8 @@ async function typeAll(day: Day, language: Language): Promise<string | undefined
   for (const { key, column, text, isNumeric } of shown) {
     const meaning = (one = '') => meaningOf(one, column, isNumeric, language);
     const change = changes.find(
-      (one) => one.column === landsIn(column) && (key === column || key.includes(one.key)),
+      (one) =>
+        one.column === (form.countedIn?.[column] ?? column) && (key === column || key.includes(one.key)),
     );
     const [meant, kept] = [meaning(text), change ? readable(change) : meaning(first.get(key))];
     const isSame = typeof meant === 'number' ? Math.abs(Number(kept) - meant) < 1e-9 : (kept ?? '') === meant;
@@ -71,6 +71,7 @@ async function typeAll(day: Day, language: Language): Promise<string | undefined
   return undefined;
 }
 
-testSeeds('the office gets what the fields show', seedsUpTo(FORMS.length), (seed) =>
-  inForm(seed, app, FORMS, typeAll),
+const all = [...FORMS, ...ENTRIES];
+testSeeds('the office gets what the fields show', seedsUpTo(all.length), (seed) =>
+  inForm(seed, app, all, typeAll),
 );

@@ -254,6 +254,15 @@ test('a browse field pages, searches, picks the only row at Enter and offers it 
   expect(options().slice(0, 2)).toEqual(['SEAL-12 - Shaft seal', 'None']);
 });
 
+test('a browse field finds rows by all that it shows of them, also those without the column that orders it', async () => {
+  const Col = ['Equipment.AssetTag', 'Equipment.ModelDescription'];
+  const userDefinedData = { Tbl: 'Equipment', Col, OrderBy: Col[0] };
+  shown(app.BrowseControl, { ...items, userDefinedData });
+  await open();
+  await search('entrance');
+  expect(options()).toEqual(['Main entrance', 'TAG-0109 - Entrance of the emergency ward']);
+});
+
 test.each([
   ['the row that has it, though others contain it', 'seal-12', [product(1)], []],
   ['no row that only contains it', 'SEAL-1', [], ['SEAL-12 - Shaft seal']],

@@ -3,14 +3,14 @@ import { forms } from 'tavrin-server/data/forms';
 import type { Day } from './Day';
 import type { Page } from './Page';
 
-const FIELDS = ['input:not([type=search], [type=file])', 'textarea', '[role=combobox]'].map(
-  (kind) => `.record-form ${kind}`,
-);
+const FIELDS = ['input:not([type=search], [type=file])', 'textarea', '[role=combobox]'];
 export const TYPED = 'input:not([type=checkbox]), textarea';
 
 /** The fields that can be changed. */
-export const fieldsIn = (page: Page): HTMLInputElement[] =>
-  page.all(FIELDS.join()).filter((field) => page.isReady(field)) as HTMLInputElement[];
+export const fieldsIn = (page: Page, within = '.record-form'): HTMLInputElement[] =>
+  page
+    .all(FIELDS.map((kind) => `${within} ${kind}`).join())
+    .filter((field) => page.isReady(field)) as HTMLInputElement[];
 export const isNumber = (field: HTMLInputElement): boolean => field.classList.contains('is-number');
 
 /** In a row the label says which column a field stands for. */
@@ -20,10 +20,14 @@ const COLUMNS_OF_ROWS: Readonly<Record<string, string>> = {
   Price: 'ServiceLine.SalesPrice',
   Reading: 'EquipmentMeter.LastMeterReadingValue',
   Result: 'ServiceAssignmentElementValue.ReportedValue',
+  'Voltage at the isolator': 'ServiceAssignmentElementValue.ReportedValue',
 };
 const rowOf = (field: Element): string | null | undefined =>
   field.closest('[data-row]')?.getAttribute('data-row');
-const labelOf = (field: Element): string => (field.getAttribute('aria-label') ?? '').split(',')[0] ?? '';
+const labelOf = (field: Element): string =>
+  (field.getAttribute('aria-label') ?? (field as HTMLInputElement).labels?.[0]?.textContent ?? '').split(
+    ',',
+  )[0] ?? '';
 export const columnOf = (field: Element): string =>
   field.getAttribute('name') || (COLUMNS_OF_ROWS[labelOf(field)] ?? labelOf(field));
 /** Names a field among those of its screen. */

@@ -1,6 +1,7 @@
 // The demo's forms, each with a record that a colleague has filled in.
 import {
   assignment,
+  checkTask,
   code,
   elementValue,
   line,
@@ -14,7 +15,8 @@ import type { DemoTable } from 'tavrin-server/data/tables';
 import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
-import { answerAll, goTo, openTab } from './hands';
+import type { Day } from './Day';
+import { answerAll, cardOf, goTo, openTab } from './hands';
 import type { Page } from './Page';
 
 type Held = readonly [table: DemoTable, key: string, fields: Fields];
@@ -24,6 +26,12 @@ export interface DemoForm {
   readonly features?: Switches['features'];
   open(page: Page): Promise<void>;
   readonly held: readonly Held[];
+  /** The columns in which the office counts what is entered into others. */
+  readonly countedIn?: Readonly<Record<string, string>>;
+  /** Where its fields stand; usually in the form of a record. */
+  readonly within?: string;
+  /** Saves what was entered; without it the button Save does. False: it was refused. */
+  save?(day: Day): Promise<boolean>;
 }
 
 const HOUR_MS = 3_600_000;
@@ -162,6 +170,79 @@ export const FORMS: readonly DemoForm[] = [
     name: 'distribution order line',
     open: inMenu('Receiving', 'FILTER-3'),
     held: received('DistributionOrderLine', other(931)),
+    countedIn: { 'DistributionOrderLine.ReportQuantity': 'DistributionOrderLine.ReceivedQty' },
+  },
+];
+
+const inRows = (tab: string, ...held: readonly Held[]): DemoForm => ({
+  name: `rows of ${tab}`,
+  open: inTab(3, tab),
+  held,
+});
+
+async function openSafetyCheck(page: Page): Promise<void> {
+  for (const step of ['Start travel', 'Arrive on site', 'Start work']) {
+    await page.tap('status of job 2', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+    await page.press(step);
+    if (step !== 'Start work') await answerAll(page);
+  }
+  await page.pick('Area secured?', 'Yes');
+}
+const CONFIRM = '[name=safety-check-primary-button]';
+async function confirmSafetyCheck({ page }: Day): Promise<boolean> {
+  await page.press('Confirm');
+  await page.idle();
+  while (page.front !== page.body && !page.all(CONFIRM).length) await page.press('OK');
+  return page.front === page.body;
+}
+
+async function searchItem(page: Page): Promise<void> {
+  await openTab(page, 2, 'Material');
+  await page.press('Add');
+  await page.enter('Search', 'SEAL-12');
+  await page.press(page.named('button', 'Go') ? 'Go' : 'Search'); // each look has its word
+  await page.until('result', () => page.named('button', 'Add: SEAL-12'));
+}
+async function order({ page }: Day): Promise<boolean> {
+  await page.press('Add: SEAL-12');
+  await answerAll(page);
+  if (page.named('button', 'My Cart 0')) return false;
+  await page.press('My Cart');
+  await page.press('Add Materials');
+  await answerAll(page);
+  return true;
+}
+
+/** What else is typed into: rows of lists, the safety check, the search for material, a new record. */
+export const ENTRIES: readonly DemoForm[] = [
+  inRows('Material', ['ServiceLine', line(304), { LineStatus: 20, ReportedQty: 0 }]),
+  inRows('Costs'),
+  inRows('Meters'),
+  inRows('Inspection'),
+  {
+    name: 'safety check',
+    open: openSafetyCheck,
+    held: [['ServiceCheckListTask', checkTask(1), { RangeValueTo: 1e15 }]],
+    within: '.safety-check',
+    save: confirmSafetyCheck,
+  },
+  {
+    name: 'search for material',
+    open: searchItem,
+    held: [],
+    within: '.material-grid',
+    countedIn: { 'ServiceLine.UsedQty': 'ServiceLine.Qty' },
+    save: order,
+  },
+  {
+    name: 'new opportunity',
+    open: async (page) => {
+      await inMenu('Customers', 'Northgate Dairy')(page);
+      await page.press('Opportunities');
+      await page.press('Add');
+      await page.enter('Description', 'A pump');
+    },
+    held: [],
   },
 ];
 

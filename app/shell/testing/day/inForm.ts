@@ -4,17 +4,19 @@ import { type DemoForm, fillIn } from './forms';
 import { answerAll } from './hands';
 import type { Language } from './typing';
 
-/** Saves the open form, and sends what waits. False: the form has refused it. */
-export async function saveForm(day: Day): Promise<boolean> {
-  const { page, device } = day;
+async function pressSave({ page, device }: Day): Promise<boolean> {
+  const button = page.named('button', 'Save');
+  if (!button || !page.isReady(button)) return false; // a wrong row locks it
   await page.press('Save');
-  const asked = await answerAll(page);
+  await answerAll(page);
   await device.advance(2_000); // a saved form closes
-  if (page.named('button', 'Save')) {
-    day.note(`refused: ${asked}`);
-    return false;
-  }
-  if (page.named('button', 'Upload')) await page.press('Upload');
+  return !page.named('button', 'Save');
+}
+
+/** Saves the open form, and sends what waits. False: the form has refused it. */
+export async function saveForm(day: Day, { save = pressSave }: DemoForm): Promise<boolean> {
+  if (!(await save(day))) return false;
+  if (day.page.named('button', 'Upload')) await day.page.press('Upload');
   await day.pass(2);
   return true;
 }
@@ -24,7 +26,7 @@ export async function inForm(
   seed: number,
   app: Script,
   forms: readonly DemoForm[],
-  work: (day: Day, language: Language) => Promise<string | undefined>,
+  work: (day: Day, form: DemoForm, language: Language) => Promise<string | undefined>,
 ): Promise<void> {
   const form = forms[seed % forms.length] as DemoForm;
   const language = Math.floor(seed / forms.length) % 2 ? 'de-DE' : 'en-US';
@@ -38,7 +40,7 @@ export async function inForm(
   try {
     day.note(`${form.name}, ${language}`);
     await form.open(day.page);
-    const wrong = await work(day, language);
+    const wrong = await work(day, form, language);
     if (wrong) throw new Error(wrong);
   } catch (error) {
     throw day.blame(String((error as Error).stack));

@@ -2,7 +2,7 @@ import type { BaseDataQuerySpec } from '../../../common/records/baseData';
 import type { EntityMap } from '../../../common/records/uploads';
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
 import { listOf } from '../recordValues';
-import { columnsToRead, keyColumnOf } from './columns';
+import { columnsToRead, isColumnName, keyColumnOf } from './columns';
 import { type Condition, inParentheses, joinedBy, oneOf } from './conditions';
 import { joinsOf, selfJoinOf } from './joins';
 import { multiFilter, recordFilter } from './recordFilter';
@@ -14,7 +14,8 @@ function allRowsQuery(data: UserDefinedData, moreColumns?: readonly string[]): B
     selfJoin !== undefined && column.startsWith(`${selfJoin.alias}.`);
   const inner = (columns: readonly string[]): string[] => columns.filter((column) => !isOfCopy(column));
   const columns = columnsToRead(data, moreColumns);
-  const order = inner(listOf(data.OrderBy ?? data.Col));
+  // A row is named, and found, by all that the list shows of it, whatever column orders the list.
+  const order = inner([...new Set([...listOf(data.OrderBy), ...listOf(data.Col)])].filter(isColumnName));
   return {
     distinct: true,
     tablesToJoin: listOf(data.Tbl),
