@@ -31,7 +31,7 @@ export async function updateCompleteFilterRowWithSyncStatus(
     latest.set(recordKeyOf(change), {
       ...latest.get(recordKeyOf(change)),
       ...(isStatusChange && { elementSyncStatus: change.status }),
-      ...(!isStatusChange && { isRefusedWork: isRefusedWork(change) }),
+      ...(isRefusedWork(change) && { isRefusedWork: true }),
       ...(!isStatusChange && number ? { ServiceOrderHeadInternalOrderNumber: String(number) } : {}),
     });
   }

@@ -93,6 +93,20 @@ test('the end of a queue reads the record again, but not before its edit has end
   await screen.findByText('third');
 });
 
+test('an edit that goes on after a restart opens at the tab with its entries', async () => {
+  const dialog = dialogOf([group('One', [field('A')]), group('Two', [field('B')])]);
+  const { unmount } = await show(dialog, { A: '', B: '' });
+  press('Two', 'tab');
+  edit();
+  enter('B', 'half a sentence');
+  unmount();
+  dispatch('PREFETCH_STARTED');
+  DialogLocalStorage.clearAllStorage();
+  await show(dialog, { A: '', B: '' });
+  act(() => DetailStore.setIsEditMode(true));
+  expect(box('B').value).toBe('half a sentence');
+});
+
 test('what the device has shows at once, and an edit begins with what the server answers', async () => {
   const { reads } = provide(plain, {});
   const recordWith = (A: string) => ({

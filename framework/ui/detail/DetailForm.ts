@@ -200,6 +200,7 @@ export class DetailForm extends ScreenModel {
   /** The record has arrived, or its edit has begun or ended: triggers and default values start from there. */
   #begin(): void {
     if (this.absence) return;
+    const isResumed = !this.isEditMode && DetailStore.isEditMode() && DetailStore.isEntitiesChanged();
     if (this.isEditMode !== DetailStore.isEditMode()) {
       this.#marksEmptyFields = false;
       this.#refused = undefined;
@@ -208,6 +209,17 @@ export class DetailForm extends ScreenModel {
     this.#write((values) => values.begin());
     if (this.shown) this.#giveDefaults(this.shown.tab);
     this.#draw('all');
+    // What was typed before the app was ended is on a tab that nobody can choose during the edit.
+    const typed = isResumed && this.#tabWithEntries();
+    if (typed) this.#draw('all', typed);
+  }
+  #tabWithEntries(): TabInfo | undefined {
+    const changes = DetailStore.getDeltaEntityData();
+    const hasEntries = ({ group }: TabInfo): boolean =>
+      fieldsOf([group]).some(({ columnName }) =>
+        Object.hasOwn(changes, convertIfColumnNameIsPrimaryKey(columnName)),
+      );
+    return this.shown && hasEntries(this.shown.tab) ? undefined : this.tabs.find(hasEntries);
   }
   #giveDefaults({ group }: TabInfo): void {
     EditModeDefaultValueStore.clear();

@@ -83,6 +83,11 @@ export async function tapTab(page: Page, job: number, tab: string): Promise<void
   await tapJob(page, job);
   // A phone shows the job's cards first, and its form in their place.
   if (page.screen === 'phone') await page.tap('its order', () => page.all('.entity-card > button')[0]);
+  // What was typed when the app was killed is there again, and locks the tabs until it is given up.
+  if ((await page.until(`tab "${tab}"`, () => readyButton(page, [tab, 'Cancel']))) === 'Cancel') {
+    await page.press('Cancel');
+    await answerAll(page);
+  }
   await page.press(tab);
 }
 export async function openTab(page: Page, job: number, tab: string): Promise<void> {
