@@ -1,3 +1,4 @@
+import type { FailedRequest } from 'tavrin-common/api/transactions/failedTransactions';
 import type { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -48,6 +49,8 @@ export interface OpenRecord {
   /** The status and the id of the server's last request, from that row. */
   readonly requestStatus?: number;
   readonly transactionId?: string;
+  /** The failed requests of a job whose row names one: it may be that of any of its records. */
+  readonly failedRequests?: readonly FailedRequest[];
   /** The line's status in that row, which may be newer than the form's. */
   readonly latestLineStatus?: number;
   /** True when the transaction manager's row that was opened can be deleted. */

@@ -1,4 +1,5 @@
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
+import { discardChanges } from 'tavrin-common/api/cancel/discardChanges';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
@@ -153,6 +154,9 @@ export const KabroActionCreators = {
       await KabroDao.withdrawSignature(signature);
       Dispatcher.dispatch('DELETE_SIGNATURE_DONE', { guvIdentifier: signature.guvIdentifier ?? '' });
     }),
+
+  /** Deletes an upload that the server did not take. */
+  giveUpUpload: (id: string): Promise<Outcome> => deletion(() => discardChanges([id])),
 
   /** Queues the deletion of a signature that the server has. Without both names it does nothing. */
   async deleteSignature(pid: string | null, guvIdentifier: string | null): Promise<Outcome | undefined> {

@@ -118,6 +118,8 @@ export const EntityActionCreator = {
   /** Keeps a change until a sync point sends it. Of a labour or travel line the times are kept as well. */
   cacheEntity: (change: EntityUpload, rowLink?: string | null) =>
     update('cacheEntity', () => EntityAPI.keepEntity(change, rowLink)),
+  /** Does what the record's kind gives for sending it at once. */
+  sendEntity: (send: () => Promise<void>) => update('sendEntity', send),
   /**
    * Saves the main table only. With `isRetry` the change takes the place of the record's request that is not posted
    * yet.

@@ -15,6 +15,7 @@ import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
 import { oneAtATime } from '../oneAtATime';
 import { tableNameOf } from '../tableNameOf';
+import { withFailedRequests } from './failedRequests';
 
 /** Gives the assignment that status through its status button. False: it has not happened. */
 export type StartWork = (status: 'WorkStarted' | 'TravelStarted', stopOthers: boolean) => Promise<boolean>;
@@ -54,7 +55,7 @@ export async function beginSave(
   const ofReport = current[REPORT]?.ServiceAssignmentID || assignmentId;
   const reports = table === REPORT ? await readKnownReports(String(ofReport)) : undefined;
   return {
-    record,
+    record: await withFailedRequests(record),
     check: withReportedTime({ ...check, current }, { lineTimes, reports }),
     startWork,
     entities: current,

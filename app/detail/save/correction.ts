@@ -1,30 +1,35 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import type { FailedRequest } from 'tavrin-common/api/transactions/failedTransactions';
 import { mapTransactionExecution, mapTransactionType } from 'tavrin-common/api/transactions/transactionKinds';
 import { isHeldBack } from 'tavrin-common/api/upload/senders';
 import { blankRecord } from 'tavrin-common/common/cache/mergeUpload';
-import { TransactionStatus } from 'tavrin-common/common/constants';
+import { TransactionType } from 'tavrin-common/common/constants';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
 import { type OpenRecord, transactionTypeOf } from '../OpenRecord';
+import { ASSIGNMENT, changesOrder } from './assignment';
 import { changeOf } from './changeOf';
+import { FAILED } from './failedRequests';
 import { endWith, type Save, type SaveEnd } from './Save';
 
-interface FailedRequest {
-  /** None for a change that never left the device. */
-  readonly id: string | undefined;
-  /** `Value` of a `TransactionType`. */
-  readonly type: string;
+const K = TransactionType;
+const OF_ORDER: readonly string[] = [K.UpdateMCO.Value];
+const OF_REPORT = [K.AddServiceReport, K.UpdateServiceReport, K.UpdateServiceRepairNotebook].map(
+  ({ Value }) => Value,
+);
+
+/** Finds the failed request that a save of the job's own record corrects. One that was corrected since is no failed one. */
+function ofJob(record: OpenRecord): FailedRequest | undefined {
+  const kinds = changesOrder(record) ? OF_ORDER : OF_REPORT;
+  const settled = ViewTransactionStore.cacheTransactionStatuses.map((mark) => mark.orrexRequestTableId);
+  return record.failedRequests?.find(({ id, type }) => id && kinds.includes(type) && !settled.includes(id));
 }
 
-/** Finds the failed request of a record that was opened from its own list. A job's row names that of any of its records. */
+/** Finds the failed request of a record that was opened from its own list. */
 function ofOwnRow(record: OpenRecord, entities: EntityMap): FailedRequest | undefined {
   const { table, requestStatus, transactionId } = record;
-  if (
-    requestStatus !== Number(TransactionStatus.failed.id) ||
-    !transactionId ||
-    table === 'ServiceAssignment'
-  )
-    return undefined;
+  if (requestStatus !== FAILED || !transactionId || table === ASSIGNMENT) return undefined;
   const { entityId, entityName = '' } = changeOf(record, entities);
   const dataForCache = { ...blankRecord(entityId), entityName };
   const { transactionType: type } = mapTransactionType({
@@ -43,7 +48,7 @@ function ofOwnRow(record: OpenRecord, entities: EntityMap): FailedRequest | unde
 export const correctedRequest = (record: OpenRecord, entities = record.current): FailedRequest | undefined =>
   record.route.isFromTransaction
     ? { id: record.route.orrexRequestTableId, type: transactionTypeOf(record) }
-    : ofOwnRow(record, entities);
+    : (ofJob(record) ?? ofOwnRow(record, entities));
 
 /** Saves the record as the correction of its failed request, and queues that at once. */
 export async function correctTransaction(

@@ -37,14 +37,18 @@ async function openFromLog(
   await app.load({ hasNotebookField: true });
 }
 
-/** Lets the back office refuse a request about the open job's own record, and opens that from the transaction manager. */
-async function openRefused(app: InDetail, kind: keyof typeof TransactionType, rowLink?: string) {
+/** Lets the back office refuse a request about the open job's own record. */
+function refuse(app: InDetail, kind: keyof typeof TransactionType): void {
   const transactionType = Number(TransactionType[kind].Value);
   app.onServer('ORREXRequestTable').save({
     ...{ PrimaryKey: request(90), TransactionType: transactionType, RequestStatus: 4 },
     ...{ TableID: TableIDs[TABLES[kind] ?? 'ServiceAssignment'], Key: app.id, ServiceAssignmentID: app.id },
-    ElementID: app.LeftPanelStore.getServiceAssignmentElementId(),
+    ...{ ElementID: app.LeftPanelStore.getServiceAssignmentElementId(), CreateDATE: app.device.now },
   });
+}
+/** Does the same, and opens the record from the transaction manager. */
+async function openRefused(app: InDetail, kind: keyof typeof TransactionType, rowLink?: string) {
+  refuse(app, kind);
   await openFromLog(app, kind, request(90), rowLink);
 }
 
@@ -128,6 +132,21 @@ test.each(['UpdateServiceReport', 'UpdateServiceRepairNotebook'] as const)(
     expect(statusOf(app, request(90))).not.toBe(4);
   },
 );
+
+test.each([
+  ['UpdateMCO', 'ServiceOrderHead', { CustomerOrderNumber: 'PO-77' }],
+  ['UpdateServiceReport', 'ServiceAssignment', { ServiceActionText: 'New seal' }],
+] as const)("a refused %s is corrected by a save of the job's own form", async (kind, table, typed) => {
+  const app = await inDetail(2, { features: { UpdateCustomerOrderNumberForDispatchedWO: true } });
+  refuse(app, kind);
+  await app.openJob();
+  const key = String(app.record().loaded[table]?.PrimaryKey);
+  app.type(table, typed);
+  expect([await app.save(), app.told]).toEqual(['saved', []]);
+  await app.device.advance(120_000);
+  expect(app.onServer(table).get(key)).toMatchObject(typed);
+  expect(statusOf(app, request(90))).not.toBe(4);
+});
 
 test.each(['log', 'list'] as const)(
   'a refused return that is corrected from the %s is a return, and no refusal stays beside it',

@@ -10,7 +10,7 @@ import { InspectionTaskReportActionCreator } from '../../selection/InspectionTas
 import { fieldsRequired } from './formRules';
 import { endWith, refuse, type SaveEnd, type SaveStep, setColumns } from './Save';
 
-export const INSPECTION = 'ServiceAssignmentElementValue';
+const INSPECTION = 'ServiceAssignmentElementValue';
 
 /** An inspection value is of today, unless the technician has chosen another day for it. */
 export const dateInspection: SaveStep = (save) => {

@@ -8,8 +8,7 @@ import { asFutureDraft } from '../../rules/time/timeReportFields';
 import { ValidationUtils } from '../../rules/ValidationUtils';
 import { correctedRequest } from './correction';
 import { refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
-import { saveServiceLine } from './serviceLine';
-import { writeRecord } from './writeRecord';
+import { sendRecord, writeRecord } from './writeRecord';
 
 const confirmOrCancel = () => ({
   yes: text('Button_Confirm', 'Confirm'),
@@ -40,7 +39,7 @@ export const askWarning: SaveStep = async (save) => {
 /** Saves a labour or travel line with these columns emptied. */
 function saveLineWithout(save: Save, emptied: RecordOf<'ServiceLine'>): Promise<SaveEnd> {
   setColumns(save, 'ServiceLine', emptied);
-  if (save.isUpload && !correctedRequest(save.record)) return saveServiceLine(save);
+  if (save.isUpload) return sendRecord(save);
   save.isSyncPoint = SettingsStore.getTimeReportsTravelLabor();
   return writeRecord(save);
 }

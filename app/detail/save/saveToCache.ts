@@ -6,6 +6,7 @@ import { dateInspection, inspectionList } from './inspectionList';
 import { correctWork, createWork } from './newAssignment';
 import { opportunityRight } from './opportunity';
 import { askWarning } from './questions';
+import { checkReceipt, prepareReceipt } from './receipt';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
 import { orderBesideReport } from './serviceErrorReport';
 import { prepareCost, prepareServiceLine, tieAddress } from './serviceLine';
@@ -22,6 +23,7 @@ export const CHECKS: readonly SaveStep[] = [
   askWarning,
   fieldErrors,
   businessRules,
+  checkReceipt,
   admitStartStop,
   tieAddress,
 ];
@@ -36,6 +38,7 @@ export const PREPARE: readonly SaveStep[] = [
   prepareCost,
   dateInspection,
   prepareTimeReport,
+  prepareReceipt,
   prepareAssignment,
   orderBesideReport,
 ];

@@ -1,5 +1,4 @@
 // What a save does with a material, cost, labour or travel line.
-import { ServiceLineActionCreator } from 'tavrin-common/actions/ServiceLineActionCreator';
 import { ServiceLineUtils } from 'tavrin-common/api/ServiceLineUtils';
 import {
   isTimeLineType,
@@ -16,8 +15,7 @@ import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { extractEntity } from '../../rules/RecordCheck';
 import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
 import { isNew, isNewOrCachedNew } from '../OpenRecord';
-import { changeOf } from './changeOf';
-import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
+import { type Save, type SaveStep, setColumns } from './Save';
 import { isCostSyncPoint, isLineSyncPoint } from './syncPoints';
 
 const LINE = 'ServiceLine';
@@ -95,8 +93,3 @@ export const prepareCost: SaveStep = (save) => {
     save.isSyncPoint = isCostSyncPoint(save.entities, save.record.summary);
   return undefined;
 };
-
-/** Sends a line that the server may not know yet. */
-export async function saveServiceLine({ record, entities }: Save): Promise<SaveEnd> {
-  return endWith(record, await ServiceLineActionCreator.saveEntity(changeOf(record, entities)));
-}

@@ -1,19 +1,41 @@
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { isToBeCreated, sendWaitingCreation } from 'tavrin-common/api/newwork/waitingCreations';
+import { sendingAtOnce } from 'tavrin-common/api/upload/senders';
 import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
+import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { offersDraft } from '../composition';
+import type { OpenRecord } from '../OpenRecord';
 import { changeOf } from './changeOf';
 import { correctedRequest, correctTransaction } from './correction';
 import { keepMeterRow } from './meterReading';
 import { endWith, type Save, type SaveEnd } from './Save';
 import { awaitedBy } from './timeReport';
+
+/** Does what counts on a record that was written. */
+async function afterWrite(record: OpenRecord): Promise<void> {
+  DetailStore.forgetStoredEntries();
+  await keepMeterRow(record);
+  if (record.table === 'AsBuiltRemoveInstall') AsBuiltRemoveInstallStore.clearAsBuiltStructure();
+}
+
+/** Sends the record at once, as the correction of its failed request if it has one. */
+export async function sendRecord(save: Save): Promise<SaveEnd> {
+  const { record, entities } = save;
+  const request = correctedRequest(record, entities);
+  if (request) return correctTransaction(save, request);
+  const send = sendingAtOnce(stamped(changeOf(record, entities), record.table));
+  if (!send) return writeRecord(save);
+  const outcome = await EntityActionCreator.sendEntity(send);
+  if (outcome.ok) await afterWrite(record);
+  return endWith(record, outcome);
+}
 
 /**
  * Keeps the record on the device, or sends it as the correction of its failed request. All that counts on it follows the
@@ -28,8 +50,7 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   const outcome = await EntityActionCreator.cacheEntity(stamped(change, record.table), record.route.rowLink);
   if (!outcome.ok) return endWith(record, outcome);
 
-  DetailStore.forgetStoredEntries();
-  await keepMeterRow(record);
+  await afterWrite(record);
   // Refused work holds up all that was entered on it, so its correction waits for no sync point.
   const stored = await LocalCache.getEntityUpload(change.entityId);
   if (stored && isToBeCreated(stored)) await sendWaitingCreation(stored);

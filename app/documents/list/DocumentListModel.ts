@@ -3,16 +3,17 @@ import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
-import type { DocParams, FoundDocuments, SigInfo } from '../Documents';
+import type { DocParams, FoundDocuments } from '../Documents';
 import { failureText } from '../failureText';
 import { KabroActionCreators } from '../KabroActionCreators';
 import { pendingSignatures } from '../pendingSignatures';
-import type { DocumentRow } from './documentSections';
+import { refusedUploads } from '../refusedUploads';
+import type { DocumentRow, ListFacts } from './documentSections';
 import { TOAST_MS } from './downloadDocument';
 
 export interface DocumentListState {
   /** The documents to show; absent while the lists are fetched, and during a deletion. */
-  lists?: FoundDocuments & { waiting: readonly SigInfo[] };
+  lists?: FoundDocuments & Pick<ListFacts, 'waiting' | 'refused'>;
   error?: string;
 }
 
@@ -34,11 +35,12 @@ export class DocumentListModel extends ScreenModel {
     return () => void this.#lastLoad++;
   }
 
-  /** Deletes a document on the server, or withdraws a signature that has not left. The lists are fetched anew. */
-  async remove({ file, signature, title }: DocumentRow): Promise<void> {
-    const deletion = file
-      ? KabroActionCreators.deleteKABROFile(file.id)
-      : signature && KabroActionCreators.withdrawSignature(signature.sigInfo);
+  /** Deletes a document on the server, or withdraws one that it does not have. The lists are fetched anew. */
+  async remove({ key, file, signature, refusal, title }: DocumentRow): Promise<void> {
+    const deletion =
+      (file && KabroActionCreators.deleteKABROFile(file.id)) ??
+      (signature && KabroActionCreators.withdrawSignature(signature.sigInfo)) ??
+      (refusal !== undefined && KabroActionCreators.giveUpUpload(key));
     if (!deletion) return;
     this.#show({});
     const outcome = await deletion;
@@ -54,12 +56,15 @@ export class DocumentListModel extends ScreenModel {
     const assignmentId =
       this.#docParams.serviceAssignment?.serviceAssignmentID ?? readAssignmentSummary()?.serviceAssignmentID;
     const outcome = await KabroActionCreators.getKabroDocs(this.#docParams);
-    const waiting = await pendingSignatures.of(String(assignmentId ?? ''));
+    const [waiting, refused] = await Promise.all([
+      pendingSignatures.of(String(assignmentId ?? '')),
+      refusedUploads(String(assignmentId ?? '')),
+    ]);
     if (load !== this.#lastLoad) return;
-    if (outcome.ok) this.#show({ lists: { ...outcome.result, waiting } });
-    // Lists that were never seen online must not hide the signatures that wait here.
-    else if (waiting.length && !ZelkUtils.isServerUsable())
-      this.#show({ lists: { ...NOTHING_KNOWN, waiting } });
+    if (outcome.ok) this.#show({ lists: { ...outcome.result, waiting, refused } });
+    // Lists that were never seen online must not hide what is on this device.
+    else if (refused.length || (waiting.length && !ZelkUtils.isServerUsable()))
+      this.#show({ lists: { ...NOTHING_KNOWN, waiting, refused } });
     else this.#show({ error: failureText(outcome.error) });
   }
 

@@ -17,12 +17,13 @@ export interface ViewDocumentListItemProps {
  * goes on when the list is closed.
  */
 export function ViewDocumentListItem({ row, onShowSignature, onDelete }: ViewDocumentListItemProps) {
-  const { title, note, file, signature, copyStatus } = row;
+  const { title, note, file, signature, copyStatus, refusal } = row;
   const [hasCopy, setHasCopy] = useState(copyStatus === 'EXIST');
   const [download, setDownload] = useState<AbortController>();
   const [isAsking, setIsAsking] = useState(false);
   const opens = Boolean(signature) || hasCopy;
-  const hasButtons = Boolean(signature || copyStatus);
+  const opensAnything = Boolean(signature || copyStatus);
+  const isRefused = refusal !== undefined;
 
   async function act(): Promise<void> {
     if (signature) return onShowSignature();
@@ -45,7 +46,7 @@ export function ViewDocumentListItem({ row, onShowSignature, onDelete }: ViewDoc
     (isAsking && { ...cancel, onClick: () => setIsAsking(false) }) ||
     (download && { ...cancel, onClick: cancelDownload }) ||
     (row.canDelete &&
-      hasButtons && {
+      (opensAnything || isRefused) && {
         source: '#icon-delete',
         label: text('Button_Delete'),
         onClick: () => setIsAsking(true),
@@ -54,6 +55,13 @@ export function ViewDocumentListItem({ row, onShowSignature, onDelete }: ViewDoc
     ? ['launch', text('Button_Open', 'Open')]
     : ['download', text('Button_Download', 'Download')];
   const kindOfFile = row.isPicture ? '#icon-insert-image' : '#icon-document';
+  const lines = (
+    <span className="lines">
+      <b>{title}</b>
+      {note && <span className="note">{note}</span>}
+      {isRefused && <span className="refusal">{refusal || text('Label_Error')}</span>}
+    </span>
+  );
 
   return (
     <li className={isAsking ? 'is-asking' : undefined}>
@@ -70,21 +78,25 @@ export function ViewDocumentListItem({ row, onShowSignature, onDelete }: ViewDoc
             onClick={onDelete}
           />
         </>
+      ) : isRefused ? (
+        <div className="document">
+          <Icon source="#icon-alert" />
+          {lines}
+        </div>
       ) : (
         <button
           type="button"
           className="document"
-          disabled={!hasButtons}
+          disabled={!opensAnything}
           aria-busy={Boolean(download)}
           onClick={() => void act()}
         >
           <Icon source={kindOfFile} />
-          <span className="lines">
-            <b>{title}</b>
-            {note && <span className="note">{note}</span>}
-          </span>
-          {hasButtons && <Icon className="action" source={`#icon-${download ? 'in-progress' : action[0]}`} />}
-          {hasButtons && <span className="audible">{action[1]}</span>}
+          {lines}
+          {opensAnything && (
+            <Icon className="action" source={`#icon-${download ? 'in-progress' : action[0]}`} />
+          )}
+          {opensAnything && <span className="audible">{action[1]}</span>}
         </button>
       )}
       {last && <IconButton {...last} />}

@@ -26,6 +26,7 @@ const FACTS: ListFacts = {
   },
   idStatusMap: {},
   waiting: [{ guvIdentifier: 'waiting', signee: '', date: 1, comment: '', docType: 'Technician Signature' }],
+  refused: [],
   isOnline: true,
   handlesSignatures: true,
   maySignAgain: () => true,

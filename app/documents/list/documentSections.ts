@@ -2,8 +2,9 @@ import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import type { DocumentGroup } from 'tavrin-common/services/kabro/queries';
 import type { KabroItem as FoundItem } from 'tavrin-common/stores/KabroDocumentStore';
-import type { CopyStatus, FoundDocuments, SigInfo } from '../Documents';
+import type { CopyStatus, DocumentType, FoundDocuments, SigInfo } from '../Documents';
 import { attributeOf } from '../kabroItem';
+import type { RefusedUpload } from '../refusedUploads';
 import { itemsOf } from '../requests/searches';
 import { type SignatureKind, signatureKindOf } from '../signatureRecords';
 
@@ -27,6 +28,8 @@ export interface DocumentRow {
   copyStatus?: CopyStatus;
   /** A row with a signature opens the viewer, and is never downloaded. */
   signature?: { kind: SignatureKind; sigInfo: SigInfo };
+  /** Why the server did not take the document, which is still on this device under the row's key. */
+  refusal?: string;
 }
 
 export interface DocumentSection {
@@ -38,6 +41,7 @@ export interface DocumentSection {
 
 export interface ListFacts extends FoundDocuments {
   waiting: readonly SigInfo[];
+  refused: readonly RefusedUpload[];
   isOnline: boolean;
   /** Whether an assignment may have several signatures at all, and of which kinds. */
   handlesSignatures: boolean;
@@ -51,25 +55,42 @@ interface SectionRule {
   /** When its creator may delete a document. */
   deletion?: 'online' | 'always';
   kind?: SignatureKind;
+  /** What this device may upload to the section. */
+  docType?: DocumentType;
 }
 
 const SECTIONS: readonly SectionRule[] = [
-  { heading: 'Label_WorkOrderDocuments', groups: ['workOrder', 'workOrderOp'], deletion: 'online' },
-  { heading: 'Label_CapturedImagesVideos', groups: ['captureImage'], deletion: 'online' },
+  {
+    heading: 'Label_WorkOrderDocuments',
+    groups: ['workOrder', 'workOrderOp'],
+    deletion: 'online',
+    docType: 'Work Order Document',
+  },
+  {
+    heading: 'Label_CapturedImagesVideos',
+    groups: ['captureImage'],
+    deletion: 'online',
+    docType: 'Captured Images',
+  },
   { heading: 'Label_EquipmentRelatedDocuments', groups: ['equipmentDocument', 'equipmentDocumentItem'] },
   { heading: 'Label_EquipmentDrawings', groups: ['equipmentDrawing', 'equipmentDrawingItemImage'] },
   { heading: 'Label_ServiceRelatedDocuments', groups: ['service'] },
-  { heading: 'Label_CustomerSignatures', groups: ['customerSignature'], kind: 'customer' },
+  {
+    heading: 'Label_CustomerSignatures',
+    groups: ['customerSignature'],
+    kind: 'customer',
+    docType: 'Customer Signature',
+  },
   {
     heading: 'Label_TechnicianSignatures',
     groups: ['technicianSignature'],
     kind: 'technician',
     deletion: 'always',
+    docType: 'Technician Signature',
   },
 ];
 
 const PICTURES = ['image/bmp', 'image/jpeg', 'image/png'];
-/** A picked file is labelled with the time of its upload, in epoch milliseconds. */
 const EPOCH_MS = /^\d{13}$/;
 
 const dateText = (time: number | null): string =>
@@ -77,6 +98,10 @@ const dateText = (time: number | null): string =>
 
 const isCreatedBy = (user: ListFacts['user'], { createdBy }: FoundItem): boolean =>
   [user?.EMail, user?.KVTUserID].some((name) => name && name.toUpperCase() === createdBy?.toUpperCase());
+
+/** A picked file is labelled with the time of its upload. */
+const titleOf = (label: string, filename: string): string =>
+  EPOCH_MS.test(label) ? dateText(Number(label)) : label || filename;
 
 function rowOfItem(item: FoundItem, facts: ListFacts, allowsDeletion: boolean): DocumentRow[] {
   const [resource] = item.resrs?.res ?? [];
@@ -87,7 +112,7 @@ function rowOfItem(item: FoundItem, facts: ListFacts, allowsDeletion: boolean): 
   const note = attributeOf(item, 'VOKL_Text');
   const row: DocumentRow = {
     key: item.pid,
-    title: EPOCH_MS.test(label) ? dateText(Number(label)) : label || filename,
+    title: titleOf(label, filename),
     note,
     isPicture: PICTURES.includes(mimetype),
     canDelete: allowsDeletion && isCreatedBy(facts.user, item),
@@ -110,17 +135,33 @@ const rowOfWaiting = (sigInfo: SigInfo, kind: SignatureKind, canDelete: boolean)
   signature: { kind, sigInfo },
 });
 
-function rowsOf({ groups, deletion, kind }: SectionRule, facts: ListFacts): DocumentSection['rows'] {
+const rowOfRefused = ({ id, label, filename, note, reason }: RefusedUpload): DocumentRow => ({
+  key: id,
+  title: titleOf(label, filename),
+  note,
+  isPicture: false,
+  canDelete: true,
+  refusal: reason,
+});
+
+function sentRows({ groups, deletion, kind }: SectionRule, facts: ListFacts): DocumentSection['rows'] {
   const { documentList, waiting, isOnline } = facts;
   const allowsDeletion = deletion === 'always' || (deletion === 'online' && isOnline);
   if (kind && !isOnline)
     return waiting
-      .filter(({ docType }) => signatureKindOf(docType) === kind)
+      .filter(({ docType, hasError }) => signatureKindOf(docType) === kind && !hasError)
       .map((signature) => rowOfWaiting(signature, kind, allowsDeletion));
   if (!groups.some((group) => group in documentList)) return undefined;
   return groups
     .flatMap((group) => itemsOf(documentList[group]))
     .flatMap((item) => rowOfItem(item, facts, allowsDeletion));
+}
+
+/** What was refused stands first. It is shown also where the server has not said what there is. */
+function rowsOf(rule: SectionRule, facts: ListFacts): DocumentSection['rows'] {
+  const refused = facts.refused.filter(({ docType }) => docType === rule.docType).map(rowOfRefused);
+  const sent = sentRows(rule, facts);
+  return refused.length ? [...refused, ...(sent ?? [])] : sent;
 }
 
 /** The sections of the document list. Offline, those of the signatures hold what waits on the device. */

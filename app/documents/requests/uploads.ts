@@ -1,4 +1,6 @@
 // Photos, videos and files. Each gets a queue of its own and needs no connection: its credentials come when it is sent.
+import { DeviceUtils } from 'tavrin-common/common/device/DeviceUtils';
+import { deleteUploadFile } from 'tavrin-common/common/device/uploadContent';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { FileInformation } from 'tavrin-common/core/types';
 import { KabroService } from 'tavrin-common/services/KabroService';
@@ -30,16 +32,25 @@ const filedUnder = ({ workOrderNo, workOrderOperationNo }: WorkOrder) => ({
   WO_OpNum: workOrderOperationNo,
 });
 
+/** The photo waits as a file: within its request, every start and every list would read it. */
 export async function uploadImage(photo: Photo): Promise<void> {
   const { timestamp, description, base64Image, filename, mimetype } = photo;
   const item = kabroItem(
     { VOKL_DocType: 'Captured Images', VOKL_Label: timestamp, VOKL_Text: description, ...filedUnder(photo) },
-    { base64: base64Image, mimetype, filename: `${filename}.${mimetype.split('/')[1]}` },
+    { mimetype, filename: `${filename}.${mimetype.split('/')[1]}` },
     'single',
   );
-  await KabroService.uploadToKabroUsingQM(StringUtils.generateGUID(), item, {
-    assignmentId: photo.serviceAssignmentID,
-  });
+  const copy = await DeviceUtils.writeDataURLAsTextFile(`data:${mimetype};base64,${base64Image}`);
+  const file = { type: 'KABRO_FILE_TO_ATTACHED', info: copy } as const;
+  try {
+    await KabroService.uploadToKabroUsingQM(StringUtils.generateGUID(), item, {
+      file,
+      assignmentId: photo.serviceAssignmentID,
+    });
+  } catch (error) {
+    await deleteUploadFile(file);
+    throw error;
+  }
 }
 
 /** Gives the id of the queued event. */

@@ -21,12 +21,12 @@ import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
+import { uploadRecord } from '../../detail/save/uploadRecord';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { sayOffline } from '../basedata/refreshFilter';
 import { distributionLinesIsForEdit, timeReportEdit, timeReportIsForEdit } from './editPermission';
-import { type ListSelection, readSelection } from './ListSelection';
+import { type ListSelection, readSelectedRecord, readSelection } from './ListSelection';
 import { hasWritten } from './saveEnds';
-import { submitRecord } from './submitRecord';
 import {
   assignmentOfReport,
   deleteTimeReport,
@@ -227,11 +227,13 @@ export class GenericListModel extends ScreenModel {
   async save(action: 'saveAsCache' | 'saveAndSubmit'): Promise<boolean> {
     const { selection } = this.state;
     if (!selection || (action === 'saveAsCache' && !this.isTimeLog)) return false;
-    const isSaved = await (action === 'saveAsCache'
-      ? saveTimeReport(selection)
-      : submitRecord(this.filterGroupId));
+    const isSaved = await (action === 'saveAsCache' ? saveTimeReport(selection) : this.#submit(selection));
     if (isSaved) this.#afterWrite();
     return isSaved;
+  }
+  async #submit(selection: ListSelection): Promise<boolean> {
+    const record = readSelectedRecord(selection, this.filterGroupId);
+    return record !== undefined && (await uploadRecord(record)) !== 'stopped';
   }
   async delete(message = text('MessageBox_DeleteCachedTransaction'), title?: string): Promise<void> {
     if (

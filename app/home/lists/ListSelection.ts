@@ -3,6 +3,7 @@ import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
+import { type OpenRecord, readOpenRecord } from '../../detail/OpenRecord';
 
 /** The selected row of a list, and the record that it opens. */
 export interface ListSelection {
@@ -10,6 +11,18 @@ export interface ListSelection {
   readonly row: FilterRow;
   readonly primaryKey: string;
   readonly mainTableId: string | undefined;
+}
+
+/** Reads the form of the selected row as the record that a save takes. */
+export function readSelectedRecord(
+  { layout, row, primaryKey, mainTableId = '' }: ListSelection,
+  filterGroupId?: string,
+): OpenRecord | undefined {
+  return readOpenRecord(
+    { mainTableId, primaryKey, filterGroupId, rowLink: layout.RowLink ?? undefined },
+    { areFieldsReadOnly: false, hasNotebookField: false, isLoaded: true },
+    { Layout: layout, Content: { MainTableID: layout.MainTableID, FilterRow: [row] } },
+  );
 }
 
 /** Reads what the list has stored as its selection. Order lines come from several tables: each row names its own. */

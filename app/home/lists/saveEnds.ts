@@ -2,12 +2,6 @@ import type { Outcome } from 'tavrin-common/actions/announce';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 
-/** Says why nothing is written. The form stays as it is. */
-export async function refuse(...lines: readonly string[]): Promise<false> {
-  await tell(lines.join('\n'));
-  return false;
-}
-
 /** Whether a write has worked; a failure is shown. */
 export async function hasWritten(outcome: Outcome<unknown>): Promise<boolean> {
   if (!outcome.ok)

@@ -9,13 +9,13 @@ import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
-import { type OpenRecord, readOpenRecord } from '../../detail/OpenRecord';
+import type { OpenRecord } from '../../detail/OpenRecord';
 import { refreshReportsOfAgenda } from '../../detail/records/addItem';
 import { saveToCache } from '../../detail/save/saveToCache';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { getMinDateValueAllowed } from '../../rules/time/minimumDates';
 import type { OpenReport } from './editPermission';
-import type { ListSelection } from './ListSelection';
+import { type ListSelection, readSelectedRecord } from './ListSelection';
 import { hasWritten } from './saveEnds';
 
 /** The request of a time report that the back office has refused. */
@@ -81,15 +81,11 @@ export function prepareReport(): PreparedReport {
 }
 
 /** Reads the report in the form as the record that a save takes. Its job is the one that it names. */
-function openTimeReport({ layout, row, primaryKey }: ListSelection): OpenRecord | undefined {
+function openTimeReport(selection: ListSelection): OpenRecord | undefined {
   const serviceAssignmentID = assignmentOfReport();
   const job = agendaRow(serviceAssignmentID);
   const status = getValueFromFilterRow(job?.layout, job?.row, 'ServiceAssignmentElement.Status');
-  const record = readOpenRecord(
-    { mainTableId: TableIDs.ServiceAssignmentReportedTime, primaryKey, rowLink: layout.RowLink ?? undefined },
-    { areFieldsReadOnly: false, hasNotebookField: false, isLoaded: true },
-    { Layout: layout, Content: { MainTableID: layout.MainTableID, FilterRow: [row] } },
-  );
+  const record = readSelectedRecord(selection);
   // A completion that was left waiting goes on only with a report of its own job.
   const isAwaited = StringUtils.equalsIgnoreCase(
     record?.waitingStatusChange?.assignmentID,

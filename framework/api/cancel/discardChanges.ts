@@ -5,7 +5,9 @@ import { assignmentOf } from '../../common/cache/overtaking';
 import { isUnsent } from '../../common/cache/recordLife';
 import { discardChange } from '../../common/cache/removeRecord';
 import { TableIDs, TransactionQueueStatus } from '../../common/constants';
+import { dropUploadFile } from '../../common/device/uploadContent';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
+import { fileToSend } from '../../services/executor/queueRequest';
 
 const NO_LIMIT = -1;
 
@@ -48,6 +50,8 @@ export async function discardChanges(entityIds: readonly string[]): Promise<void
     await LocalCache.removeTimeReportByLineID(entityId);
     if (record) await LocalCache.removeEquipmentMeterReading(assignmentOf(record), entityId);
     await discardChange(entityId);
+    const file = record && fileToSend(record);
+    if (file) await dropUploadFile(file);
   }
 }
 

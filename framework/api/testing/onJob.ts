@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto';
 import { usualFeatures } from 'tavrin-server/data/features';
 import { assignment, element } from 'tavrin-server/data/keys';
 import { fieldServiceSettings } from 'tavrin-server/data/settings';

@@ -3,16 +3,33 @@ import type { ReadMode } from '../../core/types';
 import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
 import { getTransactionTypeValue } from './transactionKinds';
 
+export interface FailedRequest {
+  /** None for a change that never left the device. */
+  readonly id: string | undefined;
+  /** `Value` of a `TransactionType`. */
+  readonly type: string;
+}
+
+/** Lists the requests of an operation that the server's log has as failed. Rejects when it cannot be read. */
+export async function failedRequestsOf(
+  query: TransactionsOfOperation,
+  mode?: ReadMode,
+): Promise<FailedRequest[]> {
+  const { TransactionList } = await ViewTransactionService.getTransactionsOfOperation(query, mode);
+  return (TransactionList ?? [])
+    .filter(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value)
+    .map(({ ORREXRequestTableID: id, TransactionType: type, TableID, ServiceAssignmentID }) => ({
+      id: id ?? undefined,
+      type: getTransactionTypeValue(type, TableID, ServiceAssignmentID),
+    }));
+}
+
 /** Whether the server's log holds a failed transaction of one of these kinds. Rejects when it cannot be read. */
 export async function hasFailedTransaction(
   kinds: readonly TransactionType[] | 'ANY',
   query: TransactionsOfOperation,
   mode?: ReadMode,
 ): Promise<boolean> {
-  const { TransactionList } = await ViewTransactionService.getTransactionsOfOperation(query, mode);
-  return (TransactionList ?? []).some(({ RequestStatus, TransactionType, TableID, ServiceAssignmentID }) => {
-    if (RequestStatus !== TransactionStatus.failed.value) return false;
-    const kind = getTransactionTypeValue(TransactionType, TableID, ServiceAssignmentID);
-    return kinds === 'ANY' || kinds.some(({ Value }) => Value === kind);
-  });
+  const failed = await failedRequestsOf(query, mode);
+  return failed.some(({ type }) => kinds === 'ANY' || kinds.some(({ Value }) => Value === type));
 }

@@ -2,6 +2,7 @@ import {
   type EntitySyncStatus,
   ServiceAssignmentDocumentTypes,
   ServiceAssignmentReportedTimeStatus,
+  ServiceLineMiscCostStatuses,
   ServiceLineStatus,
   ServiceLineTypes,
   StatusType,
@@ -75,6 +76,12 @@ const serviceLine: Rule = ({ entityName }, { ServiceLine }) => {
   return whole(ServiceLine.ServiceLineNumber) ? change : add;
 };
 
+const costRecord: Rule = ({ entityName }, { ServiceMiscCostLine: cost }) => {
+  if (entityName !== 'ServiceMiscCostLine' || !cost) return undefined;
+  if (whole(cost.MiscCostStatus) === ServiceLineMiscCostStatuses.Deleted) return K.DeleteMiscCost;
+  return whole(cost.ServiceLineNumber) ? K.ChangeMiscCost : K.AddMiscCost;
+};
+
 const timeReport: Rule = ({ entityName }, { ServiceAssignmentReportedTime: report }) => {
   if (entityName !== 'ServiceAssignmentReportedTime' || !report) return undefined;
   if (whole(report.Status) === ServiceAssignmentReportedTimeStatus.Deleted) return K.DeleteTimeTransaction;
@@ -104,6 +111,7 @@ const signature: Rule = (_, { Signature }) => {
 const RULES: readonly Rule[] = [
   assignment,
   serviceLine,
+  costRecord,
   ({ entityName }) => OF_TABLE[entityName],
   // Many records are named after what their request does.
   ({ entityName }) => (Object.hasOwn(K, entityName) ? K[entityName as keyof typeof K] : undefined),

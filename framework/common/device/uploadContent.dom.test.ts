@@ -33,21 +33,26 @@ test('nothing is sent without its content', async () => {
 test('recordings stay until their changes are sent, whoever has made them', async () => {
   vi.setSystemTime('2020-01-01T08:00Z');
   const waiting = await files.writeRecording(new Blob(['a']));
+  vi.setSystemTime('2020-01-01T09:00Z');
+  const withoutEvent = await files.writeRecording(new Blob(['c']));
   vi.setSystemTime('2020-01-02T08:00Z');
   const sent = await files.writeRecording(new Blob(['b']));
   vi.useRealTimers();
   const device = await createDevice();
   device.setConnection('none');
-  const { zelk, removeSentRecordings } = await device.start(async () => ({
+  const { zelk, removeSentRecordings, LocalCache } = await device.start(async () => ({
     ...(await import('../../core/zelk')),
     ...(await import('./uploadContent')),
+    ...(await import('../cache/LocalCache')),
   }));
   await zelk.init();
   await zelk.auth.setOwner('ANN', 'https://server.test/REST');
   const upload: FileInformation = { type: 'KABRO_FILE_TO_BASE64', info: { fullPath: waiting } };
   await zelk.update({ urlResource: '/items', data: {} }, 'video', '', upload);
+  const keptByRecord = { request: { upload: { file: { ...upload, info: { fullPath: withoutEvent } } } } };
+  await LocalCache.upsertEntityAndMergeEntityMap({ entityId: 'LOST', linkEntityParams: keptByRecord });
   await zelk.auth.setOwner('BEN', 'https://server.test/REST');
   await removeSentRecordings();
-  expect((await files.file(waiting)).size).toBe(1);
+  for (const kept of [waiting, withoutEvent]) expect((await files.file(kept)).size).toBe(1);
   await expect(files.file(sent)).rejects.toThrow('There is no file');
 });

@@ -1,7 +1,9 @@
 import { files } from 'platform/files';
 import type { FileInformation, RequestOptions, SendHook } from '../../core/types';
 import { zelk } from '../../core/zelk';
+import { getFilesToSend } from '../cache/filesToSend';
 import { InterceptorTypes } from '../constants';
+import { DeviceUtils } from './DeviceUtils';
 
 /** What the document server is sent; its resource comes without content. */
 interface Body {
@@ -35,8 +37,19 @@ export const updateOptionsViaInterceptor: SendHook = async (options, file) => {
   return { ...options, data: isText ? JSON.stringify(data) : data } satisfies RequestOptions;
 };
 
-/** Deletes the recordings whose upload is done or was given up; nobody else does. */
-export async function removeSentRecordings(): Promise<void> {
+/** Deletes the file of an upload that has arrived or was given up: it was kept for the upload alone. */
+export async function deleteUploadFile(file: FileInformation): Promise<void> {
+  await DeviceUtils.deleteFile(addressOf(file)).catch(() => undefined); // logged there, and harms nobody
+}
+
+/** Does the same for an upload that was given up, unless its event is under way and may need the file once more. */
+export async function dropUploadFile(file: FileInformation): Promise<void> {
   const waiting = await zelk.queueManager.getWaitingFiles();
+  if (!waiting.map(addressOf).includes(addressOf(file))) await deleteUploadFile(file);
+}
+
+/** Deletes the recordings whose upload is done or was given up. A request that has lost its event is still to be sent. */
+export async function removeSentRecordings(): Promise<void> {
+  const waiting = [...(await getFilesToSend()), ...(await zelk.queueManager.getWaitingFiles())];
   await files.removeRecordingsExcept(waiting.map(addressOf));
 }

@@ -25,6 +25,13 @@ interface Place {
 const requestIn = ({ linkEntityParams }: Pick<EntityUpload, 'linkEntityParams'>) =>
   linkEntityParams?.request as Request | undefined;
 
+/** The body of the record's request, if it stands for one. */
+export const bodyOf = (record: EntityUploadRecord): unknown => requestIn(record)?.options.data;
+
+/** The file on this device that the record's request waits to send. */
+export const fileToSend = (record: EntityUploadRecord): FileInformation | null | undefined =>
+  requestIn(record)?.upload?.file;
+
 /** Whether the pending record stands for a request alone, and has no content of its own. */
 export const isRequest = (record: EntityUploadRecord): boolean => requestIn(record) !== undefined;
 

@@ -1,5 +1,6 @@
 import { mara } from 'tavrin-server/data/people';
 import type { DemoServer } from 'tavrin-server/server';
+import { updateOptionsViaInterceptor } from '../../common/device/uploadContent';
 import { CommonDispatcher } from '../../common/dispatch/CommonDispatcher';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { environment } from '../../core/environment';
@@ -17,6 +18,7 @@ export async function startApp(settings: Readonly<Record<string, number>> = {}) 
     actions.push(type);
     if (type === 'SIGN_OUT_REQUIRED') void SettingsService.setUserToSignOut();
   });
+  zelk.uploadFileInterceptor.registerFunction(updateOptionsViaInterceptor);
   zelk.auth.registerAuthorization(authorizeQueued);
   QmListenerService.initialize();
   await zelk.init({ settings: { endpointUrl: ENDPOINT, ...POLL_SETTINGS, ...settings } });

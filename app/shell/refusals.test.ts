@@ -1,0 +1,133 @@
+// What the back office refuses, mended by the app's own buttons.
+import { Script } from 'node:vm';
+import { bundle } from 'tavrin-common/core/testing/bundled';
+import { assignment } from 'tavrin-server/data/keys';
+import type { Switches } from 'tavrin-server/switches/Switchboard';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, goHome, goTo, openTab, save } from './testing/day/hands';
+
+const at = (path: string): URL => new URL(`./testing/day/${path}`, import.meta.url);
+let app: Script;
+
+beforeAll(async () => {
+  const code = await bundle(at('app.tsx'), { browserEnvironment: at('deviceEnvironment.ts') });
+  app = new Script(`${code}\nglobalThis.loaded = loaded;`);
+}, 120_000);
+
+const FAILED = 4;
+
+async function begin(switches: Switches = {}) {
+  const features = {
+    AllowTechEditCacheInTransactionManager: true,
+    UpdateCustomerOrderNumberForDispatchedWO: true,
+    ...switches.features,
+  };
+  const day = await Day.begin(1, app, { screen: 'tablet', ...switches, features });
+  const { page, server } = day;
+  const table = (name: Parameters<typeof server.store.table>[0]) => server.store.table(name);
+  const requests = () => table('ORREXRequestTable').all();
+  return {
+    ...{ day, page, server, table },
+    /** Lets the back office refuse the next change that is sent to this address. */
+    refuseNext: (on: string) =>
+      server.failures.order({ on, failure: { kind: 'backOfficeFailed', text: 'Not like that' } }),
+    /** The requests that still stand as refused, but for those that the demo begins with. */
+    refused: () =>
+      requests().filter(
+        ({ RequestStatus, ResponseErrorMessage }) =>
+          RequestStatus === FAILED && ResponseErrorMessage === 'Not like that',
+      ),
+    async openRequest(name: string): Promise<void> {
+      await goHome(page);
+      await goTo(page, 'Transaction Manager');
+      await page.tap(
+        `refused "${name}"`,
+        () =>
+          page
+            .all('tbody tr')
+            .find((row) => page.text(row).includes(name) && page.text(row).includes('Failed'))
+            ?.querySelector('.row-link') ?? undefined,
+      );
+      await page.idle();
+    },
+  };
+}
+const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
+
+async function writeReport(page: Day['page'], words: string) {
+  await page.pick('Symptom', 'Leak');
+  await page.pick('Action', 'Part changed');
+  await page.enter('Symptom in words', words);
+  await page.enter('Repair notes', words);
+  await page.press('Repaired');
+  await page.press('OK');
+}
+
+const reportOf = ({ table }: Awaited<ReturnType<typeof begin>>, job: number) => [
+  table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText,
+  ...table('ServiceRepairNotebook')
+    .where({ ServiceAssignmentID: assignment(job) })
+    .map(({ TextData }) => textOf(TextData)),
+];
+async function changeOrderNumber(page: Day['page'], number: string): Promise<void> {
+  await page.press('Edit');
+  await page.enter('Customer order number', number);
+  await save(page);
+}
+const numberOf = ({ table }: Awaited<ReturnType<typeof begin>>, job: number) =>
+  table('ServiceOrderHead').get(table('ServiceAssignment').get(assignment(job))?.ServiceOrderHeadID)
+    ?.CustomerOrderNumber;
+
+test('a refused report is corrected with its notes, and its job keeps all tabs', async () => {
+  const story = await begin();
+  const { day, page, refuseNext, refused, openRequest } = story;
+  refuseNext('Notebook');
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  await writeReport(page, 'Old words');
+  await save(page);
+  await day.pass(3);
+  expect(refused()).toHaveLength(1);
+  await openRequest('Notebook');
+  await page.enter('Symptom in words', 'New words');
+  await page.enter('Repair notes', 'New notes');
+  await page.press('Save');
+  await answerAll(page);
+  await day.pass(3);
+  expect([refused(), reportOf(story, 2)]).toEqual([[], ['New words', 'New notes']]);
+  await goHome(page);
+  await openTab(page, 2, 'Time');
+});
+
+test.each(['log', 'job'])(
+  "a refused order number is corrected from the %s, and the job's waiting report arrives too",
+  async (from) => {
+    const story = await begin({ settings: { seviceerrorreport: 'false' } });
+    const { day, page, refuseNext, refused, openRequest } = story;
+    refuseNext('CustomerOrderNumber');
+    await openTab(page, 2, 'Details');
+    await changeOrderNumber(page, 'PO-1');
+    await day.pass(3);
+    expect(refused()).toHaveLength(1);
+    await page.press('Service report');
+    await page.press('Edit');
+    await writeReport(page, 'Words');
+    await save(page);
+    await goHome(page);
+    if (from === 'log') {
+      await openRequest('MCO');
+      await page.enter('Customer order number', 'PO-2');
+      await page.press('Save');
+      await answerAll(page);
+    } else {
+      await page.press('More');
+      await page.press('Refresh');
+      await day.pass(1);
+      await openTab(page, 2, 'Details');
+      await changeOrderNumber(page, 'PO-2');
+    }
+    await day.pass(3);
+    expect([refused(), numberOf(story, 2), reportOf(story, 2)]).toEqual([[], 'PO-2', ['Words', 'Words']]);
+  },
+);
