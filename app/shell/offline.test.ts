@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answer, answerAll, cardOf, goHome, save, tapJob, tapTab } from './testing/day/hands';
+import { answer, answerAll, cardOf, goHome, openTab, save, tapJob, tapTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page, Screen } from './testing/day/Page';
 
@@ -214,6 +214,12 @@ test('with slow answers all that lies on the device shows at once, and the offic
     const [now, later] = await nowAndLater();
     expect(now, tab).toBe(later);
     await answerAll(page);
+    if (!has(page, 'Add')) continue;
+    await page.press('Add');
+    await device.advance(1_000);
+    expect(has(page, 'Save'), `a new line of ${tab}`).toBe(true);
+    await page.press('Cancel');
+    await page.idle();
   }
   await goHome(page);
 
@@ -238,4 +244,39 @@ test('with slow answers all that lies on the device shows at once, and the offic
     Description: 'Bring two ladders',
     ServiceErrorSymptomText: 'It hums',
   });
+});
+
+test('what the office changes in a line that was made here stays when the line is edited offline', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page, device, server } = day;
+  const lines = server.store.table('ServiceLine');
+  const ofJob = () => lines.where({ ServiceAssignmentID: assignment(2) });
+  const upload = async () => {
+    await page.press('Upload');
+    await answerAll(page);
+    await day.pass(5);
+  };
+  await openTab(page, 2, 'Material');
+  await page.press('Add');
+  await page.pick('Item number', 'OIL-1');
+  await page.enter('Quantity', '2');
+  await page.enter('Used', '1');
+  await save(page);
+  await upload();
+  lines.save({ PrimaryKey: String(ofJob()[0]?.PrimaryKey), Qty: 7 });
+  await goHome(page);
+  await openTab(page, 2, 'Material');
+  await page.see('Quantity 7');
+  await goHome(page);
+
+  device.setConnection('none');
+  await openTab(page, 2, 'Material');
+  await page.see('Quantity 7');
+  await page.tap('line', () => page.all('[role=tabpanel] li button')[0]);
+  await page.enter('Remark', 'Typed offline');
+  await save(page);
+  device.setConnection('wifi');
+  await day.pass(1);
+  await upload();
+  expect(ofJob()).toEqual([expect.objectContaining({ Qty: 7, UsedQty: 1, Remark: 'Typed offline' })]);
 });

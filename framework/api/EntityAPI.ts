@@ -147,14 +147,14 @@ async function readFromServer(
 }
 
 /**
- * Gives what the record's row says, when that was asked for later than the record itself: a save sends the whole record,
+ * Gives what the record's row says, when that was asked for later than the record is known to be right: a save sends the whole record,
  * and would undo what the office has changed since. An empty cell says nothing.
  */
-function newsOfRow(table: string, record: EntityRecord = {}): EntityRecord {
+function newsOfRow(table: string, record: EntityRecord = {}, knownAt = askedAtOf(record)): EntityRecord {
   const { Layout, Content } = DetailDataStore.getData().mergedFilter;
   const row = Content?.FilterRow[0];
   if (!Layout || !row || !StringUtils.equalsIgnoreCase(row.PrimaryKey, String(record.PrimaryKey))) return {};
-  if (askedAtOf(row) <= askedAtOf(record)) return {};
+  if (askedAtOf(row) <= knownAt) return {};
   const shown = Object.entries(recordsOfRow(withEpochTimes(row, Layout), Layout)[table] ?? {});
   return Object.fromEntries(
     shown.filter(([column, value]) => value !== null && column !== 'PrimaryKey' && column in record),
@@ -176,8 +176,12 @@ async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity>
     if (isTaken) merged.Entity[name] = { ...merged.Entity[name], ...news };
     return { ...merged, unreadTables: unread.filter((table) => !merged.Entity[table]) };
   } catch (error) {
-    if (change && Object.keys(change.entityMap).length) return loaded(change.entityMap, change);
-    throw error;
+    if (!change || !Object.keys(change.entityMap).length) throw error;
+    // A record that was made here may have reached the office without ever being read from there.
+    const isTaken = change.status === 'QM_SYNC_WITH_SUCCESS';
+    const own = change.entityMap[name];
+    const news = isTaken ? newsOfRow(name, own, change.updateDate) : {};
+    return loaded({ ...change.entityMap, [name]: { ...own, ...news } }, change);
   }
 }
 

@@ -90,7 +90,10 @@ export const EntityService = {
 
   /** Gives an empty record to fill in. */
   create: (entityName: string, query: Query = {}, path: readonly string[] = []): Promise<EntityRecord> =>
-    WebAPIExecutor.getRequest({ urlResource: address([entityName, 'Create', ...path], query) }),
+    WebAPIExecutor.getRequest({
+      urlResource: address([entityName, 'Create', ...path], query),
+      zelk: { mode: 'KEPT_FIRST' },
+    }),
   /** `usesHttpCache`: the browser's own cache may answer. */
   get: (entityName: string, id: string, usesHttpCache = false, mode?: ReadMode): Promise<EntityRecord> => {
     const request = recordRequest(entityName, id);

@@ -10,7 +10,10 @@ export const MultipleEntityService = {
     query: Query = {},
     path: readonly string[] = [],
   ): Promise<readonly EntityListItem[]> =>
-    WebAPIExecutor.getList({ urlResource: address([entityName, 'CreateMultiple', ...path], query) }),
+    WebAPIExecutor.getList({
+      urlResource: address([entityName, 'CreateMultiple', ...path], query),
+      zelk: { mode: 'KEPT_FIRST' },
+    }),
 
   /** Gives the id of the queued event. */
   updateToQM: (entityName: string, list: readonly EntityListItem[], write: EntityWrite): Promise<string> =>

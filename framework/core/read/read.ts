@@ -66,6 +66,13 @@ class Reading {
       const recent = await this.#kept().catch(() => undefined);
       if (recent && takingAlong.counts(recent.timestamp)) return recent;
     }
+    if (rules.takesKept === 'AT_ONCE') {
+      const kept = await this.#kept().catch(() => undefined);
+      if (kept) {
+        this.#ask(rules).catch(() => undefined); // the caller has had its answer
+        return kept;
+      }
+    }
     return rules.isForLater ? inTurn(() => this.#ask(rules)) : atOnce(() => this.#ask(rules));
   }
 

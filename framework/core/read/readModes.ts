@@ -2,7 +2,7 @@ import type { ReadMode, RequestOptions } from '../types';
 
 export interface ReadRules {
   /** When the kept answer stands in for the server's. */
-  readonly takesKept: 'NEVER' | 'AFTER_FAILURE' | 'WHEN_OVERDUE';
+  readonly takesKept: 'NEVER' | 'AFTER_FAILURE' | 'WHEN_OVERDUE' | 'AT_ONCE';
   /** True: a silent server fails the read as being offline does. False: it waits out its own time limit. */
   readonly endsOnSilence: boolean;
   /** A recent answer needs no asking. */
@@ -16,6 +16,7 @@ const RULES: Readonly<Record<Exclude<ReadMode, 'ONLY_FROM_CACHE'>, ReadRules>> =
   ONLY_FROM_NETWORK: { takesKept: 'NEVER', endsOnSilence: true },
   WAIT_FOR_NETWORK: { takesKept: 'NEVER', endsOnSilence: false },
   TAKE_ALONG: { takesKept: 'NEVER', endsOnSilence: false, takesRecent: true, isForLater: true },
+  KEPT_FIRST: { takesKept: 'AT_ONCE', endsOnSilence: true },
   UNLESS_RECENT: { takesKept: 'WHEN_OVERDUE', endsOnSilence: true, takesRecent: true },
   WAIT_FOR_NETWORK_FALLBACK_TO_CACHE: { takesKept: 'AFTER_FAILURE', endsOnSilence: false },
   WAIT_UNLESS_KEPT: { takesKept: 'WHEN_OVERDUE', endsOnSilence: false },

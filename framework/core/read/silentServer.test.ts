@@ -54,6 +54,8 @@ test.each<[ReadMode | undefined, string, number, [string, number], [string, numb
   ['ONLY_FROM_NETWORK', 'kept', 1, ['failed', 6], ['failed', 0]],
   ['WAIT_FOR_NETWORK', 'kept', 1, ['failed', 100], ['failed', 100]],
   ['WAIT_FOR_NETWORK_FALLBACK_TO_CACHE', 'kept', 1, ['old KEPT', 100], ['old KEPT', 100]],
+  ['KEPT_FIRST', 'kept', 1, ['old KEPT', 0], ['old KEPT', 0]],
+  ['KEPT_FIRST', 'not kept', 10, ['failed', 6], ['failed', 0]],
   ['WAIT_UNLESS_KEPT', 'kept', 1, ['old KEPT', 5], ['old KEPT', 0]],
   ['WAIT_UNLESS_KEPT', 'not kept', 10, ['failed', 100], ['failed', 100]],
 ])('mode %s, an answer %s: the first read and a later one', async (mode, _, id, first, later) => {
@@ -61,6 +63,13 @@ test.each<[ReadMode | undefined, string, number, [string, number], [string, numb
   expect(await readRow(job(id, mode))).toEqual(first);
   await device.advance(1_000);
   expect(await readRow(job(id, mode))).toEqual(later);
+});
+
+test('what is taken from the device first is new the next time', async () => {
+  const { device, readRow } = await setUp(2_000);
+  expect(await readRow(job(1, 'KEPT_FIRST'))).toEqual(['old KEPT', 0]);
+  await device.advance(2_000);
+  expect(await readRow(job(1, 'KEPT_FIRST'))).toEqual(['new KEPT', 0]);
 });
 
 test('a request that may change something is waited for', async () => {
