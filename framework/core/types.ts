@@ -13,7 +13,7 @@ export type ReadMode =
   | 'UNLESS_RECENT'
   /** Waits out its own time limit, and takes the kept answer only then. For a refresh that the user asked for. */
   | 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'
-  /** The kept answer at once; the server is asked behind it, for the next time. */
+  /** The kept answer of today at once; the server is asked behind it, for the next time. */
   | 'KEPT_FIRST'
   /** The kept answer after 5 s; without one it waits out its own time limit. For what is asked only once a start. */
   | 'WAIT_UNLESS_KEPT';

@@ -40,6 +40,8 @@ export function readWithAbort<T = unknown>(options: RequestOptions, sign = asItI
   return new Reading(options, sign, true).run().then(noteOrigin) as Promise<ReadResult<T>>;
 }
 
+const dayOf = (time: number): string => new Date(time).toDateString();
+
 /** Owner and key of each read that waits for its silent server. A screen may ask for the same one many times. */
 const postponed = new Set<string>();
 
@@ -68,7 +70,8 @@ class Reading {
     }
     if (rules.takesKept === 'AT_ONCE') {
       const kept = await this.#kept().catch(() => undefined);
-      if (kept) {
+      // What the server fills in for a new record may go by the date.
+      if (kept && dayOf(Date.parse(kept.timestamp)) === dayOf(environment.now())) {
         this.#ask(rules).catch(() => undefined); // the caller has had its answer
         return kept;
       }
