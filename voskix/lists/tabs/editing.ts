@@ -94,8 +94,13 @@ function addNewTab(tabs: Tabs): string {
   const items = itemsOf(tabs);
   const addItem = items.filter('.add-tab-button');
   const index = addItem.length ? items.index(addItem) : items.length;
-  tabs.idCounter = (tabs.idCounter ?? -1) + 1;
-  const id = `new-tab-${tabs.idCounter}`;
+  const nextId = (): string => {
+    tabs.idCounter = (tabs.idCounter ?? -1) + 1;
+    return `new-tab-${tabs.idCounter}`;
+  };
+  let id = nextId();
+  // A tab that was moved here from another set may have the name already.
+  while (tabs.getAnchor(id).length) id = nextId();
   const options = { name: `New Tab ${tabs.idCounter}`, content: BLANK, isDismissible: true };
 
   const { newId, settings, newIndex } = (tabs.ask('before-tab-added', id, options, index) ?? {}) as NewTab;

@@ -4,6 +4,7 @@ import { Control, control } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { elementOf, type Target } from '../../core/elementOf';
 import { UndoStack } from '../../core/UndoStack';
+import { whenShown } from '../../core/whenShown';
 import { playRipple } from '../../motion/ripple';
 import type { Pager } from '../pager/Pager';
 import { createControls, SetFooterContainment, setPagerButtonsState } from './controls';
@@ -54,6 +55,7 @@ export class CirclePager extends Control<CirclePagerSettings> {
   override build(): void {
     this.setElements();
     if (this.slides.length) this.createControls();
+    whenShown(this, this.element, () => this.responsiveSlidesToShow());
   }
   override handleEvents(): void {
     if (this.slides.length) bindLayout(this);
@@ -84,7 +86,6 @@ export class CirclePager extends Control<CirclePagerSettings> {
     this.unbind();
     this.drawn.push(
       this.after(0, () => {
-        // The width is read only now: tabs say "activated" before they show the panel.
         this.slidesToShow = count || this.setResponsiveSlidesToShow();
         this.createControls();
         this.handleEvents();

@@ -41,8 +41,6 @@ export function bindLayout(self: CirclePager): void {
     // The keyboard of a phone resizes the page, and must not take the page number's input from under the finger.
     if (element.width() !== width || !pagerAPI?.pagerBar.has(':focus').length) self.responsiveSlidesToShow();
   });
-  const tabs = element.closest('.tab-panel-container').prev('.tab-container');
-  self.listen(tabs, 'activated.layout', () => self.responsiveSlidesToShow());
 }
 
 function pressArrow(self: CirclePager, event: JQuery.KeyDownEvent): void {

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { arrayIndexMove } from '../../core/arrayIndexMove';
 import { Control, control } from '../../core/Control';
 import { isRTL } from '../../core/direction';
+import { whenShown } from '../../core/whenShown';
 import '../../page/breakpoints';
 import '../cards/Cards.css';
 import { initEdit } from './editing';
@@ -74,6 +75,7 @@ export class Homepage extends Control<HomepageSettings> {
     });
     this.initEdit();
     this.resize(this, false);
+    whenShown(this, this.element, () => this.resize(this, false));
     this.setClass(this.element.parent(), 'homepage-background');
   }
   override handleEvents(): void {

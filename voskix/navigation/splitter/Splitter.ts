@@ -3,6 +3,7 @@ import type { AutomationAttributes } from '../../core/attributes';
 import { Control, control } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { clamp } from '../../core/numbers';
+import { whenShown } from '../../core/whenShown';
 import { canUseLocalStorage } from '../../overlays/toast/dragging';
 import { bindHandlers } from './handlers';
 import { arrangePanes, drawBar } from './markup';
@@ -67,13 +68,20 @@ export class Splitter extends Control<SplitterSettings> {
     drawBar(this);
     settings.uniqueId ??= `splitter-${location.pathname}-${element.attr('id') ?? $('.splitter').index(element)}`;
 
+    this.place();
+    whenShown(this, element.parent(), () => this.place());
+    return this;
+  }
+  /** Takes the position of the last move or visit, or else that which the page gives the bar. */
+  private place(): void {
+    const { extent, settings } = this;
+    if (!extent) return;
     const kept = this.movedAxis === settings.axis ? this.split : this.savedPosition();
-    this.parentHeight = element.parent().height() ?? 0;
+    this.parentHeight = this.element.parent().height() ?? 0;
     // A position from a larger window would leave the bar out of reach.
-    if (kept !== undefined && kept >= 0 && kept <= (this.extent || Infinity))
+    if (kept !== undefined && kept >= 0 && kept <= extent)
       this.split = this.sizePanes(kept, this.parentHeight);
     else this.measure();
-    return this;
   }
   override handleEvents(): this {
     bindHandlers(this);
@@ -103,6 +111,7 @@ export class Splitter extends Control<SplitterSettings> {
   }
   /** Reads the position from the page, whose size may have changed. */
   measure(): void {
+    if (!this.extent) return;
     const first = this.element.prev();
     const width = first.outerWidth() ?? 0;
     this.split = this.isHorizontal ? (first.outerHeight() ?? 0) : this.isRTL ? this.extent - width : width;
@@ -152,9 +161,18 @@ export class Splitter extends Control<SplitterSettings> {
     this.tellPosition(position);
     return position;
   }
+  /** The position at which the sized pane is folded away. */
+  get foldedPosition(): number {
+    return this.limited(this.isHorizontal || this.isRightSide !== this.isRTL ? 0 : this.extent);
+  }
+  /** The position tells whether the pane is folded: it may have come from the last visit, or from a drag. */
+  isFoldedAt(position: number): boolean {
+    return Math.abs(position - this.foldedPosition) < 1;
+  }
   private tellPosition(position: number): void {
     const percent = Math.round((100 * position) / (this.extent || 1));
     this.setAttr(this.element, { 'aria-valuenow': clamp(percent, 0, 100) });
+    this.splitterCollapseButton?.attr('aria-expanded', String(!this.isFoldedAt(position)));
   }
 
   private savedPosition(): number | undefined {

@@ -40,24 +40,13 @@ function drag(splitter: Splitter, press: PointerEvent): () => void {
   });
 }
 
-/** The position tells whether the pane is folded: it may have come from the last visit, or from a drag. */
 function bindCollapse(splitter: Splitter, button: JQuery): void {
-  const { isHorizontal, isRightSide, isRTL } = splitter;
-  const foldedAt = (): number =>
-    splitter.limited(isHorizontal || isRightSide !== isRTL ? 0 : splitter.extent);
-  const isFolded = (): boolean => Math.abs(splitter.split - foldedAt()) < 1;
-  const showState = (): void => void button.attr('aria-expanded', String(!isFolded()));
   let unfolded: number | undefined;
-  showState();
-  splitter.on('split', (_event, position: number) => {
-    splitter.split = position;
-    showState();
-  });
   splitter.listen(button, 'click', () => {
-    if (isFolded()) splitter.splitTo(unfolded ?? splitter.extent / 2);
+    if (splitter.isFoldedAt(splitter.split)) splitter.splitTo(unfolded ?? splitter.extent / 2);
     else {
       unfolded = splitter.split;
-      splitter.splitTo(foldedAt());
+      splitter.splitTo(splitter.foldedPosition);
     }
   });
 }
@@ -77,8 +66,6 @@ export function bindHandlers(splitter: Splitter): void {
     stop = drag(splitter, event.originalEvent as PointerEvent);
   });
   splitter.undo(() => stop?.());
-  // A bar that was built while hidden has no position yet.
-  splitter.on('focus', () => void (splitter.split || splitter.measure()));
   splitter.listen(window, 'resize', () => splitter.measure());
   if (splitter.splitterCollapseButton) bindCollapse(splitter, splitter.splitterCollapseButton);
 }

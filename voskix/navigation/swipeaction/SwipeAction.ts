@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { Control, control, controlOf } from '../../core/Control';
+import { whenShown } from '../../core/whenShown';
 import './SwipeAction.css';
 
 export interface SwipeActionSettings {
@@ -46,7 +47,10 @@ export class SwipeAction extends Control<SwipeActionSettings> {
     const right = this.element.find('.btn-swipe-action-right').first();
     left.add(right).attr({ tabindex: -1, 'aria-hidden': 'true' });
     if (!this.element.is('[tabindex]')) this.setAttr(this.element, { tabindex: -1 });
-    if (left.length) this.container.scrollLeft(ACTION_WIDTH_PX);
+    if (!left.length) return;
+    const rest = (): unknown => this.container.scrollLeft(ACTION_WIDTH_PX);
+    rest();
+    whenShown(this, this.container, rest);
   }
   override handleEvents(): void {
     this.listen(this.container, 'scroll.swipe-action', () => this.closeMenu());
