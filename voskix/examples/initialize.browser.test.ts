@@ -43,9 +43,16 @@ test.each(PLUGIN_MAPPINGS.filter(({ run }) => !run))(
         .val($(select).find('option').last().val() ?? '')
         .trigger('change');
     for (const box of stage.find<HTMLInputElement>(':checkbox')) box.click();
+    const isTyped = ':text:not([readonly], :disabled, .slider), textarea';
+    for (const field of stage.find<HTMLInputElement>(isTyped).not('.calendar-toolbar *, .hidden *')) {
+      field.focus();
+      field.select();
+      document.execCommand('insertText', false, '7');
+      field.blur();
+    }
     const values = () =>
       stage
-        .find('select, input:not(.slider)')
+        .find('select, textarea, input:not(.slider)')
         .not('.calendar-toolbar *') // a choice of views, which the page answers
         .get()
         .map((each) => ($(each).is(':checkbox') ? $(each).prop('checked') : $(each).val()));

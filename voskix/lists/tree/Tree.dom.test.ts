@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { expect, test, vi } from 'vitest';
+import { chanceOf, seedsUpTo } from '../../testing/seeded';
 import type { TreeSource } from './settings';
 import type { Tree, TreeBadge, TreeNode } from './Tree';
 import { drawTree, idsOf, node, outline } from './testing/drawTree';
@@ -252,4 +253,56 @@ test('folders show how much of them is selected also while a source has not answ
   tree.expandNode($('#late'));
   $('#seal').trigger('click');
   expect(idsOf('.is-partial')).toBe('pump');
+});
+
+/** What the records say, without the links. */
+const plain = (records: readonly TreeNode[] | null | undefined): unknown[] =>
+  (records ?? []).map(({ node: _node, children, ...record }) => ({
+    ...record,
+    ...(children && { children: plain(children) }),
+  }));
+const BRANCH = `<li><a href="#" id="ID">ID</a><ul><li><a id="ID-1">One</a></li>
+  <li class="is-selected"><a id="ID-2" class="icon-cart">Two</a></li></ul></li>`;
+
+test.each(seedsUpTo(40))('after a click the dataset agrees with the markup, seed %i', (seed) => {
+  const { below, oneOf } = chanceOf(seed);
+  const signs = { useExpandTarget: below(2) === 0 };
+  const mode = `<ul data-selectable="${oneOf(['single', 'multiple'])}">`;
+  const tree =
+    below(2) === 0
+      ? drawTree(signs, mode)
+      : drawTree(
+          { dataset: null, ...signs },
+          `${mode}${BRANCH.replaceAll('ID', 'a')}${BRANCH.replaceAll('ID', 'b')}</ul>`,
+        );
+  const items = () => tree.element.find('li').get();
+  let count = 0;
+  /** What a page may do to the markup by itself. */
+  const changes: (() => unknown)[] = [
+    () => $(oneOf(items())).find('.tree-text').first().text(`text ${count++}`),
+    () => $(oneOf(items())).toggleClass('is-selected'),
+    () => $(oneOf(items())).children('a').toggleClass('is-disabled'),
+    () =>
+      $(oneOf(items()))
+        .children('a')
+        .attr({ id: `id${count++}`, href: '#there' }),
+    () => items().length > 3 && oneOf(items()).remove(),
+    () => tree.element.append(oneOf(items())),
+    () => tree.addNode(node(`new${count++}`), oneOf(['top', 'bottom'])),
+    () => tree.addNode(node(`new${count++}`, { parent: $(oneOf(items())).children('a') })),
+    () => tree.addToDataset(node(`lost${count++}`)),
+    () => tree.updateNode({ node: $(oneOf(items())).children('a'), text: `updated ${count++}` }),
+  ];
+  for (let step = 0; step < 30; step++) {
+    if (below(3) === 0) oneOf(changes)();
+    $(oneOf(items()))
+      .children('a')
+      .find(oneOf(['.tree-text', '.icon']))
+      .first()
+      .trigger('click');
+    const followed = plain(tree.settings.dataset);
+    if (below(3)) continue;
+    tree.syncDataset();
+    expect(followed, `step ${step}`).toEqual(plain(tree.settings.dataset));
+  }
 });

@@ -5,6 +5,7 @@ import { definePlugin } from '../../core/plugin';
 import type { Given } from '../../core/settings';
 import '../../fields/dropdown/Dropdown';
 import * as adding from './adding';
+import { Changes } from './Changes';
 import { attachMenu } from './contextMenu';
 import * as counts from './counts';
 import * as dataset from './dataset';
@@ -40,6 +41,8 @@ export class Tree extends Control<TreeSettings> {
   questions = { count: 0, ofLink: new WeakMap<HTMLElement, number>(), selecting: 0 };
   /** Whether the nodes are the page's own markup. */
   isFromMarkup = false;
+  /** What the records do not hold yet. */
+  readonly changes = new Changes(this.element[0]);
   /** The dataset as the tree itself last wrote it into the settings. */
   synchronised: TreeNode[] | undefined;
   /** The link that the tab key reaches. */
@@ -168,6 +171,7 @@ export class Tree extends Control<TreeSettings> {
     controlOf(this.popupEl, 'popupmenu')?.destroy();
     expansion.endSlides(this, this.sliding);
     this.unbind();
+    this.changes.stop();
     super.teardown();
     if (this.isFromMarkup) decoration.undecorateAll(this);
     else this.element.empty();

@@ -103,8 +103,8 @@ function setFlag(record: TreeNode, name: 'open' | 'selected' | 'disabled', isOn:
   else if (name in record) delete record[name];
 }
 
-/** Brings the record of a node, and those below it, up to date with the markup. */
-export function syncNode(this: Tree, target: Target): TreeNode | undefined {
+/** Brings the record of a node, and with `isDeep` those below it, up to date with the markup. */
+export function syncNode(this: Tree, target: Target, isDeep = true): TreeNode | undefined {
   const link = linkFor(target);
   if (!link) return undefined;
   const record = recordOf(link) ?? store(this, link, {});
@@ -124,13 +124,17 @@ export function syncNode(this: Tree, target: Target): TreeNode | undefined {
   setFlag(record, 'disabled', /(?:^|\s)is-disabled(?!\S)/.test(linkClasses));
   const icon = iconClassIn(linkClasses);
   if (icon) record.icon = icon;
-  if (group) record.children = syncList(this, group);
+  if (group) record.children = isDeep ? syncList(this, group) : recordsIn(this, group);
   else if ('children' in record) delete record.children;
   return record;
 }
 
 const syncList = (tree: Tree, list: HTMLElement | undefined): TreeNode[] =>
   linksOf(list).flatMap((link) => tree.syncNode(link) ?? []);
+
+/** The records of a list's own nodes. Only those that have none yet are read. */
+const recordsIn = (tree: Tree, list: HTMLElement | undefined): TreeNode[] =>
+  linksOf(list).flatMap((link) => recordOf(link) ?? tree.syncNode(link) ?? []);
 
 function setDataset(tree: Tree, records: TreeNode[]): void {
   tree.settings.dataset = tree.synchronised = records;
@@ -142,14 +146,23 @@ function markSigns(tree: Tree): void {
 export function syncDataset(this: Tree): void {
   setDataset(this, syncList(this, this.element[0]));
   markSigns(this);
+  this.changes.restart();
+}
+
+/** Brings the dataset up to date by what has changed in the markup: reading all of it would cost more than a click. */
+export function syncChanges(tree: Tree): void {
+  const { changed, arrived, isTopChanged } = tree.changes.take();
+  for (const item of arrived) tree.syncNode(item);
+  for (const item of changed) if (!arrived.has(item)) tree.syncNode(item, false);
+  if (isTopChanged || tree.settings.dataset !== tree.synchronised)
+    setDataset(tree, recordsIn(tree, tree.element[0]));
+  if (arrived.size) markSigns(tree);
 }
 
 /** Enters a new node into the dataset, without reading the whole tree again. */
 export function syncAdded(tree: Tree, link: HTMLElement): void {
   tree.syncNode(link);
-  const records = linksOf(link.parentElement?.parentElement ?? undefined).flatMap(
-    (each) => recordOf(each) ?? [],
-  );
+  const records = recordsIn(tree, link.parentElement?.parentElement ?? undefined);
   const parent = parentOf(tree, link);
   if (parent) Object.assign(recordOf(parent) ?? {}, { children: records });
   else setDataset(tree, records);
@@ -167,6 +180,9 @@ export function addToDataset(this: Tree, record: TreeNode, location: Target | st
   const item = typeof location === 'string' ? undefined : elementOf(location);
   const before = item?.localName === 'li' ? linkIn(item) : undefined;
   this.settings.dataset ??= [];
+  // The next click finds that the markup has no such node.
+  this.changes.add(before ?? parent?.node?.[0]);
+  this.changes.add(this.element[0]);
   if (before) {
     const folder = parentOf(this, before);
     const siblings = (folder && recordOf(folder)?.children) || this.settings.dataset;

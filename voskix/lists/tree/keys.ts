@@ -4,6 +4,7 @@ import { controlOf } from '../../core/Control';
 import type { Target } from '../../core/elementOf';
 import { utils } from '../../core/utils';
 import { Locale } from '../../locale/Locale';
+import { syncChanges } from './dataset';
 import { groupOf, isDisabled, isOpen, itemHas, LINKS, linkFor, linksOf, parentOf } from './nodes';
 import { isOnFolderIcon, makeCurrent, togglesByIcon } from './selection';
 import type { Tree } from './Tree';
@@ -55,7 +56,7 @@ function handleClick(tree: Tree, event: JQuery.TriggeredEvent): false {
   else if (itemHas(link, 'is-selected') || itemHas(link, 'is-partial')) tree.unSelectedNode(link, true);
   else tree.selectNode(link, true);
   controlOf(tree.popupEl, 'popupmenu')?.close();
-  tree.syncDataset();
+  syncChanges(tree);
   return false;
 }
 

@@ -1,6 +1,7 @@
 // Selects nodes. With several selectable, a folder goes with its content and shows how much of it is selected.
 import $ from 'jquery';
 import type { Target } from '../../core/elementOf';
+import { syncChanges } from './dataset';
 import { ancestorsOf, groupOf, isDisabled, itemHas, linkFor, linksOf, linksUnder, recordOf } from './nodes';
 import type { HookAnswer } from './settings';
 import type { Tree } from './Tree';
@@ -58,8 +59,10 @@ export function makeCurrent(tree: Tree, link: HTMLElement): void {
 
 function announce(tree: Tree, type: 'selected' | 'unselected', link: HTMLElement, focus: boolean): void {
   makeCurrent(tree, link);
-  tree.syncNode(link);
-  if (!tree.isDrawing) tree.setNodeStatus(link);
+  if (!tree.isDrawing) {
+    syncChanges(tree);
+    tree.setNodeStatus(link);
+  }
   if (focus) link.focus();
   tree.activeItem?.classList.remove('is-active');
   tree.activeItem = link.parentElement;
@@ -139,7 +142,7 @@ export function setNodeStatus(this: Tree, target: Target): void {
   }
   const around = ancestorsOf(this, link);
   markFolders(this, [...linksUnder(link.parentElement), ...around]);
-  this.syncNode(around.at(-1) ?? link);
+  syncChanges(this);
 }
 
 /** Applies the selection that the markup names, and brings the folders' marks in line with it. */
