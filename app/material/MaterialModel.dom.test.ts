@@ -78,9 +78,11 @@ test('with a silent server the search falls back to the van, as it does offline'
   new MaterialModel(assignment(3), filterGroup(3)).start();
   await device.advance(1_000);
   MaterialStore.checkWarehouse(WarehouseType.MainWarehouse, true);
+  MaterialStore.choose({ selectedTabIndex: WarehouseType.MainWarehouse });
   device.fetch = () => new Promise(() => undefined);
   await during(zelk.read({ urlResource: '/Anything' }).catch(() => undefined));
   expect([...MaterialStore.checkedWarehouses]).not.toContain(WarehouseType.MainWarehouse);
+  expect(MaterialStore.selectedTabIndex).toBe(WarehouseType.VanWarehouse);
 });
 
 test('an address that was not read is asked for again, and the form does not open in silence without it', async () => {

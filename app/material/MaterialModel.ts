@@ -18,7 +18,7 @@ import { validateFromWarehouseInput } from '../rules/fromWarehouse';
 import { missingFields } from '../rules/missingFields';
 import type { LineType } from './materialTexts';
 import { fieldsRequired, validateQty } from './quantityRules';
-import { chosenWarehouses, followNetwork } from './warehouses/warehouses';
+import { followNetwork, selectOfferedTab } from './warehouses/warehouses';
 
 const TOAST_MS = 5000;
 const DOUBLE_TAP_MS = 500;
@@ -97,6 +97,7 @@ export class MaterialModel extends ScreenModel {
 
     const { online, offline, silent, answersAgain } = zelk.events.network;
     const ends = [
+      MaterialStore.subscribe(selectOfferedTab),
       listen(zelk.eventEmitter, {
         [online]: onNetwork,
         [offline]: onNetwork,
@@ -121,10 +122,8 @@ export class MaterialModel extends ScreenModel {
     if (this.state.isSearching) return;
     MaterialStore.resetPageNumberAndTabIndex();
     if (!searchBarValue) return;
-    const { selectedTabIndex } = MaterialStore;
-    const [first = selectedTabIndex, ...others] = chosenWarehouses();
-    const isShown = [first, ...others].includes(selectedTabIndex);
-    MaterialStore.choose({ searchBarValue, selectedTabIndex: isShown ? selectedTabIndex : first });
+    MaterialStore.choose({ searchBarValue });
+    selectOfferedTab();
     await this.#fetch();
   }
   /** Shows another page of the selected tab; the other tabs keep theirs. */

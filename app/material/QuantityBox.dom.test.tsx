@@ -18,10 +18,13 @@ function CartRow() {
   );
 }
 
-test('the zero of "0.5" stays in the box when the typing pauses', () => {
+test.each([
+  ['0', 'may be the beginning of "0.5"'],
+  ['2,x', 'is refused by the cart, and can be corrected'],
+])('the typed "%s" stays in the box: it %s', (value) => {
   render(<CartRow />);
   const box = screen.getByRole<HTMLInputElement>('textbox');
-  fireEvent.change(box, { target: { value: '0' } });
+  fireEvent.change(box, { target: { value } });
   fireEvent.blur(box);
-  expect(box.value).toBe('0');
+  expect(box.value).toBe(value);
 });

@@ -76,6 +76,14 @@ export function offeredWarehouses(): readonly WarehouseType[] {
 export const chosenWarehouses = (): readonly WarehouseType[] =>
   offeredWarehouses().filter((type) => checkBoxOf(type, zelk.isServerUsable()).isTicked);
 
+/** Selects the first tab, once the selected one has gone with its tick or with the network. */
+export function selectOfferedTab(): void {
+  const [first, ...others] = chosenWarehouses();
+  const { selectedTabIndex } = MaterialStore;
+  if (first !== undefined && ![first, ...others].includes(selectedTabIndex))
+    MaterialStore.choose({ selectedTabIndex: first });
+}
+
 /** How the check box of a kind is shown. What only the server can search is off while there is none. */
 export function checkBoxOf(
   type: WarehouseType,

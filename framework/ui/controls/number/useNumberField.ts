@@ -86,7 +86,8 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
     movePlannedFinish(props, value);
     setReports((count) => count + 1);
   }
-  const told = (typed: string): string => shownNumber(valueFor(typed) ?? props.value, props);
+  const told = (typed: string): string =>
+    shownNumber(valueFor(typed) ?? props.refusedValue ?? props.value, props);
   const field = useDelayedChange(isZeroHidden ? '' : given, report, undefined, told);
 
   // The other application checks only what was typed.
