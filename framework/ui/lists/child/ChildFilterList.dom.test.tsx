@@ -1,6 +1,6 @@
 import '../../testing/jsdom';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { assignment, filterGroup } from 'tavrin-server/data/keys';
+import { assignment, filterGroup, line } from 'tavrin-server/data/keys';
 import { afterEach, expect, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 import type { FeatureConstants } from '../../../common/constants';
@@ -106,13 +106,23 @@ test('a list that could not be read says so, and is read again by its button', a
   await screen.findByText('SEAL-12');
 });
 
-test('a refresh that the server refuses takes no rows away', async () => {
+test('a refresh that the server refuses takes no rows away, and shows what was saved since', async () => {
   const { server } = await show(MATERIAL);
+  const { LocalCache } = await import('../../../common/cache/LocalCache');
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    entityId: line(301),
+    entityName: 'ServiceLine',
+    status: 'CACHED',
+    filterGroupId: filterGroup(3),
+    childFilterParams: { P0: JOB },
+    entityMap: { ServiceLine: { PrimaryKey: line(301), UsedQty: 1.5 } },
+  });
   const shown = screen.getAllByRole('listitem').length;
   const failure = { kind: 'error', status: 500, text: 'No' } as const;
   server.failures.order({ on: '/Filter/GetFilterContent', failure });
   press('Refresh');
   await screen.findByText('Error Loading Data');
+  await screen.findByText(/Used 1\.5 \| PCS/);
   expect(screen.getAllByRole('listitem')).toHaveLength(shown);
   press('Reload');
   await waitFor(() => expect(screen.queryByText('Error Loading Data')).toBeNull());

@@ -1,9 +1,12 @@
+import { announce } from '../../../actions/announce';
 import { CancelEntityActionCreator } from '../../../actions/CancelEntityActionCreator';
 import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
+import { withPendingChanges } from '../../../actions/lists/childList';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import type { FilterLayoutResponse } from '../../../common/records/lists';
 import { CRMUserLocalStorage } from '../../../common/storage/CRMUserLocalStorage';
+import { LeftPanelLocalStorage } from '../../../common/storage/LeftPanelLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { ChildList as ReadList } from '../../../stores/detail/ChildLists';
@@ -241,13 +244,31 @@ export class ChildList extends ScreenModel {
   }
   #fail({ layout = this.layout }: ReadList): void {
     this.#answers++;
+    const list = this.#shownWith === this.#readWith ? this.list : undefined;
     this.#set({
-      list: this.#shownWith === this.#readWith ? this.list : undefined,
+      list,
       layout,
       isLoading: false,
       hasError: true,
       isNotDownloaded: !ZelkUtils.isServerUsable(),
     });
+    if (list) void this.#showOwnChanges(list);
+  }
+  /** Rows that stay because the next ones were refused show at least what was saved since. */
+  async #showOwnChanges({ layout, rows }: LoadedList): Promise<void> {
+    const answer = this.#answers;
+    const shown = { Layout: layout, Content: { MainTableID: layout.MainTableID, FilterRow: rows } };
+    const merged = await announce('ChildList - own changes', () =>
+      withPendingChanges(
+        shown,
+        this.#field.filterGroupId,
+        JSON.parse(this.#readWith),
+        LeftPanelLocalStorage.serviceAssignmentData.get(),
+        false,
+      ),
+    );
+    if (merged.ok && answer === this.#answers)
+      this.#set({ list: { layout, rows: merged.result.Content?.FilterRow ?? rows } });
   }
   /** The form reads another record, or the same one anew: the rows follow when it has come. */
   #forget(): void {
