@@ -1,4 +1,5 @@
 import { DownloadedSALocalStorage } from 'tavrin-common/common/storage/DownloadedSALocalStorage';
+import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { zelk } from 'tavrin-common/core/zelk';
 import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
@@ -6,7 +7,6 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
 import { afterFirstCards } from '../base/state/afterFirstCards';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
-import { oneAtATime } from '../detail/oneAtATime';
 import type { BatchKind } from '../selection/Batch';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';

@@ -3,7 +3,7 @@ import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
 import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 
-/** Says that a tab has nothing to show; the modern look adds a picture. */
+/** Says that a tab of earlier work has nothing to show; the modern look adds a picture. */
 export function NoRecords({ icon }: { icon: EmptyStateIconTypes }) {
   const message = text('Label_NoRecordsFound', 'No records found.');
   return useLook() === 'modern' ? (

@@ -1,4 +1,4 @@
-/** Draws the picture anew, so that it can be stored as text. Rejects when it cannot be had or read. */
+/** Draws the organisation's logo anew, so that it can be stored as text. Rejects when it cannot be had or read. */
 export async function toPicture(source: string): Promise<string> {
   const image = new Image();
   image.crossOrigin = 'anonymous';

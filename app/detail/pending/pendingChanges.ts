@@ -4,6 +4,7 @@ import { isToBeSent } from 'tavrin-common/api/upload/senders';
 import { dueChanges, uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
+import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { SyncPointStore } from 'tavrin-common/stores/SyncPointStore';
@@ -11,7 +12,6 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { failureText } from '../../documents/failureText';
-import { oneAtATime } from '../oneAtATime';
 import { followUpload } from './uploadOutcome';
 
 /** Whether the change is the service report of a known assignment, and nothing has been reported in it yet. */

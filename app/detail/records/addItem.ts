@@ -3,6 +3,7 @@ import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/action
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { DialogService } from 'tavrin-common/services/DialogService';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ServiceAssignmentReportedTimeStore as ReportedTimeStore } from 'tavrin-common/stores/ServiceAssignmentReportedTimeStore';
@@ -12,7 +13,6 @@ import type { DetailRoute } from '../../base/navigation/detailRoute';
 import { goToDetail, stepToDetail } from '../../base/navigation/goToDetail';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { readRuleSettings } from '../../rules/readRecordCheck';
-import { oneAtATime } from '../oneAtATime';
 
 const alone = oneAtATime(false);
 

@@ -5,6 +5,7 @@ import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/recor
 import type { ParamMap } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -14,7 +15,6 @@ import type { DetailRoute } from '../../base/navigation/detailRoute';
 import { goToHistoryEntry, stepToDetail } from '../../base/navigation/goToDetail';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 import { SafetyCheckNotebook } from '../../safety/SafetyCheckNotebook';
-import { oneAtATime } from '../oneAtATime';
 import { tableNameOf } from '../tableNameOf';
 
 /** Gives a column of the tapped row as text. */

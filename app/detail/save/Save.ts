@@ -5,6 +5,7 @@ import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import type { RecordOf, TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
+import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { failureText } from '../../documents/failureText';
@@ -13,7 +14,6 @@ import { readRecordCheck, withReportedTime } from '../../rules/readRecordCheck';
 import { readKnownReports } from '../../rules/time/knownReports';
 import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
-import { oneAtATime } from '../oneAtATime';
 import { tableNameOf } from '../tableNameOf';
 import { withFailedRequests } from './failedRequests';
 

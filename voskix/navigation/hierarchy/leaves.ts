@@ -1,4 +1,4 @@
-// One leaf: its markup and its state.
+// One leaf of a hierarchy: its markup and its state.
 import $ from 'jquery';
 import { type AutomationAttributes, addAttributes, attributeValues } from '../../core/attributes';
 import '../../core/icons';

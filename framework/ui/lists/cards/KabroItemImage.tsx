@@ -45,7 +45,7 @@ export function useItemPicture(
   return found?.itemNumber === itemNumber ? { isFetching: false, url: found.url } : { isFetching: true };
 }
 
-/** The picture of an item, from the document server. */
+/** The picture of an item on its card, from the document server. */
 export function KabroItemImage({ itemNumber }: { itemNumber: string | null | undefined }) {
   const { isFetching, url } = useItemPicture(itemNumber);
   return (
