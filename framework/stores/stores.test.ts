@@ -98,16 +98,19 @@ it.each([
     ServiceAssignmentID: string,
     TimeReportLineType: number,
     end?: number,
+    Status?: number,
   ) =>
     ({
       PrimaryKey,
       ServiceAssignmentID,
       TimeReportLineType,
       ActualFinishDATE: end,
+      Status,
     }) as ServiceAssignmentReportedTime;
   dispatch('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS', [
     report('hours', 'a', 31),
     report('finished', 'a', 32, 1),
+    report('deleted', 'a', 32, undefined, 99),
     report('travelling', 'a', 42),
     report('working', 'b', 32),
   ]);

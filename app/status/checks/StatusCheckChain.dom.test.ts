@@ -1,5 +1,5 @@
 import { TableIDs } from 'tavrin-common/common/constants';
-import { assignment, element, line, request, timeReport } from 'tavrin-server/data/keys';
+import { assignment, code, element, line, request, timeReport } from 'tavrin-server/data/keys';
 import { services } from 'tavrin-server/data/services';
 import { expect, test } from 'vitest';
 import type { StatusOutcome } from '../StatusChange';
@@ -20,6 +20,10 @@ test('work is not finished without its report, tasks and meters, and nothing of 
     'Inspection tasks for this assignment have not been reported yet.',
     'Meter readings are not fully reported.',
   ]);
+  app.save('ServiceAssignment', { PrimaryKey: assignment(3), ServiceActionCODE: code(421) });
+  expect(told(await app.change(3, 'WorkCompleted'))[1]).toBe(
+    'The repair notes of the service report are missing.',
+  );
   app.fileReport(2, 10);
   expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',

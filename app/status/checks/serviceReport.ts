@@ -12,10 +12,17 @@ const hasNotes = ({ ServiceRepairNotebook: notes }: EntityMap): boolean =>
   FILED_NOTES.includes(ParseUtils.parseInt(notes?.Status)) ||
   !StringUtils.isNullOrEmptyOrNULLString(notes?.TextData);
 
+/** The status of a report is set with its notes: without them only the findings tell that it was saved. */
+const FINDINGS = ['ServiceErrorSymptomCODE', 'ServiceErrorCauseCODE', 'ServiceActionCODE'] as const;
+const isBegun = (record: EntityMap): boolean =>
+  isWritten(record) ||
+  FINDINGS.some((column) => !StringUtils.isNullOrEmptyOrNULLString(record.ServiceAssignment?.[column]));
+
 /** Whether the assignment has a service report, at least as a draft, and its repair notes. */
 export const isReportFiled = (record: EntityMap): boolean => isWritten(record) && hasNotes(record);
 
 export const serviceReport: Check = async ({ request, record, flags }) => {
   if (request.isRevert || isReportFiled(record)) return;
-  flags.add(isWritten(record) ? 'HAS_NO_REPAIR_NOTES' : 'HAS_NO_SERVICE_REPORT');
+  const lacksOnlyNotes = isBegun(record) && !hasNotes(record);
+  flags.add(lacksOnlyNotes ? 'HAS_NO_REPAIR_NOTES' : 'HAS_NO_SERVICE_REPORT');
 };

@@ -104,7 +104,9 @@ function SearchedMenu({ anchor, onSearch, onClose, ...menu }: SearchedMenuProps)
             text={menu.search.textFilter}
             delayMs={SEARCH_DELAY_MS}
             onTextChange={(typed) => onSearch({ textFilter: typed.trim() })}
-            onSubmit={(typed) => onSearch({ textFilter: typed.trim(), picks: 'the only row' })}
+            onSubmit={(typed) =>
+              onSearch({ textFilter: typed.trim(), picks: typed.trim() ? 'the only row' : undefined })
+            }
           />
         </div>
         <DropdownMenu {...menu} />
