@@ -42,6 +42,8 @@ test.each([
   ['<h3>[a</h3><p><i>b]</i></p><h4>c</h4>', '<p>a</p><p>b</p><h4>c</h4>'],
   ['<p><a href="#">a[]<i>b</i></a></p>', '<p>a<i>b</i></p>'],
   ['<blockquote><p>[a]</p></blockquote>', '<p>a</p>'],
+  ['<blockquote><h3>[a</h3><h3>b]</h3></blockquote>', '<p>a</p><p>b</p>'],
+  ['<pre>[a\n<b>b]</b></pre>', '<p>a<br>b</p>'],
   ['<ul><li>a[]</li><li>b</li></ul>', 'a<br>b<br>'],
   [
     '<ul><li>a[]<ol><li>b<img alt="c"></li></ol></li><li><p>d</p></li></ul>',

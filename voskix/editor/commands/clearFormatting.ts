@@ -21,9 +21,23 @@ function linesOf(holder: Element): Node[] {
   });
 }
 
-/** Makes a block a paragraph. Paragraphs cannot be nested, so one that holds or stands in another just gives way. */
+/** Writes the line breaks of a text as elements, which hold outside a `pre` too. */
+function breakLines(holder: Element): void {
+  const walker = document.createTreeWalker(holder, NodeFilter.SHOW_TEXT);
+  while (walker.nextNode()) {
+    const text = walker.currentNode as Text;
+    const at = text.data.indexOf('\n');
+    if (at < 0) continue;
+    const rest = text.splitText(at);
+    rest.deleteData(0, 1);
+    rest.before(document.createElement('br'));
+  }
+}
+
+/** Makes a block a paragraph. A paragraph holds no blocks, so one that holds or stands in others just gives way. */
 function toParagraph(block: Element): void {
-  if (block.querySelector('p') || block.parentElement?.closest('p')) unwrap(block);
+  if (block.matches('pre')) breakLines(block);
+  if (block.querySelector(BLOCK) || block.parentElement?.closest('p')) unwrap(block);
   else rename(block, 'p');
 }
 
@@ -38,18 +52,20 @@ function clear(editor: Editor): boolean {
   if (!parent || !range || !root) return false;
   const path = pathInside(editor, parent);
   const around = path[1] ?? root;
-  const touched = (holder: Element, selector: string): Element[] =>
-    parent !== root && parent.matches(selector)
-      ? [parent]
-      : [...holder.querySelectorAll(selector)].filter((each) => range.intersectsNode(each));
+  const touched = (holder: Element, selector: string): Element[] => {
+    const isOwn = parent !== root && parent.matches(selector);
+    const inner = [...(isOwn ? parent : holder).querySelectorAll(selector)];
+    return [...(isOwn ? [parent] : []), ...inner.filter((each) => range.intersectsNode(each))];
+  };
 
   // All is looked up first, since the first change moves the selection.
   const aligned = path.find((each) => each.style.textAlign);
   const alignment = aligned?.style.textAlign ?? '';
   const ownList = parent.localName === 'li' && parent.parentElement;
   const lists = ownList ? [ownList] : touched(around, 'ul, ol');
+  // The inner blocks come first, and decide whether the outer ones can be paragraphs.
   const blocks = [
-    ...touched(parent, PARENTS),
+    ...touched(parent, PARENTS).reverse(),
     ...path.slice(1).filter((each) => each.matches('blockquote, pre')),
   ];
   const links = touched(parent, 'a');
