@@ -280,3 +280,17 @@ test('what the office changes in a line that was made here stays when the line i
   await upload();
   expect(ofJob()).toEqual([expect.objectContaining({ Qty: 7, UsedQty: 1, Remark: 'Typed offline' })]);
 });
+
+test('readings and results can be entered offline though the job was not downloaded', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone' });
+  const { page, device } = day;
+  await day.pass(1);
+  device.setConnection('none');
+  for (const tab of ['Meters', 'Inspection']) {
+    await openTab(page, 2, tab);
+    await page.press('Edit');
+    expect(page.all('input').filter(page.isReady), tab).not.toEqual([]);
+    await page.press('Cancel');
+    await goHome(page);
+  }
+});

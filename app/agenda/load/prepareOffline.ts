@@ -6,12 +6,14 @@ import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { getChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
 import { readAheadMarks } from 'tavrin-common/common/storage/readAheadMarks';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { promiseDelay } from 'tavrin-common/common/utils/PromiseUtils';
 import { type Job, jobReader } from 'tavrin-common/services/assignments/readJob';
+import { requireAll } from 'tavrin-common/services/assignments/requireAll';
 import { DialogService } from 'tavrin-common/services/DialogService';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
@@ -79,6 +81,24 @@ async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): P
     });
 }
 
+/**
+ * Reads the rows into which the technician types on the jobs of the coming days. Work is not finished without its readings
+ * and results, so they have to be there to be entered.
+ */
+async function readEntryLists(load: AgendaLoad, dialog: DialogDefinition): Promise<void> {
+  const lists = DialogUtils.getListIds(dialog, ['EditableFilterControl']);
+  const rows = load.rows.filter((row) => !row.HasNoFilterContent && urgencyOf(load, row) <= COMING_DAYS);
+  await inGroups(rows, async (row) => {
+    const mark = readAheadMarks.entryLists(textIn(load, row, 'assignmentId'));
+    if (mark.get() || !mayRead(load)) return;
+    const params = getChildFilterParameters(load.layout, row);
+    requireAll(
+      await Promise.allSettled(lists.map((id) => FilterListService.getContentAsShown(id, params, { mode }))),
+    );
+    mark.set('true');
+  });
+}
+
 async function readForm(): Promise<DialogDefinition | undefined> {
   const form = await announce('prepareOffline - Fetch Dialog error:', async () => {
     const { dialog } = await DialogService.getParsedDialogMeta(TableIDs.ServiceAssignment);
@@ -95,6 +115,7 @@ async function prepare(load: AgendaLoad): Promise<void> {
   if (!mayRead(load)) return;
   const jobs = jobsToRead(load);
   await Promise.all([readJobs(load, jobs), dialog && readBrowseLists(dialog, jobs.length > 0)]);
+  if (dialog) await readEntryLists(load, dialog);
 }
 
 let lastRun: Promise<unknown> = Promise.resolve();

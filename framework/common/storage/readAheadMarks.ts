@@ -3,16 +3,20 @@ import { LocalStore, type Stored, storedIdList, storedText } from './LocalStore'
 import { ServiceAssignmentLocalStorage } from './ServiceAssignmentLocalStorage';
 
 const JOB = 'entityData_';
+const ENTRIES = 'entryLists_';
 
 /** What lies on the device for work without a network. The notes hold as long as the core's kept answers do. */
 export const readAheadMarks = {
   /** Names the list of safety tasks with which the job was read; absent for a job that has not been read whole. */
   job: (assignmentId: string): Stored<string | null> => storedText(JOB + assignmentId),
+  /** "true" once the lists were read into whose rows the technician types. */
+  entryLists: (assignmentId: string): Stored<string | null> => storedText(ENTRIES + assignmentId),
   /** Lists from which forms choose, that are still to be read. */
   dueBrowseLists: storedIdList('KEY_DUE_BROWSE_LIST_IDS_STORAGE'),
 
   clear(): void {
     LocalStore.removeAll(JOB);
+    LocalStore.removeAll(ENTRIES);
     LocalStore.removeAll('safetyTasks_'); // written by earlier versions
     ServiceAssignmentLocalStorage.assignmentIds.clear();
     DownloadedSALocalStorage.clear();
