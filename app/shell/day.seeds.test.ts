@@ -34,3 +34,21 @@ test('all that was read opens on networks that answer in place of the server, wi
   await day.page.press('Add');
   await day.page.press('Save as draft');
 }, 300_000);
+
+test('whoever installs a part picks it from the list, and its number and serial number arrive at the office', async () => {
+  const { page, server } = await Day.begin(1, app, { screen: 'tablet' });
+  await openTab(page, 9, 'Details');
+  await page.press('View as-built structure');
+  await page.press('More: 020 | Trolley');
+  await page.press('Install');
+  await page.enter('Operating hours', '1300');
+  await page.press('Save');
+  await page.press('Select the part to install');
+  await page.tap('trolley', () => page.all('button').find((button) => page.isCalled(button, /TR-0102/)));
+  await page.pick('Date', 'OK'); // now
+  await page.press('Save');
+  await page.until('change', () => server.store.table('AsBuiltRemoveInstall').all().length);
+  expect(server.store.table('AsBuiltRemoveInstall').all()).toMatchObject([
+    { InstallComponentProductNo: 'TROLLEY-5', InstallComponentSerialNumber: 'TR-0102' },
+  ]);
+}, 60_000);
