@@ -7,6 +7,7 @@ import { QmListenerService } from '../services/QmListenerService';
 import { TransactionService } from '../services/TransactionService';
 import { SyncPointStore } from '../stores/SyncPointStore';
 import { ServiceAssignmentEntityUtils } from './ServiceAssignmentEntityUtils';
+import { sendWaitingRequests } from './upload/waitingRequests';
 
 type Changes = readonly CachedTransaction[];
 
@@ -30,9 +31,11 @@ async function upload(assignmentIds: readonly string[], wanted: (change: CachedT
   try {
     // A record whose event was lost has to wait again before a later one is queued.
     await QmListenerService.finishCatchingUp();
-    return await ServiceAssignmentEntityUtils.fetchPendingCache(
+    const unsent = await ServiceAssignmentEntityUtils.fetchPendingCache(
       (await dueChanges(assignmentIds)).filter(wanted),
     );
+    await sendWaitingRequests();
+    return unsent;
   } finally {
     // A sync point that was reached meanwhile is for changes which this upload has not read.
     const isReachedAgain = isSyncPointOpen();

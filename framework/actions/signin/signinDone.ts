@@ -1,4 +1,5 @@
 import { sendWaitingCreations } from '../../api/newwork/waitingCreations';
+import { sendWaitingRequests } from '../../api/upload/waitingRequests';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import type { CrmUser, UserContext } from '../../common/records/session';
@@ -32,7 +33,7 @@ export async function signinDone(session: Session): Promise<void> {
   await zelk.authenticatedRequests.unlockAuthenticatedRequests();
   dispatch('SIGNIN_DONE', session);
   // No sync point may ever come for a new order that was saved and not queued when the app was killed.
-  sendWaitingCreations().catch((error: unknown) =>
-    LoggerUtils.logZelkError('[signinDone - sendWaitingCreations]', error),
-  );
+  sendWaitingCreations()
+    .then(sendWaitingRequests)
+    .catch((error: unknown) => LoggerUtils.logZelkError('[signinDone - what waits in no queue]', error));
 }

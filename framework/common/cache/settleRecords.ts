@@ -80,5 +80,6 @@ function withNothingToSend(record: EntityUploadRecord): Settled {
 /** Makes a record to show an outcome on. One that the technician has deleted comes back only for a failure. */
 function settleMissing(entityId: string, { kind, event }: Outcome, verdict: Verdict | 'GONE'): Settled {
   const isNeedless = kind === 'GIVEN_UP' || (kind === 'SENT' && event.carries.length > 0);
-  return isNeedless || verdict === 'GONE' ? undefined : mergeUpload(verdict, blankRecord(entityId));
+  if (isNeedless || verdict === 'GONE') return undefined;
+  return mergeUpload({ ...verdict, queueId: event.queueId }, blankRecord(entityId));
 }

@@ -19,6 +19,9 @@ export type Trouble = (typeof TROUBLES)[number];
 
 type Changes = readonly [Change, ...Change[]];
 
+/** The addresses of the requests that change no record. */
+const REQUEST = /\/(Print|K8DeallocationHistory|Transaction)\/|\/Rescinded$/;
+
 const SLOW_MS = 180_000;
 const LOOKS_THAT_WILL_DO = 3;
 const ENDINGS = { 'transaction fails': 'fails', 'transaction forgotten': 'is forgotten' } as const;
@@ -84,7 +87,9 @@ export class Server {
     if (!user) return refusal(401);
     if (path.endsWith('/Transaction')) return this.#poll(Number(key), trouble);
     if (path.endsWith('/Get')) return this.#lookUp(this.#item(key), trouble);
-    if (path.includes('/Print/')) return this.#print(this.#item(key), trouble);
+    const { job, ServiceAssignmentID } = body.startsWith('{') ? JSON.parse(body) : {};
+    const asked = job ?? (path.includes('/SafetyCheck/') && ServiceAssignmentID);
+    if (asked || REQUEST.test(path)) return this.#ask(path, this.#item(asked || key), trouble);
     const changes = this.#changesOf(path, key, body);
     this.#inspect(path, changes, user, trouble);
     return this.#post(changes, trouble);
@@ -112,9 +117,10 @@ export class Server {
     return isOnServer(order) ? Response.json({ PrimaryKey: order.id }) : refusal(404);
   }
 
-  /** Some jobs have no printer. */
-  #print(job: Item, trouble?: Trouble): Response {
-    this.office.diary.blame(job, !isOnServer(job) && 'is printed before it arrives');
+  /** Refuses some requests that change no record: a job may have no printer. */
+  #ask(path: string, job: Item, trouble?: Trouble): Response {
+    const isAboutJob = !path.includes('/Transaction/');
+    this.office.diary.blame(job, isAboutJob && !isOnServer(job) && `gets ${path} before it arrives`);
     return trouble === 'error' || this.dice.chance(0.3) ? refusal(400) : Response.json({});
   }
 

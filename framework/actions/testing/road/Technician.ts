@@ -2,9 +2,9 @@ import {
   type Item,
   idOf,
   type Kind,
-  printsOn,
   queueOf,
   REMOVED,
+  requestsOn,
   type Screen,
   savedWith,
   stateOf,
@@ -47,13 +47,16 @@ export class Technician {
     this.correct(line);
     return line;
   }
-  print(): void {
-    const job = this.world.dice.pick(this.jobs());
-    this.#tap(`print ${job.id}`, () => this.world.app.print(job));
+  /** Prints a job, takes a photo of it, and so on: requests that change no record. */
+  ask(): void {
+    const { app, dice } = this.world;
+    const job = dice.pick(this.jobs());
+    const name = dice.pick(Object.keys(app.requests));
+    this.#tap(`${name} of ${job.id}`, async () => app.requests[name]?.(job.id));
   }
-  /** Deletes the prints that were refused, so that the work behind them goes on. */
-  giveUpPrints(): void {
-    for (const { id, state } of printsOn(this.screen))
+  /** Deletes such requests that were refused, so that the work behind them goes on. */
+  giveUpRequests(): void {
+    for (const { id, state } of requestsOn(this.screen))
       if (state === 'failed') this.#tap(`give up ${id}`, () => this.world.app.discard({ id }));
   }
   edit(): void {

@@ -13,14 +13,18 @@ import { TableIDs, WebApiModes } from '../../../common/constants';
 import { CommonDispatcher } from '../../../common/dispatch/CommonDispatcher';
 import type { EntityListItem, EntityUpload, EntityUploadRecord } from '../../../common/records/uploads';
 import { UserLocalStorage } from '../../../common/storage/UserLocalStorage';
+import { UuidGenerator } from '../../../common/utils/UuidGenerator';
 import { environment } from '../../../core/environment';
 import { zelk } from '../../../core/zelk';
+import { CancelTransactionService } from '../../../services/CancelTransactionService';
 import { EntityService } from '../../../services/EntityService';
 import { KabroService } from '../../../services/KabroService';
 import { PrintDocumentService } from '../../../services/PrintDocumentService';
 import { QmListenerService } from '../../../services/QmListenerService';
+import { SafetyCheckService } from '../../../services/SafetyCheckService';
 import { ServiceAssignmentService } from '../../../services/ServiceAssignmentService';
 import { SettingsService } from '../../../services/SettingsService';
+import { ViewTransactionService } from '../../../services/ViewTransactionService';
 import { type Session, signinDone } from '../../signin/signinDone';
 import { type Item, type Kind, queueOf, REMOVED, type Screen } from './model';
 
@@ -36,6 +40,7 @@ const DOCUMENT_SERVER = 'https://documents.test';
  */
 const REMARK = 'Hydraulic pump replaced. '.repeat(100);
 const { SAVE, UPDATE } = WebApiModes;
+const newId = UuidGenerator.generateUUID;
 
 /** The table under which each kind is kept, by which a sync point chooses its request. */
 const TABLES: Partial<Record<Kind, string>> = {
@@ -152,8 +157,19 @@ export const app = {
   saveAndSend: (item: Item, items: readonly Item[], value: number, how: How): Promise<void> =>
     FORMS[item.kind]?.(changeOf(item, value), how) ??
     queueCreation(creationOf(item, items, value), changesOf(item, items, value), how.isRetry),
-  /** Asks for something that changes no record, and waits in the job's queue all the same. */
-  print: (job: Item) => PrintDocumentService.printDocument(job.id, 'WorkOrder'),
+  /** What changes no record of the technician's, and waits in a queue all the same. Each names the job. */
+  requests: {
+    print: (job) => PrintDocumentService.printDocument(job, 'WorkOrder'),
+    photo: (job) => KabroService.uploadToKabroUsingQM(newId(), { job }, { assignmentId: job }),
+    'safety check': (job) => {
+      const entry = { ServiceAssignmentID: job, TextLine1: '', TextData: '', ReportingDATE: 0 };
+      return SafetyCheckService.addEventLog(entry, newId(), '');
+    },
+    'work rescinded': (job) => ServiceAssignmentService.rescindAssignment(job),
+    'taken away, seen': (job) => ServiceAssignmentService.confirmInK8DeallocationHistory(job, job),
+    cancellation: (job) => CancelTransactionService.cancelTransaction(job, job),
+    resending: (job) => ViewTransactionService.resendFailedTransaction(job),
+  } as Readonly<Record<string, (job: string) => Promise<unknown>>>,
   remove: (item: Item) => removeRecord(placeOf(item), sendRemoval),
   discard: ({ id }: Pick<Item, 'id'>) => discardChange(id),
   giveUp: (item: Item) => EntityService.removeRequestInQueue(queueOf(item)),
@@ -164,10 +180,10 @@ export const app = {
   async screen(): Promise<Screen> {
     const records = await selectUploads('true', []);
     return new Map(
-      records.map(({ entityId, status, isRemoved, entityMap }) => [
-        entityId,
-        { status, value: isRemoved ? REMOVED : (Object.values(entityMap)[0]?.Qty as number | undefined) },
-      ]),
+      records.map(({ entityId, status, isRemoved, entityMap, queueId: queue }) => {
+        const value = isRemoved ? REMOVED : (Object.values(entityMap)[0]?.Qty as number | undefined);
+        return [entityId, { status, value, queue }];
+      }),
     );
   },
   queuesWithEvents: QmListenerService.getQueueIdForAllNonEmptyQueues,

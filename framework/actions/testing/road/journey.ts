@@ -1,5 +1,5 @@
 import { createDevice, nextTurn } from '../../../core/testing/device';
-import { isGhost, isOnServer, printsOn, REMOVED, restsInSilence, stateOf } from './model';
+import { isGhost, isOnServer, REMOVED, requestsOn, restsInSilence, stateOf } from './model';
 import { TROUBLES } from './Server';
 import { Technician } from './Technician';
 import { type LoadApp, USERS, World } from './World';
@@ -63,8 +63,8 @@ const workOf = (world: World, technician: Technician): Step[] => [
   [20, () => technician.make()],
   [25, () => technician.edit()],
   [5, () => technician.remove()],
-  [3, () => technician.print()],
-  [3, () => technician.giveUpPrints()],
+  [5, () => technician.ask()],
+  [3, () => technician.giveUpRequests()],
   [10, () => technician.syncPoint()],
   [10, () => technician.correctOne()],
   [4, () => technician.resend()],
@@ -165,7 +165,7 @@ async function tidyUp(world: World, technician: Technician): Promise<void> {
     } while (!world.isSignedIn);
   };
   const unsent = () => items.filter(({ id }) => (stateOf(technician.screen.get(id)) ?? 'sent') !== 'sent');
-  const areAllDone = (): boolean => !unsent().length && !printsOn(technician.screen).length;
+  const areAllDone = (): boolean => !unsent().length && !requestsOn(technician.screen).length;
 
   await afterAnHour();
   for (let rounds = items.length + 2; rounds > 0 && !areAllDone(); rounds--) {
@@ -175,11 +175,11 @@ async function tidyUp(world: World, technician: Technician): Promise<void> {
     // What a kill has left unconfirmed, the technician finds on the device.
     for (const item of unsent()) item.saved ||= technician.screen.get(item.id)?.value ?? 0;
     for (const item of items.filter(technician.hasFailed)) technician.correct(item);
-    technician.giveUpPrints();
+    technician.giveUpRequests();
     await afterAnHour();
   }
   for (const item of unsent()) diary.blame(item, 'never arrives, whatever the technician does');
-  for (const { id } of printsOn(technician.screen)) diary.blame(id, 'can be neither sent nor given up');
+  for (const { id } of requestsOn(technician.screen)) diary.blame(id, 'can be neither sent nor given up');
   for (const item of items.filter(({ saved, isDiscarded }) => saved && !isDiscarded)) {
     const last = technician.screen.get(item.id)?.value ?? REMOVED;
     const isRight = last === REMOVED ? !isOnServer(item) : item.held.every((held) => held === last);

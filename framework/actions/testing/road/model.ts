@@ -19,6 +19,7 @@ export type Kind = (typeof KINDS)[number];
 /** Makes a record's id. The app tells an assignment by its GUID; `withNames` turns one into "LINE7". */
 export const idOf = (kind: Kind, number: number): string =>
   `0000000${KINDS.indexOf(kind)}-0000-4000-8000-${String(number).padStart(12, '0')}`;
+const isOfItem = (id: string): boolean => /^0{7}\d-0000-4000-8000-/.test(id);
 export const withNames = (text: string): string =>
   text.replaceAll(
     /0{7}(\d)-0000-4000-8000-(\d{12})/g,
@@ -60,6 +61,7 @@ export interface Item {
 export interface Shown {
   readonly status: string;
   readonly value: number | undefined;
+  readonly queue: string;
 }
 export type Screen = ReadonlyMap<string, Shown>;
 
@@ -108,20 +110,19 @@ export function brokenBy(item: Item, saved: number, shown: Shown | undefined): s
     : undefined;
 }
 
-/** Lists the prints that the device shows, each with the id of its job. */
-export const printsOn = (screen: Screen): { id: string; job: string; state: ReturnType<typeof stateOf> }[] =>
-  [...screen].flatMap(([id, shown]) => {
-    const [, job] = /^\/PRINT\/.*=(.*)$/.exec(id) ?? [];
-    return job ? { id, job, state: stateOf(shown) } : [];
-  });
+/** Lists what the device shows beside the technician's records: the requests that change none, such as prints. */
+export const requestsOn = (screen: Screen) =>
+  [...screen].flatMap(([id, shown]) =>
+    isOfItem(id) ? [] : { id, queue: shown.queue, state: stateOf(shown) },
+  );
 
 /** Whether a record is still on its way after a quiet hour, behind nothing that the technician is asked to act on. */
 export function restsInSilence(item: Item, all: readonly Item[], screen: Screen): boolean {
-  const isBehindPrint = printsOn(screen).some(
-    ({ job, state = 'sent' }) =>
-      [queueOf(item), item.job?.id].includes(job) && ['waiting', 'failed'].includes(state),
+  const isBehindRequest = requestsOn(screen).some(
+    ({ queue, state = 'sent' }) =>
+      [queueOf(item), item.job?.id].includes(queue) && ['waiting', 'failed'].includes(state),
   );
-  if (isBehindPrint) return false;
+  if (isBehindRequest) return false;
   const holdsItUp = (other: Item): boolean =>
     [queueOf(item), item.job?.id].includes(queueOf(other)) &&
     ['waiting', 'failed'].includes(stateOf(screen.get(other.id)) ?? '');
