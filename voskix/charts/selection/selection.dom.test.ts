@@ -14,6 +14,8 @@ test.each([
   ['column-stacked', one, '.bar', 1, [1]],
   ['column-stacked', two, '.bar', 4, [1, 4]],
   ['column-grouped', two, '.bar', 4, [3, 4, 5]],
+  ['column-grouped', () => datasetOf([1], [2], [3]), '.bar', 1, [1]],
+  ['bar-grouped', () => datasetOf([1], [2], [3]), '.bar', 1, [1]],
   ['positive-negative', signed, '.bar', 1, [1]],
   ['bar', one, '.bar', 2, [2]],
   ['bar-stacked', two, '.bar', 0, [0, 3]],

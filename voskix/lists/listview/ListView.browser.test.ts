@@ -156,6 +156,22 @@ test('a search that is typed before the rows have come finds them then, and noth
   expect(list.element.text()).toBe('None');
 });
 
+test("a template's own boxes select their rows, and follow them", async () => {
+  const box = '<label class="listview-checkbox"><input type="checkbox">Take</label>';
+  const { list, heard } = create({
+    template: `<ul>{{#dataset}}<li>${box}<p>{{name}}</p></li>{{/dataset}}</ul>`,
+    selectable: 'multiple',
+    showCheckboxes: false,
+  });
+  const ticked = () => numbers('li:has(:checked)');
+  await press('.listview-checkbox', 1);
+  await press('.listview p', 2);
+  expect([ticked(), heard]).toEqual(['2,3', ['selected 2', 'selected 2,3']]);
+  list.setSortColumn({ orderBy: 'name' });
+  await press('.listview-checkbox input', 1);
+  expect([ticked(), heard.at(-1)]).toEqual(['2', 'deselected 2']);
+});
+
 test('fields and boxes in the rows are used without selecting the row', async () => {
   const field =
     '<label><input type="checkbox">Used</label><input class="count"><select><option>1<option>2</select>';

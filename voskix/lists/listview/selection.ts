@@ -27,6 +27,8 @@ export function showSelected(list: ListView, row: JQuery, isSelected: boolean): 
     .attr('aria-current', isSelected && !isOption && !list.isMultiple ? 'true' : null);
   const box = row.find(BOX);
   box.children('.checkbox').toggleClass('is-checked', isSelected);
+  // A template may bring boxes of its own.
+  if (list.isMultiple) row.find('.listview-checkbox input').prop('checked', isSelected);
   box
     .find('.audible')
     .text(`${translate('Checkbox')} ${translate(isSelected ? 'Selected' : 'NotSelected')}.`);
