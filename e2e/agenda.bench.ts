@@ -150,16 +150,19 @@ test('the requests of an agenda with 300 jobs', async () => {
   });
   await chooseServer(page);
   await signIn(page);
-  const areRead = (...jobs: readonly number[]) =>
+  const areMarked = (mark: string, ...jobs: readonly number[]) =>
     page.evaluate(
       (keys) => keys.every((key) => localStorage.getItem(key)),
-      jobs.map((job) => `entityData_${assignment(job)}`),
+      jobs.map((job) => mark + assignment(job)),
     );
+  const areRead = (...jobs: readonly number[]) => areMarked('entityData_', ...jobs);
   const comingDays = Array.from({ length: 6 * JOBS_A_DAY }, (_, copy) => 1000 + copy);
   const patient = { timeout: 200_000, interval: 100 };
   await expect.poll(() => areRead(2, ...comingDays), patient).toBe(true);
   keepsRequests('from the sign-in until the coming seven days are ready', requests, 1000);
   await expect.poll(() => areRead(1000 + 286), patient).toBe(true);
+  // The lists that are typed into follow behind all jobs.
+  await expect.poll(() => areMarked('entryLists_', 2, ...comingDays), patient).toBe(true);
 
   await page
     .locator(`[data-key="${assignment(2)}"]`)

@@ -1,18 +1,16 @@
 // What the back office refuses, mended by the app's own buttons.
-import { Script } from 'node:vm';
-import { bundle } from 'tavrin-common/core/testing/bundled';
+import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { answerAll, goHome, goTo, openTab, save } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
 
-const at = (path: string): URL => new URL(`./testing/day/${path}`, import.meta.url);
 let app: Script;
 
 beforeAll(async () => {
-  const code = await bundle(at('app.tsx'), { browserEnvironment: at('deviceEnvironment.ts') });
-  app = new Script(`${code}\nglobalThis.loaded = loaded;`);
+  app = await loadApp();
 }, 120_000);
 
 const FAILED = 4;
