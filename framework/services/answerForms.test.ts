@@ -48,8 +48,19 @@ test('a device that has kept an empty layout reads it anew', async () => {
 
 test('"there is none" is an answer of the server itself, and for a list an empty one', async () => {
   const { device, server, EntityService, job, reads } = await setUp();
-  await reads.record();
-  server.failures.order({ on: 'ServiceAssignment', failure: { kind: 'otherAnswer', body: null } });
+  const right = await reads.record();
+  // A network has opened just after its empty page.
+  server.failures.order({
+    on: 'ServiceAssignment',
+    times: 1,
+    failure: { kind: 'page', status: 200, text: '' },
+  });
+  expect(await reads.record()).toEqual(right);
+  server.failures.order({
+    on: 'ServiceAssignment',
+    times: 'always',
+    failure: { kind: 'otherAnswer', body: null },
+  });
   expect(await EntityService.get('ServiceAssignment', job)).toBeNull();
   server.failures.order({ on: 'ContactList', failure: { kind: 'otherAnswer', body: null } });
   expect(await reads.children()).toEqual([]);

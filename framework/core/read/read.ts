@@ -120,14 +120,17 @@ class Reading {
     postponed.delete(id);
   }
 
-  async #fromServer(): Promise<ReadResult> {
+  async #fromServer(isAskedAgain = false): Promise<ReadResult> {
     const { body } = await this.#sign(this.#options, (signed) => this.#send(signed));
     if (!this.#isWellFormed(body)) {
       const reason = `The answer to ${this.#key.split('?')[0]} is malformed`;
       throw noAnswer(reason, 'parsererror', reason);
     }
-    if ((body === null || body === '') && !(await serverProof.isThere(this.#options))) {
-      throw noAnswer(`The answer to ${this.#key.split('?')[0]} is empty, and may come from the network`);
+    if (body === null || body === '') {
+      if (!(await serverProof.isThere(this.#options)))
+        throw noAnswer(`The answer to ${this.#key.split('?')[0]} is empty, and may come from the network`);
+      // The network may have opened since. Before a kept answer is given up for that, the server is asked again.
+      if (!isAskedAgain && (await this.#kept().catch(() => undefined))?.body) return this.#fromServer(true);
     }
     const timestamp = new Date(this.#sentAt).toISOString();
     if (this.#mayKeep && !readLocks.has(this.#key, this.#owner))
