@@ -1,6 +1,7 @@
 // What the back office refuses, mended by the app's own buttons.
 import type { Script } from 'node:vm';
-import { assignment } from 'tavrin-server/data/keys';
+import { TableIDs } from 'tavrin-common/common/constants';
+import { assignment, element } from 'tavrin-server/data/keys';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
@@ -129,3 +130,48 @@ test.each(['log', 'job'])(
     expect([refused(), numberOf(story, 2), reportOf(story, 2)]).toEqual([[], 'PO-2', ['Words', 'Words']]);
   },
 );
+
+test('a receipt that was refused on its way is cancelled, and the line can be received again', async () => {
+  const { day, page, server, table } = await begin();
+  const received = () =>
+    table('DistributionOrderLine')
+      .all()
+      .map(({ ReceivedQty }) => Number(ReceivedQty));
+  const receive = async (quantity: string) => {
+    await page.press('Edit');
+    await page.enter('Received now', quantity);
+    await save(page);
+    await day.pass(2);
+  };
+  const failure = { kind: 'error', status: 400, text: 'No such location' } as const;
+  server.failures.order({ on: 'POST /REST/DistributionOrderLine/', failure });
+  await goTo(page, 'Receiving');
+  await page.press('DO-8001 | 10');
+  await receive('4');
+  await page.press('Cancel transaction');
+  await page.press('OK');
+  await day.pass(1);
+  expect(received()).not.toContain(4);
+  await receive('3');
+  expect(received()).toContain(3);
+});
+
+test('a refused order without an address is corrected without one', async () => {
+  const { day, page, server, table, refused, openRequest } = await begin();
+  const ServiceOrderHeadID = String(table('ServiceAssignment').get(assignment(2))?.ServiceOrderHeadID);
+  const addresses = table('ServiceOrderHeadAddress');
+  for (const { PrimaryKey } of addresses.where({ ServiceOrderHeadID })) addresses.remove(PrimaryKey);
+  table('ORREXRequestTable').save({
+    ...{ PrimaryKey: server.newId(), TransactionType: 9, TableID: TableIDs.ServiceOrderHead },
+    ...{ Key: ServiceOrderHeadID, ServiceAssignmentID: assignment(2), ElementID: element(2) },
+    ...{ RequestStatus: FAILED, ResponseErrorMessage: 'Not like that', CreateDATE: day.device.now },
+  });
+  await openRequest('Work Order');
+  await page.enter('Customer order number', 'PO-9');
+  await page.press('Save');
+  expect(await answerAll(page)).toEqual([]);
+  await day.pass(3);
+  expect(refused()).toEqual([]);
+  expect(table('ServiceOrderHead').get(ServiceOrderHeadID)).toMatchObject({ CustomerOrderNumber: 'PO-9' });
+  expect(addresses.where({ ServiceOrderHeadID })).toEqual([]);
+});

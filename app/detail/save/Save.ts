@@ -15,14 +15,13 @@ import { readKnownReports } from '../../rules/time/knownReports';
 import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
 import { tableNameOf } from '../tableNameOf';
-import { withFailedRequests } from './failedRequests';
 
 /** Gives the assignment that status through its status button. False: it has not happened. */
 export type StartWork = (status: 'WorkStarted' | 'TravelStarted', stopOthers: boolean) => Promise<boolean>;
 
 /** The steps change `entities` and never the form, so a save that has failed can be repeated as it was entered. */
 export interface Save {
-  /** Without the changes that a step has saved by themselves. */
+  /** As a step leaves it: without the changes that it has saved, or with what it has read. */
   record: OpenRecord;
   /** The same record as the rules ask for it. */
   readonly check: RecordCheck;
@@ -55,7 +54,7 @@ export async function beginSave(
   const ofReport = current[REPORT]?.ServiceAssignmentID || assignmentId;
   const reports = table === REPORT ? await readKnownReports(String(ofReport)) : undefined;
   return {
-    record: await withFailedRequests(record),
+    record,
     check: withReportedTime({ ...check, current }, { lineTimes, reports }),
     startWork,
     entities: current,

@@ -1,5 +1,6 @@
 import type { OpenRecord } from '../OpenRecord';
 import { batchReport, prepareAssignment, unchangedAssignment } from './assignment';
+import { readFailedRequests } from './failedRequests';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
 import { dateInspection, inspectionList } from './inspectionList';
@@ -40,6 +41,7 @@ export const PREPARE: readonly SaveStep[] = [
   prepareTimeReport,
   prepareReceipt,
   prepareAssignment,
+  readFailedRequests,
   orderBesideReport,
 ];
 

@@ -110,16 +110,17 @@ export function brokenBy(item: Item, saved: number, shown: Shown | undefined): s
     : undefined;
 }
 
-/** Lists what the device shows beside the technician's records: the requests that change none, such as prints. */
+/** Lists what the device still has to send beside the technician's records: requests that change none, such as prints. */
 export const requestsOn = (screen: Screen) =>
-  [...screen].flatMap(([id, shown]) =>
-    isOfItem(id) ? [] : { id, queue: shown.queue, state: stateOf(shown) },
-  );
+  [...screen].flatMap(([id, shown]) => {
+    const state = stateOf(shown);
+    return isOfItem(id) || state === 'sent' ? [] : { id, queue: shown.queue, state };
+  });
 
 /** Whether a record is still on its way after a quiet hour, behind nothing that the technician is asked to act on. */
 export function restsInSilence(item: Item, all: readonly Item[], screen: Screen): boolean {
   const isBehindRequest = requestsOn(screen).some(
-    ({ queue, state = 'sent' }) =>
+    ({ queue, state = '' }) =>
       [queueOf(item), item.job?.id].includes(queue) && ['waiting', 'failed'].includes(state),
   );
   if (isBehindRequest) return false;
