@@ -140,8 +140,10 @@ export class MaterialModel extends ScreenModel {
     await this.#fetch();
   }
   async #fetch(): Promise<void> {
+    const isStillThere = askedIn('record');
     this.#set({ isSearching: true });
     await this.#template;
+    if (!isStillThere()) return; // the store holds what is searched for another job by now
     await MaterialActionCreator.fetchMaterials(
       MaterialStore.searchBarValue,
       MaterialStore.pageNumber,

@@ -2,9 +2,9 @@ import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { FAULTS } from './testing/day/faults';
+import { FAULTS, type Fault } from './testing/day/faults';
 import { openTab } from './testing/day/hands';
-import { liveThrough, SEEDS_OF_ALL_FAULTS } from './testing/day/liveThrough';
+import { liveThrough, SEEDS_OF_ALL_DAYS } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
 import { lookAtAll, reopenWithNotice } from './testing/day/look';
 
@@ -14,7 +14,7 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
-testSeeds('the office ends with what the technician has done', seedsUpTo(SEEDS_OF_ALL_FAULTS), (seed) =>
+testSeeds('the office ends with what the technician has done', seedsUpTo(SEEDS_OF_ALL_DAYS), (seed) =>
   liveThrough(seed, app),
 );
 
@@ -22,7 +22,7 @@ test('all that was read opens on networks that answer in place of the server, wi
   const day = await Day.begin(1, app, { screen: 'tablet' });
   await day.pass(1);
   const before = await lookAtAll(day, 2);
-  for (const [name, { network }] of Object.entries(FAULTS)) {
+  for (const [name, { network }] of Object.entries<Fault>(FAULTS)) {
     if (!/^(there is no network|the network answers|a proxy)/.test(name)) continue;
     day.network = (request, send) => network?.(day, request, send) ?? send(request);
     await reopenWithNotice(day);

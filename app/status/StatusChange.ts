@@ -14,6 +14,8 @@ export interface StatusChangeRequest {
   status: string;
   /** The status's name in that list, such as "WorkCompleted". */
   statusText: string;
+  /** The number of the status that the change ends; absent when that is not known. */
+  statusBefore?: string;
   reasonCode: string | null;
   reasonText: string | null;
   user: string | null;

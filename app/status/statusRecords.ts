@@ -46,6 +46,7 @@ export function statusRequest(choice: StatusChoice): StatusChangeRequest {
     filterGroupId,
     status: status ?? '',
     statusText: choice.newStatus,
+    statusBefore: statusNumberOf(choice.assignment.status),
     reasonCode: choice.reasonCode ?? null,
     reasonText: choice.reasonText ?? null,
     user: choice.user ?? null,

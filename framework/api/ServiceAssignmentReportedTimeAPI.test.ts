@@ -314,6 +314,24 @@ test('where the reports cannot be read, no hours are invented and no revert pass
   expect(await walk('<200')).toMatchObject({ hasFailed: true });
 });
 
+test.each([
+  ['that runs since nobody knows when', 145, undefined, { saved: [], hasFailed: true }],
+  ['that does not run', 146, undefined, { saved: [], hasFailed: false }],
+  ['that was stopped elsewhere', 146, 145, { saved: [], hasFailed: false }],
+  ['that was started here', 145, 145, { saved: [{ entityId: expect.any(String) }], hasFailed: false }],
+])('without its history, work %s gets no invented hours', async (_, statusBefore, own, expected) => {
+  const { API, id, elementId, server, device, noteStatus } = await setUp(2, AUTO);
+  server.failures.order({
+    on: 'ServiceAssignmentTime/GetList',
+    times: 'always',
+    failure: { kind: 'error', status: 500, text: 'Oops' },
+  });
+  if (own) await noteStatus(own);
+  await device.advance(20 * MINUTE_MS);
+  const change = { status: 189, assignmentId: id, elementId, statusBefore };
+  expect(await API.timeChangesOf(change)).toMatchObject(expected);
+});
+
 test('a failed time transaction is found for its own operation only, and is no failed cost', async () => {
   const { API } = await setUp(6);
   const { MiscCostReportingAPI } = await import('./MiscCostReportingAPI');

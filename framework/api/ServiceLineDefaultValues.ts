@@ -37,7 +37,7 @@ async function timeValues(reporter: Reporter, rangeOf: typeof defaultLaborTime):
     readStatusHistory(reporter.assignmentId, reporter.elementId, reporter.crmUserId),
     LocalCache.getTimeReport(reporter.assignmentId ?? '').catch(() => []),
   ]);
-  const { start, finish } = rangeOf(history, DateUtils.nowToEpochTimeZeroSec());
+  const { start, finish } = rangeOf(history.records, DateUtils.nowToEpochTimeZeroSec());
   if (start === undefined || finish === undefined) return {};
   const earlier = reported.filter(({ StartDate }) => StartDate < finish);
   const from = Math.max(start, ...earlier.map(({ FinishDate }) => FinishDate));

@@ -13,7 +13,7 @@ import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { controlsSeveralOperations } from '../../rules/time/severalOperations';
 import { askToGoOn, showRefusal } from '../answers/StatusMessage';
 import { carryThrough } from '../carryThrough';
-import { statusesAfter } from '../statusNames';
+import { statusesAfter, statusNameOf } from '../statusNames';
 import { statusRequest } from '../statusRecords';
 import type { AssignmentForStatus, Gate } from './StatusChoice';
 
@@ -40,13 +40,14 @@ export async function stopOtherOperations(assignment: AssignmentForStatus): Prom
   for (const started of startedBeside(assignment)) {
     const row = rowOf(started);
     if (!row) continue;
-    const ids = {
+    const other = {
       id: row.PrimaryKey,
       elementId: started.ServiceAssignmentElementId,
       parentQueueId: row.ParentQueueId,
+      status: statusNameOf(started.Status),
     };
     const request = statusRequest({
-      assignment: { ...assignment, ...ids },
+      assignment: { ...assignment, ...other },
       newStatus: stopFor(started),
       date: DateUtils.nowToEpochTimeZeroSec(),
     });

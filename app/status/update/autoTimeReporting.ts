@@ -35,6 +35,7 @@ export async function reportTimeAutomatically(request: StatusChangeRequest): Pro
     assignmentId: request.assignmentID,
     elementId: request.assignmentElementID,
     isRevert: request.isRevert,
+    statusBefore: request.statusBefore ? Number(request.statusBefore) : undefined,
     date: request.changeStatusDate,
   });
   const changes = [...saved, ...removed];

@@ -23,7 +23,7 @@ import {
   readReports,
 } from './readReports';
 import { removalOf, removeReport } from './removeReport';
-import { getLastStatusAndUpdateDate } from './statusHistory';
+import { readStatusHistory } from './statusHistory';
 
 export interface AutoTimeReportRequest {
   readonly serviceAssignmentID: string;
@@ -45,6 +45,8 @@ interface Moment {
   readonly elementId: string;
   /** The time of the status change. */
   readonly date: number;
+  /** The element's status before the change, as its card shows it; absent when that is not known. */
+  readonly statusBefore?: number;
 }
 /** The changes of time reports that belong to one status change. Whoever saves that saves these with it. */
 export interface TimeChanges {
@@ -84,7 +86,7 @@ async function isReported(assignmentId: string, from: number, to: number): Promi
 
 /** Closes the running report of a line type, or makes the one that should have been running. */
 async function closed(
-  { assignmentId, elementId, date }: Moment,
+  { assignmentId, elementId, date, statusBefore }: Moment,
   { lineType, startStatus, isSubmitted }: Closing,
 ): Promise<TimeChanges> {
   // After the clock was set back, a report ends where it began and not before.
@@ -95,9 +97,13 @@ async function closed(
     const ActualFinishDATE = finishAfter(running.ActualStartDATE);
     return { saved: [changeOfReport({ ...running, ActualFinishDATE, ...(isSubmitted && SUBMITTED) })] };
   }
-  const last = startStatus && (await getLastStatusAndUpdateDate(assignmentId, elementId));
-  if (!last || last.status !== startStatus) return {};
-  const [startDate, finishDate] = [last.statusTimeStamp, finishAfter(last.statusTimeStamp)];
+  if (!startStatus) return {};
+  const { records, isRead } = await readStatusHistory(assignmentId, elementId);
+  const last = records.at(-1);
+  // An unread history may lack the latest change; the card knows whether the work runs, but not since when.
+  if ((isRead ? last?.Status : (statusBefore ?? startStatus)) !== startStatus) return {};
+  if (last?.Status !== startStatus) throw new Error(`Nobody knows when status ${startStatus} began`);
+  const [startDate, finishDate] = [last.UpdateDATE, finishAfter(last.UpdateDATE)];
   if (await isReported(assignmentId, startDate, finishDate)) return { hasOverlap: true };
   const report = await newAutoReport({
     serviceAssignmentID: assignmentId,
@@ -168,6 +174,7 @@ export interface StatusOfAssignment {
   readonly assignmentId: string;
   readonly elementId: string;
   readonly isRevert?: boolean;
+  readonly statusBefore?: number;
   /** When the status was reached; absent for now. */
   readonly date?: number | null;
 }
@@ -178,13 +185,15 @@ export async function timeChangesOf({
   assignmentId,
   elementId,
   isRevert = false,
+  statusBefore,
   date,
 }: StatusOfAssignment): Promise<Required<TimeChanges>> {
   const made: TimeChanges[] = [];
   const isOn = SettingsStore.getAutoreportTime() && IsFeatureEnabled('EnhancedTimeReporting');
   const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[ParseUtils.parseInt(status)] ?? [];
   const isEarlier = date && date < DateUtils.nowToEpochTimeZeroSec();
-  const moment = { assignmentId, elementId, date: isEarlier ? date : DateUtils.nowToEpochTimeZeroMS() };
+  const now = DateUtils.nowToEpochTimeZeroMS();
+  const moment = { assignmentId, elementId, statusBefore, date: isEarlier ? date : now };
   for (const step of isOn ? steps : []) {
     try {
       made.push(await step(moment));

@@ -98,8 +98,9 @@ export async function setDefaultValues(
 
   const rangeOf = RANGES[type];
   if (!rangeOf) return report;
-  const history = await readStatusHistory(serviceAssignmentID, serviceAssignmentElementId);
-  const { start, finish } = rangeOf(history, DateUtils.nowToEpochTimeZeroSec());
+  // It is only a proposal that the technician sees, so it is made of what is known.
+  const { records } = await readStatusHistory(serviceAssignmentID, serviceAssignmentElementId);
+  const { start, finish } = rangeOf(records, DateUtils.nowToEpochTimeZeroSec());
   if (start === undefined || finish === undefined) return report;
   return { ...report, ActualStartDATE: start, ActualFinishDATE: start > finish ? null : finish };
 }

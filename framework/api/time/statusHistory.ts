@@ -6,12 +6,14 @@ import type { AssignmentStatusTime } from '../../common/records/transactions';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
+import type { MergedReading } from '../assignmentRecords';
 
 type Id = string | null | undefined;
 type Times = readonly AssignmentStatusTime[];
+/** What is missing among these times did not happen if `isRead`, as far as this device can know. */
+export type StatusHistory = Pick<MergedReading<AssignmentStatusTime>, 'records' | 'isRead'>;
 
-/** The status changes that the server knows; none when it cannot be asked. */
-export async function getServiceAssignmentTimeListFromServer(assignmentId: string): Promise<Times> {
+async function askServer(assignmentId: string): Promise<Times> {
   try {
     const times = await ServiceAssignmentReportedTimeService.getServiceAssignmentTimeList(assignmentId);
     return Array.isArray(times) ? times : [];
@@ -21,47 +23,69 @@ export async function getServiceAssignmentTimeListFromServer(assignmentId: strin
       `Error encountered when retreiving Service Assignment Time List with serviceAssignmentID: ${assignmentId} error:`,
       error,
     );
-    return [];
+    throw error;
   }
 }
 
-/** The server's status changes, followed by those made on this device. Never rejects. */
-export async function getAllServiceAssignmentTimeList(
+async function readBoth(assignmentId: Id, elementId: Id, crmUserId: Id): Promise<StatusHistory> {
+  if (!assignmentId) return { records: [], isRead: true };
+  const sides = await Promise.allSettled([
+    askServer(assignmentId),
+    LocalCache.getServiceAssignmentTime(assignmentId, elementId ?? null, crmUserId ?? null),
+  ]);
+  const [ofServer, own] = sides;
+  const ownTimes = own.status === 'fulfilled' ? own.value : [];
+  const ownIds = new Set<Id>(
+    ownTimes.map(({ ServiceAssignmentTimeId }) => ServiceAssignmentTimeId.toUpperCase()),
+  );
+  const others = (ofServer.status === 'fulfilled' ? ofServer.value : []).filter(
+    ({ ServiceAssignmentTimeID }) => !ownIds.has(ServiceAssignmentTimeID?.toUpperCase()),
+  );
+  return {
+    records: [
+      ...others,
+      ...ownTimes.map(({ ServiceAssignmentTimeId, Status, ChangeStatusDate }) => ({
+        ServiceAssignmentTimeID: ServiceAssignmentTimeId,
+        Status,
+        UpdateDATE: DateUtils.utcDateTimeToEpochTime(ChangeStatusDate),
+      })),
+    ],
+    isRead: sides.every(({ status }) => status === 'fulfilled'),
+  };
+}
+
+/** The status changes that the server knows, for those who only show them; none when it cannot be asked. */
+export const getServiceAssignmentTimeListFromServer = (assignmentId: string): Promise<Times> =>
+  askServer(assignmentId).catch(() => []);
+
+/** The server's status changes, followed by those made on this device, for those who only show them. Never rejects. */
+export const getAllServiceAssignmentTimeList = async (
   assignmentId: Id,
   elementId: Id,
   crmUserId: Id = UserLocalStorage.getCrmUserId(),
-): Promise<Times> {
-  if (!assignmentId) return [];
-  const [ofServer, own] = await Promise.all([
-    getServiceAssignmentTimeListFromServer(assignmentId),
-    LocalCache.getServiceAssignmentTime(assignmentId, elementId ?? null, crmUserId ?? null).catch(() => []),
-  ]);
-  const ownIds = new Set<Id>(own.map(({ ServiceAssignmentTimeId }) => ServiceAssignmentTimeId.toUpperCase()));
-  return [
-    ...ofServer.filter(({ ServiceAssignmentTimeID }) => !ownIds.has(ServiceAssignmentTimeID?.toUpperCase())),
-    ...own.map(({ ServiceAssignmentTimeId, Status, ChangeStatusDate }) => ({
-      ServiceAssignmentTimeID: ServiceAssignmentTimeId,
-      Status,
-      UpdateDATE: DateUtils.utcDateTimeToEpochTime(ChangeStatusDate),
-    })),
-  ];
-}
+): Promise<Times> => (await readBoth(assignmentId, elementId, crmUserId)).records;
 
-/** The same in the order of time. A safety check is logged among the status changes, but is none. */
+/** Reads both in the order of time. A safety check is logged among the status changes, but is none. Never rejects. */
 export async function readStatusHistory(
-  ...asked: Parameters<typeof getAllServiceAssignmentTimeList>
-): Promise<Times> {
-  return (await getAllServiceAssignmentTimeList(...asked))
-    .map((time) => ({ ...time, Status: ParseUtils.parseInt(time.Status) }))
-    .filter(({ Status }) => Status !== StatusType.SafetyCheck)
-    .sort((one, other) => one.UpdateDATE - other.UpdateDATE);
+  assignmentId: Id,
+  elementId: Id,
+  crmUserId: Id = UserLocalStorage.getCrmUserId(),
+): Promise<StatusHistory> {
+  const { records, isRead } = await readBoth(assignmentId, elementId, crmUserId);
+  return {
+    records: records
+      .map((time) => ({ ...time, Status: ParseUtils.parseInt(time.Status) }))
+      .filter(({ Status }) => Status !== StatusType.SafetyCheck)
+      .sort((one, other) => one.UpdateDATE - other.UpdateDATE),
+    isRead,
+  };
 }
 
-/** The element's latest status change; undefined when it has none. */
+/** The element's latest status change that is known; undefined when none is. */
 export async function getLastStatusAndUpdateDate(
   assignmentId: string,
   elementId: Id,
 ): Promise<{ status: number; statusTimeStamp: number } | undefined> {
-  const last = (await readStatusHistory(assignmentId, elementId)).at(-1);
+  const last = (await readStatusHistory(assignmentId, elementId)).records.at(-1);
   return last && { status: last.Status, statusTimeStamp: last.UpdateDATE };
 }

@@ -3,6 +3,7 @@ import { Dice } from 'tavrin-common/actions/testing/road/Dice';
 import { createDevice, type Device } from 'tavrin-common/core/testing/device';
 import { createServer, type DemoServer } from 'tavrin-server/server';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
+import { shownJobs } from './hands';
 import { LONG_PATIENCE_MS, Page, PageIsGone, type Screen } from './Page';
 
 export type Send = (request: Request) => Promise<Response>;
@@ -22,6 +23,9 @@ export interface Deed {
   /** Where it stands until a later deed that has arrived clears that place. */
   readonly place?: string;
   readonly clears?: string;
+  /** The job that it belongs to, and the words by which that job's screen shows it. */
+  readonly job?: number;
+  readonly words?: string;
   /** The app has said that it is kept. Until then it may have been cut off half way. */
   isKept: boolean;
 }
@@ -36,6 +40,8 @@ export class Day {
   readonly dice: Dice;
   /** What the network does to a request. */
   network = (request: Request, send: Send): Promise<Response> => send(request);
+  /** What it does again after each step. */
+  usualNetwork = this.network;
   page: Page;
   readonly #app: Script;
   readonly #diary: string[] = [];
@@ -86,22 +92,39 @@ export class Day {
     await page.until('agenda', agenda, LONG_PATIENCE_MS);
   }
 
+  /** Goes where the network is good. What was asked for before still comes as late as it would have. */
+  walkOn(): void {
+    this.network = (request, send) => send(request);
+  }
+
   async signOut(): Promise<void> {
     await this.page.press('Menu');
     await this.page.press('Sign out'); // the menu's, and then that of its question
     await this.page.press('Sign out');
     await this.page.until('end of the sign-in', () => this.page.named('input', 'Username'));
   }
-  /** Another technician signs in on the device, looks at his agenda and gives it back. */
+  /**
+   * Another technician finds the app closed, opens it, signs the first one out and works where the network is good. What
+   * is on its way for the first one by then must not reach him.
+   */
   async lend(): Promise<void> {
+    if (this.dice.chance(0.5)) await this.reopen();
+    await this.device.advance(this.dice.below(60_000));
     this.#isLent = true;
     await this.signOut();
+    this.walkOn();
     await this.signIn('jberg');
+    for (let looks = 0; looks < 5; looks++) {
+      await this.device.advance(6_000);
+      if (this.page.front !== this.page.body) this.breaks(`The next one is told: ${this.page.text()}`);
+      if (shownJobs(this.page).length) this.breaks(`The next one sees jobs ${shownJobs(this.page)}`);
+    }
     await this.takeBack();
   }
   /** Signs the demo's technician in, if the device was lent. */
   async takeBack(): Promise<void> {
     if (!this.#isLent) return;
+    this.walkOn();
     if (!this.page.named('input', 'Username')) await this.signOut();
     await this.signIn('mlind');
     this.#isLent = false;

@@ -18,7 +18,7 @@ const answeredBy = (status: number, page: string): Fault => ({
   network: async () => new Response(page, { status, headers: { 'Content-Type': 'text/html' } }),
 });
 
-export const FAULTS: Readonly<Record<string, Fault>> = {
+export const FAULTS = {
   'the app is killed': {
     strike({ device, dice }) {
       device.killAfter(1 + dice.below(dice.pick([20, 200])));
@@ -43,14 +43,17 @@ export const FAULTS: Readonly<Record<string, Fault>> = {
   },
   'answers are late': {
     async network({ device, dice }, request, send) {
-      await device.wait(dice.below(8_000));
-      return send(request);
+      await device.wait(dice.below(4_000));
+      const answer = await send(request);
+      await device.wait(dice.below(4_000));
+      return answer;
     },
   },
   'some answers overtake others': {
     async network({ device, dice }, request, send) {
+      const answer = await send(request);
       if (dice.chance(0.3)) await device.wait(dice.below(40_000));
-      return send(request);
+      return answer;
     },
   },
   'every second read is refused': {
@@ -72,4 +75,4 @@ export const FAULTS: Readonly<Record<string, Fault>> = {
   'the network answers with an empty page': answeredBy(200, ''),
   'the network answers with its sign-in page': answeredBy(200, '<!doctype html><title>Welcome</title>'),
   'a proxy refuses everything': answeredBy(403, '<!doctype html><title>Forbidden</title>'),
-};
+} satisfies Readonly<Record<string, Fault>>;

@@ -83,9 +83,12 @@ export async function tapTab(page: Page, job: number, tab: string): Promise<void
   await tapJob(page, job);
   // A phone shows the job's cards first, and its form in their place.
   if (page.screen === 'phone') await page.tap('its order', () => page.all('.entity-card > button')[0]);
-  // What was typed when the app was killed is there again, and locks the tabs until it is given up.
-  if ((await page.until(`tab "${tab}"`, () => readyButton(page, [tab, 'Cancel']))) === 'Cancel') {
-    await page.press('Cancel');
+  // What was typed when the app was killed is there again, and locks the tabs until it is given up. A form that could not
+  // be read says so, and is asked for again.
+  for (let tries = 0; tries < 10; tries++) {
+    const shown = await page.until(`tab "${tab}"`, () => readyButton(page, [tab, 'Cancel', 'Reload']));
+    if (shown === tab) break;
+    await page.press(shown);
     await answerAll(page);
   }
   await page.press(tab);

@@ -22,6 +22,16 @@ function brokenByTimes({ page, server }: Day, job: number): string | undefined {
   return undefined;
 }
 
+/** Says what a job's screen shows of another one, if anything. */
+export function strangeOn({ page, server, deeds }: Day, job: number): string | undefined {
+  const own = server.store.table('ServiceAssignment').get(assignment(job));
+  const order = server.store.table('ServiceOrderHead').get(String(own?.ServiceOrderHeadID));
+  const [shown = ''] = page.text().split('Total labor time');
+  const [, number] = /(\d{10} \| \d+) \|/.exec(shown) ?? []; // a phone shows no number
+  if (number && number !== `${order?.OrderNumber} | ${own?.ServiceAssignmentNumber}`) return number;
+  return deeds.find((deed) => deed.words && deed.job !== job && shown.includes(deed.words))?.what;
+}
+
 function brokenByDeed(deeds: readonly Deed[]): string | undefined {
   for (const [index, { what, place, isKept, timesAtOffice }] of deeds.entries()) {
     const times = timesAtOffice();

@@ -1,34 +1,67 @@
 import type { Script } from 'node:vm';
+import type { DemoServer } from 'tavrin-server/server';
 import { Day } from './Day';
 import { FAULTS, type Fault } from './faults';
 import { goHome } from './hands';
 import { brokenLaw } from './laws';
-import { STEPS } from './steps';
+import type { Screen } from './Page';
+import { HURRIED_STEPS, STEPS, type Steps, WRITING_STEPS } from './steps';
 
 const STEP_COUNT = 14;
+/** Each step takes long there. */
+const STEP_COUNT_IN_BAD_NETWORK = 8;
 const SHARE_IN_TROUBLE = 0.4;
-const lots = STEPS.flatMap(([weight, take]) => Array.from({ length: weight }, () => take));
+const lotsOf = (steps: Steps) =>
+  steps.flatMap(([weight, take]) => Array.from({ length: weight }, () => take));
 
 /** Takes one step while a fault is on. What was cut off then is taken up again from the agenda. */
 async function inTrouble(day: Day, { strike, network }: Fault, take: () => Promise<void>): Promise<void> {
   const end = strike?.(day);
   if (network) day.network = (request, send) => network(day, request, send);
   await day.attempt(take);
-  day.network = (request, send) => send(request);
+  day.network = day.usualNetwork;
   end?.();
   if (!day.device.isRunning) await day.reopen();
 }
 
-const all = Object.entries(FAULTS);
-/** The first seed has no faults, each of the next has another one, then one has them all, and so on. */
-export const SEEDS_OF_ALL_FAULTS = all.length + 2;
+interface KindOfDay {
+  readonly faults: readonly (keyof typeof FAULTS)[];
+  /** The network is as bad all day, but for a few places. */
+  readonly isBadAllDay?: boolean;
+  readonly steps?: Steps;
+  readonly screen?: Screen;
+}
+const ALL = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
+/** One day on which nothing goes wrong, one with each fault, one with them all; then two on which the network is bad all day. */
+const DAYS: readonly KindOfDay[] = [
+  { faults: [] },
+  ...ALL.map((fault) => ({ faults: [fault] })),
+  { faults: ALL },
+  { faults: ['answers are late'], isBadAllDay: true, steps: HURRIED_STEPS, screen: 'tablet' },
+  { faults: ['every second read is refused'], isBadAllDay: true, steps: WRITING_STEPS, screen: 'tablet' },
+];
+export const SEEDS_OF_ALL_DAYS = DAYS.length;
+
+/** Somebody has begun notes on each job: whoever cannot read them must not begin others. */
+function beginNotes({ store, newId }: DemoServer): void {
+  const notes = store.table('ServiceRepairNotebook');
+  for (const { PrimaryKey } of store.table('ServiceAssignment').all())
+    if (!notes.where({ ServiceAssignmentID: PrimaryKey }).length)
+      notes.save({ PrimaryKey: newId(), ServiceAssignmentID: PrimaryKey, Status: 20, TextData: '' });
+}
 
 /** A random day of the demo's technician, and an evening on which everything works. */
 export async function liveThrough(seed: number, app: Script): Promise<void> {
-  const turn = (seed - 1) % SEEDS_OF_ALL_FAULTS;
-  const faults = turn > all.length ? all : all.slice(turn - 1, turn);
+  const {
+    faults,
+    isBadAllDay = false,
+    steps = STEPS,
+    screen = seed % 3 === 0 ? 'tablet' : 'phone',
+  } = DAYS[(seed - 1) % DAYS.length] ?? { faults: ALL };
+  const lots = lotsOf(steps);
   const day = await Day.begin(seed, app, {
-    screen: seed % 3 === 0 ? 'tablet' : 'phone',
+    screen,
+    prepare: beginNotes,
     settings: {
       AllowParallelOperation: '1',
       autoreporttime: String(seed % 2 === 0),
@@ -36,17 +69,21 @@ export async function liveThrough(seed: number, app: Script): Promise<void> {
     },
   });
   const { dice } = day;
+  const { network }: Fault = (isBadAllDay && faults[0] && FAULTS[faults[0]]) || {};
+  if (network) day.network = day.usualNetwork = (request, send) => network(day, request, send);
   try {
     await day.pass(1);
-    for (let count = 0; count < STEP_COUNT; count++) {
+    for (let count = 0; count < (isBadAllDay ? STEP_COUNT_IN_BAD_NETWORK : STEP_COUNT); count++) {
       const take = dice.pick(lots);
-      const [name, fault] = (dice.chance(SHARE_IN_TROUBLE) && faults.length && dice.pick(faults)) || [];
+      const name =
+        faults.length && dice.chance(isBadAllDay ? 1 : SHARE_IN_TROUBLE) ? dice.pick(faults) : undefined;
       day.note(`${take.name}${name ? `, and ${name}` : ''}`);
-      await (fault ? inTrouble(day, fault, () => take(day)) : take(day));
+      await (name ? inTrouble(day, FAULTS[name], () => take(day)) : take(day));
       await goHome(day.page);
       await day.takeBack();
       await day.pass(1 + dice.below(5));
     }
+    day.walkOn();
     const broken = await brokenLaw(day);
     if (broken) throw new Error(broken);
   } catch (error) {

@@ -5,6 +5,7 @@ import texts from 'tavrin-server/data/texts.json';
 import type { StoredRecord } from 'tavrin-server/store/Table';
 import type { Day } from './Day';
 import { answerAll, cardOf, goHome, goTo, hurryBack, openTab, save, shownJobs, tapTab } from './hands';
+import { strangeOn } from './laws';
 
 const MINUTE_MS = 60_000;
 /** The status to which each entry of a status button's menu leads. Accepted work is called "Assigned" there. */
@@ -60,6 +61,8 @@ async function reportTime(day: Day): Promise<void> {
   const deed = day.begins({
     what: `${minutes} min on job ${job}`,
     place: `time ${job}`,
+    job,
+    words: hoursOf(minutes),
     timesAtOffice: () =>
       server.store
         .table('ServiceAssignmentReportedTime')
@@ -93,7 +96,7 @@ async function reportCost(day: Day): Promise<void> {
 async function writeReport(day: Day): Promise<void> {
   const { page, server } = day;
   const job = day.pickJob(shownJobs(page));
-  const words = `symptom ${day.nextNumber()}`;
+  const words = `symptom ${day.nextNumber()}.`;
   await openTab(page, job, 'Service report');
   await page.press('Edit');
   await page.pick('Symptom', 'Leak');
@@ -110,13 +113,19 @@ async function writeReport(day: Day): Promise<void> {
       what: `${words} in the report of job ${job}`,
       place: `report ${job}`,
       clears: `report ${job}`,
+      job,
+      words,
       timesAtOffice: () => Number(report() === words),
     }),
     day.begins({
       what: `${words} in the notes of job ${job}`,
       place: `notes ${job}`,
       clears: `notes ${job}`,
-      timesAtOffice: () => notes().filter(({ TextData }) => textOf(TextData) === words).length,
+      // A job has one notebook, whatever was typed before it could be read.
+      timesAtOffice: () =>
+        notes().length > 1
+          ? notes().length
+          : notes().filter(({ TextData }) => textOf(TextData) === words).length,
     }),
   ];
   await save(page);
@@ -171,21 +180,24 @@ async function lookAround({ page, dice }: Day): Promise<void> {
   await goHome(page);
 }
 
-/** Looks at the time reports of one job and goes on to another's at once. Only that one's may stand there then. */
+const TABS = ['Details', 'Service report', 'Time', 'Material', 'Notes'];
+
+/** Looks at one job and goes on to another at once. Only that one's records may stand there then. */
 async function switchJobs(day: Day): Promise<void> {
-  const { page, dice, device, deeds } = day;
-  const reported = shownJobs(page).filter((job) => deeds.some(({ place }) => place === `time ${job}`));
-  if (!reported.length) return;
-  const left = dice.pick(reported);
+  const { page, dice, device } = day;
+  const tab = dice.pick(TABS);
+  const left = dice.pick(shownJobs(page));
   const job = dice.pick(shownJobs(page).filter((other) => other !== left));
-  await tapTab(page, left, 'Time');
+  await tapTab(page, left, tab);
+  await device.advance(dice.below(3_000));
   await hurryBack(page);
-  await openTab(page, job, 'Time');
-  await device.advance(10_000);
-  const [rows = ''] = page.text().split('Total labor time');
-  for (const { what, place } of deeds)
-    if (place === `time ${left}` && rows.includes(hoursOf(Number.parseInt(what, 10))))
-      day.breaks(`The time reports of job ${job} show ${what}`);
+  if (dice.chance(0.5)) day.walkOn();
+  await tapTab(page, job, tab);
+  for (let looks = 0; looks < 5; looks++) {
+    await device.advance(3_000);
+    const strange = strangeOn(day, job);
+    if (strange) day.breaks(`The screen of job ${job} shows ${strange}`);
+  }
 }
 
 /** Where the orders of some jobs are delivered. */
@@ -197,19 +209,29 @@ const STREETS: Readonly<Record<number, string>> = {
 
 /** Leaves the search for material of one job and orders a part for another, which must not go to the first one's address. */
 async function orderPart(day: Day): Promise<void> {
-  const { page, dice, server } = day;
-  const [left, job] = [dice.pick([2, 4, 8]), dice.pick([2, 4, 8])];
-  if (page.screen !== 'tablet' || left === job || !shownJobs(page).includes(left)) return;
+  const { page, dice, device, server } = day;
+  const jobs = shownJobs(page).filter((job) => STREETS[job]);
+  if (page.screen !== 'tablet' || jobs.length < 2) return;
+  const left = dice.pick(jobs);
+  const job = dice.pick(jobs.filter((other) => other !== left));
   const remark = `part ${day.nextNumber()}`;
   await tapTab(page, left, 'Material');
   await page.press('Add');
+  await page.enter('Search', 'BELT-40');
+  await device.advance(5_000 + dice.below(5_000));
+  await page.press('Go');
   await hurryBack(page);
+  day.walkOn();
 
   await openTab(page, job, 'Material');
   day.jobs.add(job);
   await page.press('Add');
   await page.enter('Search', 'SEAL-12');
   await page.press('Go');
+  await page.until('end of the search', () => /SEAL-12|BELT-40|No Matches/.test(page.text()));
+  await device.advance(10_000);
+  if (page.text().includes('BELT-40'))
+    day.breaks(`The search for job ${job} shows what was searched for ${left}`);
   await page.tap('line type', () =>
     page.all('[role=combobox]').find((each) => page.text(each) === 'Material 0'),
   );
@@ -232,8 +254,10 @@ async function orderPart(day: Day): Promise<void> {
 
 const lendDevice = (day: Day): Promise<void> => day.lend();
 
+export type Steps = readonly (readonly [weight: number, take: (day: Day) => Promise<void>])[];
+
 /** What the technician does, each as often as its number says. */
-export const STEPS: readonly (readonly [weight: number, take: (day: Day) => Promise<void>])[] = [
+export const STEPS: Steps = [
   [10, changeStatus],
   [3, reportTime],
   [2, reportCost],
@@ -244,4 +268,19 @@ export const STEPS: readonly (readonly [weight: number, take: (day: Day) => Prom
   [1, switchJobs],
   [2, orderPart],
   [1, lendDevice],
+];
+/** A day between many jobs, screens and users, on which answers come when their asker has long gone. */
+export const HURRIED_STEPS: Steps = [
+  [6, orderPart],
+  [2, switchJobs],
+  [2, lendDevice],
+  [1, lookAround],
+  [1, reportTime],
+];
+/** A day on which most is written where something was before, be it read or not. */
+export const WRITING_STEPS: Steps = [
+  [8, writeReport],
+  [1, reportTime],
+  [1, switchJobs],
+  [1, orderPart],
 ];
