@@ -197,6 +197,18 @@ test('a refused order that is corrected arrives with all that was entered', asyn
   expect([(await app.stored(id))?.status, notesOf(app, id)]).toEqual(['QM_SYNC_WITH_SUCCESS', ['All dry.']]);
 });
 
+test('a refused order that gets another service is about that one, here and at the office', async () => {
+  const app = await inDetail(2);
+  const id = await openRefusedOrder(app);
+  const { BaseDataActionCreator } = await import('tavrin-common/actions/BaseDataActionCreator');
+  await app.during(BaseDataActionCreator.fetchDeferredBaseData());
+  app.type('ServiceAssignment', { ServiceID: service(2) });
+  await app.save();
+  await app.device.advance(120_000);
+  expect(made(app)).toMatchObject([{ ...ENTERED, ServiceID: service(2) }]);
+  expect((await app.stored(id))?.entityMap.Service?.PrimaryKey).toBe(service(2));
+});
+
 test('the card of a refused order says so until its correction has arrived', async () => {
   const app = await inDetail(2);
   const id = await openRefusedOrder(app);

@@ -71,8 +71,14 @@ const refused: Readonly<Record<string, Work>> = { AsBuiltRemoveInstall: asBuiltW
 
 /** Goods whose receipt is given up have not been received, and their line waits for nobody. */
 const forgetReceipt = (): Fields => ({ ReportQuantity: null, InternalStatus: 0 });
+/** New work that was never accepted is nobody's. */
+const dropUnnumbered: Work = ({ PrimaryKey, ServiceAssignmentNumber }, _, table) => {
+  if (!ServiceAssignmentNumber) table.remove(PrimaryKey);
+  return undefined;
+};
 /** What is taken back of a refused change when its request is cancelled. */
 const cancelled: Readonly<Record<string, Work>> = {
+  ServiceAssignment: dropUnnumbered,
   PurchaseOrderLine: forgetReceipt,
   DistributionOrderLine: forgetReceipt,
 };

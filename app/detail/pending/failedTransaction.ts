@@ -1,4 +1,5 @@
 // What can be done with a record whose request has failed, beside correcting it. Each asks first; `afterSave` takes its end.
+import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { CancelEntityActionCreator } from 'tavrin-common/actions/CancelEntityActionCreator';
 import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import {
@@ -6,8 +7,9 @@ import {
   ServiceAssignmentEntityActionCreator,
 } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionType } from 'tavrin-common/common/constants';
-import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { isDraftStatus, isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -49,11 +51,27 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
     ),
   );
 
-function remove(record: OpenRecord) {
+/** Cancels the refused request at the server. Work that the office never took leaves the agenda with it. */
+export async function cancelRequest(record: OpenRecord): Promise<Outcome<unknown>> {
   const { orrexRequestTableId = '', primaryKey = '' } = record.route;
   const type = transactionTypeOf(record);
-  if (!isFromCachedTransaction(record))
-    return ViewTransactionActionCreator.deleteTransaction(orrexRequestTableId, primaryKey, type);
+  const cancelled = await ViewTransactionActionCreator.deleteTransaction(
+    orrexRequestTableId,
+    primaryKey,
+    type,
+  );
+  if (cancelled.ok && CREATIONS.includes(type))
+    await announce('cancelRequest - the device', async () => {
+      const stored = await LocalCache.getEntityUpload(primaryKey);
+      if (stored && !isUnsentStatus(stored.status)) await LocalCache.removeEntityUpload(primaryKey);
+    });
+  return cancelled;
+}
+
+function remove(record: OpenRecord): Promise<Outcome<unknown>> {
+  const { primaryKey = '' } = record.route;
+  const type = transactionTypeOf(record);
+  if (!isFromCachedTransaction(record)) return cancelRequest(record);
   if (CREATIONS.includes(type)) return CancelEntityActionCreator.removeCachedEntities(primaryKey);
   const { ChangeID = primaryKey } = ViewTransactionStore.getSelectedTransactionRow();
   return ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID });

@@ -4,7 +4,6 @@ import {
   isCreationMode,
   ServiceAssignmentEntityActionCreator,
 } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
-import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import type { CreationMode } from 'tavrin-common/api/newwork/NewWork';
 import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
@@ -14,6 +13,7 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { text } from 'tavrin-common/ui/kit/text';
 import { PrepareEntityUtils } from '../../rules/PrepareEntityUtils';
 import { isNew, transactionTypeOf } from '../OpenRecord';
+import { cancelRequest } from '../pending/failedTransaction';
 import { ASSIGNMENT, removeServiceRepairNotebook } from './assignment';
 import { correctTransaction } from './correction';
 import { endWith, refuse, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
@@ -66,15 +66,7 @@ async function replaceWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
   const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
   if (!saved.ok) return endWith(record, saved);
   ViewTransactionStore.clearItemsForDeleteAndCreateNewEntities();
-  const { orrexRequestTableId = '', primaryKey = '' } = record.route;
-  await endWith(
-    record,
-    await ViewTransactionActionCreator.deleteTransaction(
-      orrexRequestTableId,
-      primaryKey,
-      transactionTypeOf(record),
-    ),
-  );
+  await endWith(record, await cancelRequest(record));
   // The form is left either way: another Save would make the order a second time.
   return 'leave';
 }

@@ -19,6 +19,7 @@ import {
   queueCreation,
   queueFirstStatuses,
 } from './creation';
+import { withJoinedRecords } from './joinedRecords';
 import type { CreationMode } from './NewWork';
 import { saveNewWork } from './saveNewWork';
 
@@ -82,13 +83,15 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
     withCorrections(creation.list, [...queued, ...waiting]);
   if (!waiting.length) return;
   await queueCreation(creation, waiting, true, listOf);
-  for (const { entityId } of waiting) await sendNotes(entityId);
+  for (const { entityId } of waiting) await finish(entityId);
 }
 
-/** Queues the repair notes of a job whose creation is queued: that has no place for them. */
-async function sendNotes(entityId: string): Promise<void> {
+/** Lets a job whose creation is queued show what it is about now, and queues its repair notes: a creation has no place for them. */
+async function finish(entityId: string): Promise<void> {
   const record = await LocalCache.getEntityUpload(entityId);
-  if (record?.entityMap.ServiceRepairNotebook?.TextData)
+  if (!record) return;
+  await LocalCache.amendEntityUpload({ entityId, entityMap: await withJoinedRecords(record.entityMap) });
+  if (record.entityMap.ServiceRepairNotebook?.TextData)
     await ServiceErrorReportAPI.submitServiceErrorReportWithNotes(record);
 }
 

@@ -37,7 +37,54 @@ const hiddenForNewOrders: Trigger = {
   set: [{ type: 'section', id: ORDER_OF_OPERATION, action: 'hide' }],
 };
 
+/** What the technician enters of new work. */
+const wantedWork: readonly Field[] = [
+  picked(
+    'ServiceOrderHead.AccountID',
+    'Customer',
+    {
+      Tbl: 'Account',
+      Col: ['Account.Name1', 'Account.AccountNumber'],
+      Pk: 'Account.PrimaryKey',
+      OrderBy: 'Account.Name1',
+    },
+    mandatory,
+  ),
+  picked('ServiceAssignment.EquipmentID', 'Equipment', {
+    Tbl: 'Equipment',
+    Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
+    Pk: 'Equipment.PrimaryKey',
+    OrderBy: 'Equipment.SerialNumber',
+    SetVal: 'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
+    barcodeEnabled: true,
+  }),
+  picked(
+    'ServiceAssignment.ServiceID',
+    'Service',
+    {
+      Tbl: ['Service', 'ServiceFacility'],
+      Col: ['Service.Service', 'Service.Description'],
+      Pk: 'Service.PrimaryKey',
+      Join: [['PrimaryKey', 'ServiceID']],
+      RemoveDuplicate: 1,
+    },
+    mandatory,
+  ),
+  longText('ServiceAssignment.Description', 'Description', mandatory),
+  dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
+  date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
+  picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
+];
+/** What the office has not numbered can still be corrected. */
+const CORRECTION = other(2551);
+const hiddenOnceNumbered: Trigger = {
+  event: 'onload',
+  when: { column: 'ServiceOrderHead.OrderNumber', operator: 'isnotnull' },
+  set: [{ type: 'group', id: CORRECTION, action: 'hide' }],
+};
+
 const { groups, triggers = [] } = withBatchTabs([
+  { id: CORRECTION, title: 'New work', sections: [{ title: 'Work order', fields: wantedWork }] },
   {
     id: DialogGroupIDs.DETAILS,
     title: 'Details',
@@ -115,43 +162,7 @@ const { groups, triggers = [] } = withBatchTabs([
       },
       {
         title: 'Work order',
-        fields: [
-          picked(
-            'ServiceOrderHead.AccountID',
-            'Customer',
-            {
-              Tbl: 'Account',
-              Col: ['Account.Name1', 'Account.AccountNumber'],
-              Pk: 'Account.PrimaryKey',
-              OrderBy: 'Account.Name1',
-            },
-            mandatory,
-          ),
-          picked('ServiceAssignment.EquipmentID', 'Equipment', {
-            Tbl: 'Equipment',
-            Col: ['Equipment.SerialNumber', 'Equipment.ModelDescription'],
-            Pk: 'Equipment.PrimaryKey',
-            OrderBy: 'Equipment.SerialNumber',
-            SetVal: 'Equipment.ProductID=ServiceAssignment.EquipmentProductID',
-            barcodeEnabled: true,
-          }),
-          picked(
-            'ServiceAssignment.ServiceID',
-            'Service',
-            {
-              Tbl: ['Service', 'ServiceFacility'],
-              Col: ['Service.Service', 'Service.Description'],
-              Pk: 'Service.PrimaryKey',
-              Join: [['PrimaryKey', 'ServiceID']],
-              RemoveDuplicate: 1,
-            },
-            mandatory,
-          ),
-          longText('ServiceAssignment.Description', 'Description', mandatory),
-          dateTime('ServiceAssignment.AssignmentPlannedStartDATE', 'Planned start', mandatory),
-          date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
-          picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
-        ],
+        fields: wantedWork,
       },
     ],
   },
@@ -170,5 +181,5 @@ export const assignmentForm: Form = {
     'Equipment',
   ],
   groups,
-  triggers: [...triggers, hiddenForNewOrders],
+  triggers: [...triggers, hiddenForNewOrders, hiddenOnceNumbered],
 };
