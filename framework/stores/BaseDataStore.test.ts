@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { setTexts } from '../common/facts/texts';
 import type { StartMenuEntry } from '../common/records/session';
 import { createDevice } from '../core/testing/device';
 import { BaseDataStore } from './BaseDataStore';
@@ -110,6 +111,8 @@ it('the lists find what their rows show', async () => {
   expect(await found('CUSTOMER', "t_1'")).toEqual([]);
   expect(await found('EQUIPMENT', 'pump 7')).toEqual(['e1']);
   expect(await found('EQUIPMENT', '')).toEqual(['e1', 'e4', 'e2', 'e3']);
+  setTexts([{ KeyValue: 'EquipmentStatus_20', Description: 'Ready' }]);
+  expect(await found('EQUIPMENT', 'ready')).toEqual(['e1', 'e4', 'e2', 'e3']);
   expect(await found('VAN_INVENTORY', '', { WarehouseID: 'van' })).toEqual(['p1']);
   expect(await found('VAN_INVENTORY', 'dicht', { WarehouseID: 'van', LanguageID: 'de' })).toEqual(['p1']);
   expect(await found('VAN_INVENTORY', 'dicht', { WarehouseID: 'van', LanguageID: 'en' })).toEqual([]);

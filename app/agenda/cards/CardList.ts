@@ -79,7 +79,7 @@ export class CardList {
     const statusOf = (card: AgendaCard) =>
       cardStatus(card, changes.get(textOn(card, 'elementId').toUpperCase()));
 
-    const found = searchCards(this.cards, searchString, this.#words);
+    const found = searchCards(this.cards, searchString, this.#words, (card) => statusOf(card).status);
     const all = groupCards(found, { columnName, isAscending }, this.#words);
     const groups = all.map((group) => ({
       ...group,

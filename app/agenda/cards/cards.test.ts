@@ -65,12 +65,12 @@ test.each([
 test.each([
   ['', 'abcd'],
   ['PUMP', 'd'],
-  ['145', 'a'],
-  ['WorkStarted', ''],
+  ['145', ''],
+  ['workstarted', 'a'],
   ['may 13', 'a'],
 ])('searching "%s" finds "%s"', (search, expected) => {
   const blank = card('e', cell('Account.Name1', 'NULL'));
-  expect(keys(searchCards([...JOBS, blank], search, words))).toBe(expected);
+  expect(keys(searchCards([...JOBS, blank], search, words, () => undefined))).toBe(expected);
 });
 
 test('a download takes whole days of the display zone', () => {

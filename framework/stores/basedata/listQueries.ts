@@ -1,6 +1,8 @@
-import type { GenericBaseDataType } from '../../common/constants';
+import { EquipmentStatus, FilterFieldTypes, type GenericBaseDataType } from '../../common/constants';
+import { cardViewTextConversion } from '../../common/lists/cardText';
 import type { IndexRecord } from '../../common/records/baseData';
 import { containsText } from '../../common/utils/containsText';
+import { StringUtils } from '../../common/utils/StringUtils';
 
 export interface ListQuery {
   readonly sql: string;
@@ -27,8 +29,21 @@ interface List {
   /** What a row shows. The search looks for its text in them, in this order and joined by blanks. */
   readonly texts: readonly string[];
   readonly others: readonly string[];
+  /** Gives the condition for what a row shows in words that the device's tables lack. */
+  readonly foundByWords?: (searchString: string) => string;
   /** Listed one after the other. A "?" in their condition is the technician's own warehouse. */
   readonly parts: readonly [Part, ...Part[]];
+}
+
+/** A machine's status is stored as a number. */
+function hasStatusNamed(searchString: string): string {
+  const named = Object.values(EquipmentStatus).filter((status) =>
+    StringUtils.contains(
+      cardViewTextConversion('Equipment.Status', FilterFieldTypes.text, status),
+      searchString,
+    ),
+  );
+  return `CAST(Equipment.Status AS INTEGER) IN (${named.join()})`;
 }
 
 const LISTS: Readonly<Record<GenericBaseDataType, List>> = {
@@ -40,6 +55,7 @@ const LISTS: Readonly<Record<GenericBaseDataType, List>> = {
   EQUIPMENT: {
     texts: ['Product.ProductNo', 'Equipment.SerialNumber', 'Equipment.ModelDescription', 'Equipment.City'],
     others: ['Equipment.PrimaryKey', 'Equipment.Status'],
+    foundByWords: hasStatusNamed,
     // No index gives the order of an outer join, so machines of an unknown product come in a part of their own.
     parts: [
       {
@@ -111,10 +127,12 @@ export function listQuery(
   { WarehouseID, LanguageID }: { readonly WarehouseID?: string; readonly LanguageID?: string } = {},
   pageNumber = 1,
 ): ListQuery {
-  const { texts, others, parts } = LISTS[type];
+  const { texts, others, foundByWords, parts } = LISTS[type];
+  const wanted = searchString.trim();
   const columns = [...others, ...texts].map((column) => `${column} AS ${column.split('.')[1]}`).join(', ');
   const searched = texts.map((column) => `ifnull(${column}, '')`).join(" || ' ' || ");
-  const [found, pattern] = containsText(`(${searched})`, searchString.trim());
+  const [contains, pattern] = containsText(`(${searched})`, wanted);
+  const found = wanted && foundByWords ? `(${contains} OR ${foundByWords(wanted)})` : contains;
   const end = pageNumber * LIST_PAGE_SIZE;
   // A sub-query keeps its order only with a limit of its own.
   const selects = parts.map(

@@ -94,7 +94,7 @@ const rows = [
 test.each<[Partial<RowSource>, string]>([
   [{ searchText: 'WORK' }, 'B'],
   [{ searchText: '7' }, ''],
-  [{ searchText: '0' }, 'A'],
+  [{ searchText: '0' }, 'BA'],
   [{ searchText: 'x' }, 'A'],
   [{ sort: { selectedSortBy: 'Name', selectedSortOrderType: 'Ascending' } }, 'ABC'],
   [{ sort: { selectedSortBy: 'Amount', selectedSortOrderType: 'Descending' } }, 'ACB'],

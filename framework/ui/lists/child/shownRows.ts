@@ -89,8 +89,8 @@ const isFound = ({ cells }: ChildRow, source: RowSource): boolean =>
   cells.some(
     ({ column, value }) =>
       lineOf(column) >= 0 &&
-      Boolean(value) &&
-      StringUtils.contains(cellText(column, value, source) || String(value), source.searchText),
+      // Zero can have a word of its own, as the usage of a meter has.
+      StringUtils.contains(cellText(column, value, source) || String(value || ''), source.searchText),
   );
 
 function sorted(rows: ChildRow[], { sort, statusList, codeGroups }: RowSource): ChildRow[] {
