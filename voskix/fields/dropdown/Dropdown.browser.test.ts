@@ -90,6 +90,35 @@ test.each([false, true])(
   },
 );
 
+test('a long list shows with its first rows and keeps its width while the others follow', async () => {
+  const parts = [...MANY, 'A part with a name that needs far more room than all the others do'];
+  const rows = () => $('#listbox li').get();
+  const dropdown = create({}, parts);
+  dropdown.open();
+  const { width } = boxOf('.dropdown-list');
+  expect([rows().length, width > 400]).toEqual([200, true]);
+  await expect.poll(() => rows().length).toBe(parts.length);
+  expect([rows().map((row) => row.textContent), boxOf('.dropdown-list').width]).toEqual([parts, width]);
+  expect(rows().map((row) => row.firstElementChild?.id)).toEqual(
+    parts.map((_part, index) => `list-option-${index}`),
+  );
+  dropdown.close();
+
+  // What comes before that finds all rows.
+  for (const [keys, value] of [
+    ['{End}{ArrowUp}{Enter}', 'Part 1999'],
+    ['t 1998{Enter}', 'Part 1998'],
+  ]) {
+    dropdown.setCode('Part 0');
+    dropdown.open();
+    await userEvent.keyboard(String(keys));
+    expect(dropdown.element.val()).toBe(value);
+  }
+  dropdown.setCode('Part 1500');
+  dropdown.open();
+  expect([rows().length, isHighlightInView()]).toEqual([1501, true]);
+});
+
 test.each([0, 520])('the search field lies on the field, also while filtering (%i px down)', async (top) => {
   const dropdown = create({}, MANY.slice(0, 30), top);
   await userEvent.click(page.getByRole('combobox', { name: 'Part' }));

@@ -242,3 +242,18 @@ test('on a closed multiple dropdown a letter opens the list and chooses nothing'
     expect([dropdown.isOpen(), dropdown.selectedValues]).toEqual([false, []]);
   }
 });
+
+test.each([
+  ['End', '', 'Part 299'],
+  ['Enter', 'part 298', 'Part 298'],
+  ['Tab', 'part 297', 'Part 297'],
+])('%s after "%s" reaches a row that is not drawn yet', (key, term, value) => {
+  const { dropdown, select } = create(
+    Array.from({ length: 300 }, (_, index) => `<option>Part ${index}`).join(''),
+  );
+  dropdown.open();
+  expect(shown()).toHaveLength(200);
+  if (term) $('#dropdown-search').val(term).trigger('input');
+  for (const each of [key, 'Enter']) $('#dropdown-search').trigger($.Event('keydown', { key: each }));
+  expect(select.val()).toBe(value);
+});

@@ -11,6 +11,7 @@ import './Dropdown.css';
 import * as display from './display';
 import * as field from './field';
 import * as highlight from './highlight';
+import type { UndrawnRows } from './items';
 import * as keys from './keys';
 import * as list from './list';
 import * as icons from './listIcons';
@@ -78,6 +79,7 @@ export class Dropdown extends Control<DropdownSettings> {
   /** The options of the list, without those that were moved to its top. */
   opts = $<HTMLOptionElement>();
   rows: rows.Row[] = [];
+  undrawn?: UndrawnRows;
   highlighted?: rows.Row;
   hasTooltips = false;
   currentlyScrolledPos?: number;

@@ -49,6 +49,7 @@ export function highlightStart(dropdown: Dropdown, isSearch = false): void {
 export function highlightRow(dropdown: Dropdown, row: Row | undefined, noScroll = false): void {
   dropdown.unhighlightOptions();
   if (!row || isDisabled(row.option) || dropdown.isSourcePending) return;
+  if (!row.item) dropdown.undrawn?.draw();
   dropdown.highlighted = row;
   if (!noScroll) drawIfVirtual(dropdown, row);
   drawHighlight(dropdown);

@@ -4,7 +4,7 @@ import { type Section, sectionsOf } from './arrangeRows';
 import type { Dropdown } from './Dropdown';
 import { buildFrame, drawPending } from './frame';
 import { highlightStart } from './highlight';
-import { drawAllRows, drawVirtualRows } from './items';
+import { drawFirstRows, drawRowsBehind, drawVirtualRows } from './items';
 import { copyFieldIcon } from './listIcons';
 import { hasClass, type Row, textOf } from './rows';
 import { narrow } from './search';
@@ -14,6 +14,7 @@ export function updateList(this: Dropdown, term = ''): void {
   buildList(this, term);
   if (!this.isOpen()) return;
   this.position();
+  drawRowsBehind(this);
   if (this.filteredItems) narrow(this, this.filterTerm || term);
   else highlightStart(this);
 }
@@ -32,7 +33,7 @@ export function buildList(dropdown: Dropdown, term = ''): void {
   drawPending(dropdown);
   copyFieldIcon(dropdown);
   if (settings.virtualScroll) drawVirtualRows(dropdown);
-  else drawAllRows(dropdown, sections, term);
+  else drawFirstRows(dropdown, sections, term);
 }
 
 function rowsOf({ listIcon }: Dropdown, all: HTMLOptionElement[], sections: Section[], mark: string): Row[] {

@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import type { Dropdown } from './Dropdown';
 import { highlightStart } from './highlight';
+import { drawRowsBehind } from './items';
 import { buildList } from './list';
 import { hasFieldMoved, resetSize } from './position';
 import { DROPDOWN_DEFAULTS } from './settings';
@@ -35,6 +36,7 @@ function show(dropdown: Dropdown): void {
   resetSize(dropdown);
   list.appendTo(containerOf(dropdown));
   dropdown.position();
+  drawRowsBehind(dropdown);
   highlightStart(dropdown);
   if (!dropdown.settings.noSearch) searchInput.val(dropdown.filterTerm);
   dropdown.handleSearchEvents();
@@ -109,6 +111,7 @@ function discardList(dropdown: Dropdown): void {
   dropdown.list?.remove();
   dropdown.list = dropdown.listUl = dropdown.searchInput = dropdown.virtualScrollElem = undefined;
   dropdown.virtualScroller =
+    dropdown.undrawn =
     dropdown.highlighted =
     dropdown.filteredItems =
     dropdown.currentlyScrolledPos =

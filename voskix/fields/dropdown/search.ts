@@ -70,6 +70,7 @@ export function resetList(this: Dropdown): void {
 function showRows(dropdown: Dropdown, wanted: readonly Row[], term: string): void {
   const { virtualScroll, showEmptyGroupHeaders } = dropdown.settings;
   const pattern = term ? dropdown.getSearchRegex(term) : undefined;
+  dropdown.undrawn?.draw();
   const filledHeaders = new Set<number>();
   let next = 0;
   for (const row of dropdown.rows) {
