@@ -76,7 +76,8 @@ test('the chooser hides a column that may be hidden, and finds columns by name',
   grid.personalizeColumns();
   const dialog = $('.datagrid-columns-dialog');
   await expect.poll(() => dialog.find(':focus').length).toBe(1);
-  for (const box of dialog.find('li input')) box.closest('li')?.click();
+  dialog.find('li')[0]?.click();
+  await userEvent.click(dialog.find('li .label-text')[1] as Element);
   expect(grid.visibleColumns()).toMatchObject([{ id: 'id' }]);
   dialog.find('.searchfield').val('& k').trigger('input');
   expect([dialog.find('li').text(), dialog.find('li input').prop('checked')]).toEqual(['Part & kind', false]);

@@ -92,6 +92,21 @@ test.each([
   expect(swap.element.find('.is-not-droppable')).toHaveLength(Object.keys(draggable).length);
 });
 
+test('what was selected before a search moves too, and is told with where it came from', async () => {
+  const { swap, item, lists } = await start({ searchable: true });
+  const heard: unknown[] = [];
+  swap.element.on('swapupdate', (_event, { items, from }: Move) => {
+    heard.push([items.map(({ text }) => text).join(''), swap.nameOf(from)]);
+  });
+  item('a').click();
+  const field = swap.element.find('.searchfield').first();
+  field.val('c').trigger('input');
+  item('c').click();
+  swap.actionButtons[0]?.click();
+  field.val('').trigger('input');
+  expect([lists(), heard]).toEqual(['b|ac|', [['ac', 'available']]]);
+});
+
 test('keys move items, and a search loses none of those that it hides', async () => {
   const available = ['x1', 'y', 'x2', 'x3'].map((text) => ({ text, id: 'x'.repeat(3) + text }));
   const { swap, item, records, lists } = await start({ available, searchable: true });
