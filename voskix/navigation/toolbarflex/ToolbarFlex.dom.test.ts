@@ -84,7 +84,14 @@ test('the more menu presses the real button, opens colours, and has the entries 
   expect(controlOf(color?.element, 'colorpicker')?.isPickerOpen).toBe(true);
   menu?.open();
   menu?.openSubmenu(sort?.actionButtonLink ?? $());
-  expect(sort?.actionButtonLink?.find('li').last().text()).toBe('Weight');
+  const weight = sort?.actionButtonLink?.find('li').last();
+  const chosen: string[] = [];
+  sort?.element.on('selected', (_event, anchor: unknown) => {
+    if (anchor instanceof $) chosen.push((anchor as JQuery).text());
+  });
+  heard.length = 0;
+  weight?.children('a')[0]?.click();
+  expect([chosen, heard.map(([item]) => item)]).toEqual([['Weight'], [sort]]);
 });
 
 test('its buttons outlive it', () => {

@@ -26,7 +26,12 @@ export function relay(
   const source = $((entry.data('original-menu-element') ?? []) as HTMLElement).children('a');
   if (source.length) {
     event.preventDefault();
-    repeatChoice(source);
+    const [trigger, state] = repeatChoice(source);
+    if (target !== item) {
+      // The button tells it as if its own menu had been open, and so do the item and the toolbar.
+      trigger.triggerHandler('selected', [source, state] as JQuery.PlainObject[]);
+      return;
+    }
   }
   // What acts at a click gets one, which the toolbar reports unless it leaves its items to themselves.
   if (target !== item && !target.hasMenu && target.type !== 'colorpicker') {
