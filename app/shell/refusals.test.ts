@@ -1,4 +1,4 @@
-// What the back office refuses, mended by the app's own buttons.
+// What the servers refuse, mended by the app's own buttons.
 import type { Script } from 'node:vm';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { assignment, element } from 'tavrin-server/data/keys';
@@ -174,4 +174,62 @@ test('a refused order without an address is corrected without one', async () => 
   expect(refused()).toEqual([]);
   expect(table('ServiceOrderHead').get(ServiceOrderHeadID)).toMatchObject({ CustomerOrderNumber: 'PO-9' });
   expect(addresses.where({ ServiceOrderHeadID })).toEqual([]);
+});
+
+test("a card's unsent changes are shown, whatever the log was filtered by", async () => {
+  const { page } = await begin({
+    features: { CachedTransactionsCount: true },
+    settings: { seviceerrorreport: 'false' },
+  });
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  await writeReport(page, 'Words');
+  await save(page);
+  await goHome(page);
+  await goTo(page, 'Transaction Manager');
+  await page.press('Filter');
+  await page.enter('Order Number', '999');
+  await page.press('Apply');
+  await page.see('No Matches Found');
+  await goHome(page);
+  await page.tap('number of unsent changes', () => page.all('.cached-transactions')[0]);
+  await page.see('Add Service Error Report');
+});
+
+test("a refused print is given up by itself, and the job's report behind it arrives", async () => {
+  const story = await begin({
+    features: { CachedTransactionsCount: true },
+    settings: { seviceerrorreport: 'false' },
+  });
+  const { day, page, server } = story;
+  const failure = { kind: 'error', status: 400, text: 'No printer' } as const;
+  server.failures.order({ on: '/Print/', times: 'always', failure });
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  await writeReport(page, 'Words');
+  await save(page);
+  await page.press('More');
+  await page.press('Print document');
+  await page.press('Work order');
+  await page.press('Print');
+  await page.press('Submit');
+  await answerAll(page);
+  await day.pass(1);
+  await goHome(page);
+  await page.tap('number of unsent changes', () => page.all('.cached-transactions')[0]);
+  await page.tap(
+    'refused print',
+    () =>
+      page
+        .all('tbody tr')
+        .find((row) => page.text(row).includes('Print Work Order'))
+        ?.querySelector('.row-link') ?? undefined,
+  );
+  await page.press('Delete');
+  await page.press('Confirm');
+  await page.see('to 1 of 1');
+  await page.press('More');
+  await page.press('Upload All');
+  await day.pass(2);
+  expect(reportOf(story, 2)).toEqual(['Words', 'Words']);
 });
