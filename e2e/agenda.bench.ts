@@ -160,9 +160,9 @@ test('the requests of an agenda with 300 jobs', async () => {
   const patient = { timeout: 200_000, interval: 100 };
   await expect.poll(() => areRead(2, ...comingDays), patient).toBe(true);
   keepsRequests('from the sign-in until the coming seven days are ready', requests, 1000);
-  await expect.poll(() => areRead(1000 + 286), patient).toBe(true);
-  // The lists that are typed into follow behind all jobs.
   await expect.poll(() => areMarked('entryLists_', 2, ...comingDays), patient).toBe(true);
+  console.log(`BENCH the same with the lists that are typed into: ${requests} requests`);
+  await expect.poll(() => areRead(1000 + 286), patient).toBe(true);
 
   await page
     .locator(`[data-key="${assignment(2)}"]`)

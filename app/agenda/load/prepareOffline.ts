@@ -28,6 +28,7 @@ const HEAD_START_MS = 100;
 const DAY_MS = 86_400_000;
 const COMING_DAYS = 7;
 const mode = 'TAKE_ALONG';
+type JobReader = ReturnType<typeof jobReader>;
 let newest: AgendaLoad | undefined;
 const { assignmentIds: knownIds } = ServiceAssignmentLocalStorage;
 const { dueBrowseLists } = readAheadMarks;
@@ -60,8 +61,8 @@ function jobsToRead(load: AgendaLoad): Job[] {
     .filter(({ assignmentId: id }) => !knownIds.has(id) || readAheadMarks.job(id).get() !== list);
 }
 
-async function readJobs(load: AgendaLoad, jobs: readonly Job[]): Promise<void> {
-  const [readJob, list] = [jobReader(), safetyList()];
+async function readJobs(load: AgendaLoad, jobs: readonly Job[], readJob: JobReader): Promise<void> {
+  const list = safetyList();
   await inGroups(jobs, async (job) => {
     if (!mayRead(load) || !(await readJob(job))) return;
     readAheadMarks.job(job.assignmentId).set(list);
@@ -85,10 +86,14 @@ async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): P
  * Reads the rows into which the technician types on the jobs of the coming days. Work is not finished without its readings
  * and results, so they have to be there to be entered.
  */
-async function readEntryLists(load: AgendaLoad, dialog: DialogDefinition): Promise<void> {
+async function readEntryLists(
+  load: AgendaLoad,
+  rows: readonly AgendaRow[],
+  dialog: DialogDefinition,
+): Promise<void> {
   const lists = DialogUtils.getListIds(dialog, ['EditableFilterControl']);
-  const rows = load.rows.filter((row) => !row.HasNoFilterContent && urgencyOf(load, row) <= COMING_DAYS);
-  await inGroups(rows, async (row) => {
+  const known = rows.filter((row) => !row.HasNoFilterContent);
+  await inGroups(known, async (row) => {
     const mark = readAheadMarks.entryLists(textIn(load, row, 'assignmentId'));
     if (mark.get() || !mayRead(load)) return;
     const params = getChildFilterParameters(load.layout, row);
@@ -113,9 +118,14 @@ async function prepare(load: AgendaLoad): Promise<void> {
   if (isLimitedBySettings() && SettingsStore.getStopFetchingDataAfterFilterResult()) return;
   await promiseDelay(HEAD_START_MS);
   if (!mayRead(load)) return;
-  const jobs = jobsToRead(load);
-  await Promise.all([readJobs(load, jobs), dialog && readBrowseLists(dialog, jobs.length > 0)]);
-  if (dialog) await readEntryLists(load, dialog);
+  const isComing = (row: AgendaRow): boolean => urgencyOf(load, row) <= COMING_DAYS;
+  const coming = load.rows.filter(isComing);
+  const jobs = jobsToRead({ ...load, rows: coming });
+  const later = jobsToRead({ ...load, rows: load.rows.filter((row) => !isComing(row)) });
+  const [readJob, hasNewWork] = [jobReader(), jobs.length + later.length > 0];
+  await Promise.all([readJobs(load, jobs, readJob), dialog && readBrowseLists(dialog, hasNewWork)]);
+  if (dialog) await readEntryLists(load, coming, dialog);
+  await readJobs(load, later, readJob);
 }
 
 let lastRun: Promise<unknown> = Promise.resolve();
