@@ -86,12 +86,6 @@ export const ListActionCreator = {
   },
   fetchCalendarFilterListFailed: (error: unknown): void =>
     Dispatcher.dispatch('FETCH_CALENDAR_FILTER_LIST_FAILED', { error }),
-  fetchCalendarFilterListForItemUpdateDone(
-    list: Pick<CalendarFilterListResult, 'layout' | 'filter' | 'maxChangeStatusList'>,
-  ): void {
-    calendarFilterSetting.keepGroupByChoices(list.layout);
-    Dispatcher.dispatch('FETCH_CALENDAR_FILTER_LIST_FOR_ITEM_UPDATE_UPDATE', list);
-  },
 
   filterCalendarFilterList(searchString: string): void {
     calendarFilterSetting.change({ searchString });
@@ -109,5 +103,13 @@ export const ListActionCreator = {
   resetCalendarFilterList(): void {
     calendarFilterSetting.change({ searchString: '' });
     Dispatcher.dispatch('RESET_CALENDAR_FILTER_LIST');
+  },
+
+  // This app uses nothing of what follows.
+  fetchCalendarFilterListForItemUpdateDone(
+    list: Pick<CalendarFilterListResult, 'layout' | 'filter' | 'maxChangeStatusList'>,
+  ): void {
+    calendarFilterSetting.keepGroupByChoices(list.layout);
+    Dispatcher.dispatch('FETCH_CALENDAR_FILTER_LIST_FOR_ITEM_UPDATE_UPDATE', list);
   },
 };

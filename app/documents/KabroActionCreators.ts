@@ -158,6 +158,15 @@ export const KabroActionCreators = {
   /** Deletes an upload that the server did not take. */
   giveUpUpload: (id: string): Promise<Outcome> => deletion(() => discardChanges([id])),
 
+  /** Asks the same quietly: the store hears only of a yes. */
+  async checkIsKabroLogin(): Promise<boolean> {
+    const isSignedIn = await KabroService.getKabroIsLogIn().catch(() => false);
+    if (isSignedIn) setIsKabroLogin();
+    return isSignedIn;
+  },
+
+  // This app uses nothing of what follows.
+
   /** Queues the deletion of a signature that the server has. Without both names it does nothing. */
   async deleteSignature(pid: string | null, guvIdentifier: string | null): Promise<Outcome | undefined> {
     Dispatcher.dispatch('DELETE_SIGNATURE');
@@ -172,12 +181,5 @@ export const KabroActionCreators = {
       (data) => Dispatcher.dispatch('GET_KABRO_IS_LOG_IN_DONE', { data }),
       (error) => Dispatcher.dispatch('GET_KABRO_IS_LOG_IN_FAILED', { error }),
     );
-  },
-
-  /** Asks the same quietly: the store hears only of a yes. */
-  async checkIsKabroLogin(): Promise<boolean> {
-    const isSignedIn = await KabroService.getKabroIsLogIn().catch(() => false);
-    if (isSignedIn) setIsKabroLogin();
-    return isSignedIn;
   },
 };

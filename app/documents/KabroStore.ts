@@ -142,6 +142,26 @@ type Unheard =
 class Kabro extends BaseStore<KabroActions, Unheard> {
   readonly #state = this.hold(empty);
 
+  isKabroLogin(): boolean {
+    return this.#state.isKabroLogin;
+  }
+
+  protected override readonly handlers: AppActionHandlers = {
+    ...Object.fromEntries(
+      Object.entries(CHANGES).map(([type, change]) => [
+        type,
+        (data: never) => {
+          this.#state.set(change(data));
+          this.emit(type as keyof KabroActions, data);
+        },
+      ]),
+    ),
+    GO_TO_DETAIL: ({ from }) => {
+      if (from === 'list') this.#state.reset();
+    },
+  };
+
+  // This app uses nothing of what follows.
   getErrorMessage(): string | null {
     return this.#state.error?.message ?? null;
   }
@@ -162,9 +182,6 @@ class Kabro extends BaseStore<KabroActions, Unheard> {
   getSignatureImage() {
     return this.#state.signatureImage;
   }
-  isKabroLogin(): boolean {
-    return this.#state.isKabroLogin;
-  }
   /** True from the start of a deletion until the next lists have come. */
   getIsDeleting(): boolean {
     return this.#state.isDeleting;
@@ -175,20 +192,5 @@ class Kabro extends BaseStore<KabroActions, Unheard> {
   clearErrorMessage(): void {
     this.#state.set({ error: null });
   }
-
-  protected override readonly handlers: AppActionHandlers = {
-    ...Object.fromEntries(
-      Object.entries(CHANGES).map(([type, change]) => [
-        type,
-        (data: never) => {
-          this.#state.set(change(data));
-          this.emit(type as keyof KabroActions, data);
-        },
-      ]),
-    ),
-    GO_TO_DETAIL: ({ from }) => {
-      if (from === 'list') this.#state.reset();
-    },
-  };
 }
 export const KabroStore = new Kabro();

@@ -37,8 +37,6 @@ function linkOperationService(current: EntityMap, loaded: EntityMap): void {
 
 /** The records of a form in the order in which a save sends them. The lists hold the records themselves, not copies. */
 export const PrepareEntityUtils = {
-  prepareServiceLineEntities,
-
   /** Lists a new work order or work request. */
   prepareWorkOrderEntities: (current: EntityMap): EntityListItem[] =>
     always(
@@ -67,4 +65,7 @@ export const PrepareEntityUtils = {
     ...always(current, ...OF_ASSIGNMENT),
     ...ifPresent(current, 'ServiceRepairNotebook', 'ServiceOrderHead'),
   ],
+
+  // This app uses nothing of what follows.
+  prepareServiceLineEntities,
 };

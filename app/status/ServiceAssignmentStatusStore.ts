@@ -55,9 +55,6 @@ class ServiceAssignmentStatus extends BaseStore<Events, Unheard> {
   getRefusal(): StatusRefusal | null {
     return this.#state.refusal;
   }
-  getOverlappingTimeReport(): string | null {
-    return this.#state.overlapText;
-  }
 
   /** Forgets the latest change, but not what was asked for each assignment. */
   initialize(): void {
@@ -86,6 +83,11 @@ class ServiceAssignmentStatus extends BaseStore<Events, Unheard> {
   #begin(assignmentId: string, lastRequest: string | number | null): void {
     this.#state.set({ isLoading: true, assignmentId, lastRequest, refusal: null });
     this.emitChange();
+  }
+
+  // This app uses nothing of what follows.
+  getOverlappingTimeReport(): string | null {
+    return this.#state.overlapText;
   }
 }
 export const ServiceAssignmentStatusStore = new ServiceAssignmentStatus();

@@ -34,6 +34,8 @@ export const ApplicationActionCreator = {
       (type) => dispatch('FETCH_APPLICATION_TYPE_DONE', type),
       () => dispatch('FETCH_APPLICATION_TYPE_FAILED'),
     ),
+
+  // This app uses nothing of what follows.
   getApplicationKeyHash: () =>
     announce(
       'ApplicationActionCreator - getApplicationKeyHash',

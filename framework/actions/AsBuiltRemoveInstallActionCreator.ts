@@ -31,6 +31,19 @@ export const AsBuiltRemoveInstallActionCreator = {
       () => dispatch('SET_AS_BUILT_REMOVE_INSTALL', selection),
     ),
 
+  fetchAsBuiltListItemsForInstall: () =>
+    announce(
+      `${SOURCE} - Error fetching AsBuiltItemsForInstall:`,
+      AsBuiltRemoveInstallAPI.fetchAsBuiltListItemsForInstall,
+      (items) => {
+        LoggerUtils.debug(`[${SOURCE}] AsBuiltItemsForInstall list: ${logText(items)}`);
+        dispatch('FETCH_AS_BUILT_ITEMS_FOR_INSTALL_DONE', items);
+      },
+      () => dispatch('FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED'),
+    ),
+
+  // This app uses nothing of what follows.
+
   /** Saves the form's record. The selection stays until that is done, so that a failed save can be tried again. */
   saveAsBuiltRemoveInstall: (change: EntityUpload) =>
     announce(
@@ -44,15 +57,4 @@ export const AsBuiltRemoveInstallActionCreator = {
     ),
   saveEntityDone,
   saveEntityFailed,
-
-  fetchAsBuiltListItemsForInstall: () =>
-    announce(
-      `${SOURCE} - Error fetching AsBuiltItemsForInstall:`,
-      AsBuiltRemoveInstallAPI.fetchAsBuiltListItemsForInstall,
-      (items) => {
-        LoggerUtils.debug(`[${SOURCE}] AsBuiltItemsForInstall list: ${logText(items)}`);
-        dispatch('FETCH_AS_BUILT_ITEMS_FOR_INSTALL_DONE', items);
-      },
-      () => dispatch('FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED'),
-    ),
 };

@@ -28,16 +28,6 @@ async function loadChanges(application: ApplicationId, lastUpdate: string): Prom
 /** Starts loads of the base data. `BaseDataLoadingStore` tells how far one is. */
 export const BaseDataLoadingActionCreator = {
   ...staticDataNotices,
-  notifyBaseDataInitializing: (): void => dispatch('BASEDATA_INITIALIZING'),
-  notifyBaseDataClearDone: (): void => dispatch('BASEDATA_CLEAR_DONE'),
-  notifyBaseDataLoadingStarted: (totalFileCount: number): void =>
-    dispatch('BASEDATA_LOADING_STARTED', { totalFileCount }),
-  notifyBaseDataFileDownloadDone: (): void => dispatch('BASEDATA_FILE_DOWNLOAD_DONE'),
-  notifyBaseDataFileDownloadComplete: (): void => dispatch('BASEDATA_LOADING_COMPLETE'),
-  notifyBaseDataFileDownloadFailed(error: unknown): void {
-    LoggerUtils.logZelkError('[BaseDataLoadingActionCreator] action.error', error);
-    dispatch('BASEDATA_LOADING_FAILED', { error });
-  },
 
   fetchBaseData({ LoginName }: User): Promise<Outcome<unknown>> {
     dispatch('FETCH_BASE_DATA');
@@ -59,5 +49,17 @@ export const BaseDataLoadingActionCreator = {
         ? BaseDataService.reloadBaseData(LoginName)
         : loadChanges(applicationType, lastFullReloadTimestamp),
     );
+  },
+
+  // This app uses nothing of what follows.
+  notifyBaseDataInitializing: (): void => dispatch('BASEDATA_INITIALIZING'),
+  notifyBaseDataClearDone: (): void => dispatch('BASEDATA_CLEAR_DONE'),
+  notifyBaseDataLoadingStarted: (totalFileCount: number): void =>
+    dispatch('BASEDATA_LOADING_STARTED', { totalFileCount }),
+  notifyBaseDataFileDownloadDone: (): void => dispatch('BASEDATA_FILE_DOWNLOAD_DONE'),
+  notifyBaseDataFileDownloadComplete: (): void => dispatch('BASEDATA_LOADING_COMPLETE'),
+  notifyBaseDataFileDownloadFailed(error: unknown): void {
+    LoggerUtils.logZelkError('[BaseDataLoadingActionCreator] action.error', error);
+    dispatch('BASEDATA_LOADING_FAILED', { error });
   },
 };

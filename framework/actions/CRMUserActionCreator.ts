@@ -20,6 +20,8 @@ export const CRMUserActionCreator = {
       (users) => dispatch('FETCH_CRM_USER_LIST_DONE', users),
       (error) => dispatch('FETCH_CRM_USER_LIST_FAILED', { error }),
     ),
+
+  // This app uses nothing of what follows.
   getUserLanguage: () =>
     announce(
       'CRMUserActionCreator - getUserLanguage',

@@ -6,8 +6,6 @@ export const DetailActionCreator = {
   // Buttons
   saveAsCache: (): void => dispatch('SAVE_AS_CACHE'),
   saveAndSubmit: (): void => dispatch('SAVE_AND_SUBMIT'),
-  goBackToList: (): void => dispatch('GO_BACK_TO_LIST'),
-  showSignatureDialog: (signatureData: unknown): void => dispatch('SHOW_SIGNATURE_DIALOG', signatureData),
   showViewDocumentDialog: (): void => dispatch('SHOW_VIEW_DOCUMENT_DIALOG'),
   onEntityChange: (): void => dispatch('ENTITY_CHANGED'),
   onEmptyMessageRefresh: (): void => dispatch('ON_EMPTY_MESSAGE_REFRESH'),
@@ -17,13 +15,6 @@ export const DetailActionCreator = {
     dispatch('ON_AS_BUILT_REMOVE_INSTALL_CANCEL', isReturning),
 
   // Questions
-  onDeleteConfirmationDisplay: (): void => dispatch('DELETE_DIALOG_DISPLAY'),
-  onDeleteConfirmationHide: (): void => dispatch('DELETE_DIALOG_HIDE'),
-  onBackConfirmationDisplay: (): void => dispatch('CONFIRMATION_DIALOG_DISPLAY'),
-  onBackConfirmationHide: (): void => dispatch('CONFIRMATION_DIALOG_HIDE'),
-  validateEquipmentTag: (equipmentTag: string): void => dispatch('VALIDATE_EQUIPMENT_TAG', { equipmentTag }),
-  displayEquipmentTagValidation: (): void => dispatch('DISPLAY_EQUIPMENT_TAG_VALIDATION'),
-  validateItemNotExistAndStillProceed: (): void => dispatch('ITEM_NOT_EXIST_STILL_PROCEED'),
   setValuesAndProceed: (): void => dispatch('SET_VALUES_AND_PROCEED'),
   discardValuesAndNotProceed: (): void => dispatch('DISCARD_VALUES_AND_NOT_PROCEED'),
 
@@ -31,16 +22,29 @@ export const DetailActionCreator = {
   onInspectionListDisplayed: (filterGroupId: string): void =>
     dispatch('INSPECTION_LIST_DISPLAYED', { filterGroupId }),
   onInspectionListRemoved: (): void => DetailStore.emitInspectionListRemoved(),
-  onEditInspectionList: (): void => dispatch('EDIT_INSPECTION_LIST'),
-  saveInspectionList: (): void => dispatch('SAVE_INSPECTION_LIST'),
   onMaterialListDisplayed: (): void => DetailStore.emitMaterialListDisplayed(),
   onMaterialListRemoved: (): void => DetailStore.emitMaterialListRemoved(),
   onEquipmentMeterListDisplayed: (): void => dispatch('EQUIPMENT_METER_LIST_DISPLAYED'),
   onEquipmentMeterListRemoved: (): void => DetailStore.emitEquipmentMeterListRemoved(),
 
   // Time reports
-  setCurretAgendatStatusToWorkState: (): void => dispatch('CURRENT_AGENDA_START_WORK'),
   setIsSavingReportTime: (isSaving: boolean): void => dispatch('SET_IS_SAVING_REPORT_TIME', isSaving),
+
+  // This app uses nothing of what follows.
+  goBackToList: (): void => dispatch('GO_BACK_TO_LIST'),
+  showSignatureDialog: (signatureData: unknown): void => dispatch('SHOW_SIGNATURE_DIALOG', signatureData),
+
+  onDeleteConfirmationDisplay: (): void => dispatch('DELETE_DIALOG_DISPLAY'),
+  onDeleteConfirmationHide: (): void => dispatch('DELETE_DIALOG_HIDE'),
+  onBackConfirmationDisplay: (): void => dispatch('CONFIRMATION_DIALOG_DISPLAY'),
+  onBackConfirmationHide: (): void => dispatch('CONFIRMATION_DIALOG_HIDE'),
+  validateEquipmentTag: (equipmentTag: string): void => dispatch('VALIDATE_EQUIPMENT_TAG', { equipmentTag }),
+  displayEquipmentTagValidation: (): void => dispatch('DISPLAY_EQUIPMENT_TAG_VALIDATION'),
+  validateItemNotExistAndStillProceed: (): void => dispatch('ITEM_NOT_EXIST_STILL_PROCEED'),
+  onEditInspectionList: (): void => dispatch('EDIT_INSPECTION_LIST'),
+  saveInspectionList: (): void => dispatch('SAVE_INSPECTION_LIST'),
+
+  setCurretAgendatStatusToWorkState: (): void => dispatch('CURRENT_AGENDA_START_WORK'),
   setAndProcessSavingReportTime: (
     isSavingReportTime: boolean,
     isWoStatusCorrectFromReportedTime: boolean,

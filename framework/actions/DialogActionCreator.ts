@@ -40,6 +40,8 @@ export const DialogActionCreator = {
       () => DialogAPI.getParsedDialogMeta(tableId).catch(() => readFromServer(tableId, formFactor)),
       isForInlineEdit,
     ),
+
+  // This app uses nothing of what follows.
   fetchDialogFromDbFailed: (tableId: string, formFactor: string, isForInlineEdit = false) =>
     announceDialog(tableId, () => readFromServer(tableId, formFactor), isForInlineEdit),
   fetchDialogDone,

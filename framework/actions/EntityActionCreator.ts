@@ -102,9 +102,6 @@ export const EntityActionCreator = {
         () => EntityAPI.fetchAllEntityFromCacheAsPromise(primaryKey),
       );
     }),
-  /** Opens only what this device has changed of a record. */
-  fetchAllEntityFromCache: (entityId: string) =>
-    announceRecord('fetchAllEntityFromCache', () => EntityAPI.fetchAllEntityFromCacheAsPromise(entityId)),
   /** Hands the form records that the caller has read itself. */
   fetchAllEntityDone: (
     entityData: EntityMap,
@@ -112,14 +109,23 @@ export const EntityActionCreator = {
     childFilterParams: ParamMap | null = null,
     reading: RecordReading = {},
   ): void => dispatch('FETCH_ALL_ENTITY_DONE', { ...reading, entityData, cacheStatus, childFilterParams }),
-  fetchEntityImage: ({ entity, primaryKey }: ImageReference) =>
-    announce(`${NAME} - fetchEntityImage`, () => EntityService.getEntityImage(entity, primaryKey)),
 
   /** Keeps a change until a sync point sends it. Of a labour or travel line the times are kept as well. */
   cacheEntity: (change: EntityUpload, rowLink?: string | null) =>
     update('cacheEntity', () => EntityAPI.keepEntity(change, rowLink)),
   /** Does what the record's kind gives for sending it at once. */
   sendEntity: (send: () => Promise<void>) => update('sendEntity', send),
+  /** `isQueuedOnly`: the server's record stays, and only the change that waits for it is given up. */
+  remove: (entityName: string, entityId: string, isQueuedOnly = false) =>
+    announceWrite('REMOVE', `${NAME} - remove`, () => EntityAPI.remove(entityName, entityId, isQueuedOnly)),
+
+  // This app uses nothing of what follows.
+
+  /** Opens only what this device has changed of a record. */
+  fetchAllEntityFromCache: (entityId: string) =>
+    announceRecord('fetchAllEntityFromCache', () => EntityAPI.fetchAllEntityFromCacheAsPromise(entityId)),
+  fetchEntityImage: ({ entity, primaryKey }: ImageReference) =>
+    announce(`${NAME} - fetchEntityImage`, () => EntityService.getEntityImage(entity, primaryKey)),
   /**
    * Saves the main table only. With `isRetry` the change takes the place of the record's request that is not posted
    * yet.
@@ -132,9 +138,6 @@ export const EntityActionCreator = {
     update('updatePackageLineOnly', () => EntityAPI.updatePackageLineOnly(change, isRetry)),
   updateInspectionEntityOnly: (change: EntityUpload, isRetry = false) =>
     update('updateInspectionEntityOnly', () => EntityAPI.updateInspectionEntityOnly(change, isRetry)),
-  /** `isQueuedOnly`: the server's record stays, and only the change that waits for it is given up. */
-  remove: (entityName: string, entityId: string, isQueuedOnly = false) =>
-    announceWrite('REMOVE', `${NAME} - remove`, () => EntityAPI.remove(entityName, entityId, isQueuedOnly)),
 
   /** Tells the form of a save that its caller has done itself. */
   updateEntityDone: (result?: unknown): void => dispatch('UPDATE_ENTITY_DONE', { result }),

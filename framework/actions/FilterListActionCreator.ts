@@ -52,13 +52,6 @@ const fetchFilterContentFailed = (filterGroupId: string, error: unknown): void =
  * that a later read of the same list has replaced announces nothing, and its result is undefined.
  */
 export const FilterListActionCreator = {
-  fetchFilterLayout: (filterGroupId: string) =>
-    announce(
-      `${NAME} - fetchFilterLayout`,
-      () => FilterListService.getFilterLayout(filterGroupId),
-      (filterLayout) => dispatch('FETCH_FILTER_LAYOUT_DONE', { filterLayout }),
-      (error) => dispatch('FETCH_FILTER_LAYOUT_FAILED', { error }),
-    ),
   /** Begins a list anew. Its rows stay in the cache, where they are searched, until new ones are there. */
   fetchFilterLayoutAndMetadata: (filterGroupId: string) =>
     announce(
@@ -70,13 +63,6 @@ export const FilterListActionCreator = {
       },
       (columns) => dispatch('FETCH_FILTER_LAYOUT_AND_META_DATA_DONE', columns),
       (error) => dispatch('FETCH_FILTER_LAYOUT_AND_METADATA_FAILED', { error }),
-    ),
-  fetchFilterBrowseLayoutAndMetadata: (filterGroupId: string) =>
-    announce(
-      `${NAME} - fetchFilterBrowseLayoutAndMetadata`,
-      () => readColumns(filterGroupId),
-      () => dispatch('FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_DONE', { filterGroupId }),
-      (error) => dispatch('FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED', { filterGroupId, error }),
     ),
   /** Reads the codes of a list's columns. The stores hear of a failure as codes that are null: the list works without. */
   fetchFilterCodeGroup: (
@@ -103,16 +89,6 @@ export const FilterListActionCreator = {
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
       failed: (error) => fetchFilterContentFailed(filter.filterGroupId, error),
     }),
-  /** Makes rows that the caller has read the list's content. */
-  fetchFilterContentDone: (filterGroupId: string, content: FilterContentResponse) =>
-    lists.announce({
-      what: `${NAME} - fetchFilterContentDone`,
-      key: filterGroupId,
-      work: () => keepRows(filterGroupId, content, true),
-      done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
-      failed: (error) => fetchFilterContentFailed(filterGroupId, error),
-    }),
-  fetchFilterContentFailed,
   /** Adds a page of 100 rows to those that the list has. The first page begins it anew, as for another sub-filter. */
   fetchFilterContentByPage(filter: FilterRequest, params?: Params) {
     const { filterGroupId } = filter;
@@ -203,8 +179,35 @@ export const FilterListActionCreator = {
       forEachChildList(tableId, FilterListService.getFilterLayout),
     ),
 
-  filterBrowseFilterList: (text: string): void => dispatch('FILTER_BROWSE_FILTER_LIST', text),
   setSelectedItem: (item: EntityRecord | null): void => dispatch('SET_FILTERLIST_SELECTED_ITEM', item),
   refreshFilterFromEmptyMessage: (): void => dispatch('EMPTY_MESSAGE_REFRESH_FILTER'),
   resetFilterSearchBar: (): void => dispatch('EMPTY_MESSAGE_RESET_SEARCH_FILTER'),
+
+  // This app uses nothing of what follows.
+  fetchFilterLayout: (filterGroupId: string) =>
+    announce(
+      `${NAME} - fetchFilterLayout`,
+      () => FilterListService.getFilterLayout(filterGroupId),
+      (filterLayout) => dispatch('FETCH_FILTER_LAYOUT_DONE', { filterLayout }),
+      (error) => dispatch('FETCH_FILTER_LAYOUT_FAILED', { error }),
+    ),
+  fetchFilterBrowseLayoutAndMetadata: (filterGroupId: string) =>
+    announce(
+      `${NAME} - fetchFilterBrowseLayoutAndMetadata`,
+      () => readColumns(filterGroupId),
+      () => dispatch('FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_DONE', { filterGroupId }),
+      (error) => dispatch('FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED', { filterGroupId, error }),
+    ),
+  /** Makes rows that the caller has read the list's content. */
+  fetchFilterContentDone: (filterGroupId: string, content: FilterContentResponse) =>
+    lists.announce({
+      what: `${NAME} - fetchFilterContentDone`,
+      key: filterGroupId,
+      work: () => keepRows(filterGroupId, content, true),
+      done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
+      failed: (error) => fetchFilterContentFailed(filterGroupId, error),
+    }),
+  fetchFilterContentFailed,
+
+  filterBrowseFilterList: (text: string): void => dispatch('FILTER_BROWSE_FILTER_LIST', text),
 };

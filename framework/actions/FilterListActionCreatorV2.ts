@@ -75,21 +75,6 @@ export const FilterListActionCreatorV2 = {
         dispatch('SUBFILTER_METADATA_FETCH_SUCCESSFUL', { filterGroupId, layout, subFilter, codeGroup }),
       withoutColumns(filterGroupId),
     ),
-  /** Asks for the columns of a list and of the lists within its records, so that they are known without a network. */
-  getFilterLayoutAndMetaDataPlusDialogChildFilter: (filterGroupId: string) =>
-    announce(
-      `${NAME} - getFilterLayoutAndMetaDataPlusDialogChildFilter`,
-      async (): Promise<void> => {
-        const { layout } = await FilterAPI.getFilterLayoutAndMetaData(filterGroupId);
-        await FilterListActionCreatorV2.getDialogChildFilterLayoutAndMetaData(layout.MainTableID);
-      },
-      undefined,
-      withoutColumns(filterGroupId),
-    ),
-  getDialogChildFilterLayoutAndMetaData: (tableId: string) =>
-    announce(`${NAME} - getDialogChildFilterLayoutAndMetaData`, () =>
-      forEachChildList(tableId, FilterAPI.getFilterLayoutAndMetaData, ['FilterListControl']),
-    ),
 
   /** Reads the first page. The result is undefined when a later read of the list has replaced this one. */
   getFilterListContents(filter: FilterRequest, params: ParamMap, isOnline = ZelkUtils.isServerUsable()) {
@@ -186,6 +171,30 @@ export const FilterListActionCreatorV2 = {
       },
       (err) => dispatch('GET_FILTER_LIST_ACCESS_RIGHTS_FAILED', { err }),
     ),
+
+  resetSearchBar: (filterGroupId: string): void => dispatch('RESET_SEARCH_BAR', { filterGroupId }),
+  openDocumentList: (primaryKey: string, mainTableId: string): void =>
+    dispatch('OPEN_DOCUMENT_LIST', { primaryKey, mainTableId }),
+  openNoteBookDialog: (primaryKey: string, mainTableId: string): void =>
+    dispatch('OPEN_NOTEBOOK_DIALOG', { primaryKey, mainTableId }),
+
+  // This app uses nothing of what follows.
+
+  /** Asks for the columns of a list and of the lists within its records, so that they are known without a network. */
+  getFilterLayoutAndMetaDataPlusDialogChildFilter: (filterGroupId: string) =>
+    announce(
+      `${NAME} - getFilterLayoutAndMetaDataPlusDialogChildFilter`,
+      async (): Promise<void> => {
+        const { layout } = await FilterAPI.getFilterLayoutAndMetaData(filterGroupId);
+        await FilterListActionCreatorV2.getDialogChildFilterLayoutAndMetaData(layout.MainTableID);
+      },
+      undefined,
+      withoutColumns(filterGroupId),
+    ),
+  getDialogChildFilterLayoutAndMetaData: (tableId: string) =>
+    announce(`${NAME} - getDialogChildFilterLayoutAndMetaData`, () =>
+      forEachChildList(tableId, FilterAPI.getFilterLayoutAndMetaData, ['FilterListControl']),
+    ),
   updateEquipmentNotes: (equipmentId: string) =>
     announce(
       `${NAME} - updateEquipmentNotes`,
@@ -202,15 +211,10 @@ export const FilterListActionCreatorV2 = {
   startRefresh: (filterGroupId: string): void => dispatch('START_REFRESH', { filterGroupId }),
   nextPage: (filterGroupId: string): void => dispatch('PAGE_CHANGED', { filterGroupId }),
   selectDownload: (filterGroupId: string): void => dispatch('SELECT_DOWNLOAD', { filterGroupId }),
-  resetSearchBar: (filterGroupId: string): void => dispatch('RESET_SEARCH_BAR', { filterGroupId }),
   openSearchBar: (): void => dispatch('OPEN_SEARCH_BAR'),
   openSubFilterMenu: (): void => dispatch('OPEN_SUBFILTER_MENU'),
   openSelectMenu: (): void => dispatch('OPEN_SELECT_MENU'),
   refreshApplicationHeader: (): void => dispatch('REFRESH_APPLICATION_HEADER'),
-  openDocumentList: (primaryKey: string, mainTableId: string): void =>
-    dispatch('OPEN_DOCUMENT_LIST', { primaryKey, mainTableId }),
   closeDocumenList: (documentCount: number): void => dispatch('CLOSE_DOCUMENT_LIST', { documentCount }),
-  openNoteBookDialog: (primaryKey: string, mainTableId: string): void =>
-    dispatch('OPEN_NOTEBOOK_DIALOG', { primaryKey, mainTableId }),
   closeNoteBookDialog: (): void => dispatch('CLOSE_NOTEBOOK_DIALOG'),
 };

@@ -28,6 +28,8 @@ async function announceRead<T>(
 
 /** The numbers of issues, for the framework's other application. */
 export const IssueNumberSeriesActionCreator = {
+  // This app uses nothing of what follows.
+
   /** Asks whether the server numbers issues. Gives undefined while the feature is off. */
   async getIssueNumberSeriesSettings() {
     if (!IsFeatureEnabled('GenerateIssueNumberSeries')) return undefined;

@@ -47,13 +47,6 @@ const outcomes = {
 /** The framework's own reads from the document server. */
 export const KabroActionCreator = {
   ...outcomes,
-  getTechSignatureInKabro: (itemId: string) =>
-    announce(
-      'KabroActionCreator - getTechSignatureInKabro',
-      async () => signatureOf(await KabroService.searchItemInKabro(itemId)),
-      (signature) => dispatch('GET_TECH_SIGNATURE_FROM_KABRO_DONE', signature),
-      outcomes.getTechSignatureInKabroFailed,
-    ),
   /** Finds the picture of an item. The store holds only the last answer: a list of items uses the outcome. */
   getEquipmentImageKabro: (request: Pick<DocumentRequest, 'item'>) =>
     announce(
@@ -69,5 +62,14 @@ export const KabroActionCreator = {
       async () => KabroService.getKABRODocuments(await KabroService.getKabroConnectionSettings(), request),
       outcomes.getKabroDocsDone,
       outcomes.getKabroDocsFailed,
+    ),
+
+  // This app uses nothing of what follows.
+  getTechSignatureInKabro: (itemId: string) =>
+    announce(
+      'KabroActionCreator - getTechSignatureInKabro',
+      async () => signatureOf(await KabroService.searchItemInKabro(itemId)),
+      (signature) => dispatch('GET_TECH_SIGNATURE_FROM_KABRO_DONE', signature),
+      outcomes.getTechSignatureInKabroFailed,
     ),
 };

@@ -98,8 +98,6 @@ export const MaterialActionCreator = {
     WarehouseSettingsLocalStorage.otherWarehouseTechnicianId.set(otherWarehouseTechnicianID);
     MaterialStore.choose({ otherWarehouseTechnicianID });
   },
-  /** Forgets the stored choices; those of the open screen stay. */
-  resetStore: (): void => WarehouseSettingsLocalStorage.resetWarehouseSettings(),
 
   // What new lines are made of
 
@@ -126,8 +124,6 @@ export const MaterialActionCreator = {
   /** Adds the store's current row, with the records of the form that asked for details. */
   addMaterialToCart: (entered?: EntityMap | null): void =>
     dispatch('SAVE_SERVICELINE_TO_CART_DONE', MaterialAPI.addMaterialToCart(entered)),
-  getCartMaterials: (pageSize: number, pageNumber: number): void =>
-    dispatch('GET_CART_MATERIALS', MaterialAPI.getCartMaterials(pageSize, pageNumber)),
   removeMaterialInCart: (primaryKey: string): void =>
     dispatch(
       'REMOVE_CART_MATERIAL',
@@ -140,4 +136,11 @@ export const MaterialActionCreator = {
     });
     return runningSave;
   },
+
+  // This app uses nothing of what follows.
+
+  /** Forgets the stored choices; those of the open screen stay. */
+  resetStore: (): void => WarehouseSettingsLocalStorage.resetWarehouseSettings(),
+  getCartMaterials: (pageSize: number, pageNumber: number): void =>
+    dispatch('GET_CART_MATERIALS', MaterialAPI.getCartMaterials(pageSize, pageNumber)),
 };

@@ -8,6 +8,7 @@ const update = (operation: string, write: () => Promise<void>): Promise<Outcome>
 
 /** Sends the reading of a form. It takes the place of the meter's last one, if that is not posted yet. */
 export const MeterActionCreator = {
+  // This app uses nothing of what follows.
   updateEquipmentMeterEntity: (change: EntityUpload) =>
     update('updateEquipmentMeterEntity', () => MeterAPI.updateEquipmentMeterEntity(change)),
   updateAssignmentMeterEntity: (assignmentId: string, change: EntityUpload) =>

@@ -81,20 +81,11 @@ export const NavigationActionCreator = {
       showMenu,
       fetchStartMenuFailed,
     ),
-  fetchStartMenuFailed,
   /** Shows the menu as it was the last time, without a request. Fails when there is none. */
   openKeptStartMenu: (formFactor: string): Promise<Outcome<StartMenu>> =>
     announce(`${NAME} - openKeptStartMenu`, () => readKeptMenu(formFactor), showMenu),
   setSelectedMenu: (menu: StartMenuEntry): void => dispatch('SELECTED_MENU_CHANGED', { menu }),
 
-  /** Fetches the document server's settings without decoding or applying them. */
-  fetchGuvSettings: () =>
-    announce(
-      `${NAME} - fetchGuvSettings`,
-      NavigationService.getGuvSettings,
-      (result) => dispatch('FETCH_GUV_SETTINGS_DONE', { result }),
-      (error) => dispatch('FETCH_GUV_SETTINGS_FAILED', { error }),
-    ),
   /** Applies how documents are reached and how the field service works. Fails when either cannot be applied. */
   fetchGuvAndFsSettings: (): Promise<Outcome> =>
     announce(
@@ -106,12 +97,6 @@ export const NavigationActionCreator = {
   /** Applies how often the server is asked what became of a change. Without an answer that stays as it is. */
   fetchBaseDataSettings: (): Promise<Outcome> =>
     announce(`${NAME} - fetchBaseDataSettings`, applyBaseDataSettings),
-
-  // These apply a document that is at hand. They reject when it cannot be read or applied.
-  processGuvSettings,
-  processFsSettings,
-  processBaseDataSettings,
-  getSyncPoints,
 
   // The user's own entries outlive the next download of the menu.
   addNewShortcutMenu(shortcut: Omit<Shortcut, 'id'>): void {
@@ -130,4 +115,22 @@ export const NavigationActionCreator = {
     ownShortcuts().set(entries.filter((entry) => entry['@attributes'].id !== id));
     dispatch('DELETE_SHORTCUT_MENU', { id });
   },
+
+  // This app uses nothing of what follows.
+  fetchStartMenuFailed,
+
+  /** Fetches the document server's settings without decoding or applying them. */
+  fetchGuvSettings: () =>
+    announce(
+      `${NAME} - fetchGuvSettings`,
+      NavigationService.getGuvSettings,
+      (result) => dispatch('FETCH_GUV_SETTINGS_DONE', { result }),
+      (error) => dispatch('FETCH_GUV_SETTINGS_FAILED', { error }),
+    ),
+
+  // These apply a document that is at hand. They reject when it cannot be read or applied.
+  processGuvSettings,
+  processFsSettings,
+  processBaseDataSettings,
+  getSyncPoints,
 };

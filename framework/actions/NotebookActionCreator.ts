@@ -69,6 +69,11 @@ export const NotebookActionCreator = {
       (entityData) => outcomes.createNotebookDone(entityData, textData),
       outcomes.createNotebookFailed,
     ),
+
+  setAppendSignOffUponCompletion: (appendSignOffUponCompletion: SignOff): void =>
+    dispatch('SET_APPEND_SIGN_OFF_UPON_COMPLETION', { appendSignOffUponCompletion }),
+
+  // This app uses nothing of what follows.
   fetchNotebook: (notebookId: string) =>
     announce(
       `${NAME} - fetchNotebook`,
@@ -108,6 +113,4 @@ export const NotebookActionCreator = {
       outcomes.UpdateServiceErrorReportStatusDone,
       outcomes.UpdateServiceErrorReportStatusFailed,
     ),
-  setAppendSignOffUponCompletion: (appendSignOffUponCompletion: SignOff): void =>
-    dispatch('SET_APPEND_SIGN_OFF_UPON_COMPLETION', { appendSignOffUponCompletion }),
 };

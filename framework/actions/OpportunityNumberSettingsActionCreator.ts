@@ -8,7 +8,6 @@ import { announce } from './announce';
 const NAME = 'OpportunityNumberSettingsActionCreator';
 
 export const OpportunityNumberSettingsActionCreator = {
-  toggleSettings: (): void => dispatch('OPPORTUNITY_NUMBER_SETTINGS_TOGGLED'),
   /** Whether the server numbers opportunities. */
   getOpporunityNumberSettings() {
     OpportunityNumberSettingsStore.clearStore();
@@ -22,6 +21,9 @@ export const OpportunityNumberSettingsActionCreator = {
       () => dispatch('OPPORTUNITY_NUMBER_SETTINGS_FETCH_FAILED'),
     );
   },
+
+  // This app uses nothing of what follows.
+  toggleSettings: (): void => dispatch('OPPORTUNITY_NUMBER_SETTINGS_TOGGLED'),
   getOpportunityNumberSeries: () =>
     announce(
       `${NAME} - Failed to get the Opportunity Number Series:`,

@@ -106,6 +106,17 @@ export const ServiceAssignmentEntityActionCreator = {
     );
   },
 
+  /** Sends the service report of the form with its repair notes. `isResubmit`: the notebook was sent before. */
+  submitErrorReportAndRepairNote: (change: EntityUpload, isResubmit: boolean) =>
+    update('submitErrorReportAndRepairNote', () =>
+      ServiceErrorReportAPI.submitErrorReportAndRepairNote(change, isResubmit),
+    ),
+  /** Lets the server forget the failed transaction of a service line. */
+  ignoreEntityError: (change: EntityUpload) =>
+    update('ignoreEntityError', () => ServiceErrorReportAPI.ignoreEntityError(change)),
+
+  // This app uses nothing of what follows.
+
   /**
    * Keeps the order to complete an assignment, which a sync point sends after all that was saved before it. `change` is
    * the status change that it follows.
@@ -114,17 +125,8 @@ export const ServiceAssignmentEntityActionCreator = {
     announce(`${NAME} - completeAssignmentInCache`, async () => {
       await LocalCache.upsertEntityAndMergeEntityMap(closingOf(assignmentId, change));
     }),
-
-  /** Sends the service report of the form with its repair notes. `isResubmit`: the notebook was sent before. */
-  submitErrorReportAndRepairNote: (change: EntityUpload, isResubmit: boolean) =>
-    update('submitErrorReportAndRepairNote', () =>
-      ServiceErrorReportAPI.submitErrorReportAndRepairNote(change, isResubmit),
-    ),
   /** Sends the report's records without the assignment. */
   updateServiceReport: (change: EntityUpload) =>
     update('updateServiceReport', () => ServiceErrorReportAPI.updateServiceReport(change)),
-  /** Lets the server forget the failed transaction of a service line. */
-  ignoreEntityError: (change: EntityUpload) =>
-    update('ignoreEntityError', () => ServiceErrorReportAPI.ignoreEntityError(change)),
   hasNoPendingMiscCostAndTimeReport,
 };

@@ -23,7 +23,6 @@ export const ServiceAssignmentReportedTimeActionCreator = {
         dispatch('CREATE_NEW_TIME_REPORT_ENTITY_FAILED');
       },
     }),
-  displayEntityToScreen,
 
   /** Loads the reports of the open assignment into the store. */
   fetchServiceAssignmentReportedTimeEntries: (assignmentId: string) =>
@@ -55,9 +54,13 @@ export const ServiceAssignmentReportedTimeActionCreator = {
       },
     ),
 
-  // The operations below announce no outcome of their own: a failure goes to the caller.
-  saveEntity: API.saveEntity,
-  fetchPendingServiceAssignmentReportedTimeEntries: API.fetchPendingServiceAssignmentReportedTimeEntries,
+  // All that follows announces no outcome of its own: a failure goes to the caller.
   submitServiceAssignmentReportedTimeForApproval: API.submitServiceAssignmentReportedTimeForApproval,
   hasFailedTimeReportTransaction: API.hasFailedTimeReportTransaction,
+
+  // This app uses nothing of what follows.
+  displayEntityToScreen,
+
+  saveEntity: API.saveEntity,
+  fetchPendingServiceAssignmentReportedTimeEntries: API.fetchPendingServiceAssignmentReportedTimeEntries,
 };

@@ -36,20 +36,6 @@ export const ServiceLineActionCreator = {
       failed: outcomes.createEntityFailed,
     }),
 
-  /** Keeps a change until a sync point sends it. */
-  cacheEntity: (change: EntityUpload) =>
-    announceWrite('UPDATE_MULTIPLE', `${NAME} - cacheEntity`, () => ServiceLineAPI.saveToEntityCache(change)),
-  /** Sends a line that the server knows. */
-  updateEntity: (change: EntityUpload) =>
-    announceWrite('UPDATE_MULTIPLE', `${NAME} - updateEntity`, () => ServiceLineAPI.updateEntity(change)),
-  /** Sends a line that the server may not know yet. */
-  saveEntity: (change: EntityUpload) =>
-    announceWrite('SAVE_MULTIPLE', `${NAME} - saveEntity`, () => ServiceLineAPI.saveEntity(change)),
-  /** Does the same without waiting for the queue of the line's parent. */
-  saveEntityBeforeValidation: (change: EntityUpload) =>
-    announceWrite('SAVE_MULTIPLE', `${NAME} - saveEntityBeforeValidation`, () =>
-      ServiceLineAPI.saveEntityBeforeValidation(change),
-    ),
   /** Removes a line that only this device knows. Any other is saved as deleted until the next sync point. */
   entityRemove: (change: EntityUpload) =>
     announceWrite('REMOVE', `${NAME} - entityRemove`, () => ServiceLineAPI.entityRemove(change)),
@@ -68,4 +54,21 @@ export const ServiceLineActionCreator = {
   fetchItemWarrantyFromCache: ServiceLineAPI.fetchItemWarrantyFromCache,
   /** Asks the list of material to fetch the flags that it lacks. */
   triggerGetItemWarranty: (): void => dispatch('TRIGGER_FETCH_ITEM_WARRANTY'),
+
+  // This app uses nothing of what follows.
+
+  /** Keeps a change until a sync point sends it. */
+  cacheEntity: (change: EntityUpload) =>
+    announceWrite('UPDATE_MULTIPLE', `${NAME} - cacheEntity`, () => ServiceLineAPI.saveToEntityCache(change)),
+  /** Sends a line that the server knows. */
+  updateEntity: (change: EntityUpload) =>
+    announceWrite('UPDATE_MULTIPLE', `${NAME} - updateEntity`, () => ServiceLineAPI.updateEntity(change)),
+  /** Sends a line that the server may not know yet. */
+  saveEntity: (change: EntityUpload) =>
+    announceWrite('SAVE_MULTIPLE', `${NAME} - saveEntity`, () => ServiceLineAPI.saveEntity(change)),
+  /** Sends a line that the server may not know yet, without waiting for the queue of its parent. */
+  saveEntityBeforeValidation: (change: EntityUpload) =>
+    announceWrite('SAVE_MULTIPLE', `${NAME} - saveEntityBeforeValidation`, () =>
+      ServiceLineAPI.saveEntityBeforeValidation(change),
+    ),
 };

@@ -22,17 +22,6 @@ export const ServiceMiscCostLineActionCreator = {
       },
     }),
 
-  /** Keeps the change on the device until a sync point sends it. */
-  cacheEntity: (change: EntityUpload) =>
-    announce(
-      'ServiceMiscCostLineActionCreator - cacheEntity',
-      () => EntityAPI.saveToEntityCache(change),
-      updateEntityDone,
-      updateEntityFailed,
-    ),
-  updateEntityDone,
-  updateEntityFailed,
-
   entityRemove: (change: EntityUpload) =>
     announce(
       'ServiceMiscCostLineActionCreator - entityRemove',
@@ -44,10 +33,25 @@ export const ServiceMiscCostLineActionCreator = {
       },
     ),
 
-  // The operations below announce no outcome of their own: a failure goes to the caller.
-  saveEntityToCache: EntityAPI.saveToEntityCache,
-  saveEntity: API.saveEntity,
+  // These announce no outcome of their own: a failure goes to the caller.
   submitServiceMiscCostLineForApproval: API.submitServiceMiscCostLineForApproval,
   fetchPendingServiceMiscCostLinesByServiceAssignmentID:
     API.fetchPendingServiceMiscCostLinesByServiceAssignmentID,
+
+  // This app uses nothing of what follows.
+
+  /** Keeps the change on the device until a sync point sends it. */
+  cacheEntity: (change: EntityUpload) =>
+    announce(
+      'ServiceMiscCostLineActionCreator - cacheEntity',
+      () => EntityAPI.saveToEntityCache(change),
+      updateEntityDone,
+      updateEntityFailed,
+    ),
+  updateEntityDone,
+  updateEntityFailed,
+
+  // These announce no outcome of their own either.
+  saveEntityToCache: EntityAPI.saveToEntityCache,
+  saveEntity: API.saveEntity,
 };

@@ -48,15 +48,6 @@ export const signinActionCreator = {
       const authToken = `${tokens.tokenType} ${tokens.accessToken}`;
       return { loginName: tokens.loginName, authToken, endpointUrl, tokens };
     }),
-  /**
-   * Signs in at a server for development, which gives a token to everyone and takes the user's name from the
-   * requests.
-   */
-  signinDeveloperSts: (user: string, endpointUrl: string): Promise<Outcome> =>
-    attempt(async () => {
-      const authToken = `Bearer ${await developerToken(await SettingsService.getEndpointUrl())}`;
-      return { loginName: user, authToken, endpointUrl, runAs: user };
-    }),
 
   /** Goes on with the last sign-in at the start. Resolves without waiting for the server, which is asked meanwhile. */
   async verifySignInStatus(): Promise<void> {
@@ -81,8 +72,20 @@ export const signinActionCreator = {
   signinFailed: (error: string): void => dispatch('SIGNIN_FAILED', { error }),
   signoutDone: (): void => dispatch('SIGNOUT_DONE'),
   userNotSignedInConfirmed: (): void => dispatch('USER_NOT_SIGNED_IN_CONFIRMED'),
-  signInHasAlertMessage: (error: string): void => dispatch('SIGNIN_HAS_ALERT_MESSAGE', { error }),
   qrScanError: (): void => dispatch('QR_SCAN_ERROR'),
+
+  // This app uses nothing of what follows.
+
+  /**
+   * Signs in at a server for development, which gives a token to everyone and takes the user's name from the
+   * requests.
+   */
+  signinDeveloperSts: (user: string, endpointUrl: string): Promise<Outcome> =>
+    attempt(async () => {
+      const authToken = `Bearer ${await developerToken(await SettingsService.getEndpointUrl())}`;
+      return { loginName: user, authToken, endpointUrl, runAs: user };
+    }),
+  signInHasAlertMessage: (error: string): void => dispatch('SIGNIN_HAS_ALERT_MESSAGE', { error }),
   toggleLoadingScreen: (isLoading: boolean): void => dispatch('SIGNIN_TOGGLE_LOADING', isLoading),
 };
 

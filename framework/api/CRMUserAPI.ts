@@ -10,7 +10,6 @@ export const CRMUserAPI = {
   getList: (): Promise<EntityRecord[]> => BaseDataDbService.fetchTableFromDb('CRMUser'),
   /** Reads all users, by primary key. */
   getCRMUserList: async (): Promise<Record<string, EntityRecord>> => byPrimaryKey(await CRMUserAPI.getList()),
-  getUserLanguage: LanguageService.getUserLanguage,
 
   /** Adds the global facility, which only the base data knows, to the signed-in user's record. */
   async saveCRMUserGlobalFacility(): Promise<void> {
@@ -27,4 +26,7 @@ export const CRMUserAPI = {
       LoggerUtils.error(`[CRMUserAPI - saveCRMUserGlobalFacility] Error: ${error}`);
     }
   },
+
+  // This app uses nothing of what follows.
+  getUserLanguage: LanguageService.getUserLanguage,
 };

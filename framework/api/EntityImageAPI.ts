@@ -28,6 +28,8 @@ export const EntityImageAPI = {
     return image;
   },
 
+  // This app uses nothing of what follows.
+
   /** Pictures that a screen keeps as files. */
   getEntityImage: (image: ImageReference): Promise<string> => CacheTextFile.read(image.entity, fileOf(image)),
   saveEntityImage: (image: ImageReference, imageData: string): Promise<void> =>

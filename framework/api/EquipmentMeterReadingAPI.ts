@@ -45,13 +45,7 @@ const MANDATORY_METERS = `
 
 /** Meters that have to be read while an equipment is worked on. */
 export const EquipmentMeterReadingAPI = {
-  /** Remembers what was typed into the open list or form as read on this assignment. */
-  async saveEquipmentMeterReading(assignment: Assignment | null, fromEditedList: boolean): Promise<void> {
-    if (!assignment?.serviceAssignmentID && !assignment?.ServiceAssignment_EquipmentID) return;
-    const readings = fromEditedList ? typedIntoList() : typedIntoForm();
-    await EquipmentMeterReadingAPI.keepReadings(assignment.serviceAssignmentID, readings);
-  },
-  /** Does the same for readings that have left the list or form, as saved ones have. */
+  /** Remembers readings of an assignment that have left the list or form, as saved ones have. */
   async keepReadings(
     serviceAssignmentId: string | null | undefined,
     readings: readonly Reading[],
@@ -87,5 +81,14 @@ export const EquipmentMeterReadingAPI = {
       LoggerUtils.logZelkError('[EquipmentMeterReadingAPI - getReportedMeterReadings]', read.reason);
       return [];
     });
+  },
+
+  // This app uses nothing of what follows.
+
+  /** Remembers what was typed into the open list or form as read on this assignment. */
+  async saveEquipmentMeterReading(assignment: Assignment | null, fromEditedList: boolean): Promise<void> {
+    if (!assignment?.serviceAssignmentID && !assignment?.ServiceAssignment_EquipmentID) return;
+    const readings = fromEditedList ? typedIntoList() : typedIntoForm();
+    await EquipmentMeterReadingAPI.keepReadings(assignment.serviceAssignmentID, readings);
   },
 };

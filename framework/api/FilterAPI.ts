@@ -48,11 +48,6 @@ export const FilterAPI = {
     return { layout, subFilter, codeGroups: await codeGroupsOf(layout) };
   },
   getFilterListContents: readListContents,
-  formatCardView,
-  parseCardView,
-  processResult,
-  parseCardViewFromDetail,
-  processResultFromDetail,
 
   /** Searches the rows that have been received, by the texts of their cards. */
   getFilterResultsFromDB(searchText: string, filterGroupId: string): readonly ListCard[] {
@@ -74,6 +69,13 @@ export const FilterAPI = {
     const accessRights = Object.fromEntries(rights.map((one) => [one.PrimaryKey, one.SecurityCode]));
     return { filterGroupId, accessRights };
   },
+
+  // This app uses nothing of what follows.
+  formatCardView,
+  parseCardView,
+  processResult,
+  parseCardViewFromDetail,
+  processResultFromDetail,
   syncEquipmentNotes: (equipmentId: string): Promise<unknown> => fetchForeignNotes('Equipment', equipmentId),
 
   /** Shows a saved record in its list and in all others of its table, without asking the server. */

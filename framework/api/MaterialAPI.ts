@@ -14,8 +14,6 @@ export const MaterialAPI = {
   ...warehouses,
   ...cart,
   getMaterialAddress,
-  setupServiceLineEntity,
-  convertToEntityFormat,
 
   /** Hands the detail form a new line for the store's current row. It needs no network. */
   fetchTransactionEntity(rowLink: string, entityName: string, lineType: number | string): void {
@@ -25,4 +23,8 @@ export const MaterialAPI = {
     }));
     dispatch('CREATE_MULTIPLE_ENTITY_DONE', { entityName, entityData, rowLink });
   },
+
+  // This app uses nothing of what follows.
+  setupServiceLineEntity,
+  convertToEntityFormat,
 };

@@ -33,5 +33,6 @@ export const MeterAPI = {
   ): Promise<void> =>
     sendReading('AsBuiltStructureMeters', change, { isRetry, query: { ServiceAssignmentID } }),
 
+  // This app uses nothing of what follows.
   saveToEntityCache: LocalCache.upsertEntityAndMergeEntityMap,
 };

@@ -7,6 +7,8 @@ export const OpportunityNumberSettingsAPI = {
       urlResource: '/Opportunity/GetNumberSettings',
       zelk: { mode: 'WAIT_UNLESS_KEPT' },
     }),
+
+  // This app uses nothing of what follows.
   getOpportunityNumberSeries: (): Promise<unknown> =>
     WebAPIExecutor.getRequest({ urlResource: '/Opportunity/GetNumberSeries' }),
 };

@@ -16,19 +16,23 @@ import { getErrorMessage, validateInspectionTasks } from './safety/validateTasks
 export const SafetyCheckAPI = {
   fetchSafetyInspectionTasks,
   fetchUnreportedSafetyInspectionTasks,
+  fetchSafetyInspectionTasksFromFilter,
+
+  saveSafetyInspectionTasks,
+
+  fetchSafetyNotebookLog,
+  clearReportedValue,
+
+  // This app uses nothing of what follows.
   getSafetyInspectionTaskFromServer,
   getSafetyInspectionTaskFromCache,
-  fetchSafetyInspectionTasksFromFilter,
   groupInspectionTasks,
 
   validateInspectionTasks,
   getErrorMessage,
   validateUsingOperator,
   getParsedValue,
-  saveSafetyInspectionTasks,
 
   addEventLog,
-  fetchSafetyNotebookLog,
-  clearReportedValue,
   clearReportedValueForNewVersion,
 };

@@ -60,11 +60,13 @@ const { SALESPERSON, RESPONSIBLE } = SalesPersonResponsibleType;
 
 /** Users to choose as salesperson or as responsible. */
 export const SalesPersonResponsibleAPI = {
-  getFullNameFormat,
   fetchSalesPerson: (searchText = '', pageNumber = 1, pageSize = 10) =>
     fetchCRMUserList(SALESPERSON, searchText, pageNumber, pageSize),
   fetchResponsible: (searchText = '', pageNumber = 1, pageSize = 10) =>
     fetchCRMUserList(RESPONSIBLE, searchText, pageNumber, pageSize),
   fetchSalespersonFullName: (identifier: string) => fetchCRMuserFullName(SALESPERSON, identifier),
   fetchResponsibleFullName: (identifier: string) => fetchCRMuserFullName(RESPONSIBLE, identifier),
+
+  // This app uses nothing of what follows.
+  getFullNameFormat,
 };

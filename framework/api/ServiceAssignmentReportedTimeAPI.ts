@@ -24,23 +24,13 @@ const { AddTimeTransaction, UpdateTimeTransaction, DeleteTimeTransaction } = Tra
 export const ServiceAssignmentReportedTimeAPI = {
   fetchServiceAssignmentReportedTimeEntries: reports.fetchServiceAssignmentReportedTimeEntries,
   fetchPendingServiceAssignmentReportedTimeEntries: reports.fetchPendingServiceAssignmentReportedTimeEntries,
-  getServiceAssignmentReportedTimeFromServer: reports.getServiceAssignmentReportedTimeFromServer,
-  getServiceAssignmentReportedTimeFromCache: reports.getServiceAssignmentReportedTimeFromCache,
-  getIncompleteTimeReportFromCache: reports.getIncompleteTimeReportFromCache,
   ...statusHistory,
 
   createEntity,
-  setDefaultValues,
-  setDefaultLaborTime: (times: Times): TimeRange =>
-    defaultLaborTime(times, DateUtils.nowToEpochTimeZeroSec()),
-  setDefaultTravelTime: (times: Times): TimeRange =>
-    defaultTravelTime(times, DateUtils.nowToEpochTimeZeroSec()),
 
   /** Saves the change and queues its report. */
   saveEntity: (change: EntityUpload): Promise<void> => sendAsSave(reports.REPORT, change),
-  saveCacheAutoTimeReport: keepReport,
   entityRemove: removeReport,
-  deleteServiceAssignmentReportedTime,
   ...autoReporting,
   ...approval,
 
@@ -50,5 +40,17 @@ export const ServiceAssignmentReportedTimeAPI = {
   ...timeValues,
   getEnhancedTotalTimeDisplay: timeValues.getTotalTimeDisplay,
   ...listRows,
+
+  // This app uses nothing of what follows.
+  getServiceAssignmentReportedTimeFromServer: reports.getServiceAssignmentReportedTimeFromServer,
+  getServiceAssignmentReportedTimeFromCache: reports.getServiceAssignmentReportedTimeFromCache,
+  getIncompleteTimeReportFromCache: reports.getIncompleteTimeReportFromCache,
+  setDefaultValues,
+  setDefaultLaborTime: (times: Times): TimeRange =>
+    defaultLaborTime(times, DateUtils.nowToEpochTimeZeroSec()),
+  setDefaultTravelTime: (times: Times): TimeRange =>
+    defaultTravelTime(times, DateUtils.nowToEpochTimeZeroSec()),
+  saveCacheAutoTimeReport: keepReport,
+  deleteServiceAssignmentReportedTime,
   compareValues: listRows.compareListValues,
 };

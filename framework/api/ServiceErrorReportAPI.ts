@@ -83,9 +83,6 @@ async function hasErrorInUpdateServiceReport(queueId: string): Promise<FailedReq
 
 /** The service error report of an assignment and its repair notes. Each operation saves its change and queues it. */
 export const ServiceErrorReportAPI = {
-  prepareServiceAssignmentEntities,
-  hasErrorInUpdateServiceReport,
-
   /** Sends the report of a sync point. */
   submitServiceErrorReport: (change: EntityUpload): Promise<void> =>
     queueAndMark(change, sendAssignmentAtSyncPoint),
@@ -113,15 +110,6 @@ export const ServiceErrorReportAPI = {
     await queueAndMark(withNotebookKeys(change), sendAssignment(), sendReport(isResubmit));
   },
 
-  /** Gives up a queue's report requests, but for a report that stands first. Their record then waits again. */
-  async removeQueuedUpdateServiceErrorReport(queueId: string): Promise<void> {
-    const events = await zelk.queue.getEvents(queueId);
-    const given = events.filter(
-      ({ url }, place) => url === ASSIGNMENT_UPDATE || (place > 0 && url === REPORT_UPDATE),
-    );
-    await Promise.allSettled(given.map(({ eventId }) => zelk.queueManager.temporaryDeleteEvent(eventId)));
-  },
-
   /** Lets the server forget the failed transaction of a service line of the open assignment. */
   async ignoreEntityError(change: EntityUpload): Promise<void> {
     requireComplete(change, change.entityName);
@@ -130,5 +118,18 @@ export const ServiceErrorReportAPI = {
       const lineId = String(entityMap[entityName]?.PrimaryKey ?? entityId);
       return ServiceAssignmentService.emptyTransactionServiceLine(assignmentId, lineId, { carries });
     });
+  },
+
+  // This app uses nothing of what follows.
+  prepareServiceAssignmentEntities,
+  hasErrorInUpdateServiceReport,
+
+  /** Gives up a queue's report requests, but for a report that stands first. Their record then waits again. */
+  async removeQueuedUpdateServiceErrorReport(queueId: string): Promise<void> {
+    const events = await zelk.queue.getEvents(queueId);
+    const given = events.filter(
+      ({ url }, place) => url === ASSIGNMENT_UPDATE || (place > 0 && url === REPORT_UPDATE),
+    );
+    await Promise.allSettled(given.map(({ eventId }) => zelk.queueManager.temporaryDeleteEvent(eventId)));
   },
 };

@@ -14,14 +14,17 @@ import * as unreportedLines from './lines/unreportedLines';
 /** The material, cost, labour and travel lines of an assignment. The rules stand in `lines/`. */
 export const ServiceLineAPI = {
   ...newLine,
-  /** Keeps a change on the device until a sync point sends it. */
-  saveToEntityCache: LocalCache.upsertEntityAndMergeEntityMap,
-  prepareServiceLineEntities,
   updateEntity,
   saveEntity,
-  saveEntityBeforeValidation,
   entityRemove,
   entityRemoveInTvrCore,
   ...unreportedLines,
   ...itemWarranty,
+
+  // This app uses nothing of what follows.
+
+  /** Keeps a change on the device until a sync point sends it. */
+  saveToEntityCache: LocalCache.upsertEntityAndMergeEntityMap,
+  prepareServiceLineEntities,
+  saveEntityBeforeValidation,
 };

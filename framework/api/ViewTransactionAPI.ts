@@ -16,7 +16,6 @@ export const ViewTransactionAPI = {
   ...cachedRows,
   ...corrections,
   ...loadForEdit,
-  getSelectedEntities,
   fetchViewTransactionData,
   fetchAgendaIconData,
 
@@ -29,4 +28,7 @@ export const ViewTransactionAPI = {
     BaseDataDbService.query<CheckListResult>(
       'SELECT ResultIdentity, ResultType, NoOfDecimals FROM ServiceCheckListResult',
     ),
+
+  // This app uses nothing of what follows.
+  getSelectedEntities,
 };

@@ -11,13 +11,6 @@ export class EventEmitter {
   addListener(name: string, handler: Handler): this {
     return this.on(name, handler);
   }
-  once(name: string, handler: Handler): this {
-    const first = (...args: never[]): void => {
-      this.removeListener(name, first);
-      handler(...args);
-    };
-    return this.on(name, first);
-  }
   /** Takes one registration of the handler back. */
   removeListener(name: string, handler: Handler): this {
     const handlers = this.#handlers.get(name) ?? [];
@@ -38,6 +31,15 @@ export class EventEmitter {
     }
     if (errors.length) throw errors[0];
     return handlers.length > 0;
+  }
+
+  // This app uses nothing of what follows.
+  once(name: string, handler: Handler): this {
+    const first = (...args: never[]): void => {
+      this.removeListener(name, first);
+      handler(...args);
+    };
+    return this.on(name, first);
   }
 }
 

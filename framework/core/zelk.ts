@@ -117,6 +117,8 @@ export const zelk = {
   logger,
   eventEmitter,
   events,
+
+  // This app uses nothing of what follows.
   constants,
   errors,
   base64,

@@ -39,6 +39,24 @@ export const CrmUserService = {
       ...(timeout && { timeout }),
     }),
 
+  getEntityPermissionForUser: (
+    crmUserId: string,
+    mode: ReadMode = 'WAIT_UNLESS_KEPT',
+  ): Promise<readonly EntityPermission[]> =>
+    WebAPIExecutor.getList({
+      urlResource: '/CRMUser/EntityPermissionsForUser',
+      data: { CRMUserID: crmUserId },
+      zelk: { mode },
+    }),
+  getCrmUserImage: (crmUserId: string): Promise<CrmUserImage> =>
+    WebAPIExecutor.getRequest({
+      urlResource: '/CRMUserImage/GetCRMUserImage',
+      data: { CRMUserID: crmUserId },
+      zelk: { mode: 'WAIT_UNLESS_KEPT' },
+    }),
+
+  // This app uses nothing of what follows.
+
   /** Gives null when there is no such user. Without `authorization` the signed-in user asks. */
   getCrmUserId: (loginName: string, authorization?: string, timeout?: number): Promise<string | null> =>
     WebAPIExecutor.getRequest({
@@ -49,22 +67,6 @@ export const CrmUserService = {
       ...(authorization && { headers: { Authorization: authorization } }),
       ...(timeout && { timeout }),
     }),
-
-  getEntityPermissionForUser: (
-    crmUserId: string,
-    mode: ReadMode = 'WAIT_UNLESS_KEPT',
-  ): Promise<readonly EntityPermission[]> =>
-    WebAPIExecutor.getList({
-      urlResource: '/CRMUser/EntityPermissionsForUser',
-      data: { CRMUserID: crmUserId },
-      zelk: { mode },
-    }),
   getCrmUserList: (): Promise<readonly CrmUser[]> =>
     WebAPIExecutor.getList({ urlResource: '/CRMUser/GetCRMUserList' }),
-  getCrmUserImage: (crmUserId: string): Promise<CrmUserImage> =>
-    WebAPIExecutor.getRequest({
-      urlResource: '/CRMUserImage/GetCRMUserImage',
-      data: { CRMUserID: crmUserId },
-      zelk: { mode: 'WAIT_UNLESS_KEPT' },
-    }),
 };

@@ -56,22 +56,6 @@ export const DialogService = {
       data: { TableID: tableId, FormFactor: formFactor },
     }),
 
-  getAllSubTableContent: (
-    mainTableId: string,
-    mainKey: string,
-    secondaryKey: string | null,
-    subTableIds: readonly string[],
-  ): Promise<readonly EntityListItem[]> =>
-    WebAPIExecutor.getList({
-      urlResource: '/Dialog/GetAllSubtableContent',
-      data: {
-        MainTableID: mainTableId,
-        MainTablePrimaryKey: mainKey,
-        SecondaryTablePrimaryKey: secondaryKey,
-        SubTableIDList: subTableIds,
-      },
-    }),
-
   getSubTableContent: (
     mainTableId: string,
     mainKey: string,
@@ -97,4 +81,21 @@ export const DialogService = {
     DialogDefinitionLocalStorage.set({ ...DialogDefinitionLocalStorage.get(), [key]: meta });
     return meta;
   },
+
+  // This app uses nothing of what follows.
+  getAllSubTableContent: (
+    mainTableId: string,
+    mainKey: string,
+    secondaryKey: string | null,
+    subTableIds: readonly string[],
+  ): Promise<readonly EntityListItem[]> =>
+    WebAPIExecutor.getList({
+      urlResource: '/Dialog/GetAllSubtableContent',
+      data: {
+        MainTableID: mainTableId,
+        MainTablePrimaryKey: mainKey,
+        SecondaryTablePrimaryKey: secondaryKey,
+        SubTableIDList: subTableIds,
+      },
+    }),
 };

@@ -44,18 +44,6 @@ export const EntityService = {
     if (write.isOffice365) segments.push('Office365');
     return queueWrite(segments, record, write);
   },
-  /** Saves a new record in a queue of its own. */
-  saveEntityAsPromise: (entityName: string, record: EntityRecord): Promise<string> =>
-    EntityService.updateToQM(entityName, record, {
-      queueId: UuidGenerator.generateUUID(),
-      mode: WebApiModes.SAVE,
-    }),
-  /** Saves the links between a record and its addresses; the operation is "SaveMultiple" in every mode. */
-  saveRelAccountAddressMultiple: (
-    entityName: string,
-    list: readonly EntityListItem[],
-    placement: Omit<Placement, 'isRetry'>,
-  ): Promise<string> => queueWrite([entityName, 'SaveMultiple'], list, placement),
 
   /** Queues a DELETE, as a retry unless `write` says otherwise. It must wait in the queue of the record's other changes. */
   remove: (entityName: string, id: string, write: Removal = {}): Promise<string> =>
@@ -64,29 +52,9 @@ export const EntityService = {
       ...write,
       mode: DELETE,
     }),
-  /** Works like `remove`, and hands the server an access token of the user's if one is given. */
-  async removeById(
-    entityName: string,
-    id: string,
-    accessToken?: string,
-    write: Removal = {},
-  ): Promise<string> {
-    const urlResource = removalAddress(entityName, ['RemoveByID'], id);
-    const headers = accessToken ? await accessTokenPlaceholder(accessToken) : {};
-    return queueRemoval({ urlResource, headers }, id, { isRetry: true, ...write, mode: DELETE });
-  },
   removeUsingPost: (entityName: string, id: string, write: Removal = {}): Promise<string> =>
     queueRemoval({ urlResource: removalAddress(entityName, ['Update', 'Remove'], id) }, id, write),
   removeRequestInQueue: (queueId: string): Promise<void> => WebAPIExecutor.removeRequestInQueue(queueId),
-  /** Despite its name this removes the record: at once, at that server, and without the user's credentials. */
-  updateEntity: (entityName: string, id: string, endpointUrl: string): Promise<unknown> =>
-    WebAPIExecutor.getRawRequest({
-      type: 'DELETE',
-      endpointUrl,
-      urlResource: removalAddress(entityName, ['RemoveByID'], id),
-      headers: { 'Content-Type': 'application/json' },
-      zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false },
-    }),
 
   /** Gives an empty record to fill in. */
   create: (entityName: string, query: Query = {}, path: readonly string[] = []): Promise<EntityRecord> =>
@@ -106,13 +74,6 @@ export const EntityService = {
       cache: false,
       zelk: { mode: 'ONLY_FROM_NETWORK', isWellFormed: isRecordOrNone },
     }),
-  /** Gives the records in the order of their ids, or rejects with the first failure. */
-  getMultiple: (entityName: string, ids: readonly string[]): Promise<EntityRecord[]> =>
-    Promise.all(ids.map((id) => EntityService.get(entityName, id))),
-  getEntityChildList: (entityName: string, childName: string, id: string): Promise<readonly EntityRecord[]> =>
-    WebAPIExecutor.getList(childListRequest(entityName, childName, id)),
-  getNoteBook: (entityName: string, id: string): Promise<readonly EntityRecord[]> =>
-    EntityService.getEntityChildList(entityName, `${entityName}Notebook`, id),
   getEntityImage: async (
     entity: string,
     primaryKey: string,
@@ -125,16 +86,59 @@ export const EntityService = {
       zelk: { isWellFormed: isRecordOrNone },
     }),
   }),
+  ...accountLists,
+
+  getListEntityDetails,
+
+  // This app uses nothing of what follows.
+
+  /** Saves a new record in a queue of its own. */
+  saveEntityAsPromise: (entityName: string, record: EntityRecord): Promise<string> =>
+    EntityService.updateToQM(entityName, record, {
+      queueId: UuidGenerator.generateUUID(),
+      mode: WebApiModes.SAVE,
+    }),
+  /** Saves the links between a record and its addresses; the operation is "SaveMultiple" in every mode. */
+  saveRelAccountAddressMultiple: (
+    entityName: string,
+    list: readonly EntityListItem[],
+    placement: Omit<Placement, 'isRetry'>,
+  ): Promise<string> => queueWrite([entityName, 'SaveMultiple'], list, placement),
+  /** Works like `remove`, and hands the server an access token of the user's if one is given. */
+  async removeById(
+    entityName: string,
+    id: string,
+    accessToken?: string,
+    write: Removal = {},
+  ): Promise<string> {
+    const urlResource = removalAddress(entityName, ['RemoveByID'], id);
+    const headers = accessToken ? await accessTokenPlaceholder(accessToken) : {};
+    return queueRemoval({ urlResource, headers }, id, { isRetry: true, ...write, mode: DELETE });
+  },
+  /** Despite its name this removes the record: at once, at that server, and without the user's credentials. */
+  updateEntity: (entityName: string, id: string, endpointUrl: string): Promise<unknown> =>
+    WebAPIExecutor.getRawRequest({
+      type: 'DELETE',
+      endpointUrl,
+      urlResource: removalAddress(entityName, ['RemoveByID'], id),
+      headers: { 'Content-Type': 'application/json' },
+      zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false },
+    }),
+  /** Gives the records in the order of their ids, or rejects with the first failure. */
+  getMultiple: (entityName: string, ids: readonly string[]): Promise<EntityRecord[]> =>
+    Promise.all(ids.map((id) => EntityService.get(entityName, id))),
+  getEntityChildList: (entityName: string, childName: string, id: string): Promise<readonly EntityRecord[]> =>
+    WebAPIExecutor.getList(childListRequest(entityName, childName, id)),
+  getNoteBook: (entityName: string, id: string): Promise<readonly EntityRecord[]> =>
+    EntityService.getEntityChildList(entityName, `${entityName}Notebook`, id),
   /** Gives the subscription by which the user follows a record; it is empty when there is none. */
   getEntitySubscription: (primaryKey: string, crmUserId: string): Promise<EntityRecord> =>
     WebAPIExecutor.getRequest({
       urlResource: '/EntitySubscription/GetFollowedEntity',
       data: { EntityPrimaryKey: primaryKey, CRMUserID: crmUserId },
     }),
-  ...accountLists,
 
   getAllForOffline,
   getAllForOfflineBlue,
-  getListEntityDetails,
   retrieveEntities,
 };

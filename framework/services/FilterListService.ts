@@ -120,13 +120,6 @@ export const FilterListService = {
       throw new RequestError('error retrieving list', toRequestError(error).status); // the cause is in the log
     }
   },
-  /** Sends a request for rows with the parent record's parameters added to its data. */
-  runFilterApi: (options: RequestOptions, params: Params): Promise<FilterContentResponse> =>
-    WebAPIExecutor.getRequest({ ...options, data: { ...Object(options.data), ...drillDownFields(params) } }),
-  getFilterContentForOffline: (filter: FilterRequest): Promise<FilterContentResponse> =>
-    WebAPIExecutor.getRequest(offlineRequest(filter)),
-  getFilterContentWithParams: (filterGroupId: string, params: Params): Promise<FilterContentResponse> =>
-    FilterListService.runFilterApi(wholeListRequest(filterGroupId), params),
 
   /**
    * Reads a list's layout and rows, and rejects without a layout. Rows that cannot be read are no failure: the answer
@@ -153,20 +146,6 @@ export const FilterListService = {
     }
   },
 
-  /** Reads layout and rows side by side; rejects when either fails. */
-  getFilterLayoutAndContentWithParams: (
-    filterGroupId: string,
-    params: Params,
-  ): Promise<[layout: FilterLayoutResponse, content: FilterContentResponse]> =>
-    Promise.all([
-      FilterListService.getFilterLayout(filterGroupId),
-      WebAPIExecutor.getRequest<FilterContentResponse>(allParamsRequest(filterGroupId, params)),
-    ]),
-
-  getEquipmentNotes,
-  getEquipmentAttributeNotes,
-  processFiltersForEquipmentAttributeNotes,
-
   getAccessRights: (primaryKeys: readonly string[], tableId: string): Promise<readonly AccessRight[]> =>
     WebAPIExecutor.getList({
       urlResource: '/EntityPermissions/Get',
@@ -189,4 +168,28 @@ export const FilterListService = {
       },
       zelk: { omitUrlParameterValues: ['Today'] },
     }),
+
+  // This app uses nothing of what follows.
+
+  /** Sends a request for rows with the parent record's parameters added to its data. */
+  runFilterApi: (options: RequestOptions, params: Params): Promise<FilterContentResponse> =>
+    WebAPIExecutor.getRequest({ ...options, data: { ...Object(options.data), ...drillDownFields(params) } }),
+  getFilterContentForOffline: (filter: FilterRequest): Promise<FilterContentResponse> =>
+    WebAPIExecutor.getRequest(offlineRequest(filter)),
+  getFilterContentWithParams: (filterGroupId: string, params: Params): Promise<FilterContentResponse> =>
+    FilterListService.runFilterApi(wholeListRequest(filterGroupId), params),
+
+  /** Reads layout and rows side by side; rejects when either fails. */
+  getFilterLayoutAndContentWithParams: (
+    filterGroupId: string,
+    params: Params,
+  ): Promise<[layout: FilterLayoutResponse, content: FilterContentResponse]> =>
+    Promise.all([
+      FilterListService.getFilterLayout(filterGroupId),
+      WebAPIExecutor.getRequest<FilterContentResponse>(allParamsRequest(filterGroupId, params)),
+    ]),
+
+  getEquipmentNotes,
+  getEquipmentAttributeNotes,
+  processFiltersForEquipmentAttributeNotes,
 };

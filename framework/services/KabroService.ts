@@ -67,17 +67,10 @@ export const KabroService = {
   askForSignIn,
   requireDocumentServer,
   getKabroIsLogIn,
-  getNewAuthTokenByRefresh,
   getDisplayTextFromError,
-  getSkipKABROSignInText,
 
   loginKabro: (settings: Settings): Promise<unknown> => askConnection(settings, 'login'),
-  logoutKabro: (settings: Settings): Promise<unknown> => askConnection(settings, 'logout'),
 
-  async uploadToKabro(settings: Settings | undefined, item: object): Promise<unknown> {
-    if (!settings) throw new RequestError('uploadToKabro requires kabroSettings');
-    return sendOnce(settings, { type: 'POST', urlResource: UPLOAD_PATH, data: item }, JSON_TYPE);
-  },
   /** Queues an upload and gives the id of its event. `file` is put into the item when it is sent. */
   async uploadToKabroUsingQM(
     queueId: string,
@@ -125,18 +118,7 @@ export const KabroService = {
     const options: RequestOptions = { type: 'POST', urlResource: '/api/items/search/item', data, zelk };
     return (await sendOnce<{ item?: KabroItem }>(settings, options, TEXT_TYPE)).item;
   },
-  searchItemInKabro: (itemId: string): Promise<KabroSearchAnswer> =>
-    KabroService.runKabroSearchQuery(itemQuery(itemId)),
-  /** Searches with the credentials there are; it never opens the gateway's page. */
-  async runKabroSearchQuery(query: string): Promise<KabroSearchAnswer> {
-    const settings = await currentConnection();
-    if (!query) return NOTHING_FOUND;
-    return WebAPIExecutor.getRequest(directRequest(settings, getKabroOptions(settings, query)));
-  },
 
-  getKabroOptions,
-  getKABRODocumentsFromQuery,
-  getKABRODocumentForMerging: findSignature,
   getSignatureFromKabro: findSignature,
   getEquipmentImageFromKabro: (
     settings: Settings,
@@ -185,6 +167,28 @@ export const KabroService = {
   downloadFileFromKabro: downloadFile,
   /** Stops the download that was given this controller's signal, if there is one. */
   abortFileDownloadFromKABRO: (download?: AbortController): void => download?.abort(),
+
+  // This app uses nothing of what follows.
+  getNewAuthTokenByRefresh,
+  getSkipKABROSignInText,
+  logoutKabro: (settings: Settings): Promise<unknown> => askConnection(settings, 'logout'),
+
+  async uploadToKabro(settings: Settings | undefined, item: object): Promise<unknown> {
+    if (!settings) throw new RequestError('uploadToKabro requires kabroSettings');
+    return sendOnce(settings, { type: 'POST', urlResource: UPLOAD_PATH, data: item }, JSON_TYPE);
+  },
+  searchItemInKabro: (itemId: string): Promise<KabroSearchAnswer> =>
+    KabroService.runKabroSearchQuery(itemQuery(itemId)),
+  /** Searches with the credentials there are; it never opens the gateway's page. */
+  async runKabroSearchQuery(query: string): Promise<KabroSearchAnswer> {
+    const settings = await currentConnection();
+    if (!query) return NOTHING_FOUND;
+    return WebAPIExecutor.getRequest(directRequest(settings, getKabroOptions(settings, query)));
+  },
+
+  getKabroOptions,
+  getKABRODocumentsFromQuery,
+  getKABRODocumentForMerging: findSignature,
 
   async setToEmptyKABROSettings(): Promise<void> {
     await SettingsService.setGuvUrl('');

@@ -43,8 +43,10 @@ export const NavigationService = {
       zelk: { mode, isWellFormed: isStartMenu },
     }),
   getGuvSettings,
-  getGuvAndFsSettings: (): Promise<[documentServer: SettingsFile, fieldService: SettingsFile]> =>
-    Promise.all([getGuvSettings(), NavigationService.getFieldServiceSettings()]),
   getFieldServiceSettings: (mode?: ReadMode) => settingsFile('GetFieldServiceSetting/General', mode),
   getBaseDataSettings: () => settingsFile('BaseDataSettings'),
+
+  // This app uses nothing of what follows.
+  getGuvAndFsSettings: (): Promise<[documentServer: SettingsFile, fieldService: SettingsFile]> =>
+    Promise.all([getGuvSettings(), NavigationService.getFieldServiceSettings()]),
 };

@@ -15,7 +15,6 @@ const queueOf = (notebook: EntityRecord): string => String(notebook.ServiceAssig
 export const NotebookService = {
   create: async (): Promise<EntityRecord> =>
     EntityDefaultValues.updateSingleEntityDefaultValues(await EntityService.create(NOTEBOOK)),
-  get: (notebookId: string): Promise<EntityRecord> => EntityService.get(NOTEBOOK, notebookId),
 
   /** `appendsSignOff`: the server adds to the notes who has signed. */
   save: (
@@ -35,14 +34,17 @@ export const NotebookService = {
         ...(IsFeatureEnabled('AllowAppendSignOffEventsInRepairNotes') && { AppendSignOff: appendsSignOff }),
       },
     }),
-  update: (notebook: EntityRecord, { carries }: Carrying = {}): Promise<string> =>
-    EntityService.updateToQM(NOTEBOOK, notebook, { queueId: queueOf(notebook), carries }),
   /**
    * Queues the removal behind the saves in the assignment's queue, so that none of them can bring the notes back. It is
    * no retry: the first change there may be of another record.
    */
   remove: (notebookId: string, assignmentId: string, write: Removal = {}): Promise<string> =>
     EntityService.remove(NOTEBOOK, notebookId, { ...write, queueId: assignmentId, isRetry: false }),
+
+  // This app uses nothing of what follows.
+  get: (notebookId: string): Promise<EntityRecord> => EntityService.get(NOTEBOOK, notebookId),
+  update: (notebook: EntityRecord, { carries }: Carrying = {}): Promise<string> =>
+    EntityService.updateToQM(NOTEBOOK, notebook, { queueId: queueOf(notebook), carries }),
 
   /** Sets the status of the assignment's service report. */
   UpdateServiceErrorReportStatus: (

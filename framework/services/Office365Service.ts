@@ -33,6 +33,8 @@ const REDIRECT_URIS: Readonly<Record<string, (identity: PackageIdentity) => stri
 
 /** Outlook on the device. */
 export const Office365Service = {
+  // This app uses nothing of what follows.
+
   /** Rejects: a browser has no identity library to sign in with. */
   authenticate: (): Promise<never> => PluginUtils.signInInteractive(),
 

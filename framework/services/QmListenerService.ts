@@ -62,6 +62,14 @@ export const QmListenerService = {
   /** Resends all queues that have stopped. Never rejects. */
   syncAllWithSyncStatusError: (): Promise<void> =>
     logging('syncAllWithSyncStatusError', resendStopped(), undefined),
+
+  async isQueueHasSyncStatusError(): Promise<boolean> {
+    return (await logging('isQueueHasSyncStatusError', stoppedQueues(), [])).length > 0;
+  },
+  getQueueIdForAllNonEmptyQueues: (): Promise<string[]> => queueManager.getQueueIdForAllNonEmptyQueues(),
+
+  // This app uses nothing of what follows.
+
   /** Resends one queue. */
   async retryQueue(queueId: string): Promise<void> {
     await queue.completeIfArrived(queueId);
@@ -75,10 +83,6 @@ export const QmListenerService = {
   /** Gives up the assignment's stopped queues; their records wait again. Never rejects. */
   deleteAllWithSyncStatusErrorPerAssignment: (assignmentId: string): Promise<void> =>
     logging('deleteAllWithSyncStatusErrorPerAssignment', giveUpStoppedOf(assignmentId), undefined),
-
-  async isQueueHasSyncStatusError(): Promise<boolean> {
-    return (await logging('isQueueHasSyncStatusError', stoppedQueues(), [])).length > 0;
-  },
   /** Whether the queue holds events and has not stopped. */
   async isQueueToStartOrStartedProcessing(queueId: string): Promise<boolean> {
     const detail = `ERROR: queueid=${queueId} `;
@@ -90,7 +94,6 @@ export const QmListenerService = {
     );
     return status !== undefined && status !== 'SYNC_ERROR';
   },
-  getQueueIdForAllNonEmptyQueues: (): Promise<string[]> => queueManager.getQueueIdForAllNonEmptyQueues(),
 
   /** Saves the record, if there is one. Like every save, it cannot call an unsent record sent. */
   upsertEntityAndMergeEntityMapAfterSync: async (

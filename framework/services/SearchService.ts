@@ -16,11 +16,6 @@ const getElasticSearchType = (recordKind: string): string => SEARCH_TYPES[record
 
 /** Searches that run on the server, over more than the device has. */
 export const SearchService = {
-  getElasticSearchType,
-  createSearchQuery,
-  getOptions,
-  searchQuery,
-
   /** How many records there are to search. */
   getTypeCount: (recordKind: string): Promise<number> =>
     WebAPIExecutor.getRequest({
@@ -51,5 +46,11 @@ export const SearchService = {
       zelk: { mode: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE' },
     });
   },
+
+  // This app uses nothing of what follows.
+  getElasticSearchType,
+  createSearchQuery,
+  getOptions,
+  searchQuery,
 };
 export { SearchService as OnlineSearchService };

@@ -110,11 +110,6 @@ async function keepTogether(items: readonly KeptRecord[]): Promise<EntityMap[]> 
 
 /** Changes and orders of a service assignment. What is queued gives the id of its event. */
 export const ServiceAssignmentService = {
-  /** Keeps a status change until the next sync point; `record`: what the lists show meanwhile. Gives its merged map. */
-  async updateAssignmentStatus(change: StatusChange, record: EntityUpload): Promise<EntityMap> {
-    const [map = {}] = await keepTogether([{ record, change }]);
-    return map;
-  },
   keepTogether,
   newIdBeside,
 
@@ -228,6 +223,14 @@ export const ServiceAssignmentService = {
       mode: UPDATE_WITHOUT_CACHE,
       query: { ServiceAssignmentElementID: elementId },
     }),
+
+  // This app uses nothing of what follows.
+
+  /** Keeps a status change until the next sync point; `record`: what the lists show meanwhile. Gives its merged map. */
+  async updateAssignmentStatus(change: StatusChange, record: EntityUpload): Promise<EntityMap> {
+    const [map = {}] = await keepTogether([{ record, change }]);
+    return map;
+  },
 
   saveToEntityCache: LocalCache.upsertEntityAndMergeEntityMap,
 };

@@ -77,10 +77,7 @@ export const SettingsService = {
   setIsORREXAPI: switchWriter(SettingsKeys.isORREXAPI),
   getTavrinCoreHeader: switchReader(SettingsKeys.setTavrinCoreHeader),
   setTavrinCoreHeader: switchWriter(SettingsKeys.setTavrinCoreHeader),
-  getIsOnPremParameter: switchReader(SettingsKeys.isOnPrem),
   setIsOnPremParameter: switchWriter(SettingsKeys.isOnPrem),
-  /** Says how the user signed in: "ORREXAPI" at the gateway, else "". */
-  getApplicationConnectionType: reader(SettingsKeys.appConnectionType),
   setApplicationConnectionType: writer(SettingsKeys.appConnectionType),
 
   /** How the document server is reached: "Basic", "ORREXAPI" or "". */
@@ -107,8 +104,6 @@ export const SettingsService = {
   setOrrexApiTenantID: writer(SettingsKeys.orrexApiTenantID),
   /** Stores the lifetime of the last access token, in seconds. */
   setOrrexApiExpiresInToken: numberWriter(SettingsKeys.orrexApiExpiresInToken),
-  getOrrexApiRefreshToken: async (): Promise<string> => refreshToken.get() ?? '',
-  setOrrexApiRefreshToken: refreshToken.set,
   /** Stores when the last token was given, in epoch ms. */
   setOrrexApiLastAuthorizationDateTime: numberWriter(SettingsKeys.orrexApiLastAuthorizationDateTime),
 
@@ -169,4 +164,11 @@ export const SettingsService = {
       SettingsService.setOrrexApiExpiresInToken(0),
     ]);
   },
+
+  // This app uses nothing of what follows.
+  getIsOnPremParameter: switchReader(SettingsKeys.isOnPrem),
+  /** Says how the user signed in: "ORREXAPI" at the gateway, else "". */
+  getApplicationConnectionType: reader(SettingsKeys.appConnectionType),
+  getOrrexApiRefreshToken: async (): Promise<string> => refreshToken.get() ?? '',
+  setOrrexApiRefreshToken: refreshToken.set,
 };

@@ -30,27 +30,9 @@ const forEachAssignment = (
 
 /** What is still to be reported or sent of an assignment. */
 export const TransactionService = {
-  fetchPendingLines,
   fetchPendingMaterialLines,
   fetchPendingLinesForAutoReporting,
   fetchPendingLinesInFull,
-  fetchCachedServiceAssignmentPendingLines,
-  prefetchUnreportedPendingLines,
-
-  /** Downloads the assignments' pending lines for offline work; `withRecords`: also the lines themselves. */
-  fetchMultipleServiceAssignmentPendingLines: (
-    assignmentIds: readonly string[],
-    withRecords = false,
-  ): Promise<void> =>
-    forEachAssignment(assignmentIds, (assignmentId) =>
-      (withRecords ? prefetchUnreportedPendingLines : readPendingLines)(assignmentId, DOWNLOAD),
-    ),
-  fetchMultipleServiceAssignmentElementUnreportedInspectionTasks: (
-    assignmentIds: readonly string[],
-  ): Promise<void> =>
-    forEachAssignment(assignmentIds, (assignmentId) =>
-      TransactionService.fetchUnreportedCheckLists(assignmentId, DOWNLOAD),
-    ),
 
   /** The ids of the inspection tasks that the server holds as not yet reported. */
   fetchUnreportedCheckLists: (assignmentId: string, mode?: ReadMode): Promise<readonly string[]> =>
@@ -74,9 +56,34 @@ export const TransactionService = {
       data: { ServiceAssignmentID: assignmentId, ProductIDList: productIds },
     }),
 
-  fetchCachedTransactionsPerAssignment: LocalCache.getCachedTransactionsPerAssignment,
   fetchCachedTransactionsOfMultipleAssignments: LocalCache.getCachedTransactionsOfMultipleAssignments,
   fetchCachedTransactionsCountByAssignmentIDs: LocalCache.getCachedTransactionsCountByAssignmentIDs,
+  /** Deletes these changes, with those of their events that are not under way. */
+  async removeEntitiesUpload(entityIds: readonly string[]): Promise<void> {
+    for (const entityId of entityIds) await discardChange(entityId);
+  },
+
+  // This app uses nothing of what follows.
+  fetchPendingLines,
+  fetchCachedServiceAssignmentPendingLines,
+  prefetchUnreportedPendingLines,
+
+  /** Downloads the assignments' pending lines for offline work; `withRecords`: also the lines themselves. */
+  fetchMultipleServiceAssignmentPendingLines: (
+    assignmentIds: readonly string[],
+    withRecords = false,
+  ): Promise<void> =>
+    forEachAssignment(assignmentIds, (assignmentId) =>
+      (withRecords ? prefetchUnreportedPendingLines : readPendingLines)(assignmentId, DOWNLOAD),
+    ),
+  fetchMultipleServiceAssignmentElementUnreportedInspectionTasks: (
+    assignmentIds: readonly string[],
+  ): Promise<void> =>
+    forEachAssignment(assignmentIds, (assignmentId) =>
+      TransactionService.fetchUnreportedCheckLists(assignmentId, DOWNLOAD),
+    ),
+
+  fetchCachedTransactionsPerAssignment: LocalCache.getCachedTransactionsPerAssignment,
   /** The assignment's queued status changes, each with this status and text, as the first item of a list. */
   fetchChangeStatusTransactionsPerAssignment: async (
     assignmentId: string,
@@ -86,8 +93,4 @@ export const TransactionService = {
     await LocalCache.getChangeStatusTransactionsPerAssignment(assignmentId, status, errorText),
   ],
   fetchCachedCompleteAssignment: LocalCache.getCachedCompleteAssignment,
-  /** Deletes these changes, with those of their events that are not under way. */
-  async removeEntitiesUpload(entityIds: readonly string[]): Promise<void> {
-    for (const entityId of entityIds) await discardChange(entityId);
-  },
 };

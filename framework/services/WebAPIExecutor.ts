@@ -132,8 +132,6 @@ export const WebAPIExecutor = {
         queuedBy(mode)(placed, queueId, dependedQueueId),
       ),
     ),
-  deleteRequestAsRetry: (options: RequestOptions, queueId: string, dependedQueueId = ''): Promise<string> =>
-    WebAPIExecutor.postRequestAsRetry(options, queueId, dependedQueueId, WebApiModes.DELETE),
 
   /** Queues an upload, whose file is put in when it is sent. `replacesLast` makes it a retry. */
   postRequestWithInterceptorParams: (
@@ -149,6 +147,10 @@ export const WebAPIExecutor = {
     }),
 
   removeRequestInQueue,
+
+  // This app uses nothing of what follows.
+  deleteRequestAsRetry: (options: RequestOptions, queueId: string, dependedQueueId = ''): Promise<string> =>
+    WebAPIExecutor.postRequestAsRetry(options, queueId, dependedQueueId, WebApiModes.DELETE),
   popAndResetQueue,
   getErrorMessage,
 

@@ -44,6 +44,28 @@ export const orrexAPIService = {
     ]);
   },
 
+  /** Stops reaching the document server through the gateway. Its settings stay for a user who signed in there. */
+  async setToEmptyORREXAPISettings(): Promise<void> {
+    await SettingsService.setConnectionType('');
+    if (!(await SettingsService.getIsORREXAPI())) await store(NO_GATEWAY);
+  },
+
+  /** The user signs in on the gateway's page. Rejects with one of `OrrexApiConstants`; stores nothing. */
+  async getOauthAccessToken(): Promise<GatewayTokens> {
+    try {
+      return await askForTokens();
+    } catch (error) {
+      const { message } = error as RequestError;
+      if (message === OrrexApiConstants.ERROR_CONNECTION_ERROR) {
+        dispatch('SIGNIN_TOGGLE_LOADING', false);
+        dispatch('SIGNIN_HAS_ALERT_MESSAGE', { error: message });
+      }
+      throw error;
+    }
+  },
+
+  // This app uses nothing of what follows.
+
   /** Gives the gateway's settings, without the client secret. */
   async getORREXAPISettings(): Promise<Gateway & { connectionType: string; isCurrentTokenValid: boolean }> {
     return {
@@ -59,26 +81,6 @@ export const orrexAPIService = {
     };
   },
 
-  /** Stops reaching the document server through the gateway. Its settings stay for a user who signed in there. */
-  async setToEmptyORREXAPISettings(): Promise<void> {
-    await SettingsService.setConnectionType('');
-    if (!(await SettingsService.getIsORREXAPI())) await store(NO_GATEWAY);
-  },
-
   isCurrentTokenValid: async (): Promise<boolean> =>
     oauth2.hasAuthToken() && !(await oauth2.isCurrentAuthTokenInvalid()),
-
-  /** The user signs in on the gateway's page. Rejects with one of `OrrexApiConstants`; stores nothing. */
-  async getOauthAccessToken(): Promise<GatewayTokens> {
-    try {
-      return await askForTokens();
-    } catch (error) {
-      const { message } = error as RequestError;
-      if (message === OrrexApiConstants.ERROR_CONNECTION_ERROR) {
-        dispatch('SIGNIN_TOGGLE_LOADING', false);
-        dispatch('SIGNIN_HAS_ALERT_MESSAGE', { error: message });
-      }
-      throw error;
-    }
-  },
 };

@@ -3,6 +3,7 @@ import { Store } from './Store';
 class App extends Store {
   #name = '';
 
+  // This app uses nothing of what follows.
   setAppName(name: string): void {
     this.#name = name;
   }

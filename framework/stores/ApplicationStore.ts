@@ -23,13 +23,6 @@ class Application extends Store<Events, Unheard> {
     keyHash: undefined as string | undefined,
   }));
 
-  /** The application's id; undefined until the framework has started. */
-  get applicationId(): ApplicationId | undefined {
-    return this.#isInitialized ? application.id : undefined;
-  }
-  get formFactor(): string {
-    return application.formFactor;
-  }
   getApplicationType(): ApplicationTypes | undefined {
     return this.#state.type;
   }
@@ -50,5 +43,15 @@ class Application extends Store<Events, Unheard> {
     },
     FETCH_APPLIATION_KEYHASH_DONE: (keyHash) => this.#state.set({ keyHash }),
   };
+
+  // This app uses nothing of what follows.
+
+  /** The application's id; undefined until the framework has started. */
+  get applicationId(): ApplicationId | undefined {
+    return this.#isInitialized ? application.id : undefined;
+  }
+  get formFactor(): string {
+    return application.formFactor;
+  }
 }
 export const ApplicationStore = new Application();

@@ -48,9 +48,6 @@ class AsBuiltRemoveInstall extends Store<Events, Unheard> {
   getSelectedAsBuiltStructure(): AsBuiltSelection | null {
     return this.#state.selection;
   }
-  getTransactionCode(): AsBuiltTransactionCodes | undefined {
-    return this.#state.selection?.transactionCode;
-  }
   getAsBuiltUpdTransTypeList(): readonly AsBuiltTransactionTypes[] {
     return this.#state.types;
   }
@@ -77,5 +74,10 @@ class AsBuiltRemoveInstall extends Store<Events, Unheard> {
       'FETCH_AS_BUILT_ITEMS_FOR_INSTALL_FAILED',
     ),
   };
+
+  // This app uses nothing of what follows.
+  getTransactionCode(): AsBuiltTransactionCodes | undefined {
+    return this.#state.selection?.transactionCode;
+  }
 }
 export const AsBuiltRemoveInstallStore = new AsBuiltRemoveInstall();

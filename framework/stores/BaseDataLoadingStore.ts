@@ -39,12 +39,6 @@ const IDLE = {
 class BaseDataLoading extends Store {
   readonly #state = this.hold(() => ({ load: IDLE, files: { finished: 0, total: 0 } }));
 
-  isFetchingData(): boolean {
-    return this.#state.load.isFetching;
-  }
-  isDeltaUpdate(): boolean {
-    return this.#state.load.isDelta;
-  }
   hasStarted(): boolean {
     return this.#state.load.hasStarted;
   }
@@ -53,9 +47,6 @@ class BaseDataLoading extends Store {
   }
   getError(): string | null {
     return this.#state.load.error;
-  }
-  getDownloadInfo(): readonly TableDownload[] {
-    return this.#state.load.tables;
   }
   getDownloadedEntities(): readonly string[] {
     return this.#state.load.downloaded;
@@ -109,6 +100,17 @@ class BaseDataLoading extends Store {
   #count(changes: Partial<{ finished: number; total: number }>): void {
     this.#state.set({ files: { ...this.#state.files, ...changes } });
     this.emitChange();
+  }
+
+  // This app uses nothing of what follows.
+  isFetchingData(): boolean {
+    return this.#state.load.isFetching;
+  }
+  isDeltaUpdate(): boolean {
+    return this.#state.load.isDelta;
+  }
+  getDownloadInfo(): readonly TableDownload[] {
+    return this.#state.load.tables;
   }
 }
 export const BaseDataLoadingStore = new BaseDataLoading();

@@ -130,10 +130,6 @@ class BaseData extends Store<Events, Unheard> {
     return listQuery(list.baseDataType, list.searchString ?? '', user, list.pageNumber);
   }
 
-  /** The column by which the rows of that screen are ordered. */
-  getPageColumn(type: GenericBaseDataType): string {
-    return pageColumnOf(type);
-  }
   getPageSize(): number {
     return LIST_PAGE_SIZE;
   }
@@ -169,9 +165,6 @@ class BaseData extends Store<Events, Unheard> {
     else this.#state.selected.delete(type);
     this.changed();
   }
-  clearSelectedData(): void {
-    this.#state.reset('selected');
-  }
 
   getRelatedEntityTableIDs(type: string): readonly string[] {
     return isBrowseScreen(type) ? SCREENS[type].tables : [];
@@ -198,9 +191,6 @@ class BaseData extends Store<Events, Unheard> {
   getWarehouse(id: string | null | undefined): EntityRecord | undefined {
     const isWanted = ({ PrimaryKey }: EntityRecord) => StringUtils.equalsIgnoreCase(String(PrimaryKey), id);
     return Object.values(this.#state.warehouses).find(isWanted);
-  }
-  getServiceFacilityList(): Rows {
-    return this.#state.serviceFacilities;
   }
 
   /** Clears search and selection when another browse screen opens in place of the last one. */
@@ -291,6 +281,19 @@ class BaseData extends Store<Events, Unheard> {
       ...known,
       { startString: textAt(0), endString: textAt(-1), pageNumber },
     ]);
+  }
+
+  // This app uses nothing of what follows.
+
+  /** The column by which the rows of that screen are ordered. */
+  getPageColumn(type: GenericBaseDataType): string {
+    return pageColumnOf(type);
+  }
+  clearSelectedData(): void {
+    this.#state.reset('selected');
+  }
+  getServiceFacilityList(): Rows {
+    return this.#state.serviceFacilities;
   }
 }
 export const BaseDataStore = new BaseData();

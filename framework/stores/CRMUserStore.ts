@@ -35,10 +35,6 @@ class CRMUsers extends Store<Events, Unheard> {
   getCRMUser(primaryKey: string): UserRow | undefined {
     return this.#state.users[primaryKey];
   }
-  /** Gives all users but those who have left. */
-  getCRMUserList(): readonly UserRow[] {
-    return Object.values(this.#state.users).filter(({ Inactive }) => Number(Inactive) !== 1);
-  }
   getCRMUserLanguage(): Language {
     return this.#state.language;
   }
@@ -57,5 +53,12 @@ class CRMUsers extends Store<Events, Unheard> {
       this.#state.set({ language });
     },
   };
+
+  // This app uses nothing of what follows.
+
+  /** Gives all users but those who have left. */
+  getCRMUserList(): readonly UserRow[] {
+    return Object.values(this.#state.users).filter(({ Inactive }) => Number(Inactive) !== 1);
+  }
 }
 export const CRMUserStore = new CRMUsers();

@@ -20,6 +20,19 @@ class DetailControls extends Store<Events, Unheard> {
   getCurrentEntity(): string | undefined {
     return DetailStore.getMainTableAttributes()?.tableid;
   }
+  setColumnToChange(columnName: string): void {
+    this.#state.set({ columnToChange: columnName });
+  }
+
+  protected override readonly handlers: ActionHandlers = {
+    FETCH_CODE_GROUP_FROM_DB_DONE: ({ codeGroup, data }) => {
+      this.#state.set({ columnName: codeGroup, codes: data });
+      this.emit('FETCH_CODE_GROUP_FROM_DB_DONE');
+    },
+  };
+
+  // This app uses nothing of what follows.
+
   /** The column that asked. */
   getCodeGroup(): string {
     return this.#state.columnName;
@@ -31,15 +44,5 @@ class DetailControls extends Store<Events, Unheard> {
   getColumnToChange(): string {
     return this.#state.columnToChange;
   }
-  setColumnToChange(columnName: string): void {
-    this.#state.set({ columnToChange: columnName });
-  }
-
-  protected override readonly handlers: ActionHandlers = {
-    FETCH_CODE_GROUP_FROM_DB_DONE: ({ codeGroup, data }) => {
-      this.#state.set({ columnName: codeGroup, codes: data });
-      this.emit('FETCH_CODE_GROUP_FROM_DB_DONE');
-    },
-  };
 }
 export const DetailControlStore = new DetailControls();

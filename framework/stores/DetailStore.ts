@@ -101,15 +101,6 @@ class Detail extends OpenForm {
   getChildFilterParameters(): ParamMap | null {
     return this.#state.childFilterParameters;
   }
-  /** The same as JSON text. */
-  getChildFilterParams(): string | null {
-    const { childFilterParameters } = this.#state;
-    return childFilterParameters && JSON.stringify(childFilterParameters);
-  }
-  /** The items of the form's browse fields, by the name of their table. */
-  getBrowseItems(): Codes {
-    return this.#state.browseItems;
-  }
   /** The form's codes, by the id of their group. */
   getCodeGroups(): Codes {
     return this.#state.codeGroups;
@@ -170,9 +161,6 @@ class Detail extends OpenForm {
 
   getChildFilterLayoutAndContent(filterGroupId: string): ChildList | undefined {
     return this.#state.lists.get(filterGroupId);
-  }
-  getFilterCodeGroupIDs(filterGroupId: string): string[] {
-    return getCodeGroupIDs(this.#state.lists.get(filterGroupId)?.layout);
   }
   getEditableColumn(filterGroupId: string): EditableColumns | null {
     return this.#state.lists.getEditableColumn(filterGroupId);
@@ -324,5 +312,20 @@ class Detail extends OpenForm {
       this.#state.set({ isAsBuiltDialogOpen: flag });
     },
   };
+
+  // This app uses nothing of what follows.
+
+  /** What the record's child lists are filtered by, as JSON text. */
+  getChildFilterParams(): string | null {
+    const { childFilterParameters } = this.#state;
+    return childFilterParameters && JSON.stringify(childFilterParameters);
+  }
+  /** The items of the form's browse fields, by the name of their table. */
+  getBrowseItems(): Codes {
+    return this.#state.browseItems;
+  }
+  getFilterCodeGroupIDs(filterGroupId: string): string[] {
+    return getCodeGroupIDs(this.#state.lists.get(filterGroupId)?.layout);
+  }
 }
 export const DetailStore = new Detail();

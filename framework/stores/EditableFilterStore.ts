@@ -57,11 +57,6 @@ class EditableFilter extends Store<Events, Unheard> {
     isErrorEncountered: false,
   }));
 
-  /** The form of the list's records: it says how an input is checked. */
-  getDialog(): DialogDefinition | null {
-    return this.#state.dialog;
-  }
-
   /** The edited rows by primary key. */
   getEditedItems(): Readonly<Record<string, EditedItem>> {
     return this.#state.items;
@@ -78,12 +73,6 @@ class EditableFilter extends Store<Events, Unheard> {
 
   initialize(): void {
     this.#state.reset('wrongRows', 'isErrorEncountered');
-  }
-  getIsErrorEncountered(): boolean {
-    return this.#state.isErrorEncountered;
-  }
-  setIsErrorEncountered(flag: boolean): void {
-    this.#state.set({ isErrorEncountered: flag });
   }
   upsertLineInErrorList(primaryKey: string): void {
     this.#state.wrongRows.add(primaryKey);
@@ -141,5 +130,18 @@ class EditableFilter extends Store<Events, Unheard> {
     REMOVE_EDITABLE_LIST: () => this.clearEditedItems(),
     DETAIL_LEFT: () => this.clearEditedItems(),
   };
+
+  // This app uses nothing of what follows.
+
+  /** The form of the list's records: it says how an input is checked. */
+  getDialog(): DialogDefinition | null {
+    return this.#state.dialog;
+  }
+  getIsErrorEncountered(): boolean {
+    return this.#state.isErrorEncountered;
+  }
+  setIsErrorEncountered(flag: boolean): void {
+    this.#state.set({ isErrorEncountered: flag });
+  }
 }
 export const EditableFilterStore = new EditableFilter();

@@ -32,16 +32,6 @@ class Entities extends Store<Events, Unheard> {
     childFilterParams: null as ParamMap | null,
   }));
 
-  getEntity(): EntityRecord | null {
-    return this.#state.entity;
-  }
-  getEntityName(): string | null {
-    return this.#state.entityName;
-  }
-  getEntityChildFilterParams(): ParamMap | null {
-    return this.#state.childFilterParams;
-  }
-
   protected override readonly handlers: ActionHandlers = {
     ...this.relay('ENTITY_REMOVED', 'ENTITY_REMOVE_FAILED'),
     ...this.relay('TRIGGER_FETCH_ITEM_WARRANTY', 'FETCH_ITEM_WARRANTY_DONE'),
@@ -63,5 +53,16 @@ class Entities extends Store<Events, Unheard> {
       this.emit('FETCH_ITEM_WARRANTY_FAILED', error);
     },
   };
+
+  // This app uses nothing of what follows.
+  getEntity(): EntityRecord | null {
+    return this.#state.entity;
+  }
+  getEntityName(): string | null {
+    return this.#state.entityName;
+  }
+  getEntityChildFilterParams(): ParamMap | null {
+    return this.#state.childFilterParams;
+  }
 }
 export const EntityStore = new Entities();

@@ -97,18 +97,8 @@ class EquipmentServiceHistory extends Store<Events, Unheard> {
   setEquipmentServiceHistoryList(list: readonly Received[]): void {
     this.#state.set({ list: list.map(complete) });
   }
-  /** The equipment's id in upper case. */
-  get equipmentID(): string | null {
-    return this.#state.list.find((entry) => entry.EquipmentID)?.EquipmentID?.toUpperCase() ?? null;
-  }
   concatWorkOrderOperationNumber(orderNumber: string, operationNumber: string): string {
     return concatNumbers(orderNumber, operationNumber);
-  }
-  getEquipmentServiceHistoryById(primaryKey: string): HistoryEntry | undefined {
-    return this.#state.list.find((entry) => entry.PrimaryKey === primaryKey);
-  }
-  getServiceHistoryOperationNotesById(primaryKey: string): readonly HistoryNote[] | undefined {
-    return this.getEquipmentServiceHistoryById(primaryKey)?.MappedHistoryData.OperationNotes;
   }
 
   protected override readonly handlers: ActionHandlers = {
@@ -140,6 +130,19 @@ class EquipmentServiceHistory extends Store<Events, Unheard> {
       const texts = [labelOf(entry), ...fields.map((field) => (isNotes(field) ? '' : (field?.Value ?? '')))];
       return texts.some((one) => one.toLowerCase().includes(wanted));
     });
+  }
+
+  // This app uses nothing of what follows.
+
+  /** The equipment's id in upper case. */
+  get equipmentID(): string | null {
+    return this.#state.list.find((entry) => entry.EquipmentID)?.EquipmentID?.toUpperCase() ?? null;
+  }
+  getEquipmentServiceHistoryById(primaryKey: string): HistoryEntry | undefined {
+    return this.#state.list.find((entry) => entry.PrimaryKey === primaryKey);
+  }
+  getServiceHistoryOperationNotesById(primaryKey: string): readonly HistoryNote[] | undefined {
+    return this.getEquipmentServiceHistoryById(primaryKey)?.MappedHistoryData.OperationNotes;
   }
 }
 export const EquipmentServiceHistoryStore = new EquipmentServiceHistory();

@@ -34,9 +34,6 @@ type Unheard = 'GET_FEATURE_LIST_FAILED' | 'GET_FEATURE_LIST_SUCCESS';
 
 /** The list itself is a fact: ask `IsFeatureEnabled`. */
 class Features extends Store<Events, Unheard> {
-  get featureList(): readonly Feature[] {
-    return features.list;
-  }
   clearStore(): void {
     features.list = [];
     this.changed();
@@ -56,5 +53,10 @@ class Features extends Store<Events, Unheard> {
       this.emit('GET_FEATURE_LIST_FAILED', features.list);
     },
   };
+
+  // This app uses nothing of what follows.
+  get featureList(): readonly Feature[] {
+    return features.list;
+  }
 }
 export const FeatureStore = new Features();

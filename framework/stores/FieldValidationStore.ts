@@ -22,11 +22,6 @@ class FieldValidation extends Store<Events, Unheard> {
     errors: [] as readonly FieldError[],
   }));
 
-  /** Gives the fields with errors in the order of the form; those without a place come last. */
-  getFieldWithErrors(): FieldError[] {
-    const place = ({ index }: FieldError): number => index ?? Number.MAX_SAFE_INTEGER;
-    return this.#state.errors.toSorted((a, b) => place(a) - place(b));
-  }
   isExisting(columnName: string): boolean {
     return this.#state.errors.some((error) => error.columnName === columnName);
   }
@@ -59,5 +54,13 @@ class FieldValidation extends Store<Events, Unheard> {
       this.emit('CLEAR_FIELDS_WITH_ERRORS', this.#state.errors);
     },
   };
+
+  // This app uses nothing of what follows.
+
+  /** Gives the fields with errors in the order of the form; those without a place come last. */
+  getFieldWithErrors(): FieldError[] {
+    const place = ({ index }: FieldError): number => index ?? Number.MAX_SAFE_INTEGER;
+    return this.#state.errors.toSorted((a, b) => place(a) - place(b));
+  }
 }
 export const FieldValidationStore = new FieldValidation();

@@ -98,9 +98,6 @@ class FilterLists extends Store<Events, Unheard> {
     this.#state.set({ subfilter: { filterGroupId, subFilterId, headerValue } });
     this.emit('SUBFILTER_CHANGED');
   }
-  getSelectedItem(): EntityRecord | null {
-    return this.#state.selectedItem;
-  }
   /** The list says so itself. */
   isInitialContentRetrieved(): boolean {
     this.emit('INITIAL_CONTENT_RETRIEVED');
@@ -125,23 +122,6 @@ class FilterLists extends Store<Events, Unheard> {
   setFilterSearchVisibility(filterGroupId: string, searchBarVisible: boolean): void {
     FilterSearchLocalStorage.update(filterGroupId, { searchBarVisible });
     this.changed();
-  }
-  clearFilterSearchSetting(filterGroupId: string): void {
-    FilterSearchLocalStorage.clear(filterGroupId);
-    this.#state.reset('browseText');
-    this.changed();
-  }
-
-  /** The rows of the last fetched content that have the browse text in one of their cells; null before there is one. */
-  getBrowseFilterData(): readonly FilterRow[] | null {
-    const wanted = this.#state.browseText.toLowerCase();
-    const hasText = ({ Row }: FilterRow): boolean =>
-      Row.some(({ Value }) =>
-        String(Value ?? '')
-          .toLowerCase()
-          .includes(wanted),
-      );
-    return this.#state.browseRows?.filter(hasText) ?? null;
   }
 
   /** The agenda's rows, for lists that show something of their assignments. */
@@ -191,6 +171,28 @@ class FilterLists extends Store<Events, Unheard> {
 
   #say<N extends keyof Events>(event: N) {
     return (...data: Data<Events[N]>): void => this.emit(event, ...data);
+  }
+
+  // This app uses nothing of what follows.
+  getSelectedItem(): EntityRecord | null {
+    return this.#state.selectedItem;
+  }
+  clearFilterSearchSetting(filterGroupId: string): void {
+    FilterSearchLocalStorage.clear(filterGroupId);
+    this.#state.reset('browseText');
+    this.changed();
+  }
+
+  /** The rows of the last fetched content that have the browse text in one of their cells; null before there is one. */
+  getBrowseFilterData(): readonly FilterRow[] | null {
+    const wanted = this.#state.browseText.toLowerCase();
+    const hasText = ({ Row }: FilterRow): boolean =>
+      Row.some(({ Value }) =>
+        String(Value ?? '')
+          .toLowerCase()
+          .includes(wanted),
+      );
+    return this.#state.browseRows?.filter(hasText) ?? null;
   }
 }
 export const FilterListStore = new FilterLists();

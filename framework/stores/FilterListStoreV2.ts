@@ -116,9 +116,6 @@ class FilterListsV2 extends Store<Events, Unheard> {
   currentState(filterGroupId?: string | null): FilterListState {
     return this.#state.states.get(filterGroupId?.toUpperCase() ?? '') ?? new FilterListState();
   }
-  filterStates(): ReadonlyMap<string, FilterListState> {
-    return this.#state.states;
-  }
   updateFilterState(filterGroupId: string, state: FilterListState): void {
     this.#state.states.set(filterGroupId.toUpperCase(), state);
     this.changed();
@@ -205,6 +202,11 @@ class FilterListsV2 extends Store<Events, Unheard> {
     if (changes)
       this.updateFilterState(filterGroupId, Object.assign(this.currentState(filterGroupId), changes));
     this.emit(event, { filterGroupId });
+  }
+
+  // This app uses nothing of what follows.
+  filterStates(): ReadonlyMap<string, FilterListState> {
+    return this.#state.states;
   }
 }
 

@@ -18,6 +18,16 @@ type Unheard = 'FAILED_FETCHING_LAYOUT_AND_META_DATA' | 'LAYOUT_AND_META_DATA_FE
 
 /** The lists from which the form's fields take their values. Their columns lie in local storage. */
 class InlineFilterBrowse extends Store<Events, Unheard> {
+  protected override readonly handlers: ActionHandlers = {
+    FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_DONE: ({ filterGroupId }) => {
+      this.emit('LAYOUT_AND_META_DATA_FETCHED', { filterGroupId });
+    },
+    FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED: ({ filterGroupId }) => {
+      this.emit('FAILED_FETCHING_LAYOUT_AND_META_DATA', { filterGroupId });
+    },
+  };
+
+  // This app uses nothing of what follows.
   getLayout(filterGroupId: string): FilterLayoutResponse | undefined {
     return FilterLayoutLocalStorage(filterGroupId).get().layout;
   }
@@ -27,14 +37,5 @@ class InlineFilterBrowse extends Store<Events, Unheard> {
   getSubFilterList(filterGroupId: string): FilterGroupMetadata['SubFilterList'] | null {
     return this.getMetadata(filterGroupId)?.SubFilterList ?? null;
   }
-
-  protected override readonly handlers: ActionHandlers = {
-    FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_DONE: ({ filterGroupId }) => {
-      this.emit('LAYOUT_AND_META_DATA_FETCHED', { filterGroupId });
-    },
-    FETCH_IN_LINE_FILTER_BROWSE_LAYOUT_AND_CONTENT_FAILED: ({ filterGroupId }) => {
-      this.emit('FAILED_FETCHING_LAYOUT_AND_META_DATA', { filterGroupId });
-    },
-  };
 }
 export const InlineFilterBrowseStore = new InlineFilterBrowse();

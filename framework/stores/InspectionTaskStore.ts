@@ -82,9 +82,6 @@ class InspectionTasks extends Store<Events, Unheard> {
   clearChangedInspectionItems(): void {
     this.#state.set({ values: {}, errors: {} });
   }
-  clearServiceAssignmentElementID(): void {
-    this.#state.set({ elementIds: {} });
-  }
 
   /** The last value that cannot be saved. */
   getError(): { readonly key: string; readonly data: unknown } | null {
@@ -134,6 +131,11 @@ class InspectionTasks extends Store<Events, Unheard> {
       resultIdentities: without(this.#state.resultIdentities, key),
       sequenceNumbers: without(this.#state.sequenceNumbers, key),
     });
+  }
+
+  // This app uses nothing of what follows.
+  clearServiceAssignmentElementID(): void {
+    this.#state.set({ elementIds: {} });
   }
 }
 export const InspectionTaskStore = new InspectionTasks();

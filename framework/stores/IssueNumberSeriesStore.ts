@@ -27,20 +27,6 @@ class IssueNumberSeries extends Store<Events, Unheard> {
     isOn: false,
   }));
 
-  get issueNumberSettings(): Settings | null {
-    return this.#state.settings;
-  }
-  get issueNumberSeries(): unknown {
-    return this.#state.series;
-  }
-  get isEnabled(): boolean {
-    return this.#state.isOn && IsFeatureEnabled(FeatureConstants.GenerateIssueNumberSeries);
-  }
-  clearStore(): void {
-    this.#state.set({ series: null });
-    this.#setSettings(null);
-  }
-
   protected override readonly handlers: ActionHandlers = {
     ISSUE_NUMBER_SETTINGS_FETCH_SUCCESS: (settings) => this.#setSettings(settings),
     ISSUE_NUMBER_SETTINGS_FETCH_FAILED: () => this.#setSettings(null),
@@ -57,6 +43,21 @@ class IssueNumberSeries extends Store<Events, Unheard> {
   #setSettings(settings: Settings | null): void {
     this.#state.set({ settings, isOn: false }); // also when the document cannot be read
     this.#state.set({ isOn: IssueNumberSettingAPI.isGenerateIssueNumberSettingEnabled(settings?.FileData) });
+  }
+
+  // This app uses nothing of what follows.
+  get issueNumberSettings(): Settings | null {
+    return this.#state.settings;
+  }
+  get issueNumberSeries(): unknown {
+    return this.#state.series;
+  }
+  get isEnabled(): boolean {
+    return this.#state.isOn && IsFeatureEnabled(FeatureConstants.GenerateIssueNumberSeries);
+  }
+  clearStore(): void {
+    this.#state.set({ series: null });
+    this.#setSettings(null);
   }
 }
 export const IssueNumberSeriesStore = new IssueNumberSeries();

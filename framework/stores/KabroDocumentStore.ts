@@ -50,16 +50,6 @@ class KabroDocuments extends Store<Events, Unheard> {
     error: null as unknown,
   }));
 
-  getData() {
-    return this.#state.data;
-  }
-  /** Always null: a list of documents comes through `getData`. */
-  getDocumentList(): null {
-    return null;
-  }
-  getErrorMessage(): unknown {
-    return this.#state.error;
-  }
   clearErrorMessage(): void {
     this.#state.set({ error: null });
   }
@@ -87,6 +77,18 @@ class KabroDocuments extends Store<Events, Unheard> {
   #fail(error: unknown): void {
     this.#state.set({ error });
     this.emitChange();
+  }
+
+  // This app uses nothing of what follows.
+  getData() {
+    return this.#state.data;
+  }
+  /** Always null: a list of documents comes through `getData`. */
+  getDocumentList(): null {
+    return null;
+  }
+  getErrorMessage(): unknown {
+    return this.#state.error;
   }
 }
 export const KabroDocumentStore = new KabroDocuments();

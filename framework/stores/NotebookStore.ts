@@ -43,18 +43,6 @@ class Notebooks extends Store<Events, Unheard> {
     signOff: null as SignOff,
   }));
 
-  /** The one that was created, saved or updated last. */
-  getNotebook(): EntityRecord | null {
-    return this.#state.notebook;
-  }
-  /** The same notebook as `getNotebook`. */
-  getCreatedNotebook(): EntityRecord | null {
-    return this.getNotebook();
-  }
-  /** What the technician wrote before there was a notebook for it. */
-  getTextData(): string | null {
-    return this.#state.textData;
-  }
   /** Notes that wait for the technician to say whether the sign-offs are added to them. */
   getAppendSignOffUponCompletion(): SignOff {
     return this.#state.signOff;
@@ -80,5 +68,20 @@ class Notebooks extends Store<Events, Unheard> {
       this.emitChange();
     },
   };
+
+  // This app uses nothing of what follows.
+
+  /** The one that was created, saved or updated last. */
+  getNotebook(): EntityRecord | null {
+    return this.#state.notebook;
+  }
+  /** The same notebook as `getNotebook`. */
+  getCreatedNotebook(): EntityRecord | null {
+    return this.getNotebook();
+  }
+  /** What the technician wrote before there was a notebook for it. */
+  getTextData(): string | null {
+    return this.#state.textData;
+  }
 }
 export const NotebookStore = new Notebooks();

@@ -127,9 +127,6 @@ class SafetyCheck extends Store<Events, Unheard> {
   getNewVersionSafetyCheckList(): TasksByElement {
     return this.#state.newVersion;
   }
-  getSafetyEventLog(): readonly EntityRecord[] {
-    return this.#state.eventLog;
-  }
   /** What the last check found wrong; null when none has failed. */
   getFailedSafetyInspectionIDs(): TaskFailures | null {
     return this.#state.failures;
@@ -278,6 +275,11 @@ class SafetyCheck extends Store<Events, Unheard> {
       if (['MISMATCH', 'OUTOFRANGE'].includes(failure[REPORTED_VALUE].ErrorType))
         this.updateReportedValue('', key, REMARK, true);
     }
+  }
+
+  // This app uses nothing of what follows.
+  getSafetyEventLog(): readonly EntityRecord[] {
+    return this.#state.eventLog;
   }
 }
 export const SafetyCheckStore = new SafetyCheck();

@@ -31,9 +31,6 @@ class SalesPersonResponsible extends Store<Events> {
   getPageNumber(): number {
     return this.#state.pageNumber;
   }
-  clear(): void {
-    this.#state.reset();
-  }
 
   protected override readonly handlers: ActionHandlers = {
     FETCH_SALESPERSON_LIST_SUCCESS: this.#firstPage('FETCH_SALESPERSON_LIST_SUCCESS'),
@@ -65,6 +62,11 @@ class SalesPersonResponsible extends Store<Events> {
   }
   #failed(event: Failed) {
     return (): void => this.emit(event, []);
+  }
+
+  // This app uses nothing of what follows.
+  clear(): void {
+    this.#state.reset();
   }
 }
 export const SalesPersonResponsibleStore = new SalesPersonResponsible();

@@ -39,10 +39,6 @@ class ReportedTime extends Store<Events, Unheard> {
     this.#state.set({ isFetchingAll });
   }
 
-  /** The reports of the open assignment. */
-  getServiceAssignmentReportedTimeEntries(): Reports {
-    return this.#state.reports;
-  }
   /** Started and not finished. Only reports with start and finish can be that. */
   getIncompleteTimeReportFromStore(
     assignmentId: string,
@@ -57,10 +53,6 @@ class ReportedTime extends Store<Events, Unheard> {
     );
   }
 
-  /** One list for each assignment that has reports, in the order in which they came. */
-  getAllServiceAssignmentReportedTimeEntries(): readonly Reports[] {
-    return this.#state.ofAllAssignments;
-  }
   addToAllServiceAssignmentReportedTimeEntries(reports: Reports | null | undefined): void {
     if (reports?.length) this.#state.set({ ofAllAssignments: [...this.#state.ofAllAssignments, reports] });
   }
@@ -86,5 +78,17 @@ class ReportedTime extends Store<Events, Unheard> {
       this.emit('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED');
     },
   };
+
+  // This app uses nothing of what follows.
+
+  /** The reports of the open assignment. */
+  getServiceAssignmentReportedTimeEntries(): Reports {
+    return this.#state.reports;
+  }
+
+  /** One list for each assignment that has reports, in the order in which they came. */
+  getAllServiceAssignmentReportedTimeEntries(): readonly Reports[] {
+    return this.#state.ofAllAssignments;
+  }
 }
 export const ServiceAssignmentReportedTimeStore = new ReportedTime();

@@ -21,10 +21,6 @@ class Settings extends Store<Events> {
   get<N extends keyof ServerSettings>(name: N): ServerSettings[N] {
     return this.#state.values[name];
   }
-  /** Where the server is. Rejects when nobody has said so yet. */
-  getEndpointUrl(): Promise<string> {
-    return settings.get(SettingsKeys.endpointUrlDbKey);
-  }
   /** Forgets what the server of the last sign-in has said. */
   initializeSettings(): void {
     this.#receive({});
@@ -40,6 +36,13 @@ class Settings extends Store<Events> {
     regional.serverLocale = this.#state.values.getServerLocale || undefined;
     regional.serverTimeZone = this.#state.values.getServerTimeZone || undefined;
     this.emit('FIELD_SERVICE_SETTINGS_RECEIVED');
+  }
+
+  // This app uses nothing of what follows.
+
+  /** Where the server is. Rejects when nobody has said so yet. */
+  getEndpointUrl(): Promise<string> {
+    return settings.get(SettingsKeys.endpointUrlDbKey);
   }
 }
 

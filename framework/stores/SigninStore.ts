@@ -34,18 +34,6 @@ class Signin extends Store<Events, Unheard> {
   isSignedIn(): boolean {
     return this.#state.current !== null;
   }
-  /** Whether the last attempt to sign in worked. Signing out does not change it. */
-  isSuccessful(): boolean {
-    return this.#state.isSuccessful;
-  }
-  /** The general text for a failed sign-in; the reason comes with SIGNIN_FAILED. */
-  getErrorMessage(): string {
-    return 'Login failed.';
-  }
-  /** Always false: USER_NOT_SIGNED_IN_CONFIRMED says when the check has ended. */
-  getConfirmSignInStateDone(): boolean {
-    return false;
-  }
 
   protected override readonly handlers: ActionHandlers = {
     SIGNIN_DONE: ({ user, authToken }) => {
@@ -66,6 +54,21 @@ class Signin extends Store<Events, Unheard> {
   #signedOut<N extends keyof Events>(event: N, ...data: Data<Events[N]>): void {
     this.#state.reset();
     this.emit(event, ...data);
+  }
+
+  // This app uses nothing of what follows.
+
+  /** Whether the last attempt to sign in worked. Signing out does not change it. */
+  isSuccessful(): boolean {
+    return this.#state.isSuccessful;
+  }
+  /** The general text for a failed sign-in; the reason comes with SIGNIN_FAILED. */
+  getErrorMessage(): string {
+    return 'Login failed.';
+  }
+  /** Always false: USER_NOT_SIGNED_IN_CONFIRMED says when the check has ended. */
+  getConfirmSignInStateDone(): boolean {
+    return false;
   }
 }
 export const SigninStore = new Signin();

@@ -81,9 +81,6 @@ export abstract class Store<E = object, Unheard extends keyof E = never, A = Act
   emitChange(): void {
     this.#emit('CHANGE_EVENT', undefined);
   }
-  emitChangeWithData(data: WithChange<E>['CHANGE_EVENT']): void {
-    this.#emit('CHANGE_EVENT', data);
-  }
   #emit(event: string, data: unknown): void {
     this.changed();
     this.#emitter.emit(event, data);
@@ -108,6 +105,11 @@ export abstract class Store<E = object, Unheard extends keyof E = never, A = Act
   }
   removeListener(event: keyof WithChange<E> & string, listener: (data: never) => void): void {
     this.#emitter.removeListener(event, listener);
+  }
+
+  // This app uses nothing of what follows.
+  emitChangeWithData(data: WithChange<E>['CHANGE_EVENT']): void {
+    this.#emit('CHANGE_EVENT', data);
   }
   /** Hears every event with its name. It serves users of the framework that have no `listen`. */
   addChangeListener(listener: (change: StoreChange<WithChange<E>>) => void): void {

@@ -156,10 +156,6 @@ class ViewTransactions extends Store<Events, Unheard> {
   get selectedPrimaryKey() {
     return this.#state.selectedPrimaryKey;
   }
-  /** The page of unsent changes that was read last. */
-  get localCacheTransactionData() {
-    return this.#state.localPage;
-  }
   get cacheTransactionStatuses() {
     return this.#state.cacheTransactionStatuses;
   }
@@ -186,35 +182,14 @@ class ViewTransactions extends Store<Events, Unheard> {
     this.#state.set({ isTransactionHistory });
   }
 
-  clearWorkOrderTextBoxValue(): void {
-    this.#state.reset('workOrderTextBoxValue');
-  }
   clearStatusDropdownValue(): void {
     this.#state.reset('statusDropdownValue');
-  }
-  clearSelectedDateValue(): void {
-    this.#state.reset('selectedDateValue');
   }
   clearWorkOrderInternalOrderNumber(): void {
     this.#state.reset('internalOrderNumber');
   }
-  clearCacheTransactionStatuses(): void {
-    this.#state.reset('cacheTransactionStatuses');
-  }
-  clearServiceCheckListResultList(): void {
-    this.#state.reset('checkListResults');
-  }
-  clearLocalCacheTransactionData(): void {
-    this.#state.reset('localPage');
-  }
-  resetIsTransactionHistory(): void {
-    this.#state.reset('isTransactionHistory');
-  }
   resetSelectedPrimaryKey(): void {
     this.#state.set({ selectedPrimaryKey: '' });
-  }
-  resetPageNumber(): void {
-    this.#state.set({ pageNumber: 1 });
   }
   startFetchingViewTransactionData(): void {
     this.#state.set({ isFetchingViewTransactionData: true });
@@ -240,9 +215,6 @@ class ViewTransactions extends Store<Events, Unheard> {
   getOriginalValue(): readonly OriginalValue[] {
     return this.#state.originalValue;
   }
-  setOriginalValue(originalValue: readonly OriginalValue[]): void {
-    this.#state.set({ originalValue });
-  }
 
   getSafetyCheckInspection(assignmentKey: string): EntityRecord[] {
     return ofAssignment(this.#state.icons.SafetyCheckData, assignmentKey);
@@ -251,21 +223,8 @@ class ViewTransactions extends Store<Events, Unheard> {
     return ofAssignment(this.#state.icons.AssignmentTransactionList, assignmentKey);
   }
 
-  checkFailedTimeReportTransaction(): boolean {
-    return this.#state.failedTimeReport.hasFailed;
-  }
-  getFailedTimeReportTransactionID(): string | null {
-    return this.#state.failedTimeReport.requestId;
-  }
-  getFailedTimeReportTransactionType(): string | null {
-    return this.#state.failedTimeReport.type;
-  }
-
   get isDeleteAndCreateNewEntities(): boolean {
     return recreation.state.isNeeded;
-  }
-  setIsDeleteAndCreateNewEntities(flag: boolean): void {
-    recreation.state.set({ isNeeded: flag });
   }
   resetIsDeleteAndCreateNewEntities(): void {
     recreation.state.set({ isNeeded: false });
@@ -276,20 +235,8 @@ class ViewTransactions extends Store<Events, Unheard> {
   setIsDeleteAndCreateNewEntitiesConfirmed(flag: boolean): void {
     recreation.state.set({ isConfirmed: flag });
   }
-  resetIsDeleteAndCreateNewEntitiesConfirmed(): void {
-    recreation.state.set({ isConfirmed: false });
-  }
-  get newEntities(): EntityMap {
-    return recreation.state.newEntities;
-  }
-  resetNewEntities(): void {
-    recreation.state.reset('newEntities');
-  }
   get editedFieldName(): string {
     return recreation.state.editedFieldName;
-  }
-  setEditedFieldName(editedFieldName: string): void {
-    recreation.state.set({ editedFieldName });
   }
   clearItemsForDeleteAndCreateNewEntities(): void {
     recreation.state.reset();
@@ -368,6 +315,63 @@ class ViewTransactions extends Store<Events, Unheard> {
     const mark = { orrexRequestTableId, requestStatus: TransactionStatus[status].description };
     this.#state.set({ cacheTransactionStatuses: [...this.#state.cacheTransactionStatuses, mark] });
     this.emit(event, orrexRequestTableId);
+  }
+
+  // This app uses nothing of what follows.
+
+  /** The page of unsent changes that was read last. */
+  get localCacheTransactionData() {
+    return this.#state.localPage;
+  }
+
+  clearWorkOrderTextBoxValue(): void {
+    this.#state.reset('workOrderTextBoxValue');
+  }
+  clearSelectedDateValue(): void {
+    this.#state.reset('selectedDateValue');
+  }
+  clearCacheTransactionStatuses(): void {
+    this.#state.reset('cacheTransactionStatuses');
+  }
+  clearServiceCheckListResultList(): void {
+    this.#state.reset('checkListResults');
+  }
+  clearLocalCacheTransactionData(): void {
+    this.#state.reset('localPage');
+  }
+  resetIsTransactionHistory(): void {
+    this.#state.reset('isTransactionHistory');
+  }
+  resetPageNumber(): void {
+    this.#state.set({ pageNumber: 1 });
+  }
+  setOriginalValue(originalValue: readonly OriginalValue[]): void {
+    this.#state.set({ originalValue });
+  }
+
+  checkFailedTimeReportTransaction(): boolean {
+    return this.#state.failedTimeReport.hasFailed;
+  }
+  getFailedTimeReportTransactionID(): string | null {
+    return this.#state.failedTimeReport.requestId;
+  }
+  getFailedTimeReportTransactionType(): string | null {
+    return this.#state.failedTimeReport.type;
+  }
+  setIsDeleteAndCreateNewEntities(flag: boolean): void {
+    recreation.state.set({ isNeeded: flag });
+  }
+  resetIsDeleteAndCreateNewEntitiesConfirmed(): void {
+    recreation.state.set({ isConfirmed: false });
+  }
+  get newEntities(): EntityMap {
+    return recreation.state.newEntities;
+  }
+  resetNewEntities(): void {
+    recreation.state.reset('newEntities');
+  }
+  setEditedFieldName(editedFieldName: string): void {
+    recreation.state.set({ editedFieldName });
   }
 }
 

@@ -26,9 +26,6 @@ class Calendar extends BaseStore<Events, Unheard> {
   isOneWeekCalendarDisplay(): boolean {
     return this.#state.isOneWeek;
   }
-  shouldShowCalendar(): boolean {
-    return this.#state.isShown;
-  }
   /** The number of days that are shown and paged. */
   getDayIncrement(): number {
     return this.#state.isOneWeek ? 7 : 28;
@@ -67,6 +64,11 @@ class Calendar extends BaseStore<Events, Unheard> {
   #show(changes: Partial<ReturnType<typeof untouched>>): void {
     this.#state.set(changes);
     this.emit('UPDATE_CALENDAR_DISPLAY');
+  }
+
+  // This app uses nothing of what follows.
+  shouldShowCalendar(): boolean {
+    return this.#state.isShown;
   }
 }
 export const CalendarStore = new Calendar();

@@ -82,16 +82,17 @@ function imageShareTable(tableId: TableId, tableName: string): string | undefine
 
 /** What the signed-in user may do with a record. Record and table both have to grant it. */
 export const Security = {
-  getEntityPermission,
-  userHasRight,
-  userHasOrganisationRight,
-
   canCreate(code: SecurityCode, tableId: TableId): boolean {
     if (isOneOf(tableId, Account, Competitor, GeneralObject)) return mayInTable(tableId, Create);
     if (isOneOf(tableId, Contact, AccountBusinessArea))
       return mayWith(code, Read, Write, Append) && mayInTable(tableId, Create);
     return mayWith(code, Read, Append) && mayInTable(creationTable(tableId), Create, Read);
   },
+
+  // This app uses nothing of what follows.
+  getEntityPermission,
+  userHasRight,
+  userHasOrganisationRight,
   canCreateInList: (
     code: SecurityCode,
     mainTableId: TableId,

@@ -19,9 +19,6 @@ export const RouterAPI = {
     history.push(path);
   },
   backToPreviousPath: (): void => history.back(),
-  forwardToNextPath: (): void => history.forward(),
-  goToSpecifiedPage: (steps: number): void => history.go(steps),
-  replacePath: (path: string): void => history.replace(path),
 
   /** Goes back and forgets what was kept of the form that is left. */
   goBackFromDetail(): void {
@@ -35,4 +32,9 @@ export const RouterAPI = {
     // A new record was opened without parameters of its own.
     if (left.primaryKey) ParamLocalStorage.popParamsStackTop();
   },
+
+  // This app uses nothing of what follows.
+  forwardToNextPath: (): void => history.forward(),
+  goToSpecifiedPage: (steps: number): void => history.go(steps),
+  replacePath: (path: string): void => history.replace(path),
 };

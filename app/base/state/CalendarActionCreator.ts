@@ -24,7 +24,6 @@ export const CalendarActionCreator = {
   displayOneWeekCalendar: (): void => Dispatcher.dispatch('CALENDAR_DISPLAY_ONE_WEEK'),
   displayFourWeekCalendar: (): void => Dispatcher.dispatch('CALENDAR_DISPLAY_FOUR_WEEK'),
   showCalendar: (): void => Dispatcher.dispatch('CALENDAR_SHOW'),
-  hideCalendar: (): void => Dispatcher.dispatch('CALENDAR_HIDE'),
   selectDate: (day: Date): void => Dispatcher.dispatch('CALENDAR_DISPLAY_SELECT_DATE', day),
   displayPrevPage: (firstDay: Date): void => Dispatcher.dispatch('CALENDAR_DISPLAY_PREV_PAGE', firstDay),
   displayNextPage: (firstDay: Date): void => Dispatcher.dispatch('CALENDAR_DISPLAY_NEXT_PAGE', firstDay),
@@ -50,4 +49,7 @@ export const CalendarActionCreator = {
       LoggerUtils.error(`[CalendarActionCreator - isQueueHasSyncStatusError] ${error}`);
     }
   },
+
+  // This app uses nothing of what follows.
+  hideCalendar: (): void => Dispatcher.dispatch('CALENDAR_HIDE'),
 };

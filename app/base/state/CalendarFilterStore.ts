@@ -71,9 +71,6 @@ class CalendarFilter extends BaseStore<Events, Unheard> {
   isFetchingData(): boolean {
     return this.#state.isLoading;
   }
-  isFetchListForUpdate(): boolean {
-    return this.#state.isItemUpdate;
-  }
   getIsFromManualRefresh(): boolean {
     return this.#state.isManualRefresh;
   }
@@ -96,15 +93,6 @@ class CalendarFilter extends BaseStore<Events, Unheard> {
   getServiceAssignmentIDList(): string[] {
     return (this.#state.shown.rows ?? []).map((row) => row.PrimaryKey);
   }
-  /** A job's status as it stands in its row: a number or its text; null when there is none. */
-  getStatusInNumeric(primaryKey: string): unknown {
-    const { layout } = this.#state.shown;
-    return getValueFromFilterRow(
-      layout,
-      this.getSelectedFilterRow(primaryKey),
-      'ServiceAssignmentElement.Status',
-    );
-  }
   /** Midnights of the days on which work is planned to start. */
   getIndicatorDates(): readonly Date[] {
     return this.#state.days;
@@ -116,18 +104,12 @@ class CalendarFilter extends BaseStore<Events, Unheard> {
     return this.#state.openWork;
   }
 
-  getCachedTransactionsCount(): readonly CachedCount[] {
-    return this.#state.cachedCounts;
-  }
   setCachedTransactionsCount(cachedCounts: readonly CachedCount[]): void {
     this.#state.set({ cachedCounts });
   }
 
   getFilterListForReportingSetting(): readonly AgendaRow[] | undefined {
     return this.#state.reportingRows;
-  }
-  getFilterListForTimeLogSummary(): readonly AgendaRow[] | undefined {
-    return this.#state.last.rows;
   }
   getFilterLayoutForTimeLogSummary(): FilterLayoutResponse | undefined {
     return this.#state.last.layout;
@@ -151,12 +133,6 @@ class CalendarFilter extends BaseStore<Events, Unheard> {
   clearTemporaryDataInStore(clearsSyncError = false): void {
     this.#state.reset('isLoading', 'shown', 'days');
     if (clearsSyncError) this.#state.set({ hasSyncError: false });
-  }
-  /** Forgets the list, and how the technician searched, sorted and grouped it. */
-  clearStore(): void {
-    calendarFilterSetting.clear();
-    this.clearTemporaryDataInStore(true);
-    this.#state.reset('reportingRows');
   }
 
   protected override readonly handlers: AppActionHandlers = {
@@ -215,6 +191,33 @@ class CalendarFilter extends BaseStore<Events, Unheard> {
   #draw(): void {
     this.#state.set({ isLoading: false });
     this.emit('UPDATE_LIST_DISPLAY');
+  }
+
+  // This app uses nothing of what follows.
+  isFetchListForUpdate(): boolean {
+    return this.#state.isItemUpdate;
+  }
+  /** A job's status as it stands in its row: a number or its text; null when there is none. */
+  getStatusInNumeric(primaryKey: string): unknown {
+    const { layout } = this.#state.shown;
+    return getValueFromFilterRow(
+      layout,
+      this.getSelectedFilterRow(primaryKey),
+      'ServiceAssignmentElement.Status',
+    );
+  }
+
+  getCachedTransactionsCount(): readonly CachedCount[] {
+    return this.#state.cachedCounts;
+  }
+  getFilterListForTimeLogSummary(): readonly AgendaRow[] | undefined {
+    return this.#state.last.rows;
+  }
+  /** Forgets the list, and how the technician searched, sorted and grouped it. */
+  clearStore(): void {
+    calendarFilterSetting.clear();
+    this.clearTemporaryDataInStore(true);
+    this.#state.reset('reportingRows');
   }
 }
 export const CalendarFilterStore = new CalendarFilter();

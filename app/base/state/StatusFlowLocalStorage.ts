@@ -61,7 +61,6 @@ export const StatusFlowLocalStorage = {
 
   /** Stores the revert flow as it came. */
   saveRevertStatusFlowStorage: revertFlow.set,
-  retrieveRevertStatusFlowStorage: revertFlow.get,
   /** The steps back from that status. */
   getRevertActionStatusBasedOnStatus: (status: string): readonly string[] => revertFlow.get()?.[status] ?? [],
 
@@ -76,4 +75,7 @@ export const StatusFlowLocalStorage = {
   retrieveTechnicianSignatureMultipleEnabledStorage: technicianMultiple.isOn,
   saveCustomerSignatureMultipleEnabledStorage: customerMultiple.save,
   retrieveCustomerSignatureMultipleEnabledStorage: customerMultiple.isOn,
+
+  // This app uses nothing of what follows.
+  retrieveRevertStatusFlowStorage: revertFlow.get,
 };

@@ -18,7 +18,6 @@ export const calendarFilterSetting = {
   change: (changes: Partial<CalendarFilterSetting>): void =>
     setting.set({ ...calendarFilterSetting.get(), ...changes }),
   clearSearch: (): void => calendarFilterSetting.change({ searchString: '', isSearchVisible: false }),
-  clear: setting.clear,
 
   /** Stores, at every load, what the list can be grouped by. A choice made once stays, whatever the list shows now. */
   keepGroupByChoices(layout: FilterLayoutResponse | null | undefined): void {
@@ -30,4 +29,7 @@ export const calendarFilterSetting = {
       selectedGroupByColumn: chosen ?? filterGroupList[0] ?? null,
     });
   },
+
+  // This app uses nothing of what follows.
+  clear: setting.clear,
 };

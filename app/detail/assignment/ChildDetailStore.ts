@@ -77,12 +77,6 @@ class ChildDetail extends BaseStore {
   getTechnicianSigInfo(): SigInfo {
     return this.#state.technician.sigInfo;
   }
-  getIsMainCustGuvIdentifierDeleted(): boolean {
-    return this.#state.customer.isDeleted;
-  }
-  getIsMainTechGuvIdentifierDeleted(): boolean {
-    return this.#state.technician.isDeleted;
-  }
 
   #update(change: (signature: Signature, kind: SignatureKind) => Signature): void {
     const { customer, technician } = this.#state;
@@ -111,5 +105,13 @@ class ChildDetail extends BaseStore {
     UPLOAD_TECH_SIGNATURE_TO_KABRO_FAILED: (step) => this.#given(step),
     DELETE_SIGNATURE_DONE: ({ guvIdentifier }) => this.#update((one) => without(guvIdentifier, one)),
   };
+
+  // This app uses nothing of what follows.
+  getIsMainCustGuvIdentifierDeleted(): boolean {
+    return this.#state.customer.isDeleted;
+  }
+  getIsMainTechGuvIdentifierDeleted(): boolean {
+    return this.#state.technician.isDeleted;
+  }
 }
 export const ChildDetailStore = new ChildDetail();

@@ -105,15 +105,6 @@ export const LeftPanelActionCreator = {
     Dispatcher.dispatch('SET_LEFT_PANEL_SELECT_MODE', { selectedMode });
   },
 
-  /** Reads a record's row from its list, and shows it. */
-  fetchChildFilterLayoutAndContentWithEntityId(filterGroupId: string, params: ParamMap, entityId: string) {
-    const isStillThere = askedIn('record');
-    const work = async () => {
-      const list = await readRow(filterGroupId, params, entityId);
-      return show(filterGroupId, list, await readCodes(list), isStillThere);
-    };
-    return announce(`${NAME} - fetchChildFilterLayoutAndContentWithEntityId`, work, undefined, failed);
-  },
   /** Shows a row that the caller holds already. */
   fetchChildFilterLayoutAndContentWithEntityIdDone: (
     filterGroupId: string,
@@ -126,5 +117,17 @@ export const LeftPanelActionCreator = {
       undefined,
       failed,
     ),
+
+  // This app uses nothing of what follows.
+
+  /** Reads a record's row from its list, and shows it. */
+  fetchChildFilterLayoutAndContentWithEntityId(filterGroupId: string, params: ParamMap, entityId: string) {
+    const isStillThere = askedIn('record');
+    const work = async () => {
+      const list = await readRow(filterGroupId, params, entityId);
+      return show(filterGroupId, list, await readCodes(list), isStillThere);
+    };
+    return announce(`${NAME} - fetchChildFilterLayoutAndContentWithEntityId`, work, undefined, failed);
+  },
   fetchChildFilterLayoutAndContentWithEntityIdFailed: failed,
 };

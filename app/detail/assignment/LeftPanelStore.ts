@@ -50,17 +50,11 @@ class LeftPanel extends BaseStore {
   getSelectMode(): number {
     return LeftPanelLocalStorage.selectMode.get();
   }
-  getFilterGroupId() {
-    return this.#state.filter.filterGroupId;
-  }
   getLayout() {
     return this.#state.filter.layout;
   }
   getContent() {
     return this.#state.filter.content;
-  }
-  getCodeGroups() {
-    return this.#state.filter.codeGroups;
   }
 
   getServiceAssignmentElementId(): string | null {
@@ -73,13 +67,6 @@ class LeftPanel extends BaseStore {
     if (!card || !isAssignment || !this.#row()) return null;
     const [mainTableId, keyColumn] = card;
     return { primaryKey: this.#key(keyColumn), mainTableId };
-  }
-  getRequestStatusAndTransactionId(): { requestStatus: unknown; transactionId: string | null } | null {
-    if (!this.#row()) return null;
-    return {
-      requestStatus: this.#cell('ORREXRequestTable.RequestStatus'),
-      transactionId: this.#key('ORREXRequestTable.ORREXRequestTableID'),
-    };
   }
 
   #row() {
@@ -111,5 +98,20 @@ class LeftPanel extends BaseStore {
     FETCH_CHILD_FILTER_CONTENT_WITH_ENTITYID_FAILED: () => this.emitChange(),
     SET_LEFT_PANEL_SELECT_MODE: () => this.emitChange(),
   };
+
+  // This app uses nothing of what follows.
+  getFilterGroupId() {
+    return this.#state.filter.filterGroupId;
+  }
+  getCodeGroups() {
+    return this.#state.filter.codeGroups;
+  }
+  getRequestStatusAndTransactionId(): { requestStatus: unknown; transactionId: string | null } | null {
+    if (!this.#row()) return null;
+    return {
+      requestStatus: this.#cell('ORREXRequestTable.RequestStatus'),
+      transactionId: this.#key('ORREXRequestTable.ORREXRequestTableID'),
+    };
+  }
 }
 export const LeftPanelStore = new LeftPanel();

@@ -10,7 +10,6 @@ export const ScreenQueueManager = {
     await queueList(filterGroupId);
     await queueDialog(filterGroupId, mainTableId);
   },
-  addDialogQueueItem: queueDialog,
 
   /** Runs one row at a time, also those that are added meanwhile. */
   startQueueItemExecution: (): Promise<boolean> =>
@@ -22,4 +21,7 @@ export const ScreenQueueManager = {
         ),
       run: ScreenItemExecutor.executeItem,
     }),
+
+  // This app uses nothing of what follows.
+  addDialogQueueItem: queueDialog,
 };

@@ -34,10 +34,13 @@ export const ContentDLQueue = {
     contentQueue.setStatus(db, entry, status),
   getAllContentDoneRequests: (db: SqlDatabase): Promise<ContentEntry[] | undefined> =>
     contentQueue.find(db, { Status: QueueStatus.Done }),
+  clearContentDLQueue: (db: SqlDatabase): Promise<void> => contentQueue.clear(db),
+
+  // This app uses nothing of what follows.
+
   /** Says whether all contents of a list are fetched; a list with nothing to fetch counts as done. */
   async isParentFilterGroupDone(db: SqlDatabase, FilterGroupId: string): Promise<boolean> {
     const rows = (await contentQueue.find(db, { FilterGroupId })) ?? [];
     return rows.every(({ Status }) => Status === QueueStatus.Done);
   },
-  clearContentDLQueue: (db: SqlDatabase): Promise<void> => contentQueue.clear(db),
 };

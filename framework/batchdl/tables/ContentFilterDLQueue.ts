@@ -32,9 +32,6 @@ export const ContentFilterDLQueue = {
   /** Adds a filter; one that is there already becomes pending again. */
   addContentFilterEntry: (db: SqlDatabase, entry: ContentFilterEntry): Promise<void> =>
     write(db, contentFilterQueue.replacing(contentFilterQueue.pending([entry]))),
-  /** Gives the pending filters of the topmost lists, lowest level first. */
-  getNextPendingParentRequest: async (db: SqlDatabase): Promise<ContentFilterEntry[] | undefined> =>
-    (await pending(db, {}, true))?.sort((one, other) => one.TreeLevel - other.TreeLevel),
   getNextPendingChildRequest: (
     db: SqlDatabase,
     TreeLevel: number,
@@ -46,4 +43,10 @@ export const ContentFilterDLQueue = {
   ): Promise<void> => contentFilterQueue.setStatus(db, entry, status),
   stillHasPendingContentFilterRequests: (db: SqlDatabase): Promise<boolean> =>
     contentFilterQueue.has(db, { Status: QueueStatus.Pending }),
+
+  // This app uses nothing of what follows.
+
+  /** Gives the pending filters of the topmost lists, lowest level first. */
+  getNextPendingParentRequest: async (db: SqlDatabase): Promise<ContentFilterEntry[] | undefined> =>
+    (await pending(db, {}, true))?.sort((one, other) => one.TreeLevel - other.TreeLevel),
 };

@@ -22,6 +22,8 @@ export const DialogChildFilterMapping = {
   ): Promise<void> {
     return write(db, dialogChildFilters.replacing(filters.map((filter) => ({ ...filter, MainTableId }))));
   },
+
+  // This app uses nothing of what follows.
   getDialogChildFilterMapping: (db: SqlDatabase, MainTableId: string): Promise<ChildFilter[] | undefined> =>
     dialogChildFilters.find(db, { MainTableId }),
   isDialogHasChildFilterMapping: (db: SqlDatabase, MainTableId: string): Promise<boolean> =>

@@ -31,6 +31,8 @@ export const DialogTableMapping = {
     }));
     return write(db, dialogTables.replacing(rows));
   },
+
+  // This app uses nothing of what follows.
   async getDialogTableMappings(db: SqlDatabase, MainTableId: string): Promise<DialogTables | undefined> {
     const rows = await dialogTables.find(db, { MainTableId });
     if (!rows?.[0]) return undefined;

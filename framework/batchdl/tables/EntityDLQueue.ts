@@ -60,10 +60,6 @@ function noteExistingAccounts(entries: readonly EntityEntry[]): void {
 }
 
 export const EntityDLQueue = {
-  /** Adds one record to fetch; one that is there already becomes pending again. */
-  addEntityQueueEntry(db: SqlDatabase, entry: NewEntityEntry): Promise<void> {
-    return add(db, [entry]);
-  },
   /** Adds records of one table; those that are there already become pending again. */
   addEntityDLQueueEntries(db: SqlDatabase, { PrimaryKeyList, ...tables }: EntityBatch): Promise<void> {
     const entries = PrimaryKeyList.map(({ Main, Sub }) => ({
@@ -80,4 +76,11 @@ export const EntityDLQueue = {
   },
   updateEntityDLRequestStatus: (db: SqlDatabase, entry: EntityEntry, status: QueueStatus): Promise<void> =>
     entityQueue.setStatus(db, entry, status),
+
+  // This app uses nothing of what follows.
+
+  /** Adds one record to fetch; one that is there already becomes pending again. */
+  addEntityQueueEntry(db: SqlDatabase, entry: NewEntityEntry): Promise<void> {
+    return add(db, [entry]);
+  },
 };

@@ -25,12 +25,14 @@ const subTables = (db: SqlDatabase, FilterGroupId: string): Promise<TableRecord[
 export const EntityMapping = {
   addEntity: (db: SqlDatabase, FilterGroupId: string, tables: readonly ListTable[]): Promise<void> =>
     write(db, listTables.replacing(tables.map((table) => ({ ...table, FilterGroupId })))),
-  getFilterEntities: (db: SqlDatabase, FilterGroupId: string): Promise<ListTable[] | undefined> =>
-    listTables.find(db, { FilterGroupId }),
   getFilterMainTable: mainTable,
   getFilterMainTableId: async (db: SqlDatabase, FilterGroupId: string): Promise<string | undefined> =>
     (await mainTable(db, FilterGroupId))?.TableId,
   getFilterSubTables: subTables,
+
+  // This app uses nothing of what follows.
+  getFilterEntities: (db: SqlDatabase, FilterGroupId: string): Promise<ListTable[] | undefined> =>
+    listTables.find(db, { FilterGroupId }),
   getFilterSubTableIds: async (db: SqlDatabase, FilterGroupId: string): Promise<string[] | undefined> =>
     (await subTables(db, FilterGroupId))?.map(({ TableId }) => TableId),
   isFilterHaveEntityEntry: (db: SqlDatabase, FilterGroupId: string): Promise<boolean> =>

@@ -32,10 +32,12 @@ export const FilterLayoutChildFilterLayoutMapping = {
     const rows = await filterTree.find(db, { ParentFilterGroupId });
     return rows?.map(({ ChildFilterGroupId }) => ChildFilterGroupId);
   },
-  isFilterLayoutHasChildMapping: (db: SqlDatabase, ParentFilterGroupId: string): Promise<boolean> =>
-    filterTree.has(db, { ParentFilterGroupId }),
   getParentFilterLayoutGroupId: async (
     db: SqlDatabase,
     ChildFilterGroupId: string,
   ): Promise<string | undefined> => (await filterTree.first(db, { ChildFilterGroupId }))?.ParentFilterGroupId,
+
+  // This app uses nothing of what follows.
+  isFilterLayoutHasChildMapping: (db: SqlDatabase, ParentFilterGroupId: string): Promise<boolean> =>
+    filterTree.has(db, { ParentFilterGroupId }),
 };

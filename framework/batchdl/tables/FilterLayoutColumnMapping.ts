@@ -99,8 +99,6 @@ export const FilterLayoutColumnMapping = {
       await tx.runMany(sql, lists);
     });
   },
-  getFilterContents: contentsOfFilter,
-  getSpecialContentsForAssignments: contentsOfFilter,
   /** Gives the keys of a list's rows, under whichever filter and parameter set they came. */
   getAllDistinctRowPrimaryKeys: (
     db: SqlDatabase,
@@ -111,4 +109,8 @@ export const FilterLayoutColumnMapping = {
     filterContents.find(db, { FilterGroupId }, { onceBy: ['ParamsUsed', 'RowPrimaryKey'] }),
   /** Removes the rows of all lists and keeps their layouts. */
   clearFilterContentsDBs: (db: SqlDatabase): Promise<void> => filterContents.clear(db),
+
+  // This app uses nothing of what follows.
+  getFilterContents: contentsOfFilter,
+  getSpecialContentsForAssignments: contentsOfFilter,
 };

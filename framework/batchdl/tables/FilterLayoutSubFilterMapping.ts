@@ -31,10 +31,12 @@ export const FilterLayoutSubFilterMapping = {
     const rows = await subFilters.find(db, { FilterGroupId }, { isNewestFirst: true });
     return rows?.map(({ FilterId }) => FilterId);
   },
-  isFilterLayoutHasSubMapping: (db: SqlDatabase, FilterGroupId: string): Promise<boolean> =>
-    subFilters.has(db, { FilterGroupId }),
   isFilterLayoutHasPaging: (db: SqlDatabase, FilterGroupId: string): Promise<boolean> =>
     filterMetadata.has(db, { FilterGroupId, HasPaging: true }),
+
+  // This app uses nothing of what follows.
+  isFilterLayoutHasSubMapping: (db: SqlDatabase, FilterGroupId: string): Promise<boolean> =>
+    subFilters.has(db, { FilterGroupId }),
   hasFilterLayout: (db: SqlDatabase, FilterGroupId: string): Promise<boolean> =>
     filterMetadata.has(db, { FilterGroupId }),
 };

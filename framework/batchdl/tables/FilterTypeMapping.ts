@@ -27,6 +27,8 @@ export const FilterTypeMapping = {
     }));
     return write(db, filterTypes.replacing(rows));
   },
+
+  // This app uses nothing of what follows.
   isFilterForBrowse: (
     db: SqlDatabase,
     ParentFilterGroupId: string,

@@ -44,6 +44,8 @@ export const ScreenDLQueue = {
     screenQueue.next(db, limit),
   updateScreenRequestStatus: (db: SqlDatabase, QueueId: string, Status: QueueStatus): Promise<void> =>
     screenQueue.update(db, { QueueId }, { Status }),
+
+  // This app uses nothing of what follows.
   async areAllQueueItemsDone(db: SqlDatabase): Promise<boolean> {
     const rows = (await screenQueue.find(db, {})) ?? [];
     return rows.every(({ Status }) => Status === QueueStatus.Done);

@@ -37,6 +37,8 @@ export const ServAssignToDlList = {
     chosenAssignments.has(db, { RowPrimaryKey }),
   getServiceAssignmentToDlList: (db: SqlDatabase): Promise<ChosenAssignment[] | undefined> =>
     chosenAssignments.find(db, {}),
+
+  // This app uses nothing of what follows.
   hasAccountIdToDlList: hasSome('AccountId'),
   hasContactIdToDlList: hasSome('ContactId'),
   hasEquipmentIdToDlList: hasSome('EquipmentId'),

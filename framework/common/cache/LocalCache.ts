@@ -35,6 +35,8 @@ export const LocalCache = {
   // Opening makes all tables, so making a single one is the same.
   createItemWarrantyTable: open,
   createCalendarTable: open,
+
+  // This app uses nothing of what follows.
   createCodeGroupTable: open,
   createFilterTable: (_filterGroupId: string): Promise<void> => open(),
 };

@@ -4,6 +4,7 @@ const urlOf = (folder: string, name: string): string => `device:/cache/${folder}
 
 /** Texts that the server can give again, such as pictures in base64. */
 export const CacheTextFile = {
+  // This app uses nothing of what follows.
   async read(folder: string, name: string): Promise<string> {
     return (await files.file(urlOf(folder, name))).text();
   },

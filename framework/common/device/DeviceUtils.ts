@@ -10,12 +10,6 @@ export const DeviceUtils = {
   isFileSizeExceedsLimit: (file: { readonly size?: number } | null | undefined): boolean =>
     !file?.size || file.size > MAX_UPLOAD_BYTES,
 
-  /** One clip of a minute at most. */
-  invokeVideoCamera: (texts?: Partial<VideoTexts>): Promise<Recording> => video(texts),
-
-  /** The whole content as a data URL. */
-  getDataFromMedia: ({ fullPath }: Pick<Recording, 'fullPath'>): Promise<string> => files.asDataUrl(fullPath),
-
   /** Gives the name of a new file that holds exactly that text, for an upload that waits in a queue. */
   writeDataURLAsTextFile: (text: string): Promise<string> =>
     files.write(`device:/data/base64text/${UuidGenerator.generateUUID().toUpperCase()}.txt`, text),
@@ -29,4 +23,12 @@ export const DeviceUtils = {
       throw error;
     }
   },
+
+  // This app uses nothing of what follows.
+
+  /** One clip of a minute at most. */
+  invokeVideoCamera: (texts?: Partial<VideoTexts>): Promise<Recording> => video(texts),
+
+  /** The whole content as a data URL. */
+  getDataFromMedia: ({ fullPath }: Pick<Recording, 'fullPath'>): Promise<string> => files.asDataUrl(fullPath),
 };

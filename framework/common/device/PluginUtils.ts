@@ -20,12 +20,16 @@ export const PluginUtils = {
 
   /** '' when the device cannot tell. */
   getMimeType: mimeType,
+  clearCookies,
+
+  clearO365Cache: (): Promise<void> => UserLocalStorage.office365Authentication.set(null),
+
+  // This app uses nothing of what follows.
+
   /** A stored file by its name. */
   resolveLocalFileSystemURLAsPromisified: files.file,
-  clearCookies,
 
   /** Rejects: only an installed Android package is signed with a key. */
   getAppKeyHash: (): Promise<string> => missing('The key hash of the app')(),
   signInInteractive: missing('Office 365 sign-in'),
-  clearO365Cache: (): Promise<void> => UserLocalStorage.office365Authentication.set(null),
 };

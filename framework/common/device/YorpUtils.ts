@@ -15,9 +15,11 @@ const DELETABLE: ReadonlySet<string> = new Set([
 
 export const YorpUtils = {
   getSoftwareType: () => SoftwareType.cloud,
-  getIsDevModeOn: (): boolean => false,
   getTableNameFromTableId: (tableId: string | null | undefined): TableName | undefined =>
     tableNames.get((tableId ?? '').toUpperCase()) as TableName | undefined,
   /** Records of the other application that its users may delete. */
   canDelete: (mainTableId: string): boolean => DELETABLE.has(mainTableId.toUpperCase()),
+
+  // This app uses nothing of what follows.
+  getIsDevModeOn: (): boolean => false,
 };

@@ -16,9 +16,6 @@ export interface Retrying<T> {
 
 /** The core, as services call it. */
 export const ZelkUtils = {
-  zelkRead: <T = unknown>(options: RequestOptions): Promise<ReadResult<T>> => zelk.read<T>(options),
-  zelkReadWithAbort: <T = unknown>(options: RequestOptions): Promise<ReadResult<T>> =>
-    zelk.readWithAbort<T>(options),
   zelkAbortOngoingAPIRequest: (): void => zelk.cancelAllOngoingRequests(),
 
   /** Queues a change without touching kept answers; gives the id of its event. */
@@ -31,8 +28,6 @@ export const ZelkUtils = {
     zelk.update({ ...options, zelk: { ...options.zelk, cache: false } }, queueId, dependedQueueId, file),
 
   getEvents: (queueId: string): Promise<readonly QmEvent[]> => zelk.queue.getEvents(queueId),
-  setSyncStatusIdle: (queueId: string): Promise<void> => zelk.queueManager.setSyncStatusIdle(queueId),
-  setAutoSyncMode: (queueId: string): Promise<void> => zelk.queue.setAutoSyncMode(queueId),
   /** Whatever the queue's status; resolves once the event is gone. */
   async deleteEventFromQueue(eventId: string): Promise<string> {
     await zelk.queueManager.temporaryDeleteEvent(eventId);
@@ -43,7 +38,6 @@ export const ZelkUtils = {
   /** Online, and the server (by default the configured one) is not silent. */
   isServerUsable: (endpointUrl?: string): boolean => zelk.isServerUsable(endpointUrl),
   setOffline: (isOffline: boolean): void => zelk.setOfflineMode(isOffline),
-  isEndpointReachable: (): Promise<boolean> => zelk.endpointIsReachable(),
 
   async retryRequest<T>(request: Retrying<T>): Promise<T> {
     const { attempt, isRetryable, beforeRetry, onGiveUp, delayMs = 10 } = request;
@@ -67,4 +61,12 @@ export const ZelkUtils = {
       }
     }
   },
+
+  // This app uses nothing of what follows.
+  zelkRead: <T = unknown>(options: RequestOptions): Promise<ReadResult<T>> => zelk.read<T>(options),
+  zelkReadWithAbort: <T = unknown>(options: RequestOptions): Promise<ReadResult<T>> =>
+    zelk.readWithAbort<T>(options),
+  setSyncStatusIdle: (queueId: string): Promise<void> => zelk.queueManager.setSyncStatusIdle(queueId),
+  setAutoSyncMode: (queueId: string): Promise<void> => zelk.queue.setAutoSyncMode(queueId),
+  isEndpointReachable: (): Promise<boolean> => zelk.endpointIsReachable(),
 };

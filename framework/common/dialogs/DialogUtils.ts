@@ -24,7 +24,6 @@ const fieldOf = (groups: Groups | null | undefined, columnName: string): DialogF
 const LIST_FIELDS = ['FilterListControl', 'EditableFilterControl', 'FilterBrowseControl'];
 
 export const DialogUtils = {
-  parseDialogXml,
   getDialogSectionFields,
 
   /** Gives the fields of these types, in the order of the form. */
@@ -40,9 +39,6 @@ export const DialogUtils = {
 
   isColumnExistingInDialog: (dialog: DialogDefinition, tableName: string, columnName: string): boolean =>
     fieldOf(dialog.groups, `${tableName}.${columnName}`) !== undefined,
-
-  isColumnExistingInDialogFilterGroup: (groups: Groups | null | undefined, columnName: string): boolean =>
-    fieldOf(groups, columnName) !== undefined,
 
   getColumnAttributesFromDialogFilterGroup: (
     groups: Groups | null | undefined,
@@ -90,4 +86,10 @@ export const DialogUtils = {
     }
     return entities;
   },
+
+  // This app uses nothing of what follows.
+  parseDialogXml,
+
+  isColumnExistingInDialogFilterGroup: (groups: Groups | null | undefined, columnName: string): boolean =>
+    fieldOf(groups, columnName) !== undefined,
 };

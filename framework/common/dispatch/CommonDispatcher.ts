@@ -20,19 +20,6 @@ export class ActionDispatcher<A> {
     this.#listeners.set(token, listener);
     return token;
   }
-  /** Called inside a listener, it lets the listeners of these tokens hear the running action first. */
-  waitFor(tokens: readonly string[]): void {
-    if (!this.#round) throw new Error('waitFor must be called while an action is dispatched');
-    for (const token of tokens) {
-      if (!this.#listeners.has(token)) throw new Error(`No listener has the token ${token}`);
-      if (this.#round.reached.get(token) === 'running')
-        throw new Error(`Listeners wait for each other at ${token}`);
-      this.#call(token);
-    }
-  }
-  isDispatching(): boolean {
-    return this.#isDispatching;
-  }
   /** An action sent from inside a listener is handed on right after the running one. */
   dispatch<T extends keyof A>(type: T, ...[data]: Data<A[T]>): void {
     this.#waiting.push({ type, data } as Action<A>);
@@ -64,6 +51,22 @@ export class ActionDispatcher<A> {
       });
     }
     reached.set(token, 'done');
+  }
+
+  // This app uses nothing of what follows.
+
+  /** Called inside a listener, it lets the listeners of these tokens hear the running action first. */
+  waitFor(tokens: readonly string[]): void {
+    if (!this.#round) throw new Error('waitFor must be called while an action is dispatched');
+    for (const token of tokens) {
+      if (!this.#listeners.has(token)) throw new Error(`No listener has the token ${token}`);
+      if (this.#round.reached.get(token) === 'running')
+        throw new Error(`Listeners wait for each other at ${token}`);
+      this.#call(token);
+    }
+  }
+  isDispatching(): boolean {
+    return this.#isDispatching;
   }
 }
 

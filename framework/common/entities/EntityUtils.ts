@@ -14,15 +14,7 @@ import { prepareEntityForCache, prepareEntityForCacheNoStatusOverride } from './
 const NOTEBOOKS: ReadonlySet<string> = new Set(Object.entries(HuxNotebookTableIDs).flat());
 
 export const EntityUtils = {
-  prepareEntityForCache,
-  prepareEntityForCacheNoStatusOverride,
-  mergeEntityMaps,
-  mergeOnlyExistingPropertiesOfReferenceMap,
-  convertMapToEntityAll,
-  convertIfColumnNameIsPrimaryKey,
-  getMergedFilterRow,
   mergeEntityToFilterLayoutAndContent,
-  deepClone: <T>(value: T): T => structuredClone(value),
 
   /**
    * Whether the table, given by name or id, is a notebook of the other application; always false for tables of this
@@ -40,4 +32,14 @@ export const EntityUtils = {
     if (StringUtils.isNullOrEmptyOrNULLString(line.TransactionDATE))
       line.TransactionDATE = DateUtils.nowToEpochTime();
   },
+
+  // This app uses nothing of what follows.
+  prepareEntityForCache,
+  prepareEntityForCacheNoStatusOverride,
+  mergeEntityMaps,
+  mergeOnlyExistingPropertiesOfReferenceMap,
+  convertMapToEntityAll,
+  convertIfColumnNameIsPrimaryKey,
+  getMergedFilterRow,
+  deepClone: <T>(value: T): T => structuredClone(value),
 };

@@ -17,15 +17,6 @@ const MOST_CAPTIONS = 4;
 /** Server-defined lists: their values, texts, parameters and order. */
 export const FilterUtils = {
   ...rowValues,
-  getChildFilterParameters,
-  storeChildFilterParameters,
-  cardViewTextConversion,
-  getTransactionStatusInfo,
-  getParsedWhereClause,
-  getParsedOrderByClause,
-  validateIfCachedFilterIsAllowed,
-  getFilterByConvertedColumn,
-  getFilterByConvertedColumnV2,
 
   /** The queue of a record's changes has the record's key as its id. */
   existInFilterContent: (rows: readonly FilterRow[] | null | undefined, queueId: string): boolean =>
@@ -49,4 +40,15 @@ export const FilterUtils = {
     const what = isNamed ? name : StringUtils.joinInOxfordComma(captions);
     return `${getString('Label_SearchFor', 'Search For')} ${what}`.trim();
   },
+
+  // This app uses nothing of what follows.
+  getChildFilterParameters,
+  storeChildFilterParameters,
+  cardViewTextConversion,
+  getTransactionStatusInfo,
+  getParsedWhereClause,
+  getParsedOrderByClause,
+  validateIfCachedFilterIsAllowed,
+  getFilterByConvertedColumn,
+  getFilterByConvertedColumnV2,
 };

@@ -30,6 +30,8 @@ export const StringTableForPrefetchLocalStorage = {
     const kept = entries.filter((entry) => wanted.includes(entry.KeyValue));
     texts.set(Object.fromEntries(kept.map((entry) => [entry.KeyValue, entry.Description])));
   },
-  getStringTable: texts.get,
   getString: (key: PrefetchTextKey, fallback?: string): string | undefined => texts.get()[key] || fallback,
+
+  // This app uses nothing of what follows.
+  getStringTable: texts.get,
 };

@@ -11,8 +11,6 @@ const place = (): number => (level.get() || 0) % LEVELS_KEPT;
 
 /** Which tab was chosen at each level of nested records, for the way back. */
 export const TabLevelLocalStorage = {
-  /** Gives the current tab level; NaN before the first level. */
-  getTabLevel: level.get,
   addTabLevel: (): void => level.set((level.get() || 0) + 1),
   getPrevTabValue: (): string => tabs.get()[place()] ?? '',
   setTabValue(value: string): void {
@@ -31,4 +29,9 @@ export const TabLevelLocalStorage = {
     if (backClick.get() !== 'false') backClick.set('false');
     return isBack;
   },
+
+  // This app uses nothing of what follows.
+
+  /** Gives the current tab level; NaN before the first level. */
+  getTabLevel: level.get,
 };

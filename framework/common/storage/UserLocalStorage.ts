@@ -23,7 +23,6 @@ export const UserLocalStorage = {
   office365Authentication: storedSecret('OFFICE365_AUTHENTICATION'),
   /** Notes whether the user is signed in to Office 365; it is read back as "true" or "false". */
   setloggedIn: (isSignedIn: boolean): void => loggedIn.set(String(isSignedIn)),
-  getloggedIn: loggedIn.get,
 
   setShouldImpersonateUser: (isWanted: boolean): void => shouldImpersonate.set(String(isWanted)),
   shouldImpersonateUser: (): boolean => StringUtils.isTrue(shouldImpersonate.get()),
@@ -32,4 +31,7 @@ export const UserLocalStorage = {
   getImpersonatedUser: impersonatedUser.get,
 
   endpointUrl: storedText('ENDPOINT_URL'),
+
+  // This app uses nothing of what follows.
+  getloggedIn: loggedIn.get,
 };

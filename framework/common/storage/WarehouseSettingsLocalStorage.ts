@@ -26,6 +26,8 @@ export const WarehouseSettingsLocalStorage = {
   updateWarehouseOrder: order.set,
   otherWarehouseId,
   otherWarehouseTechnicianId,
+
+  // This app uses nothing of what follows.
   resetWarehouseSettings(): void {
     for (const entry of [checked, order, defaultOrder, otherWarehouseId, otherWarehouseTechnicianId])
       entry.clear();

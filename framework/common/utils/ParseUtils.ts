@@ -28,15 +28,6 @@ export const ParseUtils = {
   parseFloat: toNumber,
   parseWithDefault,
 
-  parseFromEntityWithDefault<D>(
-    record: Readonly<Record<string, unknown>> | null | undefined,
-    field: string,
-    otherwise: D,
-    parser?: NumberParser,
-  ): number | D {
-    return parseWithDefault(record?.[field], otherwise, parser);
-  },
-
   /** Parses a number within its bounds; undefined for an emptied field, which must not be stored as the lower bound. */
   parseWithBoundaries(
     text: string | null | undefined,
@@ -45,5 +36,15 @@ export const ParseUtils = {
     max: number,
   ): number | undefined {
     return isNumeric(text) ? Math.min(Math.max(parser(text), min), max) : undefined;
+  },
+
+  // This app uses nothing of what follows.
+  parseFromEntityWithDefault<D>(
+    record: Readonly<Record<string, unknown>> | null | undefined,
+    field: string,
+    otherwise: D,
+    parser?: NumberParser,
+  ): number | D {
+    return parseWithDefault(record?.[field], otherwise, parser);
   },
 };

@@ -11,4 +11,7 @@ export async function settleAll<T>(promises: readonly Promise<T>[]): Promise<T[]
   return Promise.all(promises);
 }
 
-export const PromiseUtils = { promiseDelay };
+export const PromiseUtils = {
+  // This app uses nothing of what follows.
+  promiseDelay,
+};

@@ -67,12 +67,9 @@ export const StringUtils = {
   /** Letter case is ignored. */
   contains: (text: Text, part: Text): boolean =>
     !isNullOrEmptyOrNULLString(text) && text.toLowerCase().includes((part ?? '').toLowerCase()),
-  startsWith: (text: Text, prefix: string): boolean => (text ?? '').startsWith(prefix),
-  endsWith: (text: Text, suffix: string): boolean => (text ?? '').endsWith(suffix),
   endsWithSome: (text: Text, endings: readonly string[]): boolean =>
     endings.some((ending) => (text ?? '').endsWith(ending)),
   equalsIgnoreCase: (a: Text, b: Text): boolean => (a ?? '').toLowerCase() === (b ?? '').toLowerCase(),
-  convertNullString: <T>(value: T): NonNullable<T> | '' => value ?? '',
 
   /** "{0}" to "{9}" become the values. */
   getCompositeString: (text: Text, values: readonly unknown[]): string | null =>
@@ -86,7 +83,6 @@ export const StringUtils = {
 
   padLeft: (value: unknown, length: number, char = '0'): string => String(value).padStart(length, char),
   parseInt: ParseUtils.parseInt,
-  parseFloat: ParseUtils.parseFloat,
 
   /** Counts the decimal places as they are written: 1 for 1.5, 2 for "1.50", 3 for 1e-3. */
   decimalPlaces(value: unknown): number {
@@ -114,4 +110,10 @@ export const StringUtils = {
       return code;
     }
   },
+
+  // This app uses nothing of what follows.
+  startsWith: (text: Text, prefix: string): boolean => (text ?? '').startsWith(prefix),
+  endsWith: (text: Text, suffix: string): boolean => (text ?? '').endsWith(suffix),
+  convertNullString: <T>(value: T): NonNullable<T> | '' => value ?? '',
+  parseFloat: ParseUtils.parseFloat,
 };

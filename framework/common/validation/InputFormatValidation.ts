@@ -96,7 +96,6 @@ function failsExpression(data: UserDefinedData, text: string | null | undefined)
 export const InputFormatValidation = {
   failsExpression,
   getFormatFromOverRideUserDefinedObj,
-  validateFormatFromUserDefined,
 
   validateInputFormat(check: FormatCheck): FormatResult | undefined {
     const { inputValue, eventType, label, handleFieldFormatError, shouldErrorDisplay } = check;
@@ -129,4 +128,7 @@ export const InputFormatValidation = {
     const isWrong = failsExpression(userDefinedData, text);
     dispatch(isWrong ? 'ADD_FIELD_WITH_ERROR' : 'REMOVE_FIELD_WITH_ERROR', field);
   },
+
+  // This app uses nothing of what follows.
+  validateFormatFromUserDefined,
 };

@@ -8,6 +8,7 @@ const writes = ({ key }: KeyPress): boolean => key.length === 1;
 
 /** Whether a pressed key may write into the field. */
 export const InputKeyFilter = {
+  // This app uses nothing of what follows.
   numericOnly(event: KeyPress, allowDecimal = true, allowNegative = true): boolean {
     const { value = '', selectionStart = 0 } = (event.currentTarget ?? {}) as Partial<HTMLInputElement>;
     if (event.key === '-') return allowNegative && selectionStart === 0 && !(Number.parseFloat(value) < 0);

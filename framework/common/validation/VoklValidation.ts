@@ -18,7 +18,6 @@ export const VoklValidation = {
   ...listEditRules,
   ...submitRules,
   validateDecimalPlaceAndReturnBoolean: submitRules.validateDecimalPlace,
-  checkPrintableDocuments,
 
   /** Changes the map given. */
   checkLinkedMandatoryFields<T extends DialogTriggeredMap | null>(
@@ -34,4 +33,7 @@ export const VoklValidation = {
 
   /** Every status that may follow is offered; what stands against it is said when it is chosen. */
   isNextStatusAllowed: (_statusName: string, _elementSyncStatus?: string | null): boolean => true,
+
+  // This app uses nothing of what follows.
+  checkPrintableDocuments,
 };

@@ -30,14 +30,16 @@ export const logger = {
   warn: (text: string): void => write('warn', text),
   error: (text: string): void => write('error', text),
 
-  setConsoleLevel(level: LogLevel): void {
-    consoleLevel = level;
-  },
   setPersistenceLevel(level: LogLevel): void {
     persistenceLevel = level;
   },
   /** The audit log takes the lines from here. */
   persistWith(store: ((line: LogLine) => void) | undefined): void {
     keep = store;
+  },
+
+  // This app uses nothing of what follows.
+  setConsoleLevel(level: LogLevel): void {
+    consoleLevel = level;
   },
 };

@@ -68,19 +68,6 @@ export const queue = {
     return reason ? { isStarted: false, reason } : { isStarted: true };
   },
 
-  /** Gives up a change of a stopped queue; the others may then go on. */
-  async deleteEvent(eventId: string): Promise<void> {
-    const event = await readEvent(currentOwner(), eventId);
-    if (!event) return logger.info(`ZELK | There is no change ${eventId} to delete`);
-    const isInError = (await queue.getSyncStatus(event.queueId)) === syncStatus.syncError;
-    if (!isInError && event.state !== 'UNREADABLE') {
-      throw new ZelkError(`Change ${eventId} can't be deleted: its queue ${event.queueId} has not stopped`);
-    }
-    await revert(event);
-    await resume(event.owner, event.queueId);
-    void syncAll();
-  },
-
   /** Gives up all changes of a queue that has stopped, or of any when forced. */
   giveUp: (queueId: string, isForced = false): Promise<void> =>
     giveUpQueue(currentOwner(), queueName(queueId), isForced),
@@ -99,13 +86,24 @@ export const queue = {
 
   /** Lets a stopped queue go on; it does when it is next asked to. */
   setAutoSyncMode: (queueId: string): Promise<void> => resume(currentOwner(), queueName(queueId)),
+
+  // This app uses nothing of what follows.
+
+  /** Gives up a change of a stopped queue; the others may then go on. */
+  async deleteEvent(eventId: string): Promise<void> {
+    const event = await readEvent(currentOwner(), eventId);
+    if (!event) return logger.info(`ZELK | There is no change ${eventId} to delete`);
+    const isInError = (await queue.getSyncStatus(event.queueId)) === syncStatus.syncError;
+    if (!isInError && event.state !== 'UNREADABLE') {
+      throw new ZelkError(`Change ${eventId} can't be deleted: its queue ${event.queueId} has not stopped`);
+    }
+    await revert(event);
+    await resume(event.owner, event.queueId);
+    void syncAll();
+  },
 };
 
 export const queueManager = {
-  deleteEvent: queue.deleteEvent,
-  setAutoSyncMode: queue.setAutoSyncMode,
-  setSyncStatusIdle: queue.setAutoSyncMode,
-
   /** Takes a change out of its queue, whatever the queue's status. */
   async temporaryDeleteEvent(eventId: string): Promise<{ result: boolean; event: QmEvent | undefined }> {
     logger.debug(
@@ -129,6 +127,11 @@ export const queueManager = {
     if (!(await unsentChanges.areTakenIn())) throw new ZelkError('Some unsent changes still lie aside');
     return waitingFiles();
   },
+
+  // This app uses nothing of what follows.
+  deleteEvent: queue.deleteEvent,
+  setAutoSyncMode: queue.setAutoSyncMode,
+  setSyncStatusIdle: queue.setAutoSyncMode,
 };
 
 function statusOf(queueId: string, held: readonly StoredEvent[]): Status {

@@ -28,10 +28,12 @@ export const staticData = {
   columnsOf,
   lastUpdate,
   createIndexes,
-  dropIndexes,
   setNewTableColumns,
   loadOrUpdate,
   reload,
   reloadDelta,
   reloadPartialAwaited,
+
+  // This app uses nothing of what follows.
+  dropIndexes,
 };

@@ -39,11 +39,6 @@ export const BaseDataDbService = {
   columnsOf: (table: string): Promise<readonly string[]> => staticData.columnsOf(table),
 
   fetchAllStringTableFromDb: () => rowsOf<StringTableEntry>('StringTable'),
-  /** Gives the texts of these keys, by key. */
-  async fetchStringTableFromDb(keys: readonly string[]): Promise<Record<string, string>> {
-    const rows = await rowsOf('StringTable', 'KeyValue', keys);
-    return Object.fromEntries(rows.map(({ KeyValue, Description }) => [KeyValue, Description]));
-  },
   /** The stored text of a menu or settings document, not decoded. undefined: there is none. */
   async fetchNavigationTableFromDb(staticName: string): Promise<string | undefined> {
     const [row] = await rowsOf('FileGeneric', 'StaticName', [staticName]);
@@ -109,10 +104,18 @@ export const BaseDataDbService = {
       ),
     );
   },
-  dropIndices: (names: readonly string[]): Promise<void> =>
-    ask('dropIndices', () => staticData.dropIndexes(names)),
   /** Resolves when the indexes that make this query fast are there, or cannot be had. */
   async generateIndices(spec: BaseDataQuerySpec): Promise<void> {
     await BaseDataDbService.createMultipleIndices(takeMissingIndexes(spec));
   },
+
+  // This app uses nothing of what follows.
+
+  /** Gives the texts of these keys, by key. */
+  async fetchStringTableFromDb(keys: readonly string[]): Promise<Record<string, string>> {
+    const rows = await rowsOf('StringTable', 'KeyValue', keys);
+    return Object.fromEntries(rows.map(({ KeyValue, Description }) => [KeyValue, Description]));
+  },
+  dropIndices: (names: readonly string[]): Promise<void> =>
+    ask('dropIndices', () => staticData.dropIndexes(names)),
 };

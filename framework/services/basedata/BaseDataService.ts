@@ -179,8 +179,6 @@ export const BaseDataService = {
       zelk: { mode: 'WAIT_UNLESS_KEPT' },
     }),
   reloadPartialAwaited: reloadTables,
-  /** The core has one way to load some tables anew, so this is `reloadPartialAwaited`. */
-  reloadPartialBasedata: reloadTables,
 
   /**
    * Reads the names of users and warehouses, which lists show in place of their keys. The start calls it, too. Names that
@@ -206,4 +204,9 @@ export const BaseDataService = {
     if (warehouses)
       names.warehouses = new Map(warehouses.map((warehouse) => [keyOf(warehouse), text(warehouse.Name)]));
   },
+
+  // This app uses nothing of what follows.
+
+  /** The core has one way to load some tables anew, so this is `reloadPartialAwaited`. */
+  reloadPartialBasedata: reloadTables,
 };

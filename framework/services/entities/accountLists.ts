@@ -8,6 +8,7 @@ const readList = (urlResource: string, accountId: string): Promise<Records> =>
 
 /** The lists that belong to a customer's account. */
 export const accountLists = {
+  // This app uses nothing of what follows.
   getAccountBusinessAreaList: (accountId: string): Promise<Records> =>
     readList('/Account/GetAccountBusinessAreaList', accountId),
   fetchAccountContactList: async (accountId: string): Promise<{ accountId: string; data: Records }> => ({

@@ -13,6 +13,22 @@ export abstract class FormNotes extends Store<DetailEvents, UnheardDetailEvents>
     wasCancelled: false,
   }));
 
+  /** Why the server refused the transaction that is open for correction. */
+  getResponseMessage(): string {
+    return this.#state.responseMessage;
+  }
+  setResponseMessage(text: string | null | undefined): void {
+    this.#state.set({ responseMessage: text ?? '' });
+  }
+
+  getOrderHeadUpdated(): boolean {
+    return this.#state.isOrderHeadUpdated;
+  }
+  setOrderHeadUpdated(flag: boolean): void {
+    this.#state.set({ isOrderHeadUpdated: flag });
+  }
+
+  // This app uses nothing of what follows.
   setUnsavedChangesValue(flag: boolean): void {
     this.emit('SET_UNSAVED_CHANGES', flag);
   }
@@ -42,20 +58,5 @@ export abstract class FormNotes extends Store<DetailEvents, UnheardDetailEvents>
   }
   setOnCancelChanges(flag: boolean): void {
     this.#state.set({ wasCancelled: flag });
-  }
-
-  /** Why the server refused the transaction that is open for correction. */
-  getResponseMessage(): string {
-    return this.#state.responseMessage;
-  }
-  setResponseMessage(text: string | null | undefined): void {
-    this.#state.set({ responseMessage: text ?? '' });
-  }
-
-  getOrderHeadUpdated(): boolean {
-    return this.#state.isOrderHeadUpdated;
-  }
-  setOrderHeadUpdated(flag: boolean): void {
-    this.#state.set({ isOrderHeadUpdated: flag });
   }
 }

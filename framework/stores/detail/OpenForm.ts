@@ -96,29 +96,12 @@ export abstract class OpenForm extends OpenRecord {
     this.emit('VALIDATE_MANDATORY_FAILED', { dialogClassName, columnTranslatedName });
     return false;
   }
-  /** The other application's rule: all tabs. */
-  validateMandatoryHUX(selector?: TabSelector): boolean {
-    const tabs = this.filterVisibleTabsForHUX(this.#tabs(), selector);
-    const map = this.getDialogTriggeredMap();
-    const names = emptyHuxMandatoryFields(tabs, map, this.getDeltaEntityData(), this.getEntities());
-    if (names.length) this.emit('VALIDATE_MANDATORY_FAILED', names.join(', '));
-    return names.length === 0;
-  }
 
-  /** Narrows the tabs of the other application's forms to those that the selector picks. Vokaline's stay as they are. */
-  filterVisibleTabsForHUX(groups: readonly DialogGroup[], selector?: TabSelector): readonly DialogGroup[] {
-    return appDoes('choosesTabs') && selector ? groups.filter(selector) : groups;
-  }
   #tabs(): readonly DialogGroup[] {
     return visibleGroups(this.getDialog(), this.getDialogTriggeredMap());
   }
   getCurrentTabTranslatedName(tabIndex: number): string | null {
     return this.#tabs()[tabIndex]?.['@attributes'].translatedname ?? null;
-  }
-  getFieldTranslatedName(columnName: string): string | undefined {
-    const fields = this.#tabs().flatMap(({ section }) => section.flatMap(DialogUtils.getDialogSectionFields));
-    const field = fields.find(({ '@attributes': { name } }) => name.split('.')[1] === columnName);
-    return field?.['@attributes'].translatedname;
   }
   /** A form with a single tab has the tab's name as its title. */
   extractDetailsScreenHeaderText(): void {
@@ -137,5 +120,26 @@ export abstract class OpenForm extends OpenRecord {
         userDefinedData: readUserDefinedData(userdefineddata) ?? {},
       }),
     );
+  }
+
+  // This app uses nothing of what follows.
+
+  /** Checks the mandatory fields by the other application's rule: all tabs. */
+  validateMandatoryHUX(selector?: TabSelector): boolean {
+    const tabs = this.filterVisibleTabsForHUX(this.#tabs(), selector);
+    const map = this.getDialogTriggeredMap();
+    const names = emptyHuxMandatoryFields(tabs, map, this.getDeltaEntityData(), this.getEntities());
+    if (names.length) this.emit('VALIDATE_MANDATORY_FAILED', names.join(', '));
+    return names.length === 0;
+  }
+
+  /** Narrows the tabs of the other application's forms to those that the selector picks. Vokaline's stay as they are. */
+  filterVisibleTabsForHUX(groups: readonly DialogGroup[], selector?: TabSelector): readonly DialogGroup[] {
+    return appDoes('choosesTabs') && selector ? groups.filter(selector) : groups;
+  }
+  getFieldTranslatedName(columnName: string): string | undefined {
+    const fields = this.#tabs().flatMap(({ section }) => section.flatMap(DialogUtils.getDialogSectionFields));
+    const field = fields.find(({ '@attributes': { name } }) => name.split('.')[1] === columnName);
+    return field?.['@attributes'].translatedname;
   }
 }

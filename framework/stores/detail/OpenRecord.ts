@@ -64,9 +64,6 @@ export abstract class OpenRecord extends FormNotes {
   getDialogId(): string | null {
     return this.#state.dialog?.PrimaryKey ?? null;
   }
-  getIsDialogLoaded(): boolean {
-    return this.#state.dialog !== null;
-  }
   getMainTableAttributes(): DialogTable['@attributes'] | undefined {
     return this.getDialog()?.maintables.table['@attributes'];
   }
@@ -132,12 +129,6 @@ export abstract class OpenRecord extends FormNotes {
     this.#markLastWrite(isInitialValue);
     this.#setChanges(column ? keepDatesInOrder(before, after, column, this.getMainTableEntity()) : after);
   }
-  /** Says afterwards whether the last write was the form's own. A change of the technician's never becomes one. */
-  setIsForInitialValue(isInitialValue: boolean): void {
-    this.#markLastWrite(isInitialValue);
-    this.#store();
-    this.changed();
-  }
   #markLastWrite(isInitialValue: boolean): void {
     const { key, wasUntouched } = this.#state.lastWrite;
     if (isInitialValue && wasUntouched) this.#state.givenValues.add(key);
@@ -194,5 +185,16 @@ export abstract class OpenRecord extends FormNotes {
     this.#setChanges({});
     this.setEntities(dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities);
     this.#setChanges(changes);
+  }
+
+  // This app uses nothing of what follows.
+  getIsDialogLoaded(): boolean {
+    return this.#state.dialog !== null;
+  }
+  /** Says afterwards whether the last write was the form's own. A change of the technician's never becomes one. */
+  setIsForInitialValue(isInitialValue: boolean): void {
+    this.#markLastWrite(isInitialValue);
+    this.#store();
+    this.changed();
   }
 }

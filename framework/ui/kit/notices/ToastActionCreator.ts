@@ -74,6 +74,8 @@ export const ToastActionCreator = {
   displayToast(message: unknown, autoCloseMs?: number, type?: ToastType): void {
     show([typeof message === 'string' ? message : JSON.stringify(message)], autoCloseMs, type);
   },
+
+  // This app uses nothing of what follows.
   displayToastWithTitleAndMessage(toast: {
     title: string;
     description: string;
