@@ -74,11 +74,14 @@ test('a resent request shows "Resent" while that is on its way, and a second ref
   expect([shown(), failed()[0]?.ResponseErrorMessage]).toEqual([['Failed'], expect.stringContaining('13')]);
 });
 
-test('a page that cannot be read is a failure, not an empty log', async () => {
+test('a page that cannot be read is a failure: neither an empty log nor the end of the rows that stood there', async () => {
   const { model, server } = await opened();
-  server.failures.order({ on: 'GetAssignmentTransactionList', failure: { kind: 'otherAnswer', body: {} } });
+  const failure = { kind: 'otherAnswer', body: {} } as const;
+  server.failures.order({ on: 'GetAssignmentTransactionList', times: 2, failure });
   await model.refresh();
-  expect([model.hasFailed, model.rows]).toEqual([true, []]);
+  expect([model.hasFailed, model.rows.length]).toEqual([true, 5]);
+  await model.applyFilter({ orderText: '', statusId: '4', date: '' });
+  expect([model.hasFailed, model.rows.length]).toEqual([true, 0]);
   await model.refresh();
-  expect([model.hasFailed, model.total]).toEqual([false, 5]);
+  expect([model.hasFailed, model.rows.length]).toEqual([false, 2]);
 });

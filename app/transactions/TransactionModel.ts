@@ -37,9 +37,12 @@ export class TransactionModel extends ScreenModel {
   });
   #table: Table = ZelkUtils.isOnline() && store.isTransactionHistory ? 'processed' : 'cached';
   #page: TransactionListPage | undefined;
+  /** What that page was asked for by. */
+  #shown = '';
   #pageNumber = store.pageNumber;
   #pageLimit = 10;
   #isTableLoading = true;
+  #hasFailed = false;
   #cachedTransactionsCount: number | string = 0;
   /** Stands for the read that counts; undefined once the screen has gone. */
   #lastRead: object | undefined;
@@ -63,8 +66,9 @@ export class TransactionModel extends ScreenModel {
   get isTableLoading(): boolean {
     return this.#isTableLoading;
   }
+  /** The page could not be read. Rows that it has shown before still stand. */
   get hasFailed(): boolean {
-    return !this.#page && !this.#isTableLoading;
+    return this.#hasFailed && !this.#isTableLoading;
   }
   /** A number, or "2k+" from a thousand on. */
   get cachedTransactionsCount(): number | string {
@@ -166,6 +170,7 @@ export class TransactionModel extends ScreenModel {
     if (how && !this.#lastRead) return;
     const read = {};
     const table = this.#table;
+    const wanted = JSON.stringify([table, pageNumber, this.#pageLimit, this.filter, limitingAssignment()]);
     this.#lastRead = read;
     this.#pageNumber = pageNumber;
     this.#isTableLoading ||= how !== 'quietly';
@@ -182,7 +187,9 @@ export class TransactionModel extends ScreenModel {
     const lastPage = Math.max(Math.ceil((page?.NoOfRecords ?? 0) / this.#pageLimit), 1);
     if (page && !page.TransactionList.length && pageNumber > lastPage) return this.#load(lastPage, how);
 
-    if (page || this.#isTableLoading) this.#page = page;
+    if (page || wanted !== this.#shown) this.#page = page;
+    if (page) this.#shown = wanted;
+    if (page || this.#isTableLoading) this.#hasFailed = !page;
     this.#isTableLoading = false;
     if (page && table === 'cached') this.#noteStoppedQueues();
     if (page && !page.IsKept) this.#dropOvertakenMarks(how === 'trusting the server');

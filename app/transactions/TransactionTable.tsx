@@ -4,7 +4,7 @@ import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
 import { EmptyStateComponent, type EmptyStateProps } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
-import { listEmptyState } from 'tavrin-common/ui/lists/cards/listEmptyState';
+import { ListFailure, listEmptyState } from 'tavrin-common/ui/lists/cards/ListBody';
 import { DataGrid } from 'tavrin-common/ui/lists/grid/DataGrid';
 import { isEditable, type Table } from './rowState';
 import type { TransactionModel } from './TransactionModel';
@@ -21,8 +21,11 @@ const headingsOf = (table: Table): string[] => [
   ...(isEditable(table) ? [text('Label_Actions', 'Actions')] : []),
 ];
 
+const failureOf = (model: TransactionModel): EmptyStateProps =>
+  listEmptyState({ hasError: true, onReload: () => void model.refresh() });
+
 function emptyStateOf(model: TransactionModel): EmptyStateProps {
-  if (model.hasFailed) return listEmptyState({ hasError: true, onReload: () => void model.refresh() });
+  if (model.hasFailed) return failureOf(model);
   if (model.isFiltered)
     return {
       ...listEmptyState({ isSearching: true }),
@@ -43,24 +46,27 @@ function emptyStateOf(model: TransactionModel): EmptyStateProps {
 export function TransactionTable({ model }: { model: TransactionModel }) {
   const isOnline = useIsOnline();
   return (
-    <DataGrid
-      headers={headingsOf(model.table)}
-      rows={model.rows.map((row, index) => (
-        <TransactionTableRow
-          key={row.ChangeID ?? row.ORREXRequestTableID ?? index}
-          model={model}
-          row={row}
-          isOnline={isOnline}
-        />
-      ))}
-      isListEmpty={!model.rows.length}
-      isTableLoading={model.isTableLoading}
-      pageNumber={model.pageNumber}
-      pageLimit={model.pageLimit}
-      totalNumberOfRecords={model.total}
-      paginationButtonClick={(pageNumber) => void model.fetchTransactions(pageNumber)}
-      changePageLimit={(pageLimit) => void model.changePageLimit(pageLimit)}
-      renderEmptyStateMessage={() => <EmptyStateComponent {...emptyStateOf(model)} />}
-    />
+    <>
+      {model.hasFailed && model.rows.length > 0 && <ListFailure {...failureOf(model)} />}
+      <DataGrid
+        headers={headingsOf(model.table)}
+        rows={model.rows.map((row, index) => (
+          <TransactionTableRow
+            key={row.ChangeID ?? row.ORREXRequestTableID ?? index}
+            model={model}
+            row={row}
+            isOnline={isOnline}
+          />
+        ))}
+        isListEmpty={!model.rows.length}
+        isTableLoading={model.isTableLoading}
+        pageNumber={model.pageNumber}
+        pageLimit={model.pageLimit}
+        totalNumberOfRecords={model.total}
+        paginationButtonClick={(pageNumber) => void model.fetchTransactions(pageNumber)}
+        changePageLimit={(pageLimit) => void model.changePageLimit(pageLimit)}
+        renderEmptyStateMessage={() => <EmptyStateComponent {...emptyStateOf(model)} />}
+      />
+    </>
   );
 }

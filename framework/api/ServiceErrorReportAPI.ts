@@ -77,7 +77,7 @@ async function hasErrorInUpdateServiceReport(queueId: string): Promise<FailedReq
     if (first?.url === ASSIGNMENT_UPDATE) return FailedRequest.assignment;
     return first?.url === REPORT_UPDATE ? FailedRequest.report : FailedRequest.none;
   } catch {
-    return FailedRequest.none;
+    return FailedRequest.none; // a database that gives no queue takes no request either, and the save says so
   }
 }
 

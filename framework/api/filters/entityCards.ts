@@ -56,7 +56,7 @@ export async function parseCardViewFromDetail(
   const found = await LocalCache.getFilterItem(PrimaryKey, {
     filterGroupID,
     layoutMaintableID: layout.MainTableID,
-  }).catch(() => []);
+  }).catch(() => []); // the list's next answer brings what the record itself does not say
   const stored: typeof found = found.length ? found : [{ rawContent: {} }];
   return stored.map(({ rawContent, primaryKey, accountID }) => ({
     PrimaryKey: primaryKey ?? PrimaryKey,

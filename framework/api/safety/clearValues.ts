@@ -40,12 +40,13 @@ async function clearOnDevice(entityId: string): Promise<void> {
  * new check starts from nothing. Values that are saved once this has resolved follow the clearing. Never rejects.
  */
 export async function clearReportedValue(assignmentId: string, tasks: TasksByElement): Promise<void> {
-  const parentQueueId = await creationQueueOf(assignmentId).catch(() => '');
   const taskIds = Object.values(tasks).flatMap((group) =>
     group.map((task) => String(task[VALUE].PrimaryKey)),
   );
-  await Promise.all(taskIds.map((taskId) => clearOnServer(taskId, parentQueueId)));
   try {
+    // Nothing is sent unless this is known: it might overtake the assignment's own creation.
+    const parentQueueId = await creationQueueOf(assignmentId);
+    await Promise.all(taskIds.map((taskId) => clearOnServer(taskId, parentQueueId)));
     await Promise.all((await readCachedTasks(assignmentId)).map(({ entityId }) => clearOnDevice(entityId)));
   } catch (error) {
     LoggerUtils.logZelkError('[SafetyCheckAPI - clearReportedValue] The kept values are not cleared:', error);

@@ -102,11 +102,19 @@ export const unsentChanges = {
     lieAside = false;
   },
 
-  /** The highest id among the rows that lie aside, so that new events stand behind them; 0 when there is none. */
+  /**
+   * The highest id among the rows that lie aside, so that new events stand behind them; 0 when there is none. Damaged rows
+   * are never taken in.
+   */
   async highestIdAside(): Promise<number> {
     if (!lieAside) return 0;
-    const found = await Promise.all(TABLES.map((table) => rowsAside(table).catch(() => [])));
-    return Math.max(...found.map((rows) => rows.at(-1)?.id ?? 0));
+    const found = TABLES.map((table) =>
+      rowsAside(table).catch((error: unknown) => {
+        if (!(error instanceof DamagedDatabaseError)) throw error;
+        return [];
+      }),
+    );
+    return Math.max(...(await Promise.all(found)).map((rows) => rows.at(-1)?.id ?? 0));
   },
 };
 
@@ -116,7 +124,8 @@ async function hasTable(db: SqlDatabase, name: string): Promise<boolean> {
 
 /**
  * The events to keep when others are lost. One that is not under way might overtake a lost one: its parent, an earlier
- * status, the first request of its own save. So it is left behind if its records can wait again, with the lost ones'.
+ * status, the first request of its own save. So it is left behind if its records can wait again, with the lost ones'. It
+ * stays where that is not known.
  */
 async function withoutOvertakers(rows: readonly SqlRow[]): Promise<readonly SqlRow[]> {
   const canWaitAgain = await Promise.all(

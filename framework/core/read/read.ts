@@ -65,11 +65,11 @@ class Reading {
     const rules = rulesOf(this.#options);
     if (!rules) return this.#fromCache();
     if (rules.takesRecent && !readLocks.has(this.#key, this.#owner)) {
-      const recent = await this.#kept().catch(() => undefined);
+      const recent = await this.#keptIfReadable();
       if (recent && takingAlong.counts(recent.timestamp)) return recent;
     }
     if (rules.takesKept === 'AT_ONCE') {
-      const kept = await this.#kept().catch(() => undefined);
+      const kept = await this.#keptIfReadable();
       // What the server fills in for a new record may go by the date.
       if (kept && dayOf(Date.parse(kept.timestamp)) === dayOf(environment.now())) {
         this.#ask(rules).catch(() => undefined); // the caller has had its answer
@@ -96,7 +96,7 @@ class Reading {
     if (!isOnline()) throw offline();
     const servers = serversNeeded(this.#options);
     const canTakeKept = async (): Promise<boolean> =>
-      takesKept === 'WHEN_OVERDUE' && (await this.#kept().catch(() => undefined)) !== undefined;
+      takesKept === 'WHEN_OVERDUE' && (await this.#keptIfReadable()) !== undefined;
     const unanswered = (): Error => noAnswer(`${this.#key.split('?')[0]} is not answered`);
     if (servers.some(silence.isSilent) && (endsOnSilence || (await canTakeKept()))) {
       if (takesKept !== 'NEVER') void this.#refreshWhenAnswering(servers);
@@ -130,7 +130,7 @@ class Reading {
       if (!(await serverProof.isThere(this.#options)))
         throw noAnswer(`The answer to ${this.#key.split('?')[0]} is empty, and may come from the network`);
       // The network may have opened since. Before a kept answer is given up for that, the server is asked again.
-      if (!isAskedAgain && (await this.#kept().catch(() => undefined))?.body) return this.#fromServer(true);
+      if (!isAskedAgain && (await this.#keptIfReadable())?.body) return this.#fromServer(true);
     }
     const timestamp = new Date(this.#sentAt).toISOString();
     if (this.#mayKeep && !readLocks.has(this.#key, this.#owner))
@@ -166,7 +166,7 @@ class Reading {
 
   /** The kept answer while it holds a change that the server does not know yet. */
   async #withLocalChange(): Promise<ReadResult | undefined> {
-    return readLocks.has(this.#key, this.#owner) ? this.#kept().catch(() => undefined) : undefined;
+    return readLocks.has(this.#key, this.#owner) ? this.#keptIfReadable() : undefined;
   }
 
   async #fromCache(serverError?: Error): Promise<ReadResult> {
@@ -179,6 +179,11 @@ class Reading {
     }
     cacheError ??= new ZelkError('Found no user data results');
     throw new ServerAndCacheError(serverError?.message ?? cacheError.message, serverError, cacheError);
+  }
+
+  /** For those who ask the server without one: its answer replaces what cannot be read. */
+  #keptIfReadable(): Promise<ReadResult | undefined> {
+    return this.#kept().catch(() => undefined);
   }
 
   async #kept(): Promise<ReadResult | undefined> {

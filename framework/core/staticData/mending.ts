@@ -39,6 +39,7 @@ async function mend(): Promise<void> {
   await reloadPartialAwaited(damaged);
 }
 
+/** A table that cannot be checked counts as damaged: loading it anew loses nothing. */
 async function isSound(tableName: string): Promise<boolean> {
   const check = `PRAGMA quick_check(${quoted(tableName, IN_USE)})`;
   const [found] = await selectRows<{ quick_check: string }>(check).catch(() => []);
