@@ -71,9 +71,11 @@ async function operationOf(entries: readonly Entry[]): Promise<DeallocatedOperat
   return { ...first, entries, changes: await dueChanges([first.ServiceAssignmentID]) };
 }
 
-/** The office still takes what was reported, but no status change of work that is somebody else's. */
+/** The office still takes what was reported, but no status change of work that is somebody else's, and nobody ends that. */
 export const isSendable = ({ dataForCache, currentEntities }: CachedTransaction): boolean =>
-  dataForCache.entityName !== 'ServiceAssignment' || Boolean(currentEntities?.ServiceRepairNotebook);
+  dataForCache.entityName === 'ServiceAssignment'
+    ? Boolean(currentEntities?.ServiceRepairNotebook)
+    : dataForCache.entityName !== 'ServiceAssignment_Close';
 
 /** Makes the drafts among its time reports preliminary. One that still runs ends when the operation was taken away. */
 async function finishDrafts({ changes, TransactionDate }: DeallocatedOperation): Promise<void> {

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, within } from '@testing-library/react';
 import { assignment, element, other } from 'tavrin-server/data/keys';
+import { jonas } from 'tavrin-server/data/people';
 import { expect, test, vi } from 'vitest';
 import { AGENDA, cardOf, onAgenda } from '../testing/onAgenda';
 
@@ -28,7 +29,7 @@ async function onScreen(switches?: Parameters<typeof onAgenda>[0]) {
         TransactionDATE,
       }),
     stillListed: () => history.all().map((one) => one.OrderNumber),
-    /** Leaves a time report of job 2 running on the device, and a status change unsent. */
+    /** Leaves a running time report, a status change and the closing of job 2 unsent, which goes to a colleague. */
     async leaveWork(): Promise<void> {
       await app.LocalCache.upsertEntityAndMergeEntityMap({
         entityId: REPORT,
@@ -48,6 +49,9 @@ async function onScreen(switches?: Parameters<typeof onAgenda>[0]) {
         },
       });
       await app.change(2, 'ArrivedOnSite');
+      const { closingOf } = await import('tavrin-common/services/assignments/closing');
+      await app.LocalCache.upsertEntityAndMergeEntityMap(closingOf(assignment(2), {}));
+      app.save('ServiceAssignmentElement', { PrimaryKey: element(2), CRMUserID: jonas });
     },
     show: () =>
       render(
@@ -144,7 +148,7 @@ test('a running time report of deallocated work ends at the deallocation and is 
   await app.answer(/contact back office.*order-101.*order-111/, 'Confirm');
   await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).not.toEqual([]));
 
-  expect(await app.arrived(2)).toEqual([]);
+  expect([await app.arrived(2), app.asked('/ServiceAssignment/Update/Complete')]).toEqual([[], []]);
   const report = app.onServer('ServiceAssignmentReportedTime', REPORT);
   expect(Math.abs(Number(report?.ActualFinishDATE) - takenAt)).toBeLessThan(1_000);
   expect(report?.Status).not.toBe(0);
