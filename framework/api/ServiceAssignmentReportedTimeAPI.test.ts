@@ -252,22 +252,24 @@ test('a new report is by hours, or else takes its times from the status changes'
     LaborCostingTypeCODE: 'C1',
   });
 
-  const { API, device, reports } = await setUp(3, { settings: { usehourfortimereporting: 'false' } });
-  const { dispatch } = await import('../common/dispatch/CommonDispatcher');
-  const ago = (minutes: number) => device.now - minutes * MINUTE_MS;
-  const labour = await API.createEntity();
-  expect(labour).toMatchObject({
-    TimeReportLineType: 32,
-    ActualStartDATE: ago(25),
-    ActualFinishDATE: ago(0),
+  const { API, device, changeOfReport, report } = await setUp(3, {
+    settings: { usehourfortimereporting: 'false' },
   });
-  dispatch('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_SUCCESS', await reports()); // one is running
-  device.setConnection('none');
+  const ago = (minutes: number) => device.now - minutes * MINUTE_MS;
+  // Labour time is running, so the other kind is proposed.
   const travel = await API.createEntity();
   expect(travel).toMatchObject({
     TimeReportLineType: 42,
     ActualStartDATE: ago(60),
     ActualFinishDATE: ago(35),
+  });
+  device.setConnection('none');
+  await API.entityRemove(changeOfReport(await report(timeReport(2))));
+  const labour = await API.createEntity();
+  expect(labour).toMatchObject({
+    TimeReportLineType: 32,
+    ActualStartDATE: ago(25),
+    ActualFinishDATE: ago(0),
   });
   expect(travel.PrimaryKey).not.toBe(labour.PrimaryKey);
 });

@@ -6,6 +6,7 @@ import type { RecordOf, TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
+import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { failureText } from '../../documents/failureText';
@@ -13,6 +14,7 @@ import type { RecordCheck } from '../../rules/RecordCheck';
 import { readRecordCheck, withReportedTime } from '../../rules/readRecordCheck';
 import { readKnownReports } from '../../rules/time/knownReports';
 import { REPORT } from '../../rules/time/reportedTime';
+import { withoutHiddenHours } from '../../rules/time/timeReportFields';
 import type { OpenRecord } from '../OpenRecord';
 import { tableNameOf } from '../tableNameOf';
 
@@ -45,11 +47,12 @@ export async function beginSave(
   startWork: StartWork | undefined,
   isUpload: boolean,
 ): Promise<Save> {
-  const { route, view, table, row, current } = record;
+  const { route, view, table, row, changes } = record;
   const assignmentId = ParamLocalStorage.getParentKey();
   const around = { rowLink: route.rowLink, hasNotebookField: view.hasNotebookField, panel: row };
   // The form is read before anything is waited for.
   const check = readRecordCheck(around);
+  const current = withoutHiddenHours(record.current, changes, DetailStore.getDialogTriggeredMap());
   const lineTimes = table === 'ServiceLine' ? await LocalCache.getTimeReport(assignmentId) : [];
   const ofReport = current[REPORT]?.ServiceAssignmentID || assignmentId;
   const reports = table === REPORT ? await readKnownReports(String(ofReport)) : undefined;

@@ -5,7 +5,9 @@ import {
   ServiceAssignmentReportedTimeStatus as Status,
   StatusType,
 } from 'tavrin-common/common/constants';
+import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { DialogTriggeredMap } from 'tavrin-common/common/records/dialogs';
 import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import type { Changes } from 'tavrin-common/stores/detail/deltaMap';
@@ -23,6 +25,22 @@ const KINDS: Readonly<Record<number, { readonly mode: 1 | 2; readonly hours?: st
 
 const kindOf = (report: EntityRecord) => KINDS[ParseUtils.parseInt(report.TimeReportLineType)];
 const isDraft = (report: EntityRecord): boolean => ParseUtils.parseInt(report.Status) === Status.Draft;
+
+/**
+ * Gives the form's records without the hours that the form has hidden because the technician chose another type. The
+ * office would count travel that became labour as both.
+ */
+export function withoutHiddenHours(
+  current: EntityMap,
+  changes: Changes,
+  form: DialogTriggeredMap | null,
+): EntityMap {
+  if (!Object.hasOwn(changes, `${REPORT}.TimeReportLineType`)) return current;
+  const isHidden = (column: string): boolean =>
+    form?.column.some(({ name, visible }) => name === `${REPORT}.${column}` && !visible) ?? false;
+  const hidden = ['LaborRunTimeHrs', 'TravelTimeHrs'].filter(isHidden);
+  return mergeEntityMaps(current, { [REPORT]: Object.fromEntries(hidden.map((column) => [column, null])) });
+}
 
 const byStartAndStop = (report: EntityRecord): EntityRecord => ({
   ...report,

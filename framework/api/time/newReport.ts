@@ -12,7 +12,7 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { ServiceAssignmentReportedTimeStore } from '../../stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { newRecord } from '../assignmentRecords';
-import { REPORT } from './readReports';
+import { fetchServiceAssignmentReportedTimeEntries, REPORT, runningAmong } from './readReports';
 import { readStatusHistory } from './statusHistory';
 import { defaultLaborTime, defaultTravelTime } from './timeRanges';
 
@@ -37,14 +37,12 @@ function defaultCodes(lineType: number): [charge: string, cost: string] {
 }
 
 /** The kind of report that the technician most likely wants; undefined when the settings prefer none. */
-function proposedLineType(assignmentId: string): LineTypes | undefined {
+async function proposedLineType(assignmentId: string): Promise<LineTypes | undefined> {
   if (SettingsStore.getUseHourForTimeReporting()) return LaborByHours;
   if (!SettingsStore.getUseStartStopForTimeReporting()) return undefined;
-  const isWorking = ServiceAssignmentReportedTimeStore.getIncompleteTimeReportFromStore(
-    assignmentId,
-    LaborByStartStop,
-  );
-  return isWorking ? TravelByStartStop : LaborByStartStop;
+  // The store gets the reports only while the form opens, and may still hold those of an earlier one.
+  const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
+  return runningAmong(reports, LaborByStartStop) ? TravelByStartStop : LaborByStartStop;
 }
 
 /** The template as the signed-in technician's report of that line type, without any time yet. */
@@ -91,7 +89,10 @@ export async function setDefaultValues(
   const { serviceAssignmentID = null, serviceAssignmentElementId } =
     LeftPanelLocalStorage.serviceAssignmentData.get() ?? {};
   const type =
-    lineType || proposedLineType(serviceAssignmentID ?? '') || template.TimeReportLineType || LaborByHours;
+    lineType ||
+    (await proposedLineType(serviceAssignmentID ?? '')) ||
+    template.TimeReportLineType ||
+    LaborByHours;
   const report = emptyReport(template, type, serviceAssignmentID);
   if (ServiceAssignmentReportedTimeStore.getReportLaborTimePriorToOperationCompletion())
     report.ForApproval = 1;

@@ -75,15 +75,18 @@ export async function fetchPendingServiceAssignmentReportedTimeEntries(
   return [reports, pendingAmong(reports, widen)];
 }
 
+/** The first of these reports that runs, of that line type or of any. */
+export const runningAmong = (reports: readonly Report[], lineType?: number | null): Report | undefined =>
+  reports.find(
+    (report) =>
+      isRunningReport(report) && !isDeleted(report) && (!lineType || lineTypeOf(report) === lineType),
+  );
+
 /** The first running report that was saved on this device, of that line type or of any. */
 export async function getIncompleteTimeReportFromCache(
   assignmentId: string,
   lineType?: number | null,
 ): Promise<Report | undefined> {
   if (lineType && isByHours(lineType)) return undefined;
-  const reports = await getServiceAssignmentReportedTimeFromCache(assignmentId);
-  return reports.find(
-    (report) =>
-      isRunningReport(report) && !isDeleted(report) && (!lineType || lineTypeOf(report) === lineType),
-  );
+  return runningAmong(await getServiceAssignmentReportedTimeFromCache(assignmentId), lineType);
 }

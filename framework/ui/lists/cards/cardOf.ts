@@ -35,7 +35,7 @@ export function cellText(column: FilterColumn, value: unknown, texts: CardTexts)
 }
 
 /** A bare amount says nothing among others: under the title it stands behind its caption, as in "Ordered 2 | Used 0". */
-function withCaption(column: FilterColumn, text: string): string {
+export function withCaption(column: FilterColumn, text: string): string {
   const isAmount =
     Number(column.FilterFieldType) === FilterFieldTypes.decimal ||
     column.ColumnName === 'ServiceLine.ServiceLineNumber';

@@ -82,7 +82,7 @@ test('each cancelled or replaced inspection gives one notice, with the values of
 const layout = layoutOf([
   { ColumnName: 'Name', CardViewIndex: 0 },
   { ColumnName: 'AssignmentStatus', CardViewIndex: 1 },
-  { ColumnName: 'Amount', CardViewIndex: 1, FilterFieldType: 8 },
+  { ColumnName: 'Amount', CardViewIndex: 1, FilterFieldType: 8, Caption: 'Used' },
   'Secret',
 ]);
 const rows = [
@@ -96,6 +96,8 @@ test.each<[Partial<RowSource>, string]>([
   [{ searchText: '7' }, ''],
   [{ searchText: '0' }, 'BA'],
   [{ searchText: 'x' }, 'A'],
+  [{ searchText: 'used 9' }, 'C'],
+  [{ searchText: 'used' }, ''],
   [{ sort: { selectedSortBy: 'Name', selectedSortOrderType: 'Ascending' } }, 'ABC'],
   [{ sort: { selectedSortBy: 'Amount', selectedSortOrderType: 'Descending' } }, 'ACB'],
 ])('with %j a list shows the rows "%s"', (asked, keys) => {
