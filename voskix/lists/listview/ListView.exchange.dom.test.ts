@@ -3,6 +3,7 @@
 import $ from 'jquery';
 import { afterEach, expect, test } from 'vitest';
 import '../../locale/english';
+import type { PagingInfo } from '../../navigation/pager/Pager';
 import { chanceOf, seedsUpTo } from '../../testing/seeded';
 import { ListView } from './ListView';
 import type { ListResponse } from './settings';
@@ -25,10 +26,11 @@ test.each(runs)('ticks stay at their records: %s, seed %i', (kind, seed) => {
     (_each, id): Part => ({ id, name: oneOf(['pump', 'seal', 'fan']) }),
   );
   let answers: (() => void)[] = [];
-  const source = ({ activePage = 1 }: { activePage?: number }, respond: ListResponse): void => {
-    const first = byPage ? (activePage - 1) * PAGE : 0;
-    const sent = structuredClone(byPage ? parts.slice(first, first + PAGE) : parts);
-    answers.push(() => respond(sent, { activePage, pagesize: PAGE, total: parts.length }));
+  const source = ({ activePage = 1, pagesize = PAGE }: PagingInfo, respond: ListResponse): void => {
+    const first = byPage ? (activePage - 1) * pagesize : 0;
+    const sent = structuredClone(byPage ? parts.slice(first, first + pagesize) : parts);
+    const total = parts.length;
+    answers.push(() => respond(sent, { activePage, pagesize, total }));
   };
   /** The server answers late, and mostly out of turn. */
   const answer = (): void => {
@@ -74,8 +76,22 @@ test.each(runs)('ticks stay at their records: %s, seed %i', (kind, seed) => {
       $('.pager-toolbar button').get(below(5))?.click();
       answer();
     },
+    size() {
+      list.pagerAPI?.changePageSize($('<a>').text(oneOf([PAGE, 2 * PAGE])));
+      answer();
+    },
     sort: () => list.setSortColumn({ orderBy: 'name' }),
     reload,
+    add() {
+      answer();
+      parts.unshift({ id: parts.length + done.length * 100, name: oneOf(['pump', 'seal', 'fan']) });
+      reload();
+    },
+    update() {
+      const { selectable } = list.settings;
+      list.updated(kind === 'held' ? { selectable, dataset: structuredClone(parts) } : { selectable });
+      answer();
+    },
     remove() {
       answer();
       const id = Number(oneOf(list.rows.get())?.dataset.id);

@@ -7,7 +7,7 @@ import '../../overlays/popupmenu/PopupMenu';
 import { EmptyMessage } from '../emptymessage/EmptyMessage';
 import * as data from './data';
 import * as keys from './keys';
-import { forgetMarks } from './marks';
+import { forgetMarks, type SourcePage } from './marks';
 import { bindPointer } from './pointer';
 import { clearRows, markPart } from './rows';
 import * as search from './search';
@@ -57,7 +57,7 @@ export class ListView extends Control<ListViewSettings> {
   /** The records that the rows stand for, how many come before them on the server, and their order. */
   readonly list = { data: [] as ListRecord[], offset: 0, sort: {} as SortState };
   /** The page of the source that the dataset is. */
-  sourcePage: number | undefined;
+  sourcePage: SourcePage | undefined;
   /** Set from a question to the source until its answer. */
   isAwaitingRecords = false;
   /** Set by a list and detail layout while this is its list. */
@@ -206,7 +206,7 @@ export class ListView extends Control<ListViewSettings> {
     if (given?.pagerSettings || pagingKeys.some((key) => before[key] !== this.settings[key]))
       data.syncPager(this);
     this.updateSearch();
-    this.refresh();
+    this.refresh(given?.dataset ? this.records : undefined);
     return this;
   }
   override teardown(): this {

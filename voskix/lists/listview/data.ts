@@ -4,7 +4,7 @@ import { clamp } from '../../core/numbers';
 import { Pager, type PagingInfo } from '../../navigation/pager/Pager';
 import { shownPage } from '../../navigation/pager/state';
 import type { ListView } from './ListView';
-import { carryMarks } from './marks';
+import { carryMarks, type SourcePage } from './marks';
 import { drawRows } from './rows';
 import { searchAgain, tellFiltered } from './search';
 import type { ListRecord, ListResponse } from './settings';
@@ -30,7 +30,7 @@ export function syncPager(list: ListView): void {
 }
 
 /** Takes new records over. They are sorted and searched as the old ones were, and keep the marks of those. */
-function takeRecords(list: ListView, records: ListRecord[], page?: number): void {
+function takeRecords(list: ListView, records: ListRecord[], page?: SourcePage): void {
   carryMarks(list, records, page);
   list.sourcePage = page;
   list.settings.dataset = sortRecords(list, records);
@@ -69,8 +69,10 @@ export function loadData(
     const wasAwaited = this.isAwaitingRecords;
     this.isAwaitingRecords = false;
     const own = { activePage: info.activePage ?? 1, pagesize: settings.pagesize, total: answer.length };
-    const paging = typeof reported === 'object' ? { ...own, ...reported } : { ...own, type: reported };
-    takeRecords(this, answer, typeof source === 'function' && pagerAPI ? paging.activePage : undefined);
+    const told: PagingInfo = typeof reported === 'object' ? reported : { type: reported };
+    const paging = { ...own, ...told };
+    const page = { activePage: paging.activePage, total: told.total };
+    takeRecords(this, answer, typeof source === 'function' && pagerAPI ? page : undefined);
     this.renderPager(paging, true);
     this.render(this.filteredDataset ?? answer, paging);
     if (wasAwaited) tellFiltered(this);

@@ -2,9 +2,13 @@
 // New rows are drawn with the marks of their records, and a record that is sent again finds its marks.
 import $ from 'jquery';
 import { equals } from '../../core/objects';
+import type { PagingInfo } from '../../navigation/pager/Pager';
 import type { ListView } from './ListView';
 import { recordOf, showSelected } from './selection';
 import type { ListRecord } from './settings';
+
+/** A page of a source, with the number of records on all its pages where the source has told that. */
+export type SourcePage = Pick<PagingInfo, 'activePage' | 'total'>;
 
 export function forgetMarks(list: ListView): void {
   list.selectedRecords = [];
@@ -59,14 +63,22 @@ function heirFinder(
 }
 
 /** Hands the marks on to new records. One leaves with its record, but those on a source's other pages stay. */
-export function carryMarks(list: ListView, records: readonly ListRecord[], page: number | undefined): void {
+export function carryMarks(
+  list: ListView,
+  records: readonly ListRecord[],
+  page: SourcePage | undefined,
+): void {
   const { selectedRecords, activatedRecord, lastSelectedRecord, sourcePage } = list;
   if (!selectedRecords.length && !activatedRecord && !lastSelectedRecord) return;
   const left = new Set(list.records);
   const heirOf = heirFinder(list.records, records);
+  // While a source has no fewer records, one that has left its page has moved to another: the order or the page size
+  // has changed, or records have come before it.
+  const isOtherPage = page?.activePage !== sourcePage?.activePage;
+  const hasOnlyMoved = isOtherPage || Number(page?.total) >= Number(sourcePage?.total);
   const carry = (record: ListRecord | undefined): ListRecord[] => {
     const heir = record && heirOf(record);
-    const isElsewhere = page !== undefined && (page !== sourcePage || !left.has(record ?? {}));
+    const isElsewhere = page && (hasOnlyMoved || !left.has(record ?? {}));
     return heir ? [heir] : record && isElsewhere ? [record] : [];
   };
   list.selectedRecords = selectedRecords.flatMap(carry);
