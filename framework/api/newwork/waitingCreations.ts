@@ -90,7 +90,9 @@ export async function sendWaitingCreation(record: EntityUploadRecord): Promise<v
 async function finish(entityId: string): Promise<void> {
   const record = await LocalCache.getEntityUpload(entityId);
   if (!record) return;
-  await LocalCache.amendEntityUpload({ entityId, entityMap: await withJoinedRecords(record.entityMap) });
+  const { revision, queuedRevision } = record;
+  const entityMap = await withJoinedRecords(record.entityMap);
+  await LocalCache.amendEntityUpload({ entityId, revision, queuedRevision, entityMap });
   if (record.entityMap.ServiceRepairNotebook?.TextData)
     await ServiceErrorReportAPI.submitServiceErrorReportWithNotes(record);
 }

@@ -3,6 +3,7 @@ import { startSqlInMemory } from 'platform/sql/memory';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setEnvironment } from '../../core/environment';
 import { settings } from '../../core/settings';
+import type { EntityUploadRecord } from '../records/uploads';
 import { LocalCache } from './LocalCache';
 
 vi.spyOn(console, 'error').mockReturnValue(undefined); // what is refused here is logged
@@ -49,6 +50,24 @@ test('overlapping changes of one record keep the fields of both', async () => {
     childFilterParams: { P0: 'a1' },
     entityMap,
   });
+});
+
+test('what is added to a copy of a record does not take back a save that was made meanwhile', async () => {
+  const save = (Qty: number) =>
+    LocalCache.upsertEntityAndMergeEntityMap({ entityId: 'l1', entityMap: { ServiceLine: { Qty } } });
+  const amend = async (copy: EntityUploadRecord | null) =>
+    copy &&
+    LocalCache.amendEntityUpload({
+      ...copy,
+      entityMap: { ...copy.entityMap, Product: { PrimaryKey: 'p1' } },
+    });
+  await save(1);
+  const copy = await LocalCache.getEntityUpload('l1');
+  await save(2);
+  await amend(copy);
+  expect((await LocalCache.getEntityUpload('l1'))?.entityMap).toEqual({ ServiceLine: { Qty: 2 } });
+  await amend(await LocalCache.getEntityUpload('l1'));
+  expect((await LocalCache.getEntityUpload('l1'))?.entityMap.Product).toEqual({ PrimaryKey: 'p1' });
 });
 
 test('a change belongs to its user, and no cleaning takes it away', async () => {

@@ -6,7 +6,7 @@ import type { EntityMap, EntityUpload, EntityUploadRecord, ParamMap } from '../r
 import { readRows, upper, write } from './cacheDatabase';
 import { changeRecords, ownerOf } from './changeRecords';
 import { mergeUpload } from './mergeUpload';
-import { removed, replaced, saved } from './recordLife';
+import { isStaleCopy, removed, replaced, saved } from './recordLife';
 import { asOperation, IS_UNSENT, paramsText, selectUploads } from './uploadRows';
 
 export async function getEntityUpload(entityId: string): Promise<EntityUploadRecord | null> {
@@ -50,13 +50,19 @@ export async function upsertEntities(changes: readonly EntityUpload[]): Promise<
   return records.map(({ entityMap }) => entityMap);
 }
 
-/** Changes what a stored record shows, without making anything wait to be sent. Its status stays. */
+/**
+ * Changes what a stored record shows, without making anything wait to be sent. Its status stays. A copy of the record
+ * as it was read is not written when the record has moved on since.
+ */
 export async function amendEntityUpload(change: EntityUpload): Promise<void> {
   const { status: _, eventId: __, ...shown } = change;
   await asOperation('amendEntityUpload', () =>
-    changeRecords(ownerOf([change]), [change], (_, stored, next) =>
-      stored ? mergeUpload(shown, stored) : saved({ ...shown, status: 'NO_ENTITY_STATUS' }, stored, next),
-    ),
+    changeRecords(ownerOf([change]), [change], (_, stored, next) => {
+      if (isStaleCopy(change, stored)) return undefined;
+      return stored
+        ? mergeUpload(shown, stored)
+        : saved({ ...shown, status: 'NO_ENTITY_STATUS' }, stored, next);
+    }),
   );
 }
 

@@ -89,7 +89,7 @@ export function replaced(change: EntityUpload, stored: Pending | undefined, next
 }
 
 /** Whether the change is a copy of the record as it was read, and the record has moved on since. */
-const isStaleCopy = (change: EntityUpload, stored: Pending | undefined): boolean =>
+export const isStaleCopy = (change: EntityUpload, stored: Pending | undefined): boolean =>
   change.revision !== undefined &&
   (change.revision !== stored?.revision || change.queuedRevision !== stored.queuedRevision);
 
