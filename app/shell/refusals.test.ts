@@ -5,7 +5,7 @@ import { assignment, element } from 'tavrin-server/data/keys';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, goHome, goTo, openTab, save } from './testing/day/hands';
+import { answerAll, cardOf, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -232,4 +232,80 @@ test("a refused print is given up by itself, and the job's report behind it arri
   await page.press('Upload All');
   await day.pass(2);
   expect(reportOf(story, 2)).toEqual(['Words', 'Words']);
+});
+
+/** What a refused refresh may add to a screen. Lists of notes have but the button that was pressed. */
+const FAILURE = /Error Loading Data(Reload)?/;
+
+test('a refused refresh leaves each list as it was, and says so', async () => {
+  const { day, page } = await begin();
+  const isRefused = { now: false };
+  day.network = async (request, send) =>
+    isRefused.now && request.method === 'GET'
+      ? Response.json({ Title: 'Not now' }, { status: 500 })
+      : send(request);
+  async function refuse(list: string, refresh: () => Promise<void>): Promise<void> {
+    await day.device.advance(5_000);
+    const before = page.text();
+    isRefused.now = true;
+    await refresh();
+    await day.device.advance(5_000);
+    const told = await answerAll(page);
+    isRefused.now = false;
+    const [now, shown] = [page.text(), page.text().replace(FAILURE, '')];
+    expect(shown, list).toBe(before);
+    expect(told.length > 0 || now !== shown, `${list} says so`).toBe(true);
+    await refresh();
+  }
+
+  await day.pass(1);
+  const menu = ['Time Log', 'Receiving', 'Transaction Manager', 'Customers', 'Equipment', 'Van Inventory'];
+  for (const list of ['My Agenda', ...menu]) {
+    await goTo(page, list);
+    await refuse(list, async () => {
+      await page.press('More');
+      await page.press('Refresh');
+    });
+  }
+  await goHome(page);
+  await openTab(page, 3, 'Details');
+  for (const tab of ['Time', 'Material', 'Costs', 'Meters', 'Safety log', 'Notes', 'History', 'In the van']) {
+    await page.press(tab);
+    const buttons = () => page.all('[role=tabpanel] button').filter((each) => page.isCalled(each, 'Refresh'));
+    for (const index of buttons().keys())
+      await refuse(`${tab}, list ${index}`, () => page.tap('refresh', () => buttons()[index]));
+  }
+});
+
+test.each([
+  ['read', 'These time reports are pending'],
+  ['not read', 'No time entries found'],
+])('an approval adds no planned hours to the reports of a job that were %s', async (state, question) => {
+  const { day, page, server, table } = await begin({
+    features: { AdditionalChecksOnWorkCompletionForTimeReports: true },
+    settings: {
+      timereportingpriortooperationcompletion: '1',
+      techniciansignaturemandatory: 'false',
+      customersignaturemandatory: 'false',
+      seviceerrorreport: 'false',
+    },
+  });
+  const ofJob = { ServiceAssignmentID: assignment(5) };
+  const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+  table('ServiceAssignment').save({ PrimaryKey: assignment(5), ServiceReportStatus: 10 });
+  table('ServiceRepairNotebook').save({ PrimaryKey: server.newId(), ...ofJob, Status: 20, TextData });
+  const reports = table('ServiceAssignmentReportedTime');
+  reports.save({ PrimaryKey: server.newId(), ...ofJob, LineType: 31, Status: 10, LaborRunTimeHrs: 3 });
+  if (state === 'not read')
+    server.failures.order({
+      on: '/ServiceAssignmentReportedTime/',
+      times: 'always',
+      failure: { kind: 'error', status: 500, text: 'Not now' },
+    });
+  await page.tap('status of job 5', () => page.all('button.status', cardOf(page, assignment(5)))[0]);
+  await page.press('Complete');
+  await page.press('OK');
+  await page.see(question);
+  await day.pass(5);
+  expect(reports.where(ofJob).map(({ LaborRunTimeHrs }) => LaborRunTimeHrs)).toEqual([3]);
 });

@@ -1,6 +1,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
+import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
@@ -60,8 +61,9 @@ async function refusalOf({ mainTableId, rowLink }: DetailRoute): Promise<string 
 export function openNewRecord(route: DetailRoute): Promise<boolean> {
   return alone(async () => {
     const step = stepToDetail();
+    const isOpen = askedIn('record');
     const refusal = await refusalOf(route);
-    if (refusal) return tell(refusal).then(() => false);
+    if (refusal) return isOpen() && tell(refusal).then(() => false);
     if (route.mainTableId.toUpperCase() === TableIDs.ServiceAssignmentReportedTime) refreshReportsOfAgenda();
     return step(route, 'record');
   });

@@ -1,5 +1,6 @@
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
 import { linksToAssignment, RowLinks, StatusType, TableIDs } from 'tavrin-common/common/constants';
+import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import type { ParamMap } from 'tavrin-common/common/records/uploads';
@@ -65,8 +66,9 @@ async function openRow(from: DetailRoute, layout: FilterLayoutResponse, row: Fil
   const cell: Cell = (column) => getValueFromFilterRow(layout, row, column)?.toString();
   if (layout.RowLink === RowLinks.safetyInspectionLine) return;
   if (layout.RowLink === RowLinks.safetyCheckEventLog) return showSafetyNotebook(cell);
+  const isOpen = askedIn('record');
   const refusal = linksToAssignment(layout.RowLink) && (await refusalOfAssignment(from, cell));
-  if (refusal) return tell(refusal);
+  if (refusal) return isOpen() ? tell(refusal) : undefined;
 
   const route: DetailRoute = {
     mainTableId: layout.MainTableID,

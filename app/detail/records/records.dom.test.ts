@@ -37,13 +37,15 @@ test('back from a row, a new record or a link, the job has its row and its param
   expect(state()).toEqual(ofJob);
 });
 
-test('a step that the way back has overtaken opens nothing, and leaves no row behind', async () => {
+test('a step that the way back has overtaken opens and says nothing, and leaves no row behind', async () => {
   const app = await inDetail(3);
   const { layout, rowOf } = await app.list(LISTS.material);
+  const costs = await app.list(LISTS.costs);
   const from = app.route();
   const steps = [
     () => app.openChildRecord(from, layout, rowOf(line(301))),
     () => app.addItem(from, layout),
+    () => app.addItem(from, costs.layout),
     () => app.openLinkedRecord(TableIDs.Equipment, equipment(2)),
   ];
   for (const step of steps) {
@@ -56,6 +58,7 @@ test('a step that the way back has overtaken opens nothing, and leaves no row be
     ]);
     await app.openJob();
   }
+  expect(app.told).toEqual([]);
 });
 
 test("a second job, somebody else's job, a cost without an agreement and a table without a form do not open", async () => {
