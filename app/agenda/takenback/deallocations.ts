@@ -71,7 +71,7 @@ async function operationOf(entries: readonly Entry[]): Promise<DeallocatedOperat
   return { ...first, entries, changes: await dueChanges([first.ServiceAssignmentID]) };
 }
 
-/** The office still takes what was reported, but no status change of work that is somebody else's, and nobody ends that. */
+/** The office still takes what was reported, but neither a status change nor the end of work that is somebody else's. */
 export const isSendable = ({ dataForCache, currentEntities }: CachedTransaction): boolean =>
   dataForCache.entityName === 'ServiceAssignment'
     ? Boolean(currentEntities?.ServiceRepairNotebook)
