@@ -234,6 +234,31 @@ test("a refused print is given up by itself, and the job's report behind it arri
   expect(reportOf(story, 2)).toEqual(['Words', 'Words']);
 });
 
+test('of two time reports that overlap only the first is saved, however slow the list of them is', async () => {
+  const { day, page, table } = await begin({ settings: { AllowParallelOperation: '1' } });
+  await day.pass(200);
+  day.network = async (request, send) => {
+    if (request.method === 'GET' && request.url.includes('ReportedTime')) await day.device.wait(60_000);
+    return send(request);
+  };
+  for (const said of ['', 'A start and stop time is already reported for this time']) {
+    await openTab(page, 2, 'Time');
+    await page.press('Add');
+    await page.pick('Type', 'Labor, start and stop');
+    for (const [field, hour] of Object.entries({ Start: '10', Finish: '11' })) {
+      await page.press(field);
+      await page.pick('Hour', hour);
+      await page.press('OK');
+    }
+    await page.press('Save');
+    expect((await answerAll(page)).join()).toContain(said);
+    await goHome(page);
+  }
+  await day.pass(5);
+  const ofJob = { ServiceAssignmentID: assignment(2) };
+  expect(table('ServiceAssignmentReportedTime').where(ofJob)).toHaveLength(1);
+});
+
 /** What a refused refresh may add to a screen. Lists of notes have but the button that was pressed. */
 const FAILURE = /Error Loading Data(Reload)?/;
 
