@@ -1,3 +1,5 @@
+import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { regional } from 'tavrin-common/common/facts/regional';
 import { expect, test } from 'vitest';
 import { documentSections, type ListFacts } from './documentSections';
 
@@ -49,4 +51,14 @@ test.each<[string, Partial<ListFacts>, string]>([
       rows?.map((row) => `${row.key}${row.signature ? '*' : ''}${row.canDelete ? '-' : ''}`).join() ?? '?',
   );
   expect(sections.join(' | ')).toBe(expected);
+});
+
+test('a signature has the time that its viewer shows, where the server names no zone too', () => {
+  Object.assign(regional, { serverTimeZone: 'Asia/Kolkata', useDeviceTimeZone: false });
+  const time = '2026-05-13T08:00:00';
+  const customerSignature = found({ ...item('own', 'Customer Signature'), ...{ lastChangedTS: time } });
+  const sections = documentSections({ ...FACTS, documentList: { customerSignature } });
+  const [row] = sections.find(({ heading }) => heading === 'Label_CustomerSignatures')?.rows ?? [];
+  expect(row?.title).toBe(DateUtils.utcDateTimeToLocalDateTime(time, 6));
+  expect(row?.title).toContain('1:30');
 });

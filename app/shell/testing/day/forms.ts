@@ -16,7 +16,7 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import type { Day } from './Day';
-import { answerAll, cardOf, goTo, openTab } from './hands';
+import { answerAll, cardOf, goTo, openTab, showCard } from './hands';
 import type { Page } from './Page';
 
 type Held = readonly [table: DemoTable, key: string, fields: Fields];
@@ -181,6 +181,7 @@ const inRows = (tab: string, ...held: readonly Held[]): DemoForm => ({
 });
 
 async function openSafetyCheck(page: Page): Promise<void> {
+  await showCard(page, 2);
   for (const step of ['Start travel', 'Arrive on site', 'Start work']) {
     await page.tap('status of job 2', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
     await page.press(step);

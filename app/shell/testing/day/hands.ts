@@ -68,12 +68,16 @@ export async function goTo(page: Page, entry: string): Promise<void> {
   await page.idle();
 }
 
+/** Brings a job's card to the screen. The modern agenda shows that of one job, which is picked from those of the day. */
+export async function showCard(page: Page, job: number): Promise<void> {
+  const inDay = () => page.all(`.day-event[data-id="${assignment(job)}"]`)[0];
+  await page.until(`job ${job}`, () => cardOf(page, assignment(job)) ?? inDay());
+  if (!cardOf(page, assignment(job))) await page.tap(`job ${job} in its day`, inDay);
+  await page.until(`card of job ${job}`, () => cardOf(page, assignment(job)));
+}
 export async function tapJob(page: Page, job: number): Promise<void> {
   const card = () => cardOf(page, assignment(job));
-  // The modern agenda shows the card of one job, which is picked from those of the day.
-  const inDay = () => page.all(`.day-event[data-id="${assignment(job)}"]`)[0];
-  await page.until(`job ${job}`, () => card() ?? inDay());
-  if (!card()) await page.tap(`job ${job} in its day`, inDay);
+  await showCard(page, job);
   await page.tap(`card of job ${job}`, () =>
     page.all('button', card()).find((button) => card() && page.isCalled(button, /^\d+ \| \d+$/)),
   );

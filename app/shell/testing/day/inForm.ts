@@ -28,11 +28,14 @@ export async function inForm(
   forms: readonly DemoForm[],
   work: (day: Day, form: DemoForm, language: Language) => Promise<string | undefined>,
 ): Promise<void> {
-  const form = forms[seed % forms.length] as DemoForm;
-  const language = Math.floor(seed / forms.length) % 2 ? 'de-DE' : 'en-US';
+  const place = seed % forms.length;
+  const form = forms[place] as DemoForm;
+  // Each round gives a form another look or culture.
+  const turn = place + Math.floor(seed / forms.length);
+  const language = turn & 2 ? 'de-DE' : 'en-US';
   const day = await Day.begin(seed, app, {
     screen: 'tablet',
-    isModern: seed % 2 === 0,
+    isModern: turn % 2 === 0,
     language,
     features: form.features,
     prepare: (server) => fillIn(server, form),
