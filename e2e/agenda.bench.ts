@@ -158,10 +158,9 @@ test('the requests of an agenda with 300 jobs', async () => {
   const areRead = (...jobs: readonly number[]) => areMarked('entityData_', ...jobs);
   const comingDays = Array.from({ length: 6 * JOBS_A_DAY }, (_, copy) => 1000 + copy);
   const patient = { timeout: 200_000, interval: 100 };
-  await expect.poll(() => areRead(2, ...comingDays), patient).toBe(true);
-  keepsRequests('from the sign-in until the coming seven days are ready', requests, 1000);
   await expect.poll(() => areMarked('entryLists_', 2, ...comingDays), patient).toBe(true);
-  console.log(`BENCH the same with the lists that are typed into: ${requests} requests`);
+  expect(await areRead(2, ...comingDays)).toBe(true);
+  keepsRequests('from the sign-in until the coming seven days are ready', requests, 1000);
   await expect.poll(() => areRead(1000 + 286), patient).toBe(true);
 
   await page

@@ -27,8 +27,15 @@ async function loadInputs(): Promise<boolean> {
   );
 }
 
-/** Loads the server's word on the check. Gives why it ends without one, or nothing. */
-async function load(assignmentId: string, keepsValues: boolean): Promise<SafetyCheckEnd | undefined> {
+/**
+ * Loads the server's word on the check. Gives why it ends without one, or nothing. `isClosed`: the technician has closed
+ * the check meanwhile, and may have reported its tasks elsewhere since. Their values then stay.
+ */
+async function load(
+  assignmentId: string,
+  keepsValues: boolean,
+  isClosed: () => boolean,
+): Promise<SafetyCheckEnd | undefined> {
   const read = await (hasRemarks()
     ? SafetyCheckActionCreator.fetchSafetyInspectionTasksFromFilter(assignmentId, !keepsValues)
     : SafetyCheckActionCreator.fetchSafetyInspectionTasks(assignmentId, !keepsValues));
@@ -42,7 +49,8 @@ async function load(assignmentId: string, keepsValues: boolean): Promise<SafetyC
     await tell(text('MessageBox_ErrorEncountered'));
     return 'closed';
   }
-  if (!keepsValues && tasks.length) await SafetyCheckActionCreator.clearReportedValue(assignmentId, active);
+  if (!keepsValues && tasks.length && !isClosed())
+    await SafetyCheckActionCreator.clearReportedValue(assignmentId, active);
   return undefined;
 }
 
@@ -58,13 +66,15 @@ async function check(
   SafetyCheckStore.clear();
   await SafetyCheckActionCreator.showKeptTasks(assignmentId, !keepsValues);
   const isShown = hasActiveTasks() && (!hasRemarks() || (await loadInputs()));
-  const word = load(assignmentId, keepsValues);
+  let isClosed = false;
+  const word = load(assignmentId, keepsValues, () => isClosed);
   lastWord = word;
   const without = isShown ? undefined : await word;
   if (without) return without;
   const end = await askIn<SafetyCheckEnd>((answer) => (
     <SafetyCheckDialog assignmentId={assignmentId} word={word} onEnd={answer} />
   ));
+  isClosed = true;
   return end ?? 'closed';
 }
 

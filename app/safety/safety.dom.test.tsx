@@ -100,6 +100,26 @@ test('cancelling asks only after an entry; the old value is kept for the button 
   expect(await app.runSafetyCheck(assignment(1))).toBe('nothing to check');
 });
 
+test('a check that is closed before the server has answered clears nothing', async () => {
+  const app = await beforeWork();
+  const first = app.runSafetyCheck(assignment(2), { keepsValues: true });
+  await voltage();
+  press('Cancel');
+  await first;
+  const { fetch } = app.device;
+  let answer = (): void => undefined;
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  app.device.fetch = (request) => answered.then(() => fetch(request));
+  const second = app.runSafetyCheck(assignment(2));
+  await screen.findByLabelText(/^Voltage at the isolator/);
+  press('Cancel');
+  expect(await second).toBe('closed');
+  answer();
+  expect((await app.onServer())[0]).toBe('4');
+});
+
 test('the tasks of a new version begin empty, and what is then entered is saved and stays', async () => {
   const app = await beforeWork({ NewVersion: 1 });
   const end = app.runSafetyCheck(assignment(2), { keepsValues: true });

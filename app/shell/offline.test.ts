@@ -294,3 +294,27 @@ test('readings and results can be entered offline though the job was not downloa
     await goHome(page);
   }
 });
+
+test('the notice of an inspection that the office has withdrawn is confirmed once', async () => {
+  const day = await withDownload('phone');
+  const { page, device } = day;
+  device.setConnection('none');
+  await openTab(page, 3, 'Inspection');
+  expect((await answerAll(page))[0]).toContain('Element number 3 and Inspection ID YEARLY-1');
+  await goHome(page);
+  await openTab(page, 3, 'Inspection');
+  expect(await answerAll(page)).toEqual([]);
+});
+
+test('where costs are records of their own, the first one can be entered offline', async () => {
+  const day = await Day.begin(1, app, { screen: 'phone', features: { UseTkw402MiForMiscCost: true } });
+  const { page, device } = day;
+  await day.pass(1);
+  device.setConnection('none');
+  await openTab(page, 2, 'Costs');
+  await page.press('Add');
+  await page.pick('Item number', 'PARKING');
+  await page.enter('Quantity', '2');
+  await save(page);
+  await page.see('Quantity 2');
+});

@@ -3,7 +3,7 @@ import type { EntityUploadRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
 import { CancelTransactionService } from '../services/CancelTransactionService';
 import { discardChanges, discardChangesOf, unsentChangesOf } from './cancel/discardChanges';
-import { confirmedVersions, isConfirmedAgain } from './cancel/newVersions';
+import { confirmedWork, isConfirmedAgain } from './cancel/newVersions';
 import { cancelAssignment, cancelWorkOrderOrWorkRequest, removeCachedEntities } from './cancel/newWork';
 
 /** The keys of an element's inspection values. */
@@ -18,7 +18,7 @@ async function giveUpAssignment(assignmentId: string, hasNewVersion: boolean): P
   await discardChanges([assignmentId]);
   await LocalCache.removeChildEntityUpload(assignmentId);
   await CancelTransactionService.cancelReplacedWork(assignmentId, { hasNewVersion });
-  if (hasNewVersion) confirmedVersions.add(assignmentId);
+  if (hasNewVersion) confirmedWork.add(assignmentId);
 }
 
 /** Whether a change is about the element. The assignment's own record only shows it. */
@@ -36,7 +36,7 @@ const giveUpElement =
     const own = (await unsentChangesOf(assignmentId)).filter((change) => isOfElement(change, elementId));
     await discardChanges([...own.map(({ entityId }) => entityId), ...(valueIds ?? [])]);
     await CancelTransactionService.cancelReplacedWork(assignmentId, { elementId, hasNewVersion });
-    if (hasNewVersion) confirmedVersions.add(elementId);
+    confirmedWork.add(elementId);
   };
 
 /** Gives up work, on the device and on the server. All of it deletes unsent changes: the technician confirms it first. */

@@ -33,6 +33,22 @@ export function subTableRequest(
   };
 }
 
+/** Builds the request for a record's rows in all these sub-tables. */
+export const allSubTablesRequest = (
+  mainTableId: string,
+  mainKey: string,
+  secondaryKey: string | null | undefined,
+  subTableIds: readonly string[],
+): RequestOptions => ({
+  urlResource: '/Dialog/GetAllSubtableContent',
+  data: {
+    MainTableID: mainTableId,
+    MainTablePrimaryKey: mainKey,
+    SecondaryTablePrimaryKey: secondaryKey,
+    SubTableIDList: subTableIds,
+  },
+});
+
 /** Parses a row of the table of forms. */
 export function toDialogMeta({ XML, ...row }: EntityRecord): DialogMeta {
   const text = (column: string): string => String(row[column] ?? '');
@@ -84,18 +100,6 @@ export const DialogService = {
 
   // This app uses nothing of what follows.
   getAllSubTableContent: (
-    mainTableId: string,
-    mainKey: string,
-    secondaryKey: string | null,
-    subTableIds: readonly string[],
-  ): Promise<readonly EntityListItem[]> =>
-    WebAPIExecutor.getList({
-      urlResource: '/Dialog/GetAllSubtableContent',
-      data: {
-        MainTableID: mainTableId,
-        MainTablePrimaryKey: mainKey,
-        SecondaryTablePrimaryKey: secondaryKey,
-        SubTableIDList: subTableIds,
-      },
-    }),
+    ...asked: Parameters<typeof allSubTablesRequest>
+  ): Promise<readonly EntityListItem[]> => WebAPIExecutor.getList(allSubTablesRequest(...asked)),
 };

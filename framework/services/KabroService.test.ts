@@ -95,6 +95,17 @@ test.each(['direct', 'gateway'])(
   },
 );
 
+test('offline, the list of documents is there though the gateway token has expired', async () => {
+  const { device, KabroService, orrexAPIService } = await setUp();
+  await orrexAPIService.saveORREXAPISettings(GATEWAY);
+  const list = async () =>
+    KabroService.getKABRODocuments(await KabroService.getKabroConnectionSettings(), wanted);
+  const found = await list();
+  device.now += 86_400_000;
+  device.setConnection('none');
+  expect(await list()).toEqual(found);
+});
+
 test('one refused search costs no other group of documents', async () => {
   const { device, server, KabroService, SettingsService } = await setUp();
   await SettingsService.setGuvUrl(`${ORIGIN}/kabro`);

@@ -3,7 +3,7 @@ import { isNumbered } from '../common/entities/isNumbered';
 import type { TransactionListPage } from '../common/records/transactions';
 import type { EntityListItem, EntityMap, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
-import type { ReadMode } from '../core/types';
+import type { ReadMode, RequestOptions } from '../core/types';
 import type { About } from './executor/queueRequest';
 import { address, type Carrying, JSON_HEADERS, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
@@ -42,6 +42,42 @@ export interface CorrectionQueue extends Carrying {
 }
 type Body = EntityRecord | readonly EntityListItem[] | undefined;
 
+const logRequest = (query: TransactionListQuery): RequestOptions => ({
+  urlResource: '/Transaction/GetAssignmentTransactionList',
+  data: {
+    PageNumber: query.pageNumber,
+    PageSize: query.pageSize ?? 10,
+    OrderNo: query.orderNumber,
+    OperationNo: query.operationNumber,
+    SelectedTransactionStatus: query.selectedStatus,
+    FromDate: query.fromDate,
+    ToDate: query.toDate,
+    InternalOrderNumber: query.internalOrderNumber ?? '',
+  },
+});
+
+/** Builds the request for an operation's part of the log; undefined while neither it nor its order has a number. */
+export function operationLogRequest({
+  orderNumber,
+  operationNumber,
+  internalOrderNumber,
+  ...query
+}: TransactionsOfOperation): RequestOptions | undefined {
+  const hasOrder = isNumbered(orderNumber);
+  if (!hasOrder && !isNumbered(internalOrderNumber)) return undefined;
+  return logRequest({
+    pageNumber: 1,
+    pageSize: 1_000,
+    selectedStatus: TransactionStatus.all.id,
+    ...query,
+    ...(hasOrder
+      ? { orderNumber, operationNumber }
+      : { orderNumber: '', operationNumber: '', internalOrderNumber }),
+    fromDate: 0,
+    toDate: 0,
+  });
+}
+
 const correct = (
   kind: readonly string[],
   query: Readonly<Record<string, string>>,
@@ -74,41 +110,15 @@ const queueAlone = (
  */
 export const ViewTransactionService = {
   getViewTransactionData: (query: TransactionListQuery, mode?: ReadMode): Promise<TransactionListPage> =>
-    WebAPIExecutor.getRequest({
-      urlResource: '/Transaction/GetAssignmentTransactionList',
-      data: {
-        PageNumber: query.pageNumber,
-        PageSize: query.pageSize ?? 10,
-        OrderNo: query.orderNumber,
-        OperationNo: query.operationNumber,
-        SelectedTransactionStatus: query.selectedStatus,
-        FromDate: query.fromDate,
-        ToDate: query.toDate,
-        InternalOrderNumber: query.internalOrderNumber ?? '',
-      },
-      zelk: { mode },
-    }),
+    WebAPIExecutor.getRequest({ ...logRequest(query), zelk: { mode } }),
   /** The requests of one operation, whatever their day. None can be told to be its own while it has no number at all. */
   async getTransactionsOfOperation(
-    { orderNumber, operationNumber, internalOrderNumber, ...query }: TransactionsOfOperation,
+    operation: TransactionsOfOperation,
     mode?: ReadMode,
   ): Promise<TransactionListPage> {
-    const hasOrder = isNumbered(orderNumber);
-    if (!hasOrder && !isNumbered(internalOrderNumber)) return { NoOfRecords: 0, TransactionList: [] };
-    return ViewTransactionService.getViewTransactionData(
-      {
-        pageNumber: 1,
-        pageSize: 1_000,
-        selectedStatus: TransactionStatus.all.id,
-        ...query,
-        ...(hasOrder
-          ? { orderNumber, operationNumber }
-          : { orderNumber: '', operationNumber: '', internalOrderNumber }),
-        fromDate: 0,
-        toDate: 0,
-      },
-      mode,
-    );
+    const request = operationLogRequest(operation);
+    if (!request) return { NoOfRecords: 0, TransactionList: [] };
+    return WebAPIExecutor.getRequest({ ...request, zelk: { mode } });
   },
 
   /** What the agenda's cards show of these assignments. `ZelkUtils.zelkAbortOngoingAPIRequest` stops it. */

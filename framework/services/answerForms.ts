@@ -21,6 +21,10 @@ export const isList = (body: unknown): boolean => body === null || Array.isArray
 /** Whether an answer is a record, or says that there is none. */
 export const isRecordOrNone = (body: unknown): boolean => body === null || isRecord(body);
 
+/** Whether an answer is a list of records, each with the id of its table. */
+export const isRecordList = (body: unknown): boolean =>
+  isListOf(body, ({ TableID, Value }) => typeof TableID === 'string' && isRecord(Value));
+
 const hasList = (name: string) => (body: unknown) => isRecord(body) && Array.isArray(body[name]);
 export const isListLayout = hasList('ColumnList');
 export const isListContent = hasList('FilterRow');

@@ -51,8 +51,9 @@ export const forms: Resources = (server, demo) => {
         .split(',')
         .flatMap((id) => {
           const table = store.find(id);
-          const record = table && row.record(table.definition.name);
-          return record ? [{ TableID: table.definition.id, Value: withRights(demo, table, record) }] : [];
+          if (!table) return [];
+          const { id: TableID, name } = table.definition;
+          return [{ TableID, Value: withRights(demo, table, row.record(name)) }];
         }),
     );
   });

@@ -5,6 +5,7 @@ import { TableIDs } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
+import { visibleGroups } from 'tavrin-common/common/dialogs/visibleGroups';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
@@ -19,6 +20,7 @@ import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { displayedTabs } from 'tavrin-common/ui/detail/form/tabs';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, keysOf, textIn } from './AgendaLoad';
 import { keepChildLayouts } from './childLayouts';
@@ -43,11 +45,11 @@ const mayRead = (load: AgendaLoad): boolean =>
 const safetyList = (): string =>
   ServiceAssignmentLocalStorage.safetyInspectionGroup.get()?.FilterGroupID ?? 'none';
 
-/** Today's jobs come first, then those of the next days, and after them what was planned earlier or for later. */
+/** Today's jobs come first, then those of the coming days, what was planned earlier with the last of them, then the rest. */
 function urgencyOf(load: AgendaLoad, row: AgendaRow): number {
   const start = DateUtils.utcDateTimeToEpochTime(textIn(load, row, 'plannedStart')) ?? 0;
   const daysAhead = Math.floor((start - DateUtils.todayToEpochTime()) / DAY_MS);
-  return daysAhead >= 0 ? daysAhead : COMING_DAYS;
+  return daysAhead >= 0 ? daysAhead : COMING_DAYS - 1;
 }
 
 /** The jobs that are not on the device yet, the most urgent first. The server has nothing yet of one that was made here. */
@@ -91,12 +93,20 @@ async function readEntryLists(
   rows: readonly AgendaRow[],
   dialog: DialogDefinition,
 ): Promise<void> {
-  const lists = DialogUtils.getListIds(dialog, ['EditableFilterControl']);
+  const groups = visibleGroups(dialog, undefined);
   const known = rows.filter((row) => !row.HasNoFilterContent);
   await inGroups(known, async (row) => {
     const mark = readAheadMarks.entryLists(textIn(load, row, 'assignmentId'));
     if (mark.get() || !mayRead(load)) return;
     const params = getChildFilterParameters(load.layout, row);
+    const tabs = displayedTabs(groups, {
+      isNewEntity: false,
+      mainTableId: TableIDs.ServiceAssignment,
+      leftPanelLayout: load.layout,
+      leftPanelContent: { FilterRow: [row] },
+    });
+    const group = tabs.map((tab) => tab.group);
+    const lists = DialogUtils.getListIds({ ...dialog, groups: { group } }, ['EditableFilterControl']);
     requireAll(
       await Promise.allSettled(lists.map((id) => FilterListService.getContentAsShown(id, params, { mode }))),
     );
@@ -118,7 +128,7 @@ async function prepare(load: AgendaLoad): Promise<void> {
   if (isLimitedBySettings() && SettingsStore.getStopFetchingDataAfterFilterResult()) return;
   await promiseDelay(HEAD_START_MS);
   if (!mayRead(load)) return;
-  const isComing = (row: AgendaRow): boolean => urgencyOf(load, row) <= COMING_DAYS;
+  const isComing = (row: AgendaRow): boolean => urgencyOf(load, row) < COMING_DAYS;
   const coming = load.rows.filter(isComing);
   const jobs = jobsToRead({ ...load, rows: coming });
   const later = jobsToRead({ ...load, rows: load.rows.filter((row) => !isComing(row)) });

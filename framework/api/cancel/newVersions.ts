@@ -4,15 +4,18 @@ import { isServerUsable } from '../../core/net/usableServer';
 import { CancelTransactionService } from '../../services/CancelTransactionService';
 import { EntityService } from '../../services/EntityService';
 
-/** Keys of the assignments and elements of which a new version was confirmed on this device. */
-export const confirmedVersions = storedIdList('KEY_CONFIRMED_NEW_VERSIONS');
+/** Keys of the assignments and elements of which the technician has confirmed on this device that they are gone or new. */
+export const confirmedWork = storedIdList('KEY_CONFIRMED_NEW_VERSIONS');
 
 /**
- * Whether the notice of a new version is left out. It was confirmed on this device, and the kept records cannot have
- * heard of that. A further version is told once the server can be reached: before, its confirmation would do nothing.
+ * Whether a notice is left out. It was confirmed on this device, and the kept records cannot have heard of that. A
+ * further version is told once the server can be reached: before, its confirmation would do nothing.
  */
-export const isNoticeAnswered = (workId: string): boolean =>
-  confirmedVersions.has(workId) && !isServerUsable();
+export const isNoticeAnswered = (workId: string): boolean => confirmedWork.has(workId) && !isServerUsable();
+
+/** The same for rows that the server may have sent before it heard of the confirmation. */
+export const isNoticeOfRowsAnswered = async (workId: string): Promise<boolean> =>
+  isNoticeAnswered(workId) || CancelTransactionService.isCancellingReplacedWork(workId);
 
 /**
  * Whether a confirmation only repeats an earlier one. A notice comes again until its list has been read anew, but what
@@ -24,7 +27,7 @@ export async function isConfirmedAgain(
   workId: string,
 ): Promise<boolean> {
   if (await CancelTransactionService.isCancellingReplacedWork(workId)) return true;
-  if (!confirmedVersions.has(workId)) return false;
+  if (!confirmedWork.has(workId)) return false;
   const work = await EntityService.getFromServer(table, workId).catch(() => undefined);
   return ParseUtils.parseInt(work?.NewVersion) !== 1;
 }

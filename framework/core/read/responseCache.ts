@@ -70,10 +70,10 @@ export async function forget(key: string, tx?: SqlTx, owner = currentOwner()): P
 }
 
 export const cache = {
-  /** Keeps what is known to be the answer to a read, without sending it. */
-  async keep(options: RequestOptions, body: unknown): Promise<void> {
+  /** Keeps what another answer, asked for at that time, has said to be the answer to this read. */
+  async keep(options: RequestOptions, body: unknown, askedAt: string): Promise<void> {
     const key = cacheKey(options);
-    if (!readLocks.has(key)) await keep(key, body);
+    if (!readLocks.has(key)) await keepUnlessNewer(key, body, askedAt, currentOwner());
   },
   /** Deletes the kept answers of all users, and all read locks. The answers can be read again. */
   async clear(): Promise<void> {

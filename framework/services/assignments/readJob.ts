@@ -2,24 +2,27 @@
 // an answer lets the work pass unquestioned, so whatever a check reads belongs here too.
 import { TableIDs } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
-import type { DialogTable } from '../../common/records/dialogs';
-import type { EntityMap, EntityRecord } from '../../common/records/uploads';
+import type { TransactionListPage } from '../../common/records/transactions';
+import type { EntityListItem, EntityMap, EntityRecord } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
+import { StringUtils } from '../../common/utils/StringUtils';
 import type { ReadMode, RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { AsBuiltService } from '../AsBuiltService';
-import { DialogService, subTableRequest } from '../DialogService';
+import { isRecordList } from '../answerForms';
+import { allSubTablesRequest, DialogService, subTableRequest } from '../DialogService';
 import { EquipmentMeterReadingService } from '../EquipmentMeterReadingService';
 import { EquipmentServiceHistoryService } from '../EquipmentServiceHistoryService';
 import { getAllForOffline, recordRequest } from '../entities/preRead';
+import { refusalStatus } from '../executor/errorText';
 import { FilterListService } from '../FilterListService';
 import { MiscCostService } from '../MiscCostService';
 import { SafetyCheckService } from '../SafetyCheckService';
 import { ServiceAssignmentReportedTimeService } from '../ServiceAssignmentReportedTimeService';
 import { TransactionService } from '../TransactionService';
 import { isByPickList, readPendingLines } from '../transactions/pendingLines';
-import { ViewTransactionService } from '../ViewTransactionService';
+import { operationLogRequest } from '../ViewTransactionService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 import { requireAll } from './requireAll';
 
@@ -30,46 +33,50 @@ export interface Job {
 }
 
 const mode: ReadMode = 'TAKE_ALONG';
+const read = <T>(request: RequestOptions) =>
+  WebAPIExecutor.getRequestWithTimestamp<T>({ ...request, zelk: { ...request.zelk, mode } });
 
-/** Records that jobs refer to, such as their order or machine, by table and key. */
-type Referred = Map<string, Promise<EntityRecord | undefined>>;
-
-/**
- * Reads the job's records as its form does; undefined when the server refuses the job itself. A record that an earlier
- * job has referred to is not asked for again.
- */
-async function readRecords(
+/** Asks for the job's sub-tables in one request. A server that has no such answer is asked for each. */
+async function readSubTables(
+  mainTableId: string,
   { assignmentId, elementId }: Job,
-  referred: Referred,
-): Promise<EntityMap | undefined> {
+  tableIds: readonly string[],
+): Promise<Map<string, EntityRecord>> {
+  const request = allSubTablesRequest(mainTableId, assignmentId, elementId, tableIds);
+  const { body, timestamp } = await read<unknown>(request).catch((error: unknown) => {
+    if (refusalStatus(error) === undefined) throw error;
+    return { body: [], timestamp: '' };
+  });
+  const found = isRecordList(body) ? (body as readonly EntityListItem[]) : [];
+  const records = new Map(found.map(({ TableID, Value }) => [TableID.toUpperCase(), Value]));
+  const readOne = async (tableId: string): Promise<void> => {
+    const ofTable = subTableRequest(mainTableId, assignmentId, tableId, elementId);
+    const known = records.get(tableId.toUpperCase());
+    if (known) return zelk.cache.keep(ofTable, known, timestamp);
+    const record = (await read<EntityRecord | null>(ofTable)).body;
+    if (record) records.set(tableId.toUpperCase(), record);
+  };
+  requireAll(await Promise.allSettled(tableIds.map(readOne)));
+  return records;
+}
+
+/** Reads the job's records as its form does; undefined when the server refuses the job itself. */
+async function readRecords(job: Job): Promise<EntityMap | undefined> {
   const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceAssignment);
   const { name: entityName, tableid: mainTableId } = mainTable['@attributes'];
-  const read = (request: RequestOptions) =>
-    WebAPIExecutor.getRequest<EntityRecord | null>({ ...request, zelk: { ...request.zelk, mode } });
-  const [main] = await Promise.allSettled([read(recordRequest(entityName, assignmentId))]);
+  const request = recordRequest(entityName, job.assignmentId);
+  const [main] = await Promise.allSettled([read<EntityRecord | null>(request)]);
   requireAll([main]);
-  if (main.status !== 'fulfilled' || !main.value) return undefined;
+  if (main.status !== 'fulfilled' || !main.value.body) return undefined;
 
-  const records: EntityMap = { [entityName]: main.value };
-  const readSubTable = async ({ name, tableid }: DialogTable['@attributes']): Promise<void> => {
-    const request = subTableRequest(mainTableId, assignmentId, tableid, elementId);
-    const key = main.value?.[`${name}ID`];
-    const known = key ? await referred.get(`${name} ${key}`) : undefined;
-    if (known) await zelk.cache.keep(request, known);
-    const reading = known ? Promise.resolve(known) : read(request);
-    if (key && !known)
-      referred.set(
-        `${name} ${key}`,
-        reading.then(
-          (record) => (record?.PrimaryKey === key ? record : undefined),
-          () => undefined,
-        ),
-      );
-    const record = await reading;
-    if (record) records[name] = record;
-  };
-  requireAll(await Promise.allSettled(subtables.map((table) => readSubTable(table['@attributes']))));
-  return records;
+  const tables = subtables.map((table) => table['@attributes']);
+  const found = await readSubTables(
+    mainTableId,
+    job,
+    tables.map(({ tableid }) => tableid),
+  );
+  const records = tables.map(({ name, tableid }) => [name, found.get(tableid.toUpperCase())]);
+  return { ...Object.fromEntries(records), [entityName]: main.value.body };
 }
 
 /** Reads the lines that are still to be reported. Those that the technician picks can also be opened. */
@@ -95,17 +102,6 @@ async function readSafetyTasks(assignmentId: string): Promise<void> {
   if (withRemarks) await FilterListService.getContentAsShown(withRemarks, { P0: assignmentId }, { mode });
 }
 
-/** Reads the requests of the job that the back office may have refused. */
-const readRequests = ({ ServiceOrderHead, ServiceAssignment }: EntityMap): Promise<unknown> =>
-  ViewTransactionService.getTransactionsOfOperation(
-    {
-      orderNumber: String(ServiceOrderHead?.OrderNumber ?? ''),
-      operationNumber: String(ServiceAssignment?.ServiceAssignmentNumber ?? ''),
-      internalOrderNumber: String(ServiceOrderHead?.InternalOrderNumber ?? ''),
-    },
-    mode,
-  );
-
 /** Reads what the checks ask about the machine of which the job's equipment is a part. */
 const readStructure = (machineId: string): Promise<unknown> =>
   Promise.all([
@@ -118,8 +114,8 @@ const wantsHistory = (): boolean =>
   SettingsStore.getEnableServiceHistoryRetrieval();
 
 /** Makes a read that is sent once for each id; no id, no read. */
-function once(read: (id: string) => Promise<unknown>): (id: unknown) => Promise<unknown> | undefined {
-  const known = new Map<string, Promise<unknown>>();
+function once<T>(read: (id: string) => Promise<T>): (id: unknown) => Promise<T> | undefined {
+  const known = new Map<string, Promise<T>>();
   return (id) => {
     if (!id) return undefined;
     const answer = known.get(String(id)) ?? read(String(id));
@@ -129,17 +125,51 @@ function once(read: (id: string) => Promise<unknown>): (id: unknown) => Promise<
 }
 
 /**
+ * Makes the function that reads the requests of a job that the back office may have refused. From an order's second job
+ * on, the order's whole log serves, if each of its rows says to which job it belongs.
+ */
+function requestsReader(): (records: EntityMap) => Promise<void> {
+  const orders = new Set<string>();
+  const readLog = (request: RequestOptions) => read<TransactionListPage | null>(request);
+  const readOrder = once(async (orderNumber) => {
+    const request = operationLogRequest({ orderNumber, operationNumber: '' });
+    const log = request && (await readLog(request).catch(() => undefined));
+    const rows = log?.body?.TransactionList ?? [];
+    const isWhole = log?.body?.NoOfRecords === rows.length && rows.every((row) => row.ServiceAssignmentID);
+    return isWhole ? { rows, timestamp: log.timestamp } : undefined;
+  });
+
+  return async ({ ServiceOrderHead, ServiceAssignment }) => {
+    const orderNumber = String(ServiceOrderHead?.OrderNumber ?? '');
+    const request = operationLogRequest({
+      orderNumber,
+      operationNumber: String(ServiceAssignment?.ServiceAssignmentNumber ?? ''),
+      internalOrderNumber: String(ServiceOrderHead?.InternalOrderNumber ?? ''),
+    });
+    if (!request) return;
+    const isShared = orders.size === orders.add(orderNumber).size;
+    const ofOrder = isShared ? await readOrder(orderNumber) : undefined;
+    if (!ofOrder) return void (await readLog(request));
+    const TransactionList = ofOrder.rows.filter((row) =>
+      StringUtils.equalsIgnoreCase(row.ServiceAssignmentID, String(ServiceAssignment?.PrimaryKey)),
+    );
+    const page: TransactionListPage = { NoOfRecords: TransactionList.length, TransactionList };
+    await zelk.cache.keep(request, page, ofOrder.timestamp);
+  };
+}
+
+/**
  * Makes the function that reads one job. It gives whether the server has that job, and rejects when something is still
  * missing. What several jobs share is read once.
  */
 export function jobReader(): (job: Job) => Promise<boolean> {
-  const referred: Referred = new Map();
   const readHistory = once((id) => EquipmentServiceHistoryService.listByEquipmentID(id, mode));
   const readMachine = once(readStructure);
+  const readRequests = requestsReader();
 
   return async (job) => {
     const { assignmentId } = job;
-    const records = await readRecords(job, referred);
+    const records = await readRecords(job);
     if (!records) return false;
     const isOn = IsFeatureEnabled;
     const reads = [

@@ -2,6 +2,7 @@ import { announce } from '../../../actions/announce';
 import { CancelEntityActionCreator } from '../../../actions/CancelEntityActionCreator';
 import { FilterListActionCreator } from '../../../actions/FilterListActionCreator';
 import { withPendingChanges } from '../../../actions/lists/childList';
+import { isNoticeOfRowsAnswered } from '../../../api/cancel/newVersions';
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../../common/device/ZelkUtils';
 import type { FilterLayoutResponse } from '../../../common/records/lists';
@@ -224,8 +225,9 @@ export class ChildList extends ScreenModel {
     // The server is asked what entries are checked by. None is made before its rows are there.
     const canBeEdited = hasRows && !isPreliminary;
     const hasForms = canBeEdited && hasCostRows(layout) && this.editableColumns.length > 0;
-    const [dialogGroups] = await Promise.all([
+    const [dialogGroups, notices] = await Promise.all([
       hasForms ? inlineEditGroups(layout, list.rows) : undefined,
+      isPreliminary ? [] : this.#noticesOf(list),
       hasRows && loadBaseDataOf(list),
       canBeEdited && loadDecimals(list),
     ]);
@@ -236,7 +238,7 @@ export class ChildList extends ScreenModel {
       list,
       layout,
       dialogGroups,
-      notices: isPreliminary ? [] : this.#noticesOf(list),
+      notices: notices.filter(({ kind, elementId }) => !this.#confirmed.has(kind + elementId)),
       isLoading: false,
       hasError: false,
       isNotDownloaded: !content && !ZelkUtils.isServerUsable(),
@@ -277,11 +279,12 @@ export class ChildList extends ScreenModel {
     this.#set({ list: undefined, notices: [], isLoading: true });
   }
 
-  #noticesOf({ layout, rows }: LoadedList): readonly InspectionNotice[] {
+  async #noticesOf({ layout, rows }: LoadedList): Promise<readonly InspectionNotice[]> {
     if (!this.#editing || !isInspectionList(layout)) return [];
     const notices = inspectionNotices(layout, rows);
     LoggerUtils.debug(`[ChildFilterList] Cancelled and new inspections: ${JSON.stringify(notices)}`);
-    return notices.filter(({ kind, elementId }) => !this.#confirmed.has(kind + elementId));
+    const areAnswered = await Promise.all(notices.map(({ elementId }) => isNoticeOfRowsAnswered(elementId)));
+    return notices.filter((_, index) => !areAnswered[index]);
   }
   #fetchWarranty(): void {
     if (this.list && isMaterialList(this.list.layout))
