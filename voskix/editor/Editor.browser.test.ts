@@ -49,12 +49,18 @@ test.each([
     '<ul><li>a[]<ol><li>b<img alt="c"></li></ol></li><li><p>d</p></li></ul>',
     'a<br>b<img alt="c"><br><p>d</p>',
   ],
+  ['<ul><li>a<ul><li>b[]</li></ul></li></ul>', '<ul><li>a<br>b<br></li></ul>'],
+  [
+    '<ul><li>a[]</li><li><span style="color: red">b</span></li></ul>',
+    'a<br><span style="color: red">b</span><br>',
+  ],
 ])('clearing the formatting of %s gives %s, and Ctrl+Z takes it back', async (html, result) => {
   const editor = editorOf(html);
   const before = editor.element.html();
   await userEvent.keyboard('x');
   await userEvent.keyboard('{Control>}z{/Control}');
   editor.clearFormatting();
+  await Promise.resolve(); // the watcher of insertions has had its turn
   expect(editor.element.html()).toBe(result);
   await userEvent.keyboard('{Control>}z{/Control}');
   expect(editor.element.html()).toBe(before);
@@ -132,6 +138,8 @@ test('a link is made, changed, and left alone by a cancelled dialog', async () =
   await shows(editor, link('http://a.example/b', 'a.example/b'));
   await ask('c{Escape}');
   await shows(editor, link('http://a.example/b', 'a.example/b'));
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await shows(editor, link('http://a.example', 'http://a.example'));
 });
 
 test('a link over two paragraphs keeps them apart', async () => {

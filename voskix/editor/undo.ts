@@ -3,6 +3,7 @@
 import { command } from './commands/command';
 import type { Editor } from './Editor';
 import { type Place, placeOf, returnTo } from './selection';
+import { keepInsertedSpans } from './typing';
 
 export interface Change {
   before: readonly Node[];
@@ -28,7 +29,10 @@ export function undoable(editor: Editor, change: () => boolean): void {
     before.map((node) => node.cloneNode(true)),
     place,
   );
-  remember(editor, before, place, change());
+  const endsWithCommand = change();
+  // Spans that the change has moved are the content's own, and so is what a command leaves of one.
+  keepInsertedSpans(editor);
+  remember(editor, before, place, endsWithCommand);
 }
 /** Remembers the content that has just been replaced, and the selection in it. */
 export function remember(

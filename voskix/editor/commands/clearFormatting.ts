@@ -21,6 +21,15 @@ function linesOf(holder: Element): Node[] {
   });
 }
 
+/** Puts what a list holds in its place, in lines of their own. */
+function unlist(list: Element): void {
+  const before = list.previousSibling;
+  const endsLine =
+    !before ||
+    (before instanceof Element ? before.matches(`br, li, ${LIST}, ${BLOCK}`) : !before.textContent?.trim());
+  list.replaceWith(...(endsLine ? [] : [document.createElement('br')]), ...linesOf(list));
+}
+
 /** Writes the line breaks of a text as elements, which hold outside a `pre` too. */
 function breakLines(holder: Element): void {
   const walker = document.createTreeWalker(holder, NodeFilter.SHOW_TEXT);
@@ -71,7 +80,7 @@ function clear(editor: Editor): boolean {
   const links = touched(parent, 'a');
 
   keepingSelection(editor, () => {
-    for (const list of lists) if (root.contains(list)) list.replaceWith(...linesOf(list));
+    for (const list of lists) if (root.contains(list)) unlist(list);
     blocks.forEach(toParagraph);
     links.forEach(unwrap);
   });

@@ -7,6 +7,7 @@ import { stripTags } from '../../core/sanitize';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
 import type { Editor } from '../Editor';
 import { copyToSource } from '../sync';
+import { undoable } from '../undo';
 import { command } from './command';
 import { linkField } from './dialogs';
 import { type LinkValues, linkAttributes } from './linkValues';
@@ -41,7 +42,13 @@ export function updateCurrentLink(this: Editor, link: HTMLElement | JQuery): voi
   const href = this.fixLinkFormat(url);
   if (!href) return;
   const attributes = linkAttributes({ ...values, class: values.class || defaultClass });
-  $(link).attr({ href, 'data-url': url.replace('http://', ''), ...attributes });
+  const at = this.element.find('a').index($(link));
+  if (at < 0) return;
+  undoable(this, () => {
+    const inCopy = this.element.find('a').eq(at);
+    inCopy.attr({ href, 'data-url': url.replace('http://', ''), ...attributes });
+    return false;
+  });
   this.scheduleSync();
 }
 
