@@ -60,3 +60,23 @@ test.each([
     expect((await ViewTransactionAPI.fetchLocalCacheTransactionData({})).NoOfRecords).toBe(0);
   },
 );
+
+test('a photo that is deleted while no answer to it gets through is not sent again', async () => {
+  const { device, server, sent } = await withChanges();
+  const { KabroService } = await import('../services/KabroService');
+  const { SettingsService } = await import('../services/SettingsService');
+  const { ViewTransactionAPI } = await import('../api/ViewTransactionAPI');
+  await SettingsService.setGuvUrl('https://server.test/kabro');
+  const isUpload = (write: string): boolean => write.includes('/api/items');
+  server.failures.order({ on: 'POST /kabro/api/items', times: 'always', failure: { kind: 'unreachable' } });
+  await KabroService.uploadToKabroUsingQM(JOB, {}, { assignmentId: JOB });
+  await device.advance(1_000);
+  expect((await sent()).filter(isUpload)).not.toEqual([]);
+
+  const { TransactionList } = await ViewTransactionAPI.fetchLocalCacheTransactionData({});
+  expect(TransactionList).toMatchObject([{ RequestStatus: 'In Progress' }]);
+  await ViewTransactionAPI.deleteCachedTransaction(TransactionList[0] ?? {});
+  await device.advance(3_600_000);
+  expect((await sent()).filter(isUpload)).toEqual([]);
+  expect((await ViewTransactionAPI.fetchLocalCacheTransactionData({})).NoOfRecords).toBe(0);
+});

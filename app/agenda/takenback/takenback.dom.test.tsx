@@ -157,6 +157,30 @@ test('a running time report of deallocated work ends at the deallocation and is 
   expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(13);
 });
 
+test('a refused confirmation of deallocated work marks no report, and is given up by itself', async () => {
+  const app = await onScreen();
+  const { ViewTransactionAPI } = await import('tavrin-common/api/ViewTransactionAPI');
+  const listed = async () => (await ViewTransactionAPI.fetchLocalCacheTransactionData({})).TransactionList;
+  await app.leaveWork();
+  app.deallocate(2);
+  const failure = { kind: 'error', status: 400, text: 'No' } as const;
+  app.server.failures.order({ on: '/K8DeallocationHistory/Confirm', times: 'always', failure });
+  app.show();
+  await app.answer(/Would you like to send out/, 'Yes');
+  await app.until(async () =>
+    expect(await listed()).toMatchObject([
+      {
+        Request: 'Confirm Work Taken Away',
+        RequestStatus: 'For Resending',
+        ServiceAssignmentID: assignment(2),
+      },
+    ]),
+  );
+  expect(app.onServer('ServiceAssignmentReportedTime', REPORT)?.Status).not.toBe(0);
+  await ViewTransactionAPI.deleteCachedTransaction((await listed())[0] ?? {});
+  expect(await listed()).toEqual([]);
+});
+
 test('the changes of deallocated work stay while the question is open, and go once their deletion is confirmed', async () => {
   const app = await onScreen();
   await app.leaveWork();

@@ -34,13 +34,18 @@ export async function removeRecord(change: EntityUpload, send: Send): Promise<vo
   });
 }
 
-/** Deletes an unsent change at the technician's wish, with those of its events that are not under way. */
+/**
+ * Deletes an unsent change at the technician's wish, with those of its events that are not under way. A photo or file
+ * is given up even then: it would be sent again when its answer was lost.
+ */
 export async function discardChange(entityId: string): Promise<void> {
   const owner = ownerOf([{ entityId }]);
   await inTurn([entityId], async () => {
     const [record] = await changeRecords(owner, [{ entityId }], (_, stored) => stored);
     // The events go first: killed in between, the record waits again and can be deleted once more.
-    await withdrawRecord({ owner, id: upper(entityId), eventId: record?.eventId ?? '' }, 'DISCARD');
+    const isUpload = Object(record?.linkEntityParams.request).upload !== undefined;
+    const purpose = isUpload ? 'UPLOAD' : 'DISCARD';
+    await withdrawRecord({ owner, id: upper(entityId), eventId: record?.eventId ?? '' }, purpose);
     await changeRecords(owner, [{ entityId }], () => null);
   });
 }

@@ -42,7 +42,7 @@ export async function deleteUploadFile(file: FileInformation): Promise<void> {
   await DeviceUtils.deleteFile(addressOf(file)).catch(() => undefined); // logged there, and harms nobody
 }
 
-/** Does the same for an upload that was given up, unless its event is under way and may need the file once more. */
+/** Does the same for an upload that was given up, unless an event still needs the file. */
 export async function dropUploadFile(file: FileInformation): Promise<void> {
   const waiting = await zelk.queueManager.getWaitingFiles();
   if (!waiting.map(addressOf).includes(addressOf(file))) await deleteUploadFile(file);

@@ -50,16 +50,20 @@ export interface Withdrawn {
 
 /**
  * Gives up the events of a record. For a REMOVAL that is all of them or none, since a removal follows whatever may be
- * under way; to DISCARD its change is to give up each one that rests. Gives whether any of them can have reached the
- * server.
+ * under way; to DISCARD its change is to give up each one that rests. An UPLOAD goes wherever it stands: no later event
+ * has to follow it. Gives whether any of them can have reached the server.
  */
-export async function withdrawRecord(record: Withdrawn, purpose: 'REMOVAL' | 'DISCARD'): Promise<boolean> {
+export async function withdrawRecord(
+  record: Withdrawn,
+  purpose: 'REMOVAL' | 'DISCARD' | 'UPLOAD',
+): Promise<boolean> {
   const { owner, id, eventId } = record;
   const isOwn = (event: StoredEvent): boolean =>
     event.carries.length ? event.carries.some((carried) => carried.id === id) : event.eventId === eventId;
   const canGo = (event: StoredEvent): boolean =>
-    event.carries.length <= 1 &&
-    (isRefusedOrUnposted(event) || (purpose === 'DISCARD' && event.state !== 'WAITING'));
+    purpose === 'UPLOAD' ||
+    (event.carries.length <= 1 &&
+      (isRefusedOrUnposted(event) || (purpose === 'DISCARD' && event.state !== 'WAITING')));
 
   let isInDoubt = unsentChanges.lieAside();
   await giveUp(async (tx) => {
@@ -69,7 +73,7 @@ export async function withdrawRecord(record: Withdrawn, purpose: 'REMOVAL' | 'DI
     isInDoubt ||=
       own.some((event) => mayHaveArrived(event) || !canGo(event)) ||
       unheard.some(({ kind, event }) => kind !== 'REFUSED' && mayHaveArrived(event));
-    return purpose === 'DISCARD' || own.every(canGo) ? own.filter(canGo) : [];
+    return purpose !== 'REMOVAL' || own.every(canGo) ? own.filter(canGo) : [];
   });
   return isInDoubt;
 }
