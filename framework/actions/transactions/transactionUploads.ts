@@ -9,7 +9,7 @@ type Row = Pick<TransactionRow, 'ServiceAssignmentID' | 'Key' | 'ChangeID'>;
 /** Finds the id by which a row is uploaded: its assignment's. A change that belongs to none goes by its own. */
 async function uploadIdOf({ ServiceAssignmentID, ChangeID, Key }: Row): Promise<string> {
   if (ServiceAssignmentID) return ServiceAssignmentID.toUpperCase();
-  const change = await LocalCache.getEntityUpload(ChangeID ?? Key).catch(() => null);
+  const change = await LocalCache.getEntityUpload(ChangeID ?? Key);
   return change ? assignmentOf(change) || change.entityId : '';
 }
 
