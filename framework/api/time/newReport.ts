@@ -12,7 +12,7 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { ServiceAssignmentReportedTimeStore } from '../../stores/ServiceAssignmentReportedTimeStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { newRecord } from '../assignmentRecords';
-import { fetchServiceAssignmentReportedTimeEntries, REPORT, runningAmong } from './readReports';
+import { REPORT, readReports, runningAmong } from './readReports';
 import { readStatusHistory } from './statusHistory';
 import { defaultLaborTime, defaultTravelTime } from './timeRanges';
 
@@ -41,8 +41,8 @@ async function proposedLineType(assignmentId: string): Promise<LineTypes | undef
   if (SettingsStore.getUseHourForTimeReporting()) return LaborByHours;
   if (!SettingsStore.getUseStartStopForTimeReporting()) return undefined;
   // The store gets the reports only while the form opens, and may still hold those of an earlier one.
-  const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
-  return runningAmong(reports, LaborByStartStop) ? TravelByStartStop : LaborByStartStop;
+  const { records } = await readReports(assignmentId, 'KEPT_FIRST');
+  return runningAmong(records, LaborByStartStop) ? TravelByStartStop : LaborByStartStop;
 }
 
 /** The template as the signed-in technician's report of that line type, without any time yet. */
