@@ -22,12 +22,12 @@ const isNamed = ({ token }: DateField): boolean => /^(MMM|E|z)/.test(token);
 
 /** The mask of a date or time as its text now stands: a month of one digit takes one slot. */
 export function dateMask(text: string, given: PatternOptions = {}): MaskResult {
-  return maskOf(text, layoutOf(given.format || DEFAULT_DATETIME_MASK_OPTIONS.format), given.locale);
+  return maskOf(text, layoutOf(given.format || DEFAULT_DATETIME_MASK_OPTIONS.format), given);
 }
 
 /** The mask of two dates of one pattern, joined by the separator of the range. */
 export function rangeDateMask(text: string, given: PatternOptions = {}): MaskResult {
-  return maskOf(text, rangeLayoutOf(given), given.locale);
+  return maskOf(text, rangeLayoutOf(given), given);
 }
 
 function rangeLayoutOf({ format, delimeter = ' - ' }: PatternOptions): DateLayout {
@@ -44,51 +44,51 @@ const givenLayout = (options: PatternOptions): DateLayout =>
     ? layoutOf(options.format || DEFAULT_DATETIME_MASK_OPTIONS.format)
     : rangeLayoutOf(options);
 
-/** Tells whether a date says by its own separators which numbers it has, so that the mask need not guess. */
-export function isSeparatedDate(text: string, options: PatternOptions): boolean {
-  const { fields } = givenLayout(options);
-  return !fields.some(isNamed) && separatesNumbers(text, fields);
+/** A time in one number. An hour after noon has two digits of minutes behind it, or none: "130" is 1:30. */
+const JOINED_TIME = /^((?:1[3-9]|2[0-3])(?=$|\d\d$)|0\d|1[0-2]|\d|1\d)([0-5]\d?)?$/;
+/** A time, alone or behind a date, with or without its day period: "21:30", "9 pm". */
+const TIME = /(?<!\S)(\d{1,2})((?:[.:]\d{0,2}){0,2})\s*(?:([ap])(?:\.?m\.?)?)?$/i;
+
+/** A typed time as its format writes it: "9:30 pm" is 21:30 where the hours are counted so, and 오후 9:30 in Korean. */
+function timeInOwnForm(text: string, fields: readonly DateField[], periods: readonly string[] = []): string {
+  const tokens = fields.map(({ token }) => token);
+  const [hourAt, periodAt] = [tokens.findIndex((token) => /h/i.test(token)), tokens.indexOf('a')];
+  if (hourAt < 0) return text;
+  const isPeriodFirst = periodAt >= 0 && periodAt < hourAt;
+  // A period that stands first must be there before a digit of the hour is.
+  const needsPeriod =
+    isPeriodFirst && !/\p{L}\s*\d/u.test(text) && (text.match(/\d+/g)?.length ?? 0) > periodAt;
+  const [, hour = '', minutes = ''] = (/^a?h/.test(tokens.join('')) && JOINED_TIME.exec(text)) || [];
+  const parted = hour && (minutes || hour[1]) ? `${hour}:${minutes}` : text;
+
+  return parted.replace(TIME, (typed, hours, behind, half) => {
+    const isOnClock = hours <= (half ? 12 : 23);
+    if (!(half && isOnClock) && !needsPeriod) return typed;
+    const hour24 = dateUtils.hoursTo24(Number(hours), half ? Number(/p/i.test(half)) : -1);
+    const rest = behind || (half ? ':00' : '');
+    if (periodAt < 0) return hour24 + rest;
+    const clock = (isOnClock ? hour24 % 12 || 12 : hours) + rest;
+    const period = periods[hour24 < 12 ? 0 : 1] ?? '';
+    return isPeriodFirst ? period + fields[periodAt]?.behind + clock : `${clock} ${period}`;
+  });
 }
 
-/** A time with its day period, as in "9:30 pm". */
-const HALF_DAY = /(?<!\d)(\d{1,2})((?:\D\d\d)*)\s*([ap])(?:\.?m\.?)?$/i;
-/** A time after 19:59 in one number: its first digit alone would be an hour too. */
-const EVENING = /^(2[0-3])([0-5]\d)$/;
-
 /**
- * A typed date or time as its format writes it: "5/3/2024" becomes "5.3.2024", and "9:30 pm" 21:30 where the hours are
- * counted so. A separator that went unheard would join two numbers, and a lost "pm" make a morning of an evening.
+ * A typed date or time as its format writes it: "5/3/2024" becomes "5.3.2024". A separator that went unheard would join
+ * two numbers, and a lost "pm" make a morning of an evening.
  */
 export function inOwnForm(text: string, options: PatternOptions): string {
   const { fields } = givenLayout(options);
   if (fields.some(isNamed)) return text;
   const ends = fields.filter(({ token, behind }) => token in DATE_MAX_VALUES && behind);
-  const tokens = fields.map(({ token }) => token).join('');
   let index = 0;
-  let own = text;
-  if (tokens.startsWith('h')) own = own.replace(EVENING, `$1${ends[0]?.behind ?? ''}$2`);
-  const [morning = 'AM', evening = 'PM'] = calendarOf(options.locale).dayPeriods ?? [];
-  own = own.replace(HALF_DAY, (typed, hours, minutes, half) => {
-    const isEvening = /p/i.test(half);
-    if (!/h/i.test(tokens) || Number(hours) > 12 || (tokens.includes('a') && /^a/i.test(morning)))
-      return typed;
-    if (tokens.includes('a')) return `${hours}${minutes} ${isEvening ? evening : morning}`;
-    return `${dateUtils.hoursTo24(Number(hours), isEvening ? 1 : 0)}${minutes || ':00'}`;
-  });
-  return own.replace(/(?<=\d)\D/g, (typed) => {
+  return timeInOwnForm(text, fields, calendarOf(options.locale).dayPeriods).replace(/(?<=\d)\D/g, (typed) => {
     const separator = ends[index++]?.behind ?? typed;
     return separator.includes(typed) || !/[./:-]/.test(typed) ? typed : (separator.trim()[0] ?? ' ');
   });
 }
 
-/** Tells whether separators part the numbers of a date, or the hour from its minutes, whatever the format makes of them. */
-function separatesNumbers(text: string, fields: readonly DateField[]): boolean {
-  const numbers = fields.filter(({ token }) => token in DATE_MAX_VALUES);
-  const parted = Math.min(numbers.length - 1, 2);
-  return parted > 0 && new RegExp(`^\\D*(?:(?:\\d{1,2}|\\d{4})\\D+){${parted}}`).test(text);
-}
-
-function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
+function maskOf(text: string, layout: DateLayout, { locale, caretPos }: PatternOptions): MaskResult {
   const { lead, fields } = layout;
   const names = calendarOf(locale);
   const literals = [...new Set(lead + fields.map(({ behind }) => behind).join(''))];
@@ -99,9 +99,10 @@ function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
   const classes = literals.map((char) => (char.trim() ? escaped(char) : '\\s')).join('');
   const literalRegex = classes ? new RegExp(`[${classes}]+`) : NOTHING;
   const mask: (string | RegExp)[] = lead ? [...lead, CARET_TRAP] : [];
-  let rest = text.startsWith(lead) ? text.slice(lead.length) : text;
-  // Each number stands as it was typed then: a day in the place of the month or the year is no date.
-  const isSeparated = separatesNumbers(text, fields);
+  // A separator at the end that stands behind the caret was not typed: the number before it may go on.
+  const typed = /[\d\p{L}]/u.test(text.slice(caretPos)) ? text : text.slice(0, caretPos);
+  let rest = typed.startsWith(lead) ? typed.slice(lead.length) : typed;
+  // A date that begins with its day or month, in a format that begins with the year, ends with its year.
   const isForeign = /^y/.test(fields[0]?.token ?? '') && /^\d{1,2}\D/.test(rest);
   for (const [index, { token, behind }] of fields.entries()) {
     const touchesNext = !behind && index < fields.length - 1;
@@ -114,7 +115,7 @@ function maskOf(text: string, layout: DateLayout, locale?: string): MaskResult {
     const separator = touchesNext ? null : literalRegex.exec(rest);
     const end = touchesNext ? String(DATE_MAX_VALUES[token] ?? '').length : (separator?.index ?? rest.length);
     const piece = rest.slice(0, end);
-    if (isSeparated && (separator ? /^(\d\d|\d{4})$/.test(piece) : isForeign && /^\d{3,4}$/.test(piece)))
+    if (separator ? /^(\d\d|\d{4})$/.test(piece) : isForeign && /^\d{3,4}$/.test(piece))
       mask.push(...Array.from(piece, () => DIGITS_REGEX));
     else if (token !== 'a') mask.push(...numberSlots(token, piece, Boolean(separator)));
     rest = rest.slice(end + (separator?.[0].length ?? 0));

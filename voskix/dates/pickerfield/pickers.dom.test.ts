@@ -68,9 +68,15 @@ test.each([
   ['en-US', '2130', '9:30 PM', ''],
   ['de-DE', '9:30 pm', '21:30', ''],
   ['de-DE', '9 pm', '21:00', ''],
+  ['en-US', '9 pm', '9:00 PM', ''],
+  ['en-US', '130', '1:30 AM', ''],
+  ['ko-KR', '9:30', '오전 9:30', ''],
+  ['ko-KR', '1930', '오후 7:30', ''],
+  ['zh-TW', '12:30 pm', '下午12:30', ''],
+  ['es-ES', '12312024', '12/31/2024', 'La fecha no es válida'],
 ])('in %s, %s as others write it becomes no other value', async (name, typed, text, error) => {
   await inCulture(name);
-  const picker = /[.-]/.test(typed) ? new DatePicker(newField()) : new TimePicker(newField());
+  const picker = /[.-]|\d{8}/.test(typed) ? new DatePicker(newField()) : new TimePicker(newField());
   picker.focusField();
   type(picker.element[0] as HTMLInputElement, typed);
   picker.element.trigger('blur');

@@ -120,4 +120,14 @@ test('the digits of a pattern itself are never taken for typed ones', () => {
   input.select();
   insert(input, '145');
   expect(input.value).toBe('+49 145');
+  for (const [typed, value] of [
+    ['+49 123', '+49 123'],
+    ['491', '+49 491'],
+  ] as const) {
+    input.value = '';
+    input.blur();
+    input.focus();
+    type(input, typed);
+    expect(input.value).toBe(value);
+  }
 });

@@ -3,7 +3,7 @@ import { Environment } from '../../core/Environment';
 import { utils } from '../../core/utils';
 import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
-import { inOwnForm, isSeparatedDate } from '../dateMask';
+import { inOwnForm } from '../dateMask';
 import { type ConformResult, MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
 import { settledNumber } from '../numberMask';
@@ -68,8 +68,11 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   };
   insertOn = false;
   hasTriggeredChangeEvent = false;
-  /** What was typed for the date that the field shows. */
-  private typedDate = { shown: '', text: '' };
+  /**
+   * What was typed for the text that the field shows. A date is masked by that, and not as the mask has parted its first
+   * digits; so is a text that begins with the pattern's own digits.
+   */
+  private typed = { shown: '', text: '' };
   /** The picture of a number that has been read into the options. */
   private picture?: string;
 
@@ -192,15 +195,13 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
 
     const before = isInput ? state.previousMaskResult : text;
     const edit = new Edit(before, text, element.selectionStart === null ? undefined : start);
-    // Numbers that were typed with separators are those, also where the mask has parted them by itself meanwhile.
-    const isAtEnd = isTypedDate && Boolean(edit.typed) && !edit.removed && !/[\d\p{L}]/u.test(edit.behind);
-    const typedDate = (this.typedDate.shown === before ? this.typedDate.text : before) + edit.typed;
-    const wholeDate = isAtEnd ? inOwnForm(typedDate, patternOptions) : '';
-    const isGrowing = isAtEnd && isSeparatedDate(wholeDate, patternOptions);
-    if (isGrowing) {
-      text = wholeDate;
-      start = end = text.length;
-    } else if (isTypedDate) text = inOwnForm(text, patternOptions);
+    const isTypedOn = isInput && edit.typed && !edit.removed && !/[\d\p{L}]/u.test(edit.behind);
+    const typedText = (before && this.typed.shown === before ? this.typed.text : before) + edit.typed;
+    const isAtEnd =
+      isTypedOn && !settings.guide && (isTypedDate || (!settings.process && this.hasTypedLead(typedText)));
+    if (isAtEnd) text = typedText;
+    if (isTypedDate && edit.typed) text = inOwnForm(text, patternOptions);
+    if (isAtEnd) start = end = text.length;
     if (isInput && isNumber && edit.joinsDigits(patternOptions)) return this.refuse(edit);
     // A number that lacks a digit must not take one from the next. A separator stays.
     if (isTypedDate && !settings.guide && !edit.typed && edit.behind)
@@ -213,7 +214,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
         keepCharacterPositions: settings.keepCharacterPositions,
         patternOptions: { ...patternOptions },
         placeholderChar: settings.placeholderChar,
-        previousMaskResult: isGrowing ? '' : state.previousMaskResult,
+        previousMaskResult: isAtEnd ? '' : state.previousMaskResult,
         selection: { start, end, ...(start !== end && { contents: text.slice(start, end) }) },
         pipe: typeof settings.pipe === 'function' ? settings.pipe : undefined,
       },
@@ -225,7 +226,10 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     let conformed = result.pipedValue || result.conformedValue || '';
     const { suffix } = patternOptions;
     if (conformed && suffix && !conformed.includes(suffix)) conformed += suffix;
-    if (!isGrowing && !edit.keepsDigits(conformed, result.placeholder ?? '', isNumber)) {
+    const isKept = isAtEnd
+      ? result.pipeResult !== false && (conformed || !before)
+      : edit.keepsDigits(conformed, result.placeholder ?? '', isNumber);
+    if (!isKept) {
       if (isInput && edit.typed) return this.refuse(edit);
       state.previousMaskResult = text;
       return false;
@@ -237,7 +241,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
     const isRange = Boolean(opts.patternOptions?.delimeter && conformed);
     const caret = this.mask.adjustCaretPosition({
-      previousMaskResult: isGrowing ? '' : state.previousMaskResult,
+      previousMaskResult: isAtEnd ? '' : state.previousMaskResult,
       previousPlaceholder: state.previousPlaceholder ?? '',
       conformedValue: conformed,
       placeholder: result.placeholder,
@@ -249,9 +253,15 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     });
 
     state.previousPlaceholder = result.placeholder;
-    if (isAtEnd && (conformed !== before || !/[\d\p{L}]/u.test(edit.typed)))
-      this.typedDate = { shown: conformed, text: typedDate };
+    if (isTypedOn && (conformed !== before || !/[\d\p{L}]/u.test(edit.typed)))
+      this.typed = { shown: conformed, text: typedText };
     return this.show(conformed, caret);
+  }
+
+  /** Tells whether a text begins as the pattern itself does, up to its first slot and with digits: "+49 ". */
+  private hasTypedLead(text: string): boolean {
+    const lead = this.state.previousPlaceholder?.split(this.settings.placeholderChar)[0] ?? '';
+    return /\d/.test(lead) && text.startsWith(lead);
   }
 
   /** Writes a text into the field, and tells whether it is another than before. */
