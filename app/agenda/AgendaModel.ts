@@ -196,9 +196,10 @@ export class AgendaModel extends ScreenModel {
       !IsFeatureEnabled('DisplayCompletedOperations') &&
       Number(ServiceAssignmentStatusStore.getAssignmentLatestStatus(queueId)) ===
         StatusType.WorkApprovedByCustomer;
-    if (!cards.length || hasLeft) return;
+    if (hasLeft) return;
     CardFactsStore.doubt(...cards.map(({ PrimaryKey }) => PrimaryKey));
-    void this.#loader.load();
+    if (cards.length) void this.#loader.load();
+    else this.#readDeviceFacts(); // a signature or photo has a queue of its own, which names no card
   }
 
   #readDeviceFacts(): void {

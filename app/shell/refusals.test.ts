@@ -334,3 +334,26 @@ test.each([
   await day.pass(5);
   expect(reports.where(ofJob).map(({ LaborRunTimeHrs }) => LaborRunTimeHrs)).toEqual([3]);
 });
+
+test('a card no longer counts a refused signature once that was sent again', async () => {
+  const { day, page, server, table } = await begin();
+  const failure = { kind: 'error', status: 400, text: 'No room' } as const;
+  server.failures.order({ on: 'POST /kabro/api/items', failure });
+  await openTab(page, 4, 'Details');
+  await page.press('More');
+  await page.press('Customer sign-off');
+  await page.enter('Signed by', 'Ann Dale');
+  await page.sign();
+  await page.press('OK');
+  await day.pass(1);
+  await goHome(page);
+  const card = () => page.text(cardOf(page, assignment(4)));
+  expect(card()).toContain('2 Unsubmitted');
+  await page.press('More');
+  await page.press('Resend transactions');
+  await answerAll(page);
+  await day.pass(1);
+  expect(card()).toContain('0 Unsubmitted');
+  const isOfJob = { ServiceAssignmentID: assignment(4) };
+  expect(table('ServiceAssignmentDocument').where(isOfJob)).toHaveLength(1);
+});

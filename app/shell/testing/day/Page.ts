@@ -141,6 +141,31 @@ export class Page {
     await this.#device.advance();
   }
   press = (name: string): Promise<void> => this.tap(`button "${name}"`, () => this.named(PRESSED, name));
+  /** Draws a line on the pad for signatures. This page has no measures and no pictures, so they are stood in for. */
+  async sign(): Promise<void> {
+    const { window } = this.#dom;
+    const pad = await this.until('pad', () => this.all('.signature-pad')[0]);
+    const pen = { scale: () => undefined, stroke: () => undefined };
+    let at = 0;
+    class Point {
+      matrixTransform = () => ({ x: at, y: at });
+    }
+    Object.assign(window, { Path2D: Object, DOMPoint: Point });
+    Object.assign(window.HTMLCanvasElement.prototype, {
+      getContext: () => pen,
+      toDataURL: () => 'data:image/png;base64,UE5H',
+    });
+    Object.assign(pad, {
+      getScreenCTM: () => ({ inverse: () => undefined }),
+      setPointerCapture: () => undefined,
+    });
+    for (const type of ['pointerdown', 'pointermove', 'pointerup']) {
+      at += 50;
+      const event = new window.MouseEvent(type, { bubbles: true, cancelable: true });
+      pad.dispatchEvent(Object.assign(event, { pointerId: 1 }));
+    }
+    await this.#device.advance();
+  }
   /** Closes an open dialog as a tap beside it does. */
   async escape(): Promise<void> {
     const { Event } = this.#dom.window;
