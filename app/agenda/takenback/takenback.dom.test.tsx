@@ -120,6 +120,28 @@ test('a closed order is rescinded only after Yes, also when its report is not se
   await app.until(() => expect(app.asked('/ServiceAssignment/Update/Rescinded')).toHaveLength(1));
 });
 
+test('a refused rescission marks no report of its job, and is given up by itself', async () => {
+  const app = await onScreen({ settings: { disableprintprompt: false } });
+  const { ViewTransactionAPI } = await import('tavrin-common/api/ViewTransactionAPI');
+  const listed = async () => (await ViewTransactionAPI.fetchLocalCacheTransactionData({})).TransactionList;
+  const failure = { kind: 'error', status: 400, text: 'No' } as const;
+  app.server.failures.order({ on: '/Update/Rescinded', times: 'always', failure });
+  app.show();
+  await app.open(13);
+  await app.answer(/has been cancelled/, 'Yes');
+  await app.until(() => screen.getByRole('button', { name: 'Cancel' }));
+  const entityMap = { ServiceAssignment: { PrimaryKey: assignment(13), ServiceErrorSymptomText: 'Leak' } };
+  await app.LocalCache.upsertEntityAndMergeEntityMap({
+    ...{ entityId: assignment(13), queueId: assignment(13), entityName: 'ServiceAssignment', entityMap },
+    ...{ status: 'CACHED', linkEntityName: 'ServiceErrorReport', childFilterParams: { P0: assignment(13) } },
+  });
+  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+  const refused = async () => (await listed()).find(({ RequestStatus }) => RequestStatus === 'For Resending');
+  await app.until(async () => expect(await refused()).toMatchObject({ Request: 'Confirm Rescinded Work' }));
+  await ViewTransactionAPI.deleteCachedTransaction((await refused()) ?? {});
+  expect(await listed()).toMatchObject([{ Request: 'Add Service Error Report', RequestStatus: 'Queued' }]);
+});
+
 test('where the office does not complete orders, a closed one only has its transactions cancelled', async () => {
   const app = await onScreen({ features: { HandleCompletedWOInK8: false } });
   app.show();
