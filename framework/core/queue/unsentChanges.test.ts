@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createDevice } from '../testing/device';
 import { ModelServer, startApp } from '../testing/modelServer';
 
@@ -108,8 +108,12 @@ test('nothing new is sent while older changes lie aside, also when the clock was
     (await import('../auth/authorization')).registerAuthorization(async (options) => options);
     await (await import('../auth/owner')).setOwner('ANNA', 'https://server.test/REST');
     await (await import('./queueManager')).startQueues();
-    return { database, ...(await import('../write/write')) };
+    const { environment } = await import('../environment');
+    return { database, environment, ...(await import('../write/write')) };
   });
+  // While nobody can say where they stand, nothing gets a place.
+  vi.spyOn(app.environment, 'openDatabase').mockRejectedValueOnce(new Error('The file is busy'));
+  await expect(app.create(save(2, 'A'), 'A')).rejects.toThrow('busy');
   await app.create(save(2, 'A'), 'A');
   await device.advance(600_000);
   expect(server.requests).toEqual([]);
