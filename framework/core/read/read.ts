@@ -181,7 +181,7 @@ class Reading {
     throw new ServerAndCacheError(serverError?.message ?? cacheError.message, serverError, cacheError);
   }
 
-  /** For those who ask the server without one: its answer replaces what cannot be read. */
+  /** Gives the kept answer to those who can do without it: the server's replaces one that cannot be read. */
   #keptIfReadable(): Promise<ReadResult | undefined> {
     return this.#kept().catch(() => undefined);
   }
