@@ -6,7 +6,10 @@ import { ReportingSettingsService } from '../services/ReportingSettingsService';
 export const ReportingSettingsAPI = {
   getReportingSettings: ReportingSettingsService.getReportingSettings,
 
-  /** Keeps those of the signed-in user's facility; without any, the defaults count. */
+  /**
+   * Keeps those of the signed-in user's facility; without any, the defaults count. A read fails only where no earlier answer
+   * is kept: what stands here then may be another facility's.
+   */
   async getReportingSettingsFromDB(): Promise<void> {
     const facilityId = UserLocalStorage.crmUser.get()?.FacilityID;
     if (!facilityId) return;
