@@ -197,6 +197,31 @@ test('a refused order that is corrected arrives with all that was entered', asyn
   expect([(await app.stored(id))?.status, notesOf(app, id)]).toEqual(['QM_SYNC_WITH_SUCCESS', ['All dry.']]);
 });
 
+test.each([
+  ['has arrived', 'wifi'],
+  ['is queued', 'none'],
+] as const)(
+  'the next start sends the notes of a corrected order that %s without them',
+  async (_, connection) => {
+    const app = await inDetail(2);
+    const id = await openRefusedOrder(app);
+    const { ServiceErrorReportAPI } = await import('tavrin-common/api/ServiceErrorReportAPI');
+    const { sendWaitingCreations } = await import('tavrin-common/api/newwork/waitingCreations');
+    app.type('ServiceRepairNotebook', { TextData: base64.encode('All dry.') });
+    app.device.setConnection(connection);
+    vi.spyOn(ServiceErrorReportAPI, 'submitServiceErrorReportWithNotes').mockRejectedValueOnce('killed');
+    await app.save();
+    await app.device.advance(120_000);
+    expect([made(app).length, notesOf(app, id)]).toEqual([connection === 'wifi' ? 1 : 0, []]);
+
+    await app.during(sendWaitingCreations());
+    await app.during(sendWaitingCreations());
+    app.device.setConnection('wifi');
+    await app.device.advance(120_000);
+    expect([made(app).length, notesOf(app, id)]).toEqual([1, ['All dry.']]);
+  },
+);
+
 test('a refused order that gets another service is about that one, here and at the office', async () => {
   const app = await inDetail(2);
   const id = await openRefusedOrder(app);

@@ -17,7 +17,7 @@ import { type AllocatedAssignment, ServiceAssignmentService } from '../../servic
 /*
  * How a new work order, work request or operation gets to the server. Its assignments' records carry all of it:
  *
- *     records saved ──► requests queued ──► records marked ──► first statuses queued
+ *     records saved ──► requests queued ──► records marked ──► first statuses, notes queued
  *           │ killed          │ killed              │ killed
  *           ▼                 ▼                     ▼
  *     queued by the next start or sync point;     queued by the next start

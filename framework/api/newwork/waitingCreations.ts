@@ -1,8 +1,11 @@
 // Sends the new work that was saved and is in no queue.
 
+import { statusIn } from '../../common/cache/cacheSchema';
 import { LocalCache } from '../../common/cache/LocalCache';
 import { isWaiting } from '../../common/cache/recordLife';
+import { selectUploads } from '../../common/cache/uploadRows';
 import { RowLinks, StatusType, type TableIDs } from '../../common/constants';
+import { SyncStatuses } from '../../common/constants/syncStatuses';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { mergeOnlyExistingPropertiesOfReferenceMap } from '../../common/entities/entityMaps';
 import type { EntityListItem, EntityUploadRecord } from '../../common/records/uploads';
@@ -103,13 +106,24 @@ async function sendMissingFirstStatus(record: EntityUploadRecord): Promise<void>
   await queueFirstStatuses(firstStatuses.filter(({ status }) => status !== StatusType.ToBeReasigned));
 }
 
+/** Whether a job's creation is queued, or has arrived, without its repair notes. They get their key as they are queued. */
+const lacksNotes = (record: EntityUploadRecord): boolean => {
+  const { ServiceRepairNotebook: notes } = record.entityMap;
+  const isCreated = creationOf(record) && !isWaiting(record) && !isRefusedCreation(record);
+  return Boolean(isCreated && notes?.TextData && !notes.PrimaryKey);
+};
+
 /** Queues what is missing of the user's creations because the app was killed. One that fails goes on waiting. */
 export async function sendWaitingCreations(): Promise<void> {
-  const unsent = await LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', []);
-  for (const record of unsent.sort((one, other) => one.revision - other.revision)) {
+  const jobs = await selectUploads(
+    `entity_name = 'ServiceAssignment' AND ${statusIn(SyncStatuses.leftBehind)} ORDER BY revision`,
+    [],
+  );
+  for (const record of jobs) {
     try {
       if (isToBeCreated(record)) await sendWaitingCreation(record);
       else if (isQueuedCreation(record)) await sendMissingFirstStatus(record);
+      if (lacksNotes(record)) await finish(record.entityId);
     } catch (error) {
       LoggerUtils.logZelkError(`[waitingCreations] ${record.entityId} is not queued:`, error);
     }
