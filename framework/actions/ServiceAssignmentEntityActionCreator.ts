@@ -106,11 +106,6 @@ export const ServiceAssignmentEntityActionCreator = {
     );
   },
 
-  /** Sends the service report of the form with its repair notes. `isResubmit`: the notebook was sent before. */
-  submitErrorReportAndRepairNote: (change: EntityUpload, isResubmit: boolean) =>
-    update('submitErrorReportAndRepairNote', () =>
-      ServiceErrorReportAPI.submitErrorReportAndRepairNote(change, isResubmit),
-    ),
   /** Lets the server forget the failed transaction of a service line. */
   ignoreEntityError: (change: EntityUpload) =>
     update('ignoreEntityError', () => ServiceErrorReportAPI.ignoreEntityError(change)),
@@ -125,6 +120,11 @@ export const ServiceAssignmentEntityActionCreator = {
     announce(`${NAME} - completeAssignmentInCache`, async () => {
       await LocalCache.upsertEntityAndMergeEntityMap(closingOf(assignmentId, change));
     }),
+  /** Sends the service report of the form with its repair notes. `isResubmit`: the notebook was sent before. */
+  submitErrorReportAndRepairNote: (change: EntityUpload, isResubmit: boolean) =>
+    update('submitErrorReportAndRepairNote', () =>
+      ServiceErrorReportAPI.submitErrorReportAndRepairNote(change, isResubmit),
+    ),
   /** Sends the report's records without the assignment. */
   updateServiceReport: (change: EntityUpload) =>
     update('updateServiceReport', () => ServiceErrorReportAPI.updateServiceReport(change)),

@@ -5,6 +5,8 @@ import type { Changes } from '../stores/detail/deltaMap';
 import { announceWrite } from './entities/announceWrite';
 
 export const ServiceOrderHeadActionCreator = {
+  // This app uses nothing of what follows.
+
   /** Sends what the form has changed of an assignment's order. `change` is the assignment's record, linked to the order. */
   updateOrderHeadEntity(change: EntityUpload, formChanges: Changes = {}) {
     const { ServiceOrderHead } = convertMapToEntityAll(formChanges);

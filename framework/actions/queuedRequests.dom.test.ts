@@ -80,3 +80,29 @@ test('a photo that is deleted while no answer to it gets through is not sent aga
   expect((await sent()).filter(isUpload)).toEqual([]);
   expect((await ViewTransactionAPI.fetchLocalCacheTransactionData({})).NoOfRecords).toBe(0);
 });
+
+test('a request that is given up while it is posted, and refused then, still says what it is', async () => {
+  const { device, server, sent } = await withChanges();
+  const { ServiceAssignmentService } = await import('../services/ServiceAssignmentService');
+  const { ViewTransactionAPI } = await import('../api/ViewTransactionAPI');
+  const listed = async () => (await ViewTransactionAPI.fetchLocalCacheTransactionData({})).TransactionList;
+  const { fetch } = device;
+  device.fetch = async (request) => {
+    if (request.url.includes('/Update/Rescinded')) await device.wait(10_000);
+    return fetch(request);
+  };
+  const failure = { kind: 'error', status: 400, text: 'No' } as const;
+  server.failures.order({ on: '/Update/Rescinded', failure });
+  await ServiceAssignmentService.rescindAssignment(JOB);
+  await device.advance(1_000);
+  await ViewTransactionAPI.deleteCachedTransaction((await listed())[0] ?? {});
+  expect(await listed()).toEqual([]);
+  await sent();
+  const refused = await listed();
+  expect(refused).toMatchObject([
+    { Request: 'Confirm Rescinded Work', RequestStatus: 'For Resending', ServiceAssignmentID: JOB },
+  ]);
+  await ViewTransactionAPI.deleteCachedTransaction(refused[0] ?? {});
+  await sent();
+  expect(await listed()).toEqual([]);
+});

@@ -39,6 +39,8 @@ export interface RequestOptions {
     carries?: readonly Carried[];
     /** Which event of the same record a queued write takes the place of; without it, the write is appended. */
     replaces?: 'REFUSED' | 'REFUSED_OR_UNPOSTED';
+    /** What the record of a queued request says of it. A refusal shows that, even if the record is gone. */
+    about?: Readonly<Record<string, unknown>>;
   };
 }
 export interface ReadResult<T = unknown> {

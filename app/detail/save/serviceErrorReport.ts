@@ -1,11 +1,12 @@
 // The upload of an assignment that the server knows: its service report, or the customer's order number.
 
+import { EntityActionCreator } from 'tavrin-common/actions/EntityActionCreator';
 import { NotebookActionCreator } from 'tavrin-common/actions/NotebookActionCreator';
-import { ServiceAssignmentEntityActionCreator } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
-import { ServiceOrderHeadActionCreator } from 'tavrin-common/actions/ServiceOrderHeadActionCreator';
+import { sendingAtOnce } from 'tavrin-common/api/upload/senders';
 import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { ServiceReportStatus } from 'tavrin-common/common/constants';
+import { convertMapToEntityAll, mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { extractEntity } from '../../rules/RecordCheck';
@@ -15,12 +16,21 @@ import { correctedRequest } from './correction';
 import { endWith, type Save, type SaveEnd, type SaveStep, setColumns } from './Save';
 import { writeRecord } from './writeRecord';
 
-async function uploadOrderNumber({ record, entities }: Save): Promise<SaveEnd> {
-  const change = changeOf(record, entities);
+/**
+ * Sends the job's own record by the request of its kind, after what waits there for another. `isNew`: the server has no
+ * report yet.
+ */
+async function send(save: Save, isNew = false): Promise<SaveEnd> {
+  const change = changeOf(save.record, save.entities);
   await sendOtherSaveFirst(change);
-  const outcome = await ServiceOrderHeadActionCreator.updateOrderHeadEntity(change, record.changes);
-  DetailStore.setOrderHeadUpdated(outcome.ok);
-  return endWith(record, outcome);
+  const sending = sendingAtOnce(change, isNew);
+  return sending ? endWith(save.record, await EntityActionCreator.sendEntity(sending)) : writeRecord(save);
+}
+
+async function uploadOrderNumber(save: Save): Promise<SaveEnd> {
+  const end = await send(save);
+  DetailStore.setOrderHeadUpdated(end === 'saved');
+  return end;
 }
 
 /**
@@ -38,7 +48,7 @@ export const orderBesideReport: SaveStep = async (save) => {
   const end = await uploadOrderNumber({
     ...save,
     record: { ...record, changes: order },
-    entities: record.loaded,
+    entities: mergeEntityMaps(record.loaded, convertMapToEntityAll(order)),
   });
   save.record = { ...record, changes: report };
   return end === 'saved' ? undefined : end;
@@ -54,7 +64,6 @@ async function createNotebook(save: Save, assignmentId: string): Promise<void> {
 }
 
 async function uploadReport(save: Save): Promise<SaveEnd> {
-  const { record } = save;
   const assignmentId = String(extractEntity(save.entities, ASSIGNMENT).PrimaryKey);
   const { PrimaryKey, TextData } = extractEntity(save.entities, NOTEBOOK);
   // A sync point may have made the notebook since the form was loaded.
@@ -64,17 +73,7 @@ async function uploadReport(save: Save): Promise<SaveEnd> {
   if (key) setColumns(save, NOTEBOOK, { PrimaryKey: key });
   else await createNotebook(save, assignmentId);
   setColumns(save, NOTEBOOK, { Status: NOTES_TO_SEND });
-
-  const change = {
-    ...changeOf(record, save.entities),
-    childFilterParams: {},
-    linkEntityParams: { params: { serviceErrorReportStatus: 'Sent' } },
-  };
-  await sendOtherSaveFirst(change);
-  return endWith(
-    record,
-    await ServiceAssignmentEntityActionCreator.submitErrorReportAndRepairNote(change, Boolean(key)),
-  );
+  return send(save, !key);
 }
 
 export const uploadAssignment = (save: Save): Promise<SaveEnd> =>

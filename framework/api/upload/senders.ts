@@ -36,9 +36,15 @@ export async function sendChange(change: Change): Promise<void> {
   return kindOf(change).send(change);
 }
 
-/** Gives what saves a form's change and sends it at once; nothing for a new record that waits for a sync point. */
-export function sendingAtOnce(change: EntityUpload): (() => Promise<void>) | undefined {
+/**
+ * Gives what saves a form's change and sends it at once; nothing for a new record that waits for a sync point. `isNew`:
+ * the server has nothing yet of what the change is about.
+ */
+export function sendingAtOnce(
+  change: EntityUpload,
+  isNew = change.status === 'CACHED_NEW',
+): (() => Promise<void>) | undefined {
   const { update, create } = kindOf(mergeUpload(change, blankRecord(change.entityId)));
-  const send = change.status === 'CACHED_NEW' ? create : update;
+  const send = isNew ? create : update;
   return send && (() => send(change));
 }

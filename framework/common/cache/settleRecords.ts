@@ -81,5 +81,8 @@ function withNothingToSend(record: EntityUploadRecord): Settled {
 function settleMissing(entityId: string, { kind, event }: Outcome, verdict: Verdict | 'GONE'): Settled {
   const isNeedless = kind === 'GIVEN_UP' || (kind === 'SENT' && event.carries.length > 0);
   if (isNeedless || verdict === 'GONE') return undefined;
-  return mergeUpload({ ...verdict, queueId: event.queueId }, blankRecord(entityId));
+  const options = event.ajaxOptions;
+  const about = options.zelk?.about;
+  const request = about && { ...about, linkEntityParams: { request: { options } } };
+  return mergeUpload({ ...request, ...verdict, queueId: event.queueId }, blankRecord(entityId));
 }

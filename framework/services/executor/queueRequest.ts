@@ -39,7 +39,9 @@ const send: Send = (record, { queueId, dependedQueueId, carries }) => {
   const request = requestIn(record);
   if (!request) throw new Error(`The record of ${record.entityId} holds no request`);
   const { isRetry = false, mode, upload } = request;
-  const options = { ...request.options, zelk: { ...request.options.zelk, carries } };
+  const { entityName, entityMap, childFilterParams } = record;
+  const about = { entityName, entityMap, childFilterParams };
+  const options = { ...request.options, zelk: { ...request.options.zelk, carries, about } };
   if (upload)
     return WebAPIExecutor.postRequestWithInterceptorParams(options, queueId, {
       ...upload,

@@ -3,6 +3,7 @@
 import { toCachedTransaction } from '../../../common/cache/uploadRows';
 import { dispatch } from '../../../common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from '../../../common/facts/features';
+import type { EntityUpload } from '../../../common/records/uploads';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { ServiceAssignmentService } from '../../../services/ServiceAssignmentService';
 import { ViewTransactionService } from '../../../services/ViewTransactionService';
@@ -54,6 +55,12 @@ const sendReport: Sender = (change) => {
   return ServiceErrorReportAPI.submitServiceErrorReportWithNotes(change);
 };
 
+const sendReportAtOnce = (isResubmit: boolean) => (change: EntityUpload) =>
+  ServiceErrorReportAPI.submitErrorReportAndRepairNote(
+    { ...change, childFilterParams: {}, linkEntityParams: { params: { serviceErrorReportStatus: 'Sent' } } },
+    isResubmit,
+  );
+
 const KINDS: readonly Kind[] = [
   // A status change and a new date are records beside the assignment's own. The former has its request in P1.
   {
@@ -79,12 +86,16 @@ const KINDS: readonly Kind[] = [
   {
     fits: ({ linkEntityName }) => linkEntityName === 'ServiceOrderHead',
     send: ServiceOrderHeadAPI.updateCustomerOrderNumber,
+    update: ServiceOrderHeadAPI.updateCustomerOrderNumber,
     corrections: { UpdateMCO: ofJob('ServiceOrderHead', correctOrderNumber) },
   },
   {
     fits: ({ entityMap, linkEntityName }) =>
       linkEntityName === 'ServiceErrorReport' || entityMap.ServiceRepairNotebook,
     send: sendReport,
+    // Of a report whose notebook the server knows, only what was refused is repeated.
+    create: sendReportAtOnce(false),
+    update: sendReportAtOnce(true),
     corrections: {
       AddServiceReport: ofJob('ServiceAssignment', correctReport),
       UpdateServiceReport: ofJob('ServiceAssignment', correctReport),
