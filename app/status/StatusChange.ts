@@ -52,5 +52,5 @@ export type StatusOutcome =
   | { end: 'refused'; refusal: StatusRefusal }
   /** A rejection or reassignment has passed its checks, and its confirmation may open. */
   | { end: 'admitted' }
-  /** Work that is to be approved has no labour time. */
-  | { end: 'time missing'; request: StatusChangeRequest };
+  /** Work that is to be approved has no labour time; `isUnread`: none that could be read. */
+  | { end: 'time missing'; request: StatusChangeRequest; isUnread?: boolean };

@@ -24,7 +24,7 @@ async function answer(
       if (outcome.question) await answerRefusal(outcome.question);
       return 'done';
     case 'time missing': {
-      const isReported = await answerMissingTime(request, openTimeReport);
+      const isReported = await answerMissingTime(request, outcome.isUnread, openTimeReport);
       return isReported ? answer(request, await writeCheckedChange(request)) : 'stopped';
     }
     case 'refused': {

@@ -66,10 +66,10 @@ export async function changeStatus(
   if (!isOnlyChecked) Dispatcher.dispatch('CHANGE_ASSIGNMENT_STATUS', { params: request, isRetry });
   if (isHandBack(request) && !isOnlyChecked) return update(request);
 
-  const { refusal, record, isTimeMissing, laborTime } = await checkStatusChange(request, skips);
+  const { refusal, record, isTimeMissing, isTimeUnread, laborTime } = await checkStatusChange(request, skips);
   if (refusal) return announced(request, { end: 'refused', refusal });
   if (isOnlyChecked) return { end: 'admitted' };
-  if (isTimeMissing) return announced(request, { end: 'time missing', request });
+  if (isTimeMissing) return announced(request, { end: 'time missing', request, isUnread: isTimeUnread });
   return targetOf(request) === StatusType.WorkApprovedByCustomer
     ? write(request, record, laborTime)
     : update(request, record);

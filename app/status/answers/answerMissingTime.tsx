@@ -13,14 +13,21 @@ import { StatusMessage } from './StatusMessage';
 /** Opens the form of a new time report from within a record. False: it could not be opened. */
 export type OpenTimeReport = (route: DetailRoute) => Promise<boolean>;
 
-const askHowToReport = () =>
+const askHowToReport = (isUnread: boolean) =>
   askIn<'zero' | 'by hand'>((answer) => (
     <StatusMessage
       type="error"
-      message={text(
-        'MessageBox_NoTimeEntriesReportZeroTime',
-        'No time entries found. Do you want to report zero time for this work order operation?',
-      )}
+      message={
+        isUnread
+          ? text(
+              'MessageBox_TimeReportsNotRead',
+              'The time reports could not be read. Do you want to report zero time if there are none?',
+            )
+          : text(
+              'MessageBox_NoTimeEntriesReportZeroTime',
+              'No time entries found. Do you want to report zero time for this work order operation?',
+            )
+      }
       buttons={[
         { text: text('Button_ReportTimeManually', 'Report time manually'), click: () => answer('by hand') },
         {
@@ -49,9 +56,10 @@ async function reportByHand(request: StatusChangeRequest, openTimeReport?: OpenT
 /** Asks about work that is to be approved without any time. True: zero time is reported, and the change can be made. */
 export async function answerMissingTime(
   request: StatusChangeRequest,
+  isUnread = false,
   openTimeReport?: OpenTimeReport,
 ): Promise<boolean> {
-  const how = await askHowToReport();
+  const how = await askHowToReport(isUnread);
   if (how === 'by hand') await reportByHand(request, openTimeReport);
   if (how !== 'zero') return false;
   return isSaved('answerMissingTime - zero time', () =>

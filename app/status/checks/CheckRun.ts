@@ -18,7 +18,8 @@ export type Flag = `HAS_${
   | 'PENDING_MISC_COST'
   | 'PENDING_TIME_REPORT'
   | 'PENDING_LINES'
-  | 'NO_TIME_REPORT'}`;
+  | 'NO_TIME_REPORT'
+  | 'UNREAD_TIME_REPORTS'}`;
 
 /** Records that stand in the way, and the lines that describe them. */
 interface Pending<T> {

@@ -92,6 +92,8 @@ export interface Checked {
   /** The assignment's records, if the status has checks. */
   readonly record?: EntityMap;
   readonly isTimeMissing?: boolean;
+  /** There may be time reports that could not be read. */
+  readonly isTimeUnread?: boolean;
   /** Time reports to be saved with the status. */
   readonly laborTime?: readonly EntityUpload[];
 }
@@ -110,7 +112,12 @@ async function walk(steps: readonly Step[], run: CheckRun, skips: StatusCheckSki
   }
   await Promise.all(started);
   const { record, flags, laborTime } = run;
-  return { record, isTimeMissing: flags.has('HAS_NO_TIME_REPORT'), laborTime };
+  return {
+    record,
+    isTimeMissing: flags.has('HAS_NO_TIME_REPORT'),
+    isTimeUnread: flags.has('HAS_UNREAD_TIME_REPORTS'),
+    laborTime,
+  };
 }
 
 /** Decides whether the change may go ahead. It never rejects: a change that cannot be checked is refused. */

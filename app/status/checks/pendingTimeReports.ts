@@ -46,7 +46,8 @@ export const pendingTimeReports = tolerant(
 
 /** Sees to work that has no time report at all. Some settings report the planned time, so it is the last check. */
 export const labourTime: Check = async ({ record, flags, laborTime }) => {
-  const { isMissing, report } = await TimeReports.laborTimeAtApproval(record);
+  const { isMissing, isUnread, report } = await TimeReports.laborTimeAtApproval(record);
   if (isMissing) flags.add('HAS_NO_TIME_REPORT');
+  if (isUnread) flags.add('HAS_UNREAD_TIME_REPORTS');
   if (report) laborTime.push(report);
 };

@@ -40,7 +40,10 @@ async function currency(
   return row?.CurrencyCODE ?? null;
 }
 
-/** Gives the agreement's currency and that of the service's division; null for one that cannot be found. */
+/**
+ * Gives the agreement's currency and that of the service's division; null for one that cannot be found, or not be read: costs
+ * are reported before all base data is there, too.
+ */
 export const fetchAgreementCurrencyCODEAndDivisionCurrencyCODE = (
   agreementHeaderId: unknown,
   serviceId: unknown,

@@ -103,6 +103,8 @@ function plannedHours({
 export interface LaborTimeAtApproval {
   /** True: the technician has to be asked to report time. */
   readonly isMissing: boolean;
+  /** True: there may be reports that could not be read. */
+  readonly isUnread?: boolean;
   /** The planned hours as a report, to be saved with the approval. */
   readonly report?: EntityUpload;
 }
@@ -117,12 +119,12 @@ export async function laborTimeAtApproval(entities: EntityMap): Promise<LaborTim
   if (!records.every(isDeleted)) return { isMissing: false };
   const hasRule = IsFeatureEnabled('AdditionalChecksOnWorkCompletionForTimeReports');
   const rule = hasRule ? SettingsStore.getTimeReportingPriorToOperationCompletion() : undefined;
-  if (rule === STOP_TECH) return { isMissing: true };
+  if (rule === STOP_TECH) return { isMissing: true, isUnread: !isRead };
 
   const hours = plannedHours(entities);
   const reportsZero = IsFeatureEnabled('AllowZeroReporting') && SettingsStore.getReportWhenRuntimeIsZero();
   const reportsPlanned = hasRule ? rule === USE_RUNTIME : reportsZero && hours === 0;
-  if (!reportsPlanned || !isRead) return { isMissing: reportsPlanned };
+  if (!reportsPlanned || !isRead) return { isMissing: reportsPlanned, isUnread: !isRead };
   return { isMissing: false, report: await laborTime(assignmentId, hours) };
 }
 
