@@ -7,40 +7,57 @@ import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCrea
 import { text } from 'tavrin-common/ui/kit/text';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
+import type { KabroItem } from '../documents/Documents';
+import { attributeOf } from '../documents/kabroItem';
 import { ChildDetailStore } from './assignment/ChildDetailStore';
 
 const TOAST_MS = 2000;
 
 interface SyncResult {
   readonly queueId: string;
-  readonly queueEvent?: { readonly type?: string } | null;
+  readonly queueEvent?: { readonly type?: string; readonly postData?: unknown } | null;
 }
 
-/** Gives the key of the text that names the signature which that queue sends. */
+/** Names the signature that the queue sends. */
 function signatureIn(queueId: string): string | undefined {
   const { equalsIgnoreCase } = StringUtils;
   if (equalsIgnoreCase(queueId, ChildDetailStore.getCustomerSigInfo().guvIdentifier))
-    return 'Signature_Customer';
+    return text('Signature_Customer');
   if (equalsIgnoreCase(queueId, ChildDetailStore.getTechnicianSigInfo().guvIdentifier))
-    return 'Signature_Technician';
+    return text('Signature_Technician');
   return undefined;
 }
 
-/** Follows the queues of a record, its parent and its signatures. Gives the function that ends it. */
+/** Names the photo, video or file that the event has uploaded for the open job. A video has no words of its own. */
+function documentIn(queueEvent: SyncResult['queueEvent']): string | undefined {
+  const { item } = (queueEvent?.postData ?? {}) as Partial<KabroItem>;
+  const summary = readAssignmentSummary();
+  const isOfJob =
+    attributeOf(item, 'WO_Number') === summary?.workOrderNo &&
+    attributeOf(item, 'WO_OpNum') === summary.workOrderOperationNo;
+  if (!item || !isOfJob) return undefined;
+  const { filename, mimetype } = item.resrs.res[0];
+  const type = attributeOf(item, 'VOKL_DocType');
+  if (type === 'Work Order Document') return filename ?? '';
+  if (type !== 'Captured Images') return undefined;
+  return mimetype?.startsWith('image/') ? text('Label_CapturedImage') : '';
+}
+
+/** Follows the queues of a record, its parent and its documents. Gives the function that ends it. */
 export function followSyncResults(route: DetailRoute, readRow: () => void): () => void {
   function take({ queueId, queueEvent }: SyncResult, hasFailed: boolean): void {
-    const signature = signatureIn(queueId);
+    const uploaded = signatureIn(queueId) ?? documentIn(queueEvent);
     const isOwn = [route.primaryKey, route.parentQueueId].some((id) =>
       StringUtils.equalsIgnoreCase(id, queueId),
     );
-    if (!signature && !isOwn) return;
+    if (uploaded === undefined && !isOwn) return;
     // Approved work leaves the agenda, so the server has no row of it to give.
     const summary = readAssignmentSummary();
     if (summary && ParseUtils.parseInt(summary.statusInNumeric) !== StatusType.WorkApprovedByCustomer)
       readRow();
-    if (!signature || (!hasFailed && queueEvent?.type === 'DELETE')) return;
+    if (uploaded === undefined || (!hasFailed && queueEvent?.type === 'DELETE')) return;
     const template = hasFailed ? 'MessageBox_FailedUpload' : 'MessageBox_SuccessfulUpload';
-    ToastActionCreator.displayToast(text(template, undefined, text(signature)), TOAST_MS);
+    ToastActionCreator.displayToast(text(template, undefined, uploaded), TOAST_MS);
   }
   return listen(eventEmitter, {
     QM_SYNC_WITH_SUCCESS: (result: SyncResult) => take(result, false),

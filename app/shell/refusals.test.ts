@@ -357,3 +357,18 @@ test('a card no longer counts a refused signature once that was sent again', asy
   const isOfJob = { ServiceAssignmentID: assignment(4) };
   expect(table('ServiceAssignmentDocument').where(isOfJob)).toHaveLength(1);
 });
+
+test('a picked file says how its upload has ended while its job is open', async () => {
+  const { page, server } = await begin();
+  const failure = { kind: 'error', status: 400, text: 'No room' } as const;
+  server.failures.order({ on: 'POST /kabro/api/items', failure });
+  await openTab(page, 4, 'Details');
+  for (const notice of ['Uploading plan.txt failed', 'Successfully Uploaded']) {
+    await page.press('More');
+    await page.press('Attach file');
+    await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
+    await page.enter('Comments', 'Where it leaks');
+    await page.press('Upload');
+    await page.see(notice);
+  }
+});

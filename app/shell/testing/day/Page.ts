@@ -1,4 +1,5 @@
 import type { Script } from 'node:vm';
+import { IDBFactory } from 'fake-indexeddb';
 import { JSDOM, VirtualConsole } from 'jsdom';
 import type { Device, Sockets } from 'tavrin-common/core/testing/device';
 
@@ -165,6 +166,24 @@ export class Page {
       pad.dispatchEvent(Object.assign(event, { pointerId: 1 }));
     }
     await this.#device.advance();
+  }
+  /** Picks a file. This page can neither read nor store one, so that is stood in for. */
+  async attach(file: File): Promise<void> {
+    const { window } = this.#dom;
+    const input = await this.until('choice of a file', () => this.all('input[type=file]')[0]);
+    class Reader {
+      result = '';
+      onload = () => undefined;
+      async readAsDataURL(blob: Blob): Promise<void> {
+        const content = Buffer.from(await blob.arrayBuffer()).toString('base64');
+        this.result = `data:${blob.type};base64,${content}`;
+        this.onload();
+      }
+    }
+    Object.assign(window, { Blob, FileReader: Reader, indexedDB: new IDBFactory() });
+    Object.defineProperty(input, 'files', { value: [file] });
+    input.dispatchEvent(new window.Event('change', { bubbles: true }));
+    await this.#device.advance(LOOK_MS);
   }
   /** Closes an open dialog as a tap beside it does. */
   async escape(): Promise<void> {
