@@ -136,9 +136,9 @@ export class GenericListModel extends ScreenModel {
     await this.#readBusily('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE');
     DetailActionCreator.onDetailRefresh();
   }
-  /** Hears from the list whether the queue that has ended was that of a row. */
+  /** Hears from the list whether the queue that has ended was that of a row. The kept rows are older than its change. */
   onSyncDone(isOfRow: boolean): void {
-    if (isOfRow) void this.#read();
+    if (isOfRow) void this.#read('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE');
   }
   async #showSubFilter(): Promise<void> {
     this.followSelection();

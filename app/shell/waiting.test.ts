@@ -1,0 +1,88 @@
+// Work that waits for the servers, seen by the app's own buttons.
+import type { Script } from 'node:vm';
+import { assignment, timeReport } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, goHome, goTo, openTab } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+test('a signature that is deleted while it waits never reaches the office', async () => {
+  const day = await beginOnTablet({ techtosignoffmultipletimes: 'true' });
+  const { device, page, server } = day;
+  const documents = server.store.table('ServiceAssignmentDocument');
+  const ofJob = () => documents.where({ ServiceAssignmentID: assignment(4) });
+  await openTab(page, 4, 'Details');
+  device.setConnection('none');
+  await page.press('More');
+  await page.press('Technician sign-off');
+  await page.sign();
+  await page.press('OK');
+  await answerAll(page);
+  await page.press('Documents');
+  await page.press('Delete');
+  await page.press('Delete'); // that of its question
+  await page.see('The documents are not on the device');
+  await page.press('OK');
+  device.setConnection('wifi');
+  await day.pass(5);
+  expect(ofJob()).toEqual([]);
+});
+
+test('material names its order and operation, also what is added after the form for details', async () => {
+  const { device, page } = await beginOnTablet();
+  async function add(lineType: string): Promise<void> {
+    await page.tap('line type', () =>
+      page.all('[role=combobox]').find((each) => page.text(each).startsWith('Material ')),
+    );
+    await page.press(lineType);
+    await page.press('Add: SEAL-12');
+  }
+  await openTab(page, 2, 'Material');
+  await page.press('Add');
+  await page.enter('Search', 'SEAL-12');
+  await page.press('Go');
+  await add('Material 1');
+  await page.until('form', () => page.named('input, textarea', 'Remark'));
+  await page.press('Save');
+  await device.advance(1_000); // a quicker tap on the same item counts as a double one
+  await add('Material 0');
+  device.setConnection('none');
+  await page.press('My Cart');
+  await page.press('Add Materials');
+  await answerAll(page);
+  await goHome(page);
+  await goTo(page, 'Transaction Manager');
+  const row = expect.stringMatching(/0004000102-10.*Add Material/);
+  expect(page.all('tbody tr').map((each) => page.text(each))).toEqual([row, row]);
+});
+
+test('hours saved in the time log stay in their row, and with their report, however slow the server is', async () => {
+  const day = await beginOnTablet();
+  const { device, page, server } = day;
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  const other = reports.get(timeReport(2));
+  const rowOf = (words: string) => page.all('button').find((each) => page.text(each).includes(words));
+  await goTo(page, 'Time Log');
+  await page.tap('rejected report', () => rowOf('15 -'));
+  await page.press('Edit');
+  await page.enter('Labor time', '2');
+  day.network = async (request, send) => {
+    await device.wait(20_000);
+    return send(request);
+  };
+  await page.press('Save');
+  await page.tap('another report', () => rowOf('32 -'));
+  await day.pass(2);
+  expect(reports.get(timeReport(3))).toMatchObject({ LaborRunTimeHrs: 2 });
+  expect(reports.get(timeReport(2))).toEqual(other);
+  expect(page.text(rowOf('15 -'))).toContain('2 hour(s)');
+});
+
+const beginOnTablet = (settings = {}): Promise<Day> =>
+  Day.begin(1, app, { screen: 'tablet', features: { HandlingMultipleSignatures: true }, settings });
