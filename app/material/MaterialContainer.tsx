@@ -29,7 +29,7 @@ export interface MaterialContainerProps {
 export function MaterialContainer({ serviceAssignmentId, filterGroupId, onLeave }: MaterialContainerProps) {
   const model = useModel(() => new MaterialModel(serviceAssignmentId, filterGroupId, onLeave));
   const { results } = useStore(MaterialStore, (store) => store);
-  const { view, isSearching, isCartPreviewOpen, detailsFor } = model.state;
+  const { view, isSearching, isReadingAddress, isCartPreviewOpen, detailsFor } = model.state;
   const searchArea = useRef<HTMLDivElement>(null);
 
   useEffect(
@@ -58,6 +58,7 @@ export function MaterialContainer({ serviceAssignmentId, filterGroupId, onLeave 
           )}
         </div>
         {view === 'cart' && <MaterialCartDisplay model={model} />}
+        <BusyIndicator isActive={isReadingAddress} overlay />
       </main>
       {isCartPreviewOpen && <MaterialCartPreview model={model} />}
       {detailsFor && <MaterialDetailsDialog model={model} lineType={detailsFor} />}

@@ -50,6 +50,8 @@ export interface MaterialState {
   readonly view: 'search' | 'cart';
   readonly isCartPreviewOpen: boolean;
   readonly isSearching: boolean;
+  /** An addition waits for the delivery address. Another one would take its place in the form. */
+  readonly isReadingAddress: boolean;
   readonly pageSize: number;
   readonly cartPageSize: number;
   /** The line type of the addition whose details are asked for. */
@@ -62,6 +64,7 @@ export class MaterialModel extends ScreenModel {
     view: 'search',
     isCartPreviewOpen: false,
     isSearching: false,
+    isReadingAddress: false,
     pageSize: 10,
     cartPageSize: 10,
   };
@@ -156,7 +159,7 @@ export class MaterialModel extends ScreenModel {
 
   async add({ row, quantity, unitCode, lineType }: Addition): Promise<void> {
     const isSecondTap = row === this.#lastAdded?.row && environment.now() < this.#lastAdded.until;
-    if (isSecondTap) return;
+    if (isSecondTap || this.state.isReadingAddress) return;
     this.#lastAdded = { row, until: environment.now() + DOUBLE_TAP_MS };
     const { error, warning } = validateQty(quantity, row.ProductWarehouse_StockQuantity, inCart(row));
     if (error) return tell(error);
@@ -172,8 +175,11 @@ export class MaterialModel extends ScreenModel {
   /** Opens the details form, which begins with the delivery address. One that was not read is asked for again. */
   async #askForDetails(lineType: LineType): Promise<void> {
     const isStillThere = askedIn('record');
+    this.#set({ isReadingAddress: true });
     if (!(await this.#hasReadAddress)) this.#hasReadAddress = readAddress();
-    if (!(await this.#hasReadAddress) && zelk.isOnline())
+    const hasReadAddress = await this.#hasReadAddress;
+    this.#set({ isReadingAddress: false });
+    if (!hasReadAddress && zelk.isOnline())
       await tell(
         text('MessageBox_AddressNotRead', 'The delivery address could not be read. Check it in the form.'),
       );

@@ -358,6 +358,41 @@ test('a card no longer counts a refused signature once that was sent again', asy
   expect(table('ServiceAssignmentDocument').where(isOfJob)).toHaveLength(1);
 });
 
+test('what cannot be read of the device counts neither as no change nor as no signature', async () => {
+  const { day } = await begin({
+    features: { CachedTransactionsCount: true },
+    settings: { techniciansignaturemandatory: 'true', customersignaturemandatory: 'false' },
+  });
+  const card = () => cardOf(day.page, assignment(4));
+  async function complete(): Promise<string> {
+    await day.page.tap('status of job 4', () => day.page.all('button.status', card())[0]);
+    await day.page.press('Complete');
+    await day.page.idle();
+    const answer = day.page.text();
+    await goHome(day.page);
+    return answer;
+  }
+  expect(await complete()).toContain('The technician must sign first');
+  expect(day.page.text(card())).toContain('0 Unsubmitted');
+
+  day.network = (request, send) =>
+    request.url.includes('/kabro/') ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
+  await openTab(day.page, 4, 'Details');
+  await day.page.press('More');
+  await day.page.press('Technician sign-off');
+  await day.page.sign();
+  await day.page.press('OK');
+  await day.pass(1);
+  day.device.isUnreadable = (sql) =>
+    /count\(\*\) AS count FROM entity_upload|'TechnicianSignature'/.test(sql);
+  await day.reopen();
+  await day.pass(1);
+  expect(day.page.text(card())).not.toContain('Unsubmitted');
+  expect(await complete()).toContain('The signatures could not be read');
+  day.device.isUnreadable = () => false;
+  expect(await complete()).toContain('Hour'); // it asks when
+});
+
 test('a picked file says how its upload has ended while its job is open', async () => {
   const { page, server } = await begin();
   const failure = { kind: 'error', status: 400, text: 'No room' } as const;
@@ -371,4 +406,33 @@ test('a picked file says how its upload has ended while its job is open', async 
     await page.press('Upload');
     await page.see(notice);
   }
+});
+
+test('an ordered part waits for a late delivery address, and no other part takes its place', async () => {
+  const { day, page, table } = await begin();
+  const addresses = table('ServiceOrderHeadAddress');
+  const setType = (AddressType: number) => {
+    for (const { PrimaryKey } of addresses.all()) addresses.save({ PrimaryKey, AddressType });
+  };
+  setType(1); // the job's form comes without a delivery address
+  await page.press('More');
+  await page.press('Refresh');
+  await openTab(page, 2, 'Material');
+  setType(7);
+  day.network = async (request, send) => {
+    if (request.url.includes('HeadAddressList')) await day.device.wait(20_000);
+    return send(request);
+  };
+  await page.press('Add');
+  await page.enter('Search', '1');
+  await page.press('Go');
+  await page.see('SEAL-12');
+  await page.tap('line type of the last part', () =>
+    page.all('[role=combobox]').findLast((each) => page.text(each) === 'Material 0'),
+  );
+  await page.press('Material 1');
+  await page.press('Add: SEAL-12');
+  await page.press('Add: BEARING-9');
+  await page.until('form', () => page.named('input, textarea', 'Remark'));
+  expect(page.text()).toMatch(/SEAL-12.*12 Creamery Lane/);
 });

@@ -37,7 +37,7 @@ function PlannedStart({ card, groupByColumn }: CalendarCardProps) {
 }
 
 function UnsentCount({ card, facts: { cachedCount } }: CardProps) {
-  if (!IsFeatureEnabled('CachedTransactionsCount')) return null;
+  if (!IsFeatureEnabled('CachedTransactionsCount') || cachedCount === undefined) return null;
   const label = text('Label_UnsubmittedTransactions', 'Unsubmitted transactions');
   if (!cachedCount) return <p className="note">0 {label}</p>;
   return (

@@ -22,9 +22,7 @@ class CardFactsOfUser extends Store {
     const { byCard } = this.#state;
     const news = facts.filter(([key, read]) => {
       const known: Readonly<Record<string, unknown>> = { ...byCard.get(key) };
-      return Object.entries(read).some(
-        ([name, value]) => (value || undefined) !== (known[name] || undefined),
-      );
+      return Object.entries(read).some(([name, value]) => value !== known[name]);
     });
     for (const [key, read] of news) byCard.set(key, { ...byCard.get(key), ...read });
     if (news.length) this.changed();

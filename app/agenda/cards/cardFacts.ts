@@ -19,6 +19,7 @@ import type { SignedHere } from './cardStatus';
 export interface CardFacts extends SignedHere {
   readonly transactions?: 'Failed' | 'Pending';
   readonly hasSafetyCheck?: boolean;
+  /** The unsent changes; undefined when they could not be counted. */
   readonly cachedCount?: number;
 }
 /** Facts by the card's key. What a read leaves out stays as it was. */
@@ -104,7 +105,7 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
   if (!read.ok) return [];
   CalendarFilterStore.setCachedTransactionsCount(read.result);
   const counts = new Map(read.result.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
-  return ids.map((id) => [id, { cachedCount: counts.get(id) }]);
+  return ids.map((id) => [id, { cachedCount: counts.get(id) ?? 0 }]);
 }
 
 /** Looks for the signatures that were taken on this device. */

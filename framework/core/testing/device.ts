@@ -13,7 +13,7 @@ export interface Sockets {
   readonly sqlError: typeof sqlError;
 }
 
-const SQLITE_FULL = 13;
+const [SQLITE_IOERR, SQLITE_FULL] = [10, 13];
 const WRITE = /^\s*(INSERT|UPDATE|DELETE)\b/;
 
 const silence = (): Promise<never> => new Promise(() => undefined);
@@ -50,6 +50,8 @@ export async function createDevice(seed = 1) {
     lag: undefined as (() => number) | undefined,
     /** Asked at each write to a database. True: the disk takes nothing of it. */
     isDiskFull: (): boolean => false,
+    /** Asked at each read of a database. True: the disk gives nothing of it. */
+    isUnreadable: (_sql: string): boolean => false,
     isRunning: false,
 
     /** Kills a running app, then opens the core in modules of its own and gives what `load` imports. */
@@ -200,9 +202,13 @@ export async function createDevice(seed = 1) {
         if (!isAlive()) return silence();
         const isRefused =
           (op === 'batch' || (op === 'run' && WRITE.test(String(args[0])))) && device.isDiskFull();
+        const isUnreadable =
+          op === 'run' && !WRITE.test(String(args[0])) && device.isUnreadable(String(args[0]));
         const done = isRefused
           ? Promise.reject(sqlError('The disk is full', SQLITE_FULL))
-          : engine(op, name, ...args);
+          : isUnreadable
+            ? Promise.reject(sqlError('disk I/O error', SQLITE_IOERR))
+            : engine(op, name, ...args);
         const answer = heard(Promise.race([lagging(done), death]));
         if (--callsLeft <= 0) device.kill();
         return answer;
