@@ -44,8 +44,13 @@ async function allocate(servers: DemoServers, count: number): Promise<void> {
   }
 }
 
+interface Place {
+  readonly device: Device;
+  readonly servers: DemoServers;
+}
+
 /** A device with a kept sign-in, on which the agenda has been open until all its jobs were read ahead. */
-async function deviceWith(jobs: number, look: Look): Promise<Device> {
+async function deviceWith(jobs: number, look: Look): Promise<Place> {
   const { page, device, servers } = await newDevice({ look });
   await allocate(servers, jobs);
   await chooseServer(page);
@@ -56,7 +61,7 @@ async function deviceWith(jobs: number, look: Look): Promise<Device> {
   await expect.poll(readAhead, { timeout: 200_000 }).toBe(jobs - 1);
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
   await page.close();
-  return device;
+  return { device, servers };
 }
 
 /** A device for the least that an app like ours can do: React, and an open database. */
@@ -109,6 +114,28 @@ async function changeStatus(device: Device, look: Look): Promise<{ ms: number }>
       },
       { selector: `${card} ${STATUS_BUTTON}`, label: before },
     );
+  await page.close();
+  return { ms };
+}
+
+/** Lets the office change a job, and refreshes the agenda. Times from the tap until the card shows the change. */
+async function refresh({ device, servers }: Place): Promise<{ ms: number }> {
+  const page = await device.openApp();
+  await page.locator(STATUS_BUTTON).first().waitFor();
+  await page.waitForTimeout(3_000); // the start has asked the server by itself by then
+  const Description = `Changed at ${Date.now()}`;
+  await servers.save('ServiceAssignment', { PrimaryKey: assignment(2), Description });
+  await press(page, 'More');
+  const ms = await page.getByRole('menuitem', { name: 'Refresh' }).evaluate(
+    async (entry: HTMLElement, { card, text }) => {
+      const start = performance.now();
+      entry.click();
+      while (!document.querySelector(card)?.textContent?.includes(text))
+        await new Promise(requestAnimationFrame);
+      return performance.now() - start;
+    },
+    { card: `[data-key="${assignment(2)}"]`, text: Description },
+  );
   await page.close();
   return { ms };
 }
@@ -182,28 +209,31 @@ test('the requests of an agenda with 300 jobs', async () => {
 test.each<Look>(['classic', 'modern'])(
   'the %s look',
   async (look) => {
-    const keeps = (name: string, ways: Omit<Parameters<typeof compare>[1], 'limit'>) =>
-      expect
-        .soft(compare(`${name}, ${look}`, { ...ways, rounds: ROUNDS, limit: 2 }))
-        .resolves.toBeUndefined();
+    const keeps = (name: string, ways: Omit<Parameters<typeof compare>[1], 'limit'>, limit = 2) =>
+      expect.soft(compare(`${name}, ${look}`, { ...ways, rounds: ROUNDS, limit })).resolves.toBeUndefined();
 
     const [empty, few] = await Promise.all([deviceWithEmptyPage(), deviceWith(13, look)]);
     await keeps('from a kept sign-in to the first cards', {
       bare: () => open(empty, '#react button'),
-      ours: () => open(few),
+      ours: () => open(few.device),
     });
     await empty.switchOff();
 
     const many = await deviceWith(300, look);
-    for (const [name, run] of [
-      ['the first cards', (device: Device) => open(device)],
-      ['a status change', (device: Device) => changeStatus(device, look)],
+    for (const [name, run, limit] of [
+      ['the first cards', ({ device }: Place) => open(device)],
+      ['a status change', ({ device }: Place) => changeStatus(device, look)],
+      ...(look === 'classic' ? [['Refresh', refresh, 5] as const] : []),
     ] as const)
-      await keeps(`${name} with 300 jobs`, {
-        bare: () => run(few),
-        ours: () => run(many),
-        beside: 'with 13',
-      });
+      await keeps(
+        `${name} with 300 jobs`,
+        {
+          bare: () => run(few),
+          ours: () => run(many),
+          beside: 'with 13',
+        },
+        limit,
+      );
   },
   900_000,
 );

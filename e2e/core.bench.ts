@@ -13,7 +13,7 @@ let server: PreviewServer;
 let context: BrowserContext;
 
 beforeAll(async () => {
-  const input = ['bareDatabase', 'core'].map((name) => `${root}${name}.html`);
+  const input = ['plainDatabase', 'bareDatabase', 'core'].map((name) => `${root}${name}.html`);
   const outDir = `${folder}/pages`;
   await build({ ...pages, build: { target: 'es2023', outDir, rolldownOptions: { input } } });
   server = await preview({ ...pages, build: { outDir }, preview: { port: 0 } });
@@ -41,12 +41,30 @@ async function open(name: string, mark = 'ready'): Promise<{ ms: number }> {
   await page.close();
   return { ms };
 }
+/** Measures the same on a device that has no files yet. */
+async function openOnNewDevice(name: string): Promise<{ ms: number }> {
+  const page = await context.newPage();
+  const devTools = await context.newCDPSession(page);
+  const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
+  await devTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  await page.close();
+  return open(name);
+}
 
 test('the core is ready soon after its database is', async () => {
   await open('core.html?fill', 'filled');
   await compare('from an empty page to a ready core on 100,000 rows', {
     bare: () => open('bareDatabase.html'),
     ours: () => open('core.html'),
+    limit: 1.5,
+  });
+});
+
+test('a new device has its first database soon after the engine alone would', async () => {
+  await compare('the first database of a new device', {
+    bare: () => openOnNewDevice('plainDatabase.html'),
+    ours: () => openOnNewDevice('bareDatabase.html'),
+    beside: "in the engine's own files",
     limit: 1.5,
   });
 });
