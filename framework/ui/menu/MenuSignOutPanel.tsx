@@ -1,13 +1,7 @@
 import './MenuSignOutPanel.css';
-import { useEffect, useState } from 'react';
-import { announce } from '../../actions/announce';
 import { signinActionCreator } from '../../actions/signinActionCreator';
-import { LocalCache } from '../../common/cache/LocalCache';
-import { SyncStatuses } from '../../common/constants/syncStatuses';
 import { getSyncStatusTranslation, OfflineSyncStatus } from '../../common/utils/OfflineSyncStatus';
-import { eventEmitter } from '../../core/eventEmitter';
 import { ConfirmDialog } from '../kit/dialogs/ConfirmDialog';
-import { listen } from '../kit/follow';
 import { Icon } from '../kit/icons/Icon';
 import { text } from '../kit/text';
 import { useIsServerUsable } from '../kit/useIsOnline';
@@ -19,56 +13,22 @@ const SIGNS: Readonly<Record<string, string>> = {
   [failed]: 'error',
 };
 
-/** Counts the technician's changes that the server does not have; undefined until that is known. */
-function useUnsentCount(): number | undefined {
-  const [count, setCount] = useState<number>();
-  useEffect(() => {
-    let isWanted = true;
-    const read = async (): Promise<void> => {
-      const unsent = await announce('MenuSignOutPanel - unsent', () =>
-        LocalCache.getEntityCountByStatus(SyncStatuses.unsent),
-      );
-      if (isWanted && unsent.ok) setCount(unsent.result);
-    };
-    const readAgain = (): void => void read();
-    readAgain();
-    const end = listen(eventEmitter, {
-      QM_SYNC_WITH_SUCCESS: readAgain,
-      QM_SYNC_STOPPED_SINCE_ERROR: readAgain,
-      QM_SYNC_STOPPED_SINCE_TIMEOUT: readAgain,
-    });
-    return () => {
-      isWanted = false;
-      end();
-    };
-  }, []);
-  return count;
-}
-
-/** The foot of the menu: how the data stands, and the way out. Data counts as synced in both directions only. */
-export function MenuSignOutPanel({ syncStatus, onSignOut }: { syncStatus: string; onSignOut: () => void }) {
-  const unsentCount = useUnsentCount();
-  const hidesSuccess = syncStatus === success && unsentCount !== 0;
-  const sign = hidesSuccess ? 'pending' : SIGNS[syncStatus];
-  const message = hidesSuccess
-    ? unsentCount && `${unsentCount} ${text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')}`
-    : getSyncStatusTranslation(syncStatus);
-  return (
-    <footer className="sign-out-panel">
-      <p role="status" className={`sync-status is-${sign ?? 'resting'}`}>
-        {message && (
-          <>
-            <Icon source={`#icon-${sign ?? 'emptyerrorloading'}`} />
-            {message}
-          </>
-        )}
-      </p>
-      <button type="button" className="btn-secondary" onClick={onSignOut}>
-        {text('Button_SignOut', 'Sign out')}
-      </button>
-    </footer>
-  );
-}
+/** The foot of the menu: how the data stands, and the way out. */
+export const MenuSignOutPanel = (props: { syncStatus: string; onSignOut: () => void }) => (
+  <footer className="sign-out-panel">
+    <p role="status" className={`sync-status is-${SIGNS[props.syncStatus] ?? 'resting'}`}>
+      {props.syncStatus && (
+        <>
+          <Icon source={`#icon-${SIGNS[props.syncStatus] ?? 'emptyerrorloading'}`} />
+          {getSyncStatusTranslation(props.syncStatus)}
+        </>
+      )}
+    </p>
+    <button type="button" className="btn-secondary" onClick={props.onSignOut}>
+      {text('Button_SignOut', 'Sign out')}
+    </button>
+  </footer>
+);
 
 export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void; signOutDone?: () => void }) {
   const isServerUsable = useIsServerUsable();
