@@ -5,7 +5,7 @@ import { assignment, element } from 'tavrin-server/data/keys';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, goHome, goTo, openTab, save } from './testing/day/hands';
+import { answerAll, cardOf, describeRepair, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -54,15 +54,6 @@ async function begin(switches: Switches = {}) {
 }
 const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
 
-async function writeReport(page: Day['page'], words: string) {
-  await page.pick('Symptom', 'Leak');
-  await page.pick('Action', 'Part changed');
-  await page.enter('Symptom in words', words);
-  await page.enter('Repair notes', words);
-  await page.press('Repaired');
-  await page.press('OK');
-}
-
 const reportOf = ({ table }: Awaited<ReturnType<typeof begin>>, job: number) => [
   table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText,
   ...table('ServiceRepairNotebook')
@@ -84,7 +75,7 @@ test('a refused report is corrected with its notes, and its job keeps all tabs',
   refuseNext('Notebook');
   await openTab(page, 2, 'Service report');
   await page.press('Edit');
-  await writeReport(page, 'Old words');
+  await describeRepair(page, 'Old words');
   await save(page);
   await day.pass(3);
   expect(refused()).toHaveLength(1);
@@ -111,7 +102,7 @@ test.each(['log', 'job'])(
     expect(refused()).toHaveLength(1);
     await page.press('Service report');
     await page.press('Edit');
-    await writeReport(page, 'Words');
+    await describeRepair(page, 'Words');
     await save(page);
     await goHome(page);
     if (from === 'log') {
@@ -183,7 +174,7 @@ test("a card's unsent changes are shown, whatever the log was filtered by", asyn
   });
   await openTab(page, 2, 'Service report');
   await page.press('Edit');
-  await writeReport(page, 'Words');
+  await describeRepair(page, 'Words');
   await save(page);
   await goHome(page);
   await goTo(page, 'Transaction Manager');
@@ -206,7 +197,7 @@ test("a refused print is given up by itself, and the job's report behind it arri
   server.failures.order({ on: '/Print/', times: 'always', failure });
   await openTab(page, 2, 'Service report');
   await page.press('Edit');
-  await writeReport(page, 'Words');
+  await describeRepair(page, 'Words');
   await save(page);
   await page.press('More');
   await page.press('Print document');

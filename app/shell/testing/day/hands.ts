@@ -108,3 +108,13 @@ export async function save(page: Page): Promise<void> {
   await answerAll(page);
   await page.until('end of the form', () => !page.named('button', 'Save'));
 }
+
+/** Fills in the open service report with these words. */
+export async function describeRepair(page: Page, words: string): Promise<void> {
+  await page.pick('Symptom', 'Leak');
+  await page.pick('Action', 'Part changed');
+  await page.enter('Symptom in words', words);
+  await page.enter('Repair notes', words);
+  await page.press('Repaired');
+  await page.press('OK');
+}

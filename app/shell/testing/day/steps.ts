@@ -4,7 +4,18 @@ import { statusList } from 'tavrin-server/data/statusFlow';
 import texts from 'tavrin-server/data/texts.json';
 import type { StoredRecord } from 'tavrin-server/store/Table';
 import type { Day } from './Day';
-import { answerAll, cardOf, goHome, goTo, hurryBack, openTab, save, shownJobs, tapTab } from './hands';
+import {
+  answerAll,
+  cardOf,
+  describeRepair,
+  goHome,
+  goTo,
+  hurryBack,
+  openTab,
+  save,
+  shownJobs,
+  tapTab,
+} from './hands';
 import { strangeOn } from './laws';
 
 const MINUTE_MS = 60_000;
@@ -99,12 +110,7 @@ async function writeReport(day: Day): Promise<void> {
   const words = `symptom ${day.nextNumber()}.`;
   await openTab(page, job, 'Service report');
   await page.press('Edit');
-  await page.pick('Symptom', 'Leak');
-  await page.pick('Action', 'Part changed');
-  await page.enter('Symptom in words', words);
-  await page.enter('Repair notes', words);
-  await page.press('Repaired');
-  await page.press('OK');
+  await describeRepair(page, words);
   const isOfJob = { ServiceAssignmentID: assignment(job) };
   const report = () => server.store.table('ServiceAssignment').get(assignment(job))?.ServiceErrorSymptomText;
   const notes = () => server.store.table('ServiceRepairNotebook').where(isOfJob);
