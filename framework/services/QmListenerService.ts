@@ -15,6 +15,7 @@ import { cleanupAfterSuccess } from './queuelistener/cleanup';
 import { hasArrived } from './queuelistener/hasArrived';
 import { hasLostItsParent } from './queuelistener/hasLostItsParent';
 import { settle } from './queuelistener/settle';
+import { steersOthersWork } from './queuelistener/steersOthersWork';
 import { giveUpStoppedOf, resendStopped, stoppedQueues } from './queuelistener/stoppedQueues';
 
 const { queue, queueManager } = zelk;
@@ -42,7 +43,7 @@ export const QmListenerService = {
       settleRecords: settle,
       hasArrived,
       isKeptInRecords,
-      hasLostItsParent,
+      isObsolete: async (event) => (await hasLostItsParent(event)) || steersOthersWork(event),
       onLoss: doubtNewRecords,
       renewCredentials: async (refused) => (await renewToken(refused)) !== 'UNANSWERED',
       confirmSignIn: async () => (await confirmSignIn()).is,

@@ -3,8 +3,8 @@ import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { ENDS_WORK } from '../../status/statusNames';
-import { takenAway } from '../takenback/takenAway';
 
 /** The closing follows an approval, so it is the last thing that a stop of the app can leave behind. */
 const endsWork = ({ entityName, entityMap }: EntityUploadRecord): boolean =>

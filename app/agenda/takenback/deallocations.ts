@@ -8,9 +8,9 @@ import {
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { CachedTransaction, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
+import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
-import { takenAway } from './takenAway';
 
 const PAGE_SIZE = 10;
 
@@ -71,11 +71,8 @@ async function operationOf(entries: readonly Entry[]): Promise<DeallocatedOperat
   return { ...first, entries, changes: await dueChanges([first.ServiceAssignmentID]) };
 }
 
-/** The office still takes what was reported, but neither a status change nor the end of work that is somebody else's. */
-export const isSendable = ({ dataForCache, currentEntities }: CachedTransaction): boolean =>
-  dataForCache.entityName === 'ServiceAssignment'
-    ? Boolean(currentEntities?.ServiceRepairNotebook)
-    : dataForCache.entityName !== 'ServiceAssignment_Close';
+/** The office still takes what was reported on the work. */
+export const isSendable = ({ dataForCache }: CachedTransaction): boolean => !steersWork(dataForCache);
 
 /** Makes the drafts among its time reports preliminary. One that still runs ends when the operation was taken away. */
 async function finishDrafts({ changes, TransactionDate }: DeallocatedOperation): Promise<void> {

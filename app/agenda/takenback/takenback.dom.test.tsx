@@ -29,6 +29,15 @@ async function onScreen(switches?: Parameters<typeof onAgenda>[0]) {
         TransactionDATE,
       }),
     stillListed: () => history.all().map((one) => one.OrderNumber),
+    /** Leaves a service report without notes unsent. */
+    async describe(job: number): Promise<void> {
+      const [id, entityName] = [assignment(job), 'ServiceAssignment'];
+      await app.LocalCache.upsertEntityAndMergeEntityMap({
+        ...{ entityId: id, queueId: id, entityName, linkEntityName: 'ServiceErrorReport', status: 'CACHED' },
+        childFilterParams: { P0: id },
+        entityMap: { ServiceAssignment: { PrimaryKey: id, ServiceErrorSymptomText: 'Leak' } },
+      });
+    },
     /** Leaves a running time report, a status change and the closing of job 2 unsent, which goes to a colleague. */
     async leaveWork(): Promise<void> {
       await app.LocalCache.upsertEntityAndMergeEntityMap({
@@ -130,11 +139,7 @@ test('a refused rescission marks no report of its job, and is given up by itself
   await app.open(13);
   await app.answer(/has been cancelled/, 'Yes');
   await app.until(() => screen.getByRole('button', { name: 'Cancel' }));
-  const entityMap = { ServiceAssignment: { PrimaryKey: assignment(13), ServiceErrorSymptomText: 'Leak' } };
-  await app.LocalCache.upsertEntityAndMergeEntityMap({
-    ...{ entityId: assignment(13), queueId: assignment(13), entityName: 'ServiceAssignment', entityMap },
-    ...{ status: 'CACHED', linkEntityName: 'ServiceErrorReport', childFilterParams: { P0: assignment(13) } },
-  });
+  await app.describe(13);
   fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
   const refused = async () => (await listed()).find(({ RequestStatus }) => RequestStatus === 'For Resending');
   await app.until(async () => expect(await refused()).toMatchObject({ Request: 'Confirm Rescinded Work' }));
@@ -155,10 +160,11 @@ test('where the office does not complete orders, a closed one only has its trans
   ]);
 });
 
-test('a running time report of deallocated work ends at the deallocation and is sent, its status change is not', async () => {
+test('what was reported on deallocated work is sent, a running time report up to the deallocation; its status change is not', async () => {
   const app = await onScreen();
   const takenAt = app.device.now - HOUR_MS;
   await app.leaveWork();
+  await app.describe(2);
   app.deallocate(2, app.device.now, 202); // the history names an operation once for each element
   app.deallocate(2, takenAt);
   for (let job = 101; job <= 111; job++) app.deallocate(job);
@@ -174,7 +180,9 @@ test('a running time report of deallocated work ends at the deallocation and is 
   const report = app.onServer('ServiceAssignmentReportedTime', REPORT);
   expect(Math.abs(Number(report?.ActualFinishDATE) - takenAt)).toBeLessThan(1_000);
   expect(report?.Status).not.toBe(0);
-  expect(await app.waiting(2)).toEqual([]);
+  expect(app.onServer('ServiceAssignment', assignment(2))?.ServiceErrorSymptomText).toBe('Leak');
+  const isSent = (record: unknown) => Object(record).status === 'CACHED_SERVICE_REPORT';
+  expect((await app.waiting(2)).filter((record) => !isSent(record))).toEqual([]);
   expect(app.stillListed()).toEqual([]);
   expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(13);
 });

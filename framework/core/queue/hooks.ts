@@ -25,8 +25,11 @@ export interface QueueHooks {
   isKeptInRecords?: (event: Load) => Promise<boolean>;
   /** Hears that events or outcomes of any user were lost with a damaged file. */
   onLoss?: () => Promise<void>;
-  /** Whether an event has to be given up, since the creation that it has waited for was. */
-  hasLostItsParent?: (event: StoredEvent) => Promise<boolean>;
+  /**
+   * Whether an event whose turn has come must not be sent any more, and is given up; 'UNANSWERED' when only the server
+   * can tell, and does not answer.
+   */
+  isObsolete?: (event: StoredEvent) => Promise<boolean | 'UNANSWERED'>;
   /** Gets new credentials in place of refused ones. False: there are none just now, which is not the user's fault. */
   renewCredentials?: (refused: string | undefined) => Promise<boolean>;
   /** Asks the server about the user whose credentials are refused. One whom it refuses too has to sign in again. */

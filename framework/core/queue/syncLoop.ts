@@ -26,7 +26,7 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ none, stopped; offline, signed out ──────────────┼──► REST until asked
  *               ├─ waits for another queue ─────────────────────────┼──► REST until asked
  *               ├─ cannot be read ─ mark it ────────────────────────┤
- *               ├─ its parent was given up ─ give it up too ────────┤
+ *               ├─ obsolete ─ give it up; nobody says ─ pause ──────┤
  *               ▼                                                   │
  *             POLL its transaction; or tell the records what became │
  *             of the earlier events, count the post and SEND        │
@@ -139,7 +139,9 @@ async function takeStep(loop: Loop): Promise<Next> {
     return AT_ONCE;
   }
   await deliverOutcomesOf(event);
-  if (!mayHaveArrived(event) && (await hooks.hasLostItsParent?.(event))) {
+  const isObsolete = !mayHaveArrived(event) && (await hooks.isObsolete?.(event));
+  if (isObsolete === 'UNANSWERED') return { inMs: loop.pauses.afterFailure() };
+  if (isObsolete) {
     await mark.givenUp(event);
     return AT_ONCE;
   }

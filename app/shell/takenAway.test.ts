@@ -1,0 +1,70 @@
+// Work that the office gives to somebody else while changes of it wait on the device.
+import type { Script } from 'node:vm';
+import { assignment, element } from 'tavrin-server/data/keys';
+import { jonas } from 'tavrin-server/data/people';
+import { statusList } from 'tavrin-server/data/statusFlow';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, cardOf } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+const JOB = 5;
+const { WorkApprovedByCustomer: APPROVED, WorkCompleted: FINISHED } = statusList;
+const REFUSED = { kind: 'error', status: 500, text: 'Not now' } as const;
+const isAboutElement = ({ url }: Request): boolean => url.includes('/ServiceAssignmentElement/Get?');
+
+interface Story {
+  readonly isTaken?: boolean;
+  readonly isKilled?: boolean;
+  /** How often the answer whose the job is gets lost. */
+  readonly lost?: number;
+  readonly failure?: typeof REFUSED;
+}
+
+test.each<[what: string, story: Story, status: number]>([
+  ['reaches the office', {}, APPROVED],
+  ['does not reach the office once somebody else has the job', { isTaken: true }, FINISHED],
+  ['does not either after the app was ended', { isTaken: true, isKilled: true }, FINISHED],
+  ['waits for the answer whose the job is', { isTaken: true, lost: 6 }, FINISHED],
+  ['reaches an office that refuses that answer', { isTaken: true, failure: REFUSED }, APPROVED],
+])('an approval that was made offline %s', async (_, { isTaken, isKilled, lost = 0, failure }, expected) => {
+  const day = await Day.begin(1, app, {
+    settings: {
+      techniciansignaturemandatory: 'false',
+      customersignaturemandatory: 'false',
+      seviceerrorreport: 'false',
+    },
+    prepare({ store, newId }) {
+      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+      store.table('ServiceAssignment').save({ PrimaryKey: assignment(JOB), ServiceReportStatus: 10 });
+      store
+        .table('ServiceRepairNotebook')
+        .save({ PrimaryKey: newId(), ServiceAssignmentID: assignment(JOB), Status: 20, TextData });
+    },
+  });
+  const { device, page, server } = day;
+  await day.pass(1);
+  device.setConnection('none');
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(JOB)))[0]);
+  await page.press('Complete');
+  await answerAll(page);
+  await day.pass(2);
+
+  const elements = server.store.table('ServiceAssignmentElement');
+  if (isTaken) elements.save({ PrimaryKey: element(JOB), CRMUserID: jonas });
+  if (failure) server.failures.order({ on: '/ServiceAssignmentElement/Get', times: 'always', failure });
+  let left = lost;
+  day.network = (request, send) =>
+    isAboutElement(request) && left-- > 0 ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
+  if (isKilled) await day.reopen();
+  device.setConnection('wifi');
+  await day.pass(10);
+  const isClosed = Boolean(server.store.table('ServiceAssignment').get(assignment(JOB))?.IsComplete);
+  expect([elements.get(element(JOB))?.Status, isClosed]).toEqual([expected, expected === APPROVED]);
+});

@@ -1,0 +1,31 @@
+// Work that the office has given to somebody else.
+import { StatusType } from '../../common/constants';
+import type { EntityRecord, EntityUploadRecord } from '../../common/records/uploads';
+import { storedIdList } from '../../common/storage/LocalStore';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
+import { ParseUtils } from '../../common/utils/ParseUtils';
+import { StringUtils } from '../../common/utils/StringUtils';
+
+/**
+ * Assignments that are somebody else's by now. Their unsent changes stay, but bring no card back, and nothing of them is
+ * sent unasked.
+ */
+export const takenAway = storedIdList('KEY_DEALLOCATED_ASSIGNMENT_IDS_STORAGE');
+
+/** Whether an element, as the server has it now, is cancelled or not the signed-in technician's. */
+export function isTaken({ CRMUserID, Status }: EntityRecord): boolean {
+  const user = UserLocalStorage.getCrmUserId();
+  if (!user || CRMUserID === undefined) return false;
+  return (
+    !StringUtils.equalsIgnoreCase(String(CRMUserID), user) ||
+    ParseUtils.parseInt(Status) === StatusType.Cancelled
+  );
+}
+
+/**
+ * Whether a change says how the work goes on: by a new status, by new dates, or by its end. Only whoever has the work may
+ * say so; what somebody has reported on it is taken from everyone. These changes are records beside the assignment's own.
+ */
+export const steersWork = ({ entityName, entityId }: EntityUploadRecord): boolean =>
+  entityName === 'ServiceAssignment_Close' ||
+  (entityName === 'ServiceAssignment' && !StringUtils.isGUID(entityId));
