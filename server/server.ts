@@ -131,6 +131,11 @@ export function createServer(options: ServerOptions = {}): DemoServer {
   });
   app.notFound((c) => new Refusal(404, `There is no ${c.req.method} ${c.req.path}`).response());
 
+  app.use('/gateway/:tenant/:server{KABRO|K8TVRCORE}/*', (c, next) => {
+    if (/^basic /i.test(c.req.header('Authorization') ?? ''))
+      throw new Refusal(401, 'The gateway takes no tokens but its own');
+    return next();
+  });
   const core = serverOf(demo, coreResources, signedIn(demo));
   const documents = serverOf(demo, [documentServer]);
   for (const endpoint of ['/REST', '/gateway/:tenant/K8TVRCORE/REST']) {

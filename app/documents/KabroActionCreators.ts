@@ -27,13 +27,6 @@ const removeSignature = (guvIdentifier: string, pid?: string): Promise<Outcome> 
     (error) => Dispatcher.dispatch('DELETE_SIGNATURE_FAILED', { error }),
   );
 
-/** Queues an upload, and then sees to the sign-in that it needs. */
-async function queuedUpload<T>(queue: () => Promise<T>): Promise<T> {
-  const result = await queue();
-  void KabroService.askForSignIn();
-  return result;
-}
-
 /** Announces the deletion of a row of the document list. */
 function deletion(work: () => Promise<void>): Promise<Outcome> {
   Dispatcher.dispatch('DELETE_FROM_KABRO_START');
@@ -65,7 +58,7 @@ export const KabroActionCreators = {
           },
         );
         const signing = { given, assignment, guvIdentifier, road: 'single' } as const;
-        return queuedUpload(() => KabroDao.uploadSignatureToKabro(signing, template));
+        return KabroDao.uploadSignatureToKabro(signing, template);
       },
       (sigInfo) => {
         Dispatcher.dispatch('UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE', { sigInfo, isCustomer });
@@ -84,7 +77,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO');
     return announce(
       'KabroActionCreators - uploadImageToKabro',
-      () => queuedUpload(() => KabroDao.uploadImage(photo)),
+      () => KabroDao.uploadImage(photo),
       () => Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO_DONE'),
       (error) => Dispatcher.dispatch('UPLOAD_IMAGE_TO_KABRO_FAILED', { error }),
     );
@@ -99,7 +92,7 @@ export const KabroActionCreators = {
     Dispatcher.dispatch('UPLOAD_FILE_STARTED');
     return announce(
       'KabroActionCreators - uploadFile',
-      () => queuedUpload(async () => KabroDao.uploadFile(await file, order, comment)),
+      async () => KabroDao.uploadFile(await file, order, comment),
       () => Dispatcher.dispatch('UPLOAD_FILE_DONE'),
       (error) => Dispatcher.dispatch('UPLOAD_FILE_FAILED', { error }),
     );

@@ -90,7 +90,7 @@ test('a refused report is corrected with its notes, and its job keeps all tabs',
   await openTab(page, 2, 'Time');
 });
 
-test.each(['log', 'job'])(
+test.each(['log', 'job', 'job while the log cannot be read'])(
   "a refused order number is corrected from the %s, and the job's waiting report arrives too",
   async (from) => {
     const story = await begin({ settings: { seviceerrorreport: 'false' } });
@@ -115,6 +115,9 @@ test.each(['log', 'job'])(
       await page.press('Refresh');
       await day.pass(1);
       await openTab(page, 2, 'Details');
+      const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
+      if (from !== 'job')
+        story.server.failures.order({ on: '/GetAssignmentTransactionList', times: 'always', failure });
       await changeOrderNumber(page, 'PO-2');
     }
     await day.pass(3);

@@ -10,6 +10,7 @@ import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { MdmUtils } from 'tavrin-common/ui/signin/MdmUtils';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { followBranding } from './branding';
+import { followDocumentSignIn } from './documentSignIn';
 import { followQueues } from './queueNotice';
 import { showRebuildNotice } from './rebuildNotice';
 import { followSignIn } from './signInState';
@@ -53,6 +54,7 @@ class StartUp extends ScreenModel {
   async #startApplication(): Promise<void> {
     resultOf(await ApplicationActionCreator.initializeApp(APPLICATION, sayRebuilt));
     followQueues();
+    followDocumentSignIn();
     followSignIn();
     followBranding();
     PluginUtils.onEmmAppConfigChange(() => void MdmUtils.prepareParametersForFetch());

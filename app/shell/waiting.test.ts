@@ -34,6 +34,25 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   expect(ofJob()).toEqual([]);
 });
 
+test('a document that was queued before the address dialog was closed is not printed again by the next Print', async () => {
+  const day = await beginOnTablet();
+  const { page, server } = day;
+  await openTab(page, 2, 'Details');
+  await page.press('More');
+  await page.press('Print document');
+  await page.press('Order confirmation');
+  await page.press('Work order');
+  for (const answer of ['Cancel', 'Submit']) {
+    await page.press('Print');
+    await page.until('question for the recipient', () => page.named('input', 'Email'));
+    await page.press(answer);
+  }
+  await page.see('The document was sent');
+  await day.pass(5);
+  const printed = server.store.table('PrintJob').where({ ServiceAssignmentID: assignment(2) });
+  expect(printed.map(({ Document }) => Document).sort()).toEqual(['OrderConfirmation', 'WorkOrder']);
+});
+
 test('material names its order and operation, also what is added after the form for details', async () => {
   const { device, page } = await beginOnTablet();
   async function add(lineType: string): Promise<void> {

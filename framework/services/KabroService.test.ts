@@ -180,36 +180,6 @@ test('whoever is not signed in at the document server reads why', async () => {
   expect(await KabroService.getKabroIsLogIn()).toBe(false);
 });
 
-test('an upload asks once for the sign-in that it needs, and again when the gateway no longer renews it', async () => {
-  const { device, server, zelk, KabroService, orrexAPIService, SignInWindowError } = await setUp();
-  await orrexAPIService.saveORREXAPISettings(GATEWAY);
-  const { open } = page;
-  let asked = 0;
-  page.open = (url) => {
-    asked++;
-    return open(url);
-  };
-  const upload = async (): Promise<number> => {
-    await KabroService.uploadToKabroUsingQM(`Q${asked}`, signature(`S${asked}`));
-    const signIn = KabroService.askForSignIn();
-    await device.advance(60_000);
-    await signIn;
-    return asked;
-  };
-  expect([await upload(), await upload()]).toEqual([1, 1]);
-  expect(await zelk.queueManager.getQueueIdForAllNonEmptyQueues()).toEqual([]);
-
-  const failure = { kind: 'error', status: 400, text: 'invalid_grant' } as const;
-  server.failures.order({ on: '/gateway/token', times: 1, failure });
-  device.now += 2 * 3_600_000;
-  expect(await upload()).toBe(2);
-  expect(await zelk.queueManager.getQueueIdForAllNonEmptyQueues()).toEqual([]);
-
-  await zelk.auth.oauth2.clearAuthTokens();
-  page.open = () => Promise.reject(new SignInWindowError('closed', String(asked++)));
-  expect([await upload(), await upload()]).toEqual([3, 3]);
-});
-
 test('the gateway gives tokens for the code that its page came back with', async () => {
   const { orrexAPIService, zelk, device, actions, signInAs, SignInWindowError } = await setUp();
   await orrexAPIService.saveORREXAPISettings(GATEWAY);

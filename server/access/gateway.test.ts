@@ -76,3 +76,9 @@ describe('gateway', () => {
     expect((await ask(createServer(), `GET ${authorize(change)}`)).status).toBe(400);
   });
 });
+it.each([
+  ['/kabro', 200],
+  ['/gateway/demo/KABRO', 401],
+])('answers a password at %s with %i', async (address, status) => {
+  expect((await ask(createServer(), `GET ${address}/api/connection/login`)).status).toBe(status);
+});

@@ -21,9 +21,13 @@ function document(root: string, values: Readonly<Record<string, string>>): { Fil
 }
 
 /** Whoever has come through the gateway reaches the documents there, too: he has no password for their own server. */
-function documentServerSettings(c: Call, { usekabroguv }: { usekabroguv: string }): Record<string, string> {
+function documentServerSettings(
+  c: Call,
+  { usekabroguv, useorrexapi }: Record<keyof typeof documentSettings, string>,
+): Record<string, string> {
   const { origin, pathname } = new URL(c.req.url);
-  if (!pathname.startsWith('/gateway/')) return { usekabroguv, guvserverurl: `${origin}/kabro` };
+  if (useorrexapi !== '1' && !pathname.startsWith('/gateway/'))
+    return { usekabroguv, guvserverurl: `${origin}/kabro` };
   const gateway = gatewayOf(origin);
   return {
     usekabroguv: '0',

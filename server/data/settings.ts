@@ -58,8 +58,8 @@ export const offlineSettings = { deltaupdate: 'false' } as const;
 /** What becomes of a second started operation: 0 it is refused, 1 it is allowed, 2 it stops the first. */
 export const reportingSettings = { AllowParallelOperation: '0' } as const;
 
-/** Whether devices use the document server: "1" or "0". */
-export const documentSettings = { usekabroguv: '1' } as const;
+/** Whether devices use the document server, and whether they reach it through the gateway only: "1" or "0". */
+export const documentSettings = { usekabroguv: '1', useorrexapi: '0' } as const;
 
 export const allSettings = {
   ...fieldServiceSettings,

@@ -5,7 +5,10 @@ import type { SaveStep } from './Save';
 /** The status of a failed request in a list's row. */
 export const FAILED = Number(TransactionStatus.failed.id);
 
-/** Reads which requests of a job have failed, if its row tells of one. A log that cannot be read has none. */
+/**
+ * Reads which requests of a job have failed, if its row tells of one. Where the log cannot be read, its copy from the job's
+ * card counts; without that the save is an ordinary one, and the refused request stays in the log.
+ */
 export const readFailedRequests: SaveStep = async (save) => {
   const { table, route, requestStatus, loaded } = save.record;
   if (table !== 'ServiceAssignment' || route.isFromTransaction || requestStatus !== FAILED) return undefined;
@@ -13,7 +16,9 @@ export const readFailedRequests: SaveStep = async (save) => {
     orderNumber: String(loaded.ServiceOrderHead?.OrderNumber ?? ''),
     operationNumber: String(loaded.ServiceAssignment?.ServiceAssignmentNumber ?? ''),
   };
-  const failedRequests = await failedRequestsOf(operation).catch(() => []);
+  const failedRequests = await failedRequestsOf(operation)
+    .catch(() => failedRequestsOf(operation, 'ONLY_FROM_CACHE'))
+    .catch(() => []);
   save.record = { ...save.record, failedRequests };
   return undefined;
 };

@@ -15,6 +15,7 @@ import type { LifecycleActions } from './lifecycle';
 
 type Bare =
   | 'SIGN_OUT_REQUIRED'
+  | 'DOCUMENT_SIGN_IN_REQUIRED'
   | 'SIGNOUT_DONE'
   | 'SYNC_POINT_REACHED'
   | 'SYNC_ONGOING'

@@ -32,18 +32,28 @@ export const isCurrentTokenInvalid = (): Promise<boolean> => oauth2.isCurrentAut
 /** How `renewToken` ended. DONE also stands for a token that needed no renewal. */
 export type Renewal = 'DONE' | 'REFUSED' | 'UNANSWERED';
 
-/** The token for which the gateway gave no new one, without refusing it. */
-let staleToken: string | undefined;
+/** The last token for which the gateway gave no new one. */
+let unrenewed: { token: string; renewal: Renewal } | undefined;
+const hasEndedWith = (renewal: Renewal): boolean =>
+  unrenewed?.renewal === renewal && unrenewed.token === oauth2.getAuthToken();
+
 /** Whether requests go out with an old token because the gateway gives none. A 401 then says nothing about the user. */
-export const isTokenStale = (): boolean =>
-  staleToken !== undefined && staleToken === oauth2.getAuthToken() && isGatewayMode();
+export const isTokenStale = (): boolean => isGatewayMode() && hasEndedWith('UNANSWERED');
+
+/**
+ * Whether somebody who signs in by password has to sign in at the gateway too, where the documents are: he never has, or
+ * the gateway no longer renews that sign-in.
+ */
+export const lacksGatewaySignIn = (): boolean =>
+  !isGatewayMode() && (!oauth2.hasAuthToken() || hasEndedWith('REFUSED'));
 
 /** The statuses with which a token endpoint refuses a user. Any other is its own trouble, or that of a proxy. */
 const REFUSALS: readonly (number | undefined)[] = [400, 401, 403];
 
-export function renewalOf(error: unknown): Renewal {
+function renewalOf(error: unknown, isTokenRefused: boolean): Renewal {
   if (isUnanswered(error)) return 'UNANSWERED';
-  if (!(error instanceof ServerError)) return 'DONE'; // there is nothing to renew it with: the next 401 counts
+  // There is nothing to renew it with. At the gateway the next 401 counts, which the core server is asked about.
+  if (!(error instanceof ServerError)) return isTokenRefused && !isGatewayMode() ? 'REFUSED' : 'DONE';
   return REFUSALS.includes(refusalStatus(error)) ? 'REFUSED' : 'UNANSWERED';
 }
 
@@ -62,9 +72,8 @@ export async function renewToken(refused?: string): Promise<Renewal> {
     await oauth2.refreshAuthToken();
   } catch (error) {
     LoggerUtils.logZelkError('[tokenRefresh - renewToken] The gateway gave no new token:', error);
-    const renewal = renewalOf(error);
-    staleToken = renewal === 'UNANSWERED' ? current : undefined;
-    // Whoever signs in by password needs the gateway for documents only.
+    const renewal = renewalOf(error, refused !== undefined);
+    unrenewed = { token: current, renewal };
     if (renewal === 'REFUSED' && isGatewayMode()) signOutUnlessRenewed(owner);
     return renewal;
   }

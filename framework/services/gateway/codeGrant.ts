@@ -36,9 +36,9 @@ const bytesOf = (text: string): Uint8Array<ArrayBuffer> => new TextEncoder().enc
 
 /**
  * Signs in at the gateway: the user on its own page, the app with the code that comes back from there. The code is
- * worth nothing without the verifier, which never leaves the app before.
+ * worth nothing without the verifier, which never leaves the app before. `question` says what the sign-in is for.
  */
-export async function askForTokens(): Promise<GatewayTokens> {
+export async function askForTokens(question?: string): Promise<GatewayTokens> {
   if (!ZelkUtils.isOnline()) throw failure('ERROR_OFFLINE', 'The device is offline');
   const [clientId, redirectUrl] = await Promise.all([
     SettingsService.getOrrexApiClientId(),
@@ -49,7 +49,7 @@ export async function askForTokens(): Promise<GatewayTokens> {
     throw failure('ERROR_AUTHORIZATION_ERROR', reason);
   }
   const verifier = base64Url(crypto.getRandomValues(new Uint8Array(32)));
-  const code = await askForCode(clientId, redirectUrl, verifier);
+  const code = await askForCode(clientId, redirectUrl, verifier, question);
   return exchange({
     grant_type: 'authorization_code',
     code,
@@ -59,7 +59,12 @@ export async function askForTokens(): Promise<GatewayTokens> {
   });
 }
 
-async function askForCode(clientId: string, redirectUrl: string, verifier: string): Promise<string> {
+async function askForCode(
+  clientId: string,
+  redirectUrl: string,
+  verifier: string,
+  question?: string,
+): Promise<string> {
   const [server, path, digest] = await Promise.all([
     SettingsService.getOrrexApiAuthorizationServer(),
     SettingsService.getOrrexApiConnectAuthorize(),
@@ -72,7 +77,7 @@ async function askForCode(clientId: string, redirectUrl: string, verifier: strin
     page.searchParams.set('redirect_uri', redirectUrl);
     page.searchParams.set('code_challenge', base64Url(new Uint8Array(digest)));
     page.searchParams.set('code_challenge_method', 'S256');
-    const answer = new URL(await SignInPage.open(page.href)).searchParams;
+    const answer = new URL(await SignInPage.open(page.href, question)).searchParams;
     if (answer.has('error')) throw failure('ERROR_AUTHORIZATION_ERROR', answer.get('error'));
     const code = answer.get('code');
     if (!code) throw failure('ERROR_NO_CODE_RETRIEVED', 'The gateway answered without a code');

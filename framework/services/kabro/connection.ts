@@ -1,15 +1,17 @@
-import { KabroConstants, SettingsKeys } from '../../common/constants';
-import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { KabroConstants } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
+import { askedIn } from '../../common/dispatch/visits';
 import type { KabroConnectionSettings } from '../../common/records/session';
-import { RequestError } from '../../core/errors';
+import { isUnanswered, RequestError } from '../../core/errors';
+import { probe } from '../../core/net/connectivity';
 import { unlessSilent } from '../../core/net/silenceWatch';
-import { syncAll } from '../../core/queue/syncLoop';
+import { syncAllNow } from '../../core/queue/syncLoop';
 import { zelk } from '../../core/zelk';
 import { toRequestError } from '../executor/errorText';
-import { currentAuthorization, renewalOf } from '../executor/tokenRefresh';
+import { currentAuthorization, lacksGatewaySignIn, type Renewal, renewToken } from '../executor/tokenRefresh';
 import { askForTokens } from '../gateway/codeGrant';
 import { SettingsService } from '../SettingsService';
+import { getDisplayTextFromError } from './errorTexts';
 
 const { oauth2 } = zelk.auth;
 
@@ -44,34 +46,37 @@ export async function getKabroConnectionSettings(): Promise<KabroConnectionSetti
 }
 
 async function ensureToken(): Promise<void> {
-  const hasToken = oauth2.hasAuthToken();
-  // Without a network only kept answers are read, and those need no valid token.
-  if (hasToken && !(ZelkUtils.isOnline() && (await oauth2.isCurrentAuthTokenInvalid()))) return;
-  if (!ZelkUtils.isOnline()) throw new RequestError(KabroConstants.KABRO_ERROR_OFFLINE);
-  if (!hasToken) return signIn();
-  const renewal = oauth2.refreshAuthToken();
-  // Behind a silent gateway the old token goes on: the request that follows takes its kept answer, or waits itself.
-  await unlessSilent([oauth2.awaitedEndpoint() ?? ''], renewal).catch((error: unknown) => {
-    LoggerUtils.logZelkError('[kabroService - getKabroConnectionSettings] No new token:', error);
-    // Whoever signs in by password needs the gateway for documents only, and can sign in there again.
-    if (renewalOf(error) === 'REFUSED' && !zelk.settings.isOn(SettingsKeys.isORREXAPI)) return signIn();
-    throw new RequestError('Cannot refresh authentication token');
+  if (!ZelkUtils.isOnline()) {
+    if (oauth2.hasAuthToken()) return; // only kept answers are read, and those need no valid token
+    throw new RequestError(KabroConstants.KABRO_ERROR_OFFLINE);
+  }
+  let renewal: Renewal = 'DONE';
+  const renewing = renewToken().then((end) => {
+    renewal = end;
   });
+  // Behind a silent gateway the old token goes on: the request that follows takes its kept answer, or waits itself.
+  await unlessSilent([oauth2.awaitedEndpoint() ?? ''], renewing);
+  if (!oauth2.hasAuthToken() || lacksGatewaySignIn()) return signIn();
+  if (renewal !== 'DONE') throw new RequestError('Cannot refresh authentication token');
 }
 
-let wasAskedInVain = false;
+const never = (): boolean => false;
+/** Whether the user has declined to sign in for the documents that wait. */
+let hasDeclined = never;
 
 /**
- * Asks for the sign-in at the gateway that what was just queued needs: without it, that would rest in silence. Whoever
- * declines is not asked again until the next start. Never rejects.
+ * Asks for the sign-in at the gateway that queued documents wait for, if the gateway is there. Rejects when the user
+ * declines; he is not asked again until he has signed in there by himself, or the app starts anew.
  */
 export async function askForSignIn(): Promise<void> {
-  if (wasAskedInVain || !ZelkUtils.isOnline()) return;
+  if (hasDeclined() || !lacksGatewaySignIn()) return;
+  const gateway = await SettingsService.getOrrexApiAuthorizationServer();
+  if (await probe(gateway).then(never, isUnanswered)) return;
   try {
-    if ((await documentServer()).isOAuth2) await getKabroConnectionSettings();
+    await signIn();
   } catch (error) {
-    wasAskedInVain = true;
-    LoggerUtils.logZelkError('[kabroService - askForSignIn] What is queued waits for a sign-in:', error);
+    hasDeclined = askedIn('user');
+    throw error;
   }
 }
 
@@ -86,13 +91,15 @@ function signIn(): Promise<void> {
 }
 
 async function signInAtGateway(): Promise<void> {
-  const { tokenType, accessToken, expiryTime, refreshToken, clientSecret } = await askForTokens().catch(
-    (error: RequestError) => {
-      throw new RequestError(`KABRO_${error.message}`);
-    },
-  );
+  const question = getDisplayTextFromError(KabroConstants.KABRO_ERROR_USER_NOT_SIGNED_IN);
+  const { tokenType, accessToken, expiryTime, refreshToken, clientSecret } = await askForTokens(
+    question,
+  ).catch((error: RequestError) => {
+    throw new RequestError(`KABRO_${error.message}`);
+  });
   await oauth2.setTokens(tokenType, accessToken, expiryTime, refreshToken, clientSecret);
-  void syncAll(); // uploads have waited for a token
+  hasDeclined = never;
+  void syncAllNow(); // uploads have waited for a token
 }
 
 /** Gives the settings that hold without a sign-in or a renewal; rejects when there are no credentials. */

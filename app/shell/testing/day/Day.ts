@@ -12,6 +12,8 @@ interface Options extends Switches {
   readonly screen?: Screen;
   readonly isModern?: boolean;
   readonly language?: string;
+  /** Whether the technician closes the gateway's page, if the first sign-in opens it, in place of signing in there. */
+  readonly declinesGateway?: boolean;
   /** Changes the server's data before the first sign-in. */
   prepare?(server: DemoServer): void;
 }
@@ -76,19 +78,22 @@ export class Day {
     await day.page.press('Connection Settings');
     await day.page.enter('Server URL', SERVER);
     await day.page.press('Save');
-    await day.signIn('mlind');
+    await day.signIn('mlind', options.declinesGateway);
     return day;
   }
 
-  async signIn(user: string): Promise<void> {
+  async signIn(user: string, declinesGateway = false): Promise<void> {
     await this.page.enter('Username', user);
     await this.page.enter('Password', 'demo');
     await this.page.press('Sign In');
     const { page } = this;
     const isAsked = () => page.front !== page.body && page.named('button', 'Sign In');
     const agenda = () => page.front === page.body && page.named('h1', 'My Agenda');
-    await page.until('answer to the sign-in', () => agenda() || isAsked(), LONG_PATIENCE_MS);
+    const answered = () => agenda() || isAsked() || page.windows.address;
+    await page.until('answer to the sign-in', answered, LONG_PATIENCE_MS);
     if (isAsked()) await page.press('Sign In'); // another's data will leave the device
+    await page.until('next screen', () => agenda() || page.windows.address, LONG_PATIENCE_MS);
+    if (page.windows.address) await (declinesGateway ? page.windows.close() : page.windows.signIn(user));
     await page.until('agenda', agenda, LONG_PATIENCE_MS);
   }
 
@@ -135,9 +140,9 @@ export class Day {
     this.note('the app is opened again');
     const { screen, language } = this.page;
     this.page = new Page(this.device, this.#app, screen, this.page.close(), language);
-    await this.page.until('first screen', () => {
-      return this.page.named('h1', 'My Agenda') ?? this.page.named('input', 'Username');
-    });
+    const { page } = this;
+    const isAgenda = () => page.all('h1', page.body).some((title) => page.isCalled(title, 'My Agenda'));
+    await page.until('first screen', () => isAgenda() || page.named('input', 'Username'));
   }
 
   note = (line: string): void =>

@@ -2,6 +2,7 @@ import type { Script } from 'node:vm';
 import { IDBFactory } from 'fake-indexeddb';
 import { JSDOM, VirtualConsole } from 'jsdom';
 import type { Device, Sockets } from 'tavrin-common/core/testing/device';
+import { SignInWindows } from './SignInWindows';
 
 /** Sees nothing: this page has no sizes. */
 class Observer {
@@ -37,6 +38,7 @@ export class PageIsGone extends Error {}
 export class Page {
   /** What the app has told the console. */
   readonly errors: string[] = [];
+  readonly windows: SignInWindows;
   readonly #dom: JSDOM;
   readonly #device: Device;
   #isOpen = true;
@@ -53,6 +55,7 @@ export class Page {
     for (const kind of ['error', 'jsdomError'])
       told.on(kind, (...words) => void this.errors.push(words.map(String).join(' ').slice(0, 300)));
     this.#device = device;
+    this.windows = new SignInWindows(device);
     this.#dom = new JSDOM('<div id="react"></div>', {
       url: 'https://server.test/',
       runScripts: 'outside-only',
@@ -60,8 +63,10 @@ export class Page {
     });
     const { window } = this.#dom;
     for (const [key, value] of Object.entries(stored)) window.localStorage.setItem(key, value);
-    Object.assign(window, borrowed, this.#timers());
+    Object.assign(window, borrowed, this.#timers(), this.windows.globals());
+    window.document.hasFocus = () => true;
     Object.defineProperty(window, 'screen', { value: SCREENS[screen] });
+    Object.defineProperty(window, 'crypto', { value: crypto });
     Object.defineProperty(window.navigator, 'language', { value: language });
     Object.assign(window.HTMLDialogElement.prototype, {
       showModal(this: HTMLDialogElement) {
@@ -138,7 +143,9 @@ export class Page {
 
   async tap(what: string, find: () => Element | undefined): Promise<void> {
     const isTapped = (found: Element | undefined) => found && this.isReady(found) && found;
-    ((await this.until(what, () => isTapped(find()))) as HTMLElement).click();
+    const tapped = (await this.until(what, () => isTapped(find()))) as HTMLElement;
+    this.windows.tapped();
+    tapped.click();
     await this.#device.advance();
   }
   press = (name: string): Promise<void> => this.tap(`button "${name}"`, () => this.named(PRESSED, name));

@@ -1,0 +1,153 @@
+// Documents that lie behind the gateway: whoever signs in by password has to sign in there, too.
+import type { Script } from 'node:vm';
+import { assignment } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { answerAll, openTab } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+const QUESTION = 'User is not signed in to the KABRO server.';
+const WAITS = 'Photos and signatures wait on this device';
+const HOUR_MS = 3_600_000;
+
+/** Opens job 4 of a technician who signs in at the gateway with his first sign-in, or closes its page. */
+async function begin({ declinesGateway = true } = {}) {
+  const day = await Day.begin(1, app, {
+    ...{ screen: 'tablet', declinesGateway },
+    features: { HandlingMultipleSignatures: true },
+    settings: { useorrexapi: '1', techtosignoffmultipletimes: 'true' },
+  });
+  await openTab(day.page, 4, 'Details');
+  const choose = async (entry: string) => {
+    await day.page.press('More');
+    await day.page.press(entry);
+  };
+  return {
+    day,
+    async attach(name: string): Promise<void> {
+      await choose('Attach file');
+      await day.page.attach(new File(['Valve 3'], name, { type: 'text/plain' }));
+      await day.page.enter('Comments', 'Where it leaks');
+      await day.page.press('Upload');
+    },
+    async sign(): Promise<void> {
+      await choose('Technician sign-off');
+      await day.page.sign();
+      await day.page.press('OK');
+    },
+    async print(): Promise<void> {
+      await choose('Print document');
+      await day.page.press('Work order');
+      await day.page.press('Print');
+      await day.page.press('Submit');
+      await answerAll(day.page);
+    },
+    /** Waits for the page at which the technician signs in. Long after a tap the app asks for another one. */
+    async gateway(): Promise<void> {
+      const { page } = day;
+      const isAsked = () => page.text().startsWith(QUESTION);
+      await page.until('question', () => page.windows.address || isAsked());
+      if (isAsked()) await page.press('Sign In');
+      await page.until('page of the gateway', () => page.windows.address);
+    },
+    arrived: (count: number) =>
+      day.page.until(`${count} documents at the office`, () => {
+        const documents = day.server.store.table('Document').all();
+        return documents.filter((each) => /leaks|UE5H/.test(JSON.stringify(each))).length === count;
+      }),
+  };
+}
+
+test('files and signatures ask once for the sign-in that they need, and leave with it; a print needs none', async () => {
+  const { day, attach, sign, print, gateway, arrived } = await begin();
+  await print();
+  await day.pass(1);
+  const ofJob = { ServiceAssignmentID: assignment(4) };
+  expect(day.server.store.table('PrintJob').where(ofJob)).toHaveLength(1);
+  expect(day.page.windows.shown).toBe(1); // that of the first sign-in
+  await attach('one.txt');
+  await gateway();
+  await attach('two.txt');
+  await sign();
+  await day.pass(30);
+  await day.page.windows.signIn('mlind');
+  await arrived(3);
+  expect(day.page.windows.shown).toBe(2);
+});
+
+test('whoever declines is told what waits, is not asked again, and signs in by opening the documents', async () => {
+  const { day, attach, sign, gateway, arrived } = await begin();
+  const { page } = day;
+  await attach('one.txt');
+  await gateway();
+  await page.windows.close();
+  await page.see(WAITS);
+  await sign();
+  await day.pass(30);
+  expect([page.windows.shown, page.front]).toEqual([2, page.body]);
+  await page.press('Documents');
+  await gateway();
+  await page.windows.signIn('mlind');
+  await arrived(2);
+});
+
+test.each([0, 2 * HOUR_MS])(
+  'when the gateway no longer renews a token of %i ms, what waits asks for a new sign-in and is not refused',
+  async (ageMs) => {
+    const { day, attach, gateway, arrived } = await begin({ declinesGateway: false });
+    day.server.tokens.revokeAll();
+    day.device.now += ageMs;
+    await attach('one.txt');
+    await gateway();
+    await day.page.windows.close();
+    await day.page.see(WAITS);
+    await day.pass(30);
+    await day.page.press('Documents');
+    await gateway();
+    await day.page.windows.signIn('mlind');
+    await arrived(1);
+    await day.page.press('Close');
+    day.server.tokens.revokeAll();
+    await attach('two.txt');
+    await gateway();
+    await day.page.windows.signIn('mlind');
+    await arrived(2);
+  },
+);
+
+test('a gateway that renews no token is asked for another when the document server refuses the old one', async () => {
+  const { day, attach, gateway, arrived } = await begin();
+  day.network = async (request, send) => {
+    const answer = await send(request);
+    if (!request.url.endsWith('/gateway/token')) return answer;
+    return Response.json({ ...(await answer.json()), refresh_token: undefined });
+  };
+  for (const count of [1, 2]) {
+    await attach(`${count}.txt`);
+    await gateway();
+    await day.page.windows.signIn('mlind');
+    await arrived(count);
+    day.server.tokens.revokeAll();
+  }
+});
+
+test('a signature made offline asks when the network is back, and again when the app was killed meanwhile', async () => {
+  const { day, sign, gateway, arrived } = await begin();
+  day.device.setConnection('none');
+  await sign();
+  await day.pass(30);
+  expect(day.page.front).toBe(day.page.body);
+  day.device.setConnection('wifi');
+  await day.page.see(QUESTION);
+  await day.reopen();
+  await gateway();
+  await day.page.windows.signIn('mlind');
+  await arrived(1);
+  expect(day.page.windows.shown).toBe(1);
+});
