@@ -1,12 +1,12 @@
 // What the servers refuse, mended by the app's own buttons.
 import type { Script } from 'node:vm';
-import { TableIDs } from 'tavrin-common/common/constants';
+import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment, element } from 'tavrin-server/data/keys';
-import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { beforeAll, expect, test } from 'vitest';
-import { Day } from './testing/day/Day';
+import type { Day } from './testing/day/Day';
 import { answerAll, cardOf, describeRepair, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import { beginRefusable } from './testing/day/refusing';
 
 let app: Script;
 
@@ -14,44 +14,7 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
-const FAILED = 4;
-
-async function begin(switches: Switches = {}) {
-  const features = {
-    AllowTechEditCacheInTransactionManager: true,
-    UpdateCustomerOrderNumberForDispatchedWO: true,
-    ...switches.features,
-  };
-  const day = await Day.begin(1, app, { screen: 'tablet', ...switches, features });
-  const { page, server } = day;
-  const table = (name: Parameters<typeof server.store.table>[0]) => server.store.table(name);
-  const requests = () => table('ORREXRequestTable').all();
-  return {
-    ...{ day, page, server, table },
-    /** Lets the back office refuse the next change that is sent to this address. */
-    refuseNext: (on: string) =>
-      server.failures.order({ on, failure: { kind: 'backOfficeFailed', text: 'Not like that' } }),
-    /** The requests that still stand as refused, but for those that the demo begins with. */
-    refused: () =>
-      requests().filter(
-        ({ RequestStatus, ResponseErrorMessage }) =>
-          RequestStatus === FAILED && ResponseErrorMessage === 'Not like that',
-      ),
-    async openRequest(name: string): Promise<void> {
-      await goHome(page);
-      await goTo(page, 'Transaction Manager');
-      await page.tap(
-        `refused "${name}"`,
-        () =>
-          page
-            .all('tbody tr')
-            .find((row) => page.text(row).includes(name) && page.text(row).includes('Failed'))
-            ?.querySelector('.row-link') ?? undefined,
-      );
-      await page.idle();
-    },
-  };
-}
+const begin = (switches?: Parameters<typeof beginRefusable>[1]) => beginRefusable(app, switches);
 const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
 
 const reportOf = ({ table }: Awaited<ReturnType<typeof begin>>, job: number) => [
@@ -125,8 +88,8 @@ test.each(['log', 'job', 'job while the log cannot be read'])(
   },
 );
 
-test('a receipt that was refused on its way is cancelled, and the line can be received again', async () => {
-  const { day, page, server, table } = await begin();
+test('a receipt that was refused on its way is cancelled without the one before it', async () => {
+  const { day, page, refuse, table } = await begin();
   const received = () =>
     table('DistributionOrderLine')
       .all()
@@ -137,17 +100,17 @@ test('a receipt that was refused on its way is cancelled, and the line can be re
     await save(page);
     await day.pass(2);
   };
-  const failure = { kind: 'error', status: 400, text: 'No such location' } as const;
-  server.failures.order({ on: 'POST /REST/DistributionOrderLine/', failure });
   await goTo(page, 'Receiving');
   await page.press('DO-8001 | 10');
-  await receive('4');
+  await receive('1');
+  refuse('POST /REST/DistributionOrderLine/', 1);
+  await receive('2');
   await page.press('Cancel transaction');
   await page.press('OK');
   await day.pass(1);
-  expect(received()).not.toContain(4);
+  expect([received(), page.text()]).toEqual([expect.arrayContaining([1]), expect.not.stringMatching('now2')]);
   await receive('3');
-  expect(received()).toContain(3);
+  expect(received()).toContain(4);
 });
 
 test('a refused order without an address is corrected without one', async () => {
@@ -158,7 +121,11 @@ test('a refused order without an address is corrected without one', async () => 
   table('ORREXRequestTable').save({
     ...{ PrimaryKey: server.newId(), TransactionType: 9, TableID: TableIDs.ServiceOrderHead },
     ...{ Key: ServiceOrderHeadID, ServiceAssignmentID: assignment(2), ElementID: element(2) },
-    ...{ RequestStatus: FAILED, ResponseErrorMessage: 'Not like that', CreateDATE: day.device.now },
+    ...{
+      RequestStatus: Number(TransactionStatus.failed.id),
+      ResponseErrorMessage: 'Not like that',
+      CreateDATE: day.device.now,
+    },
   });
   await openRequest('Work Order');
   await page.enter('Customer order number', 'PO-9');
@@ -191,13 +158,9 @@ test("a card's unsent changes are shown, whatever the log was filtered by", asyn
 });
 
 test("a refused print is given up by itself, and the job's report behind it arrives", async () => {
-  const story = await begin({
-    features: { CachedTransactionsCount: true },
-    settings: { seviceerrorreport: 'false' },
-  });
-  const { day, page, server } = story;
-  const failure = { kind: 'error', status: 400, text: 'No printer' } as const;
-  server.failures.order({ on: '/Print/', times: 'always', failure });
+  const story = await begin({ settings: { seviceerrorreport: 'false' } });
+  const { day, page, refuse, giveUp } = story;
+  refuse('/Print/');
   await openTab(page, 2, 'Service report');
   await page.press('Edit');
   await describeRepair(page, 'Words');
@@ -209,18 +172,7 @@ test("a refused print is given up by itself, and the job's report behind it arri
   await page.press('Submit');
   await answerAll(page);
   await day.pass(1);
-  await goHome(page);
-  await page.tap('number of unsent changes', () => page.all('.cached-transactions')[0]);
-  await page.tap(
-    'refused print',
-    () =>
-      page
-        .all('tbody tr')
-        .find((row) => page.text(row).includes('Print Work Order'))
-        ?.querySelector('.row-link') ?? undefined,
-  );
-  await page.press('Delete');
-  await page.press('Confirm');
+  await giveUp('Print Work Order', 2);
   await page.see('to 1 of 1');
   await page.press('More');
   await page.press('Upload All');

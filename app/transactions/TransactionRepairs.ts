@@ -71,11 +71,14 @@ export class TransactionRepairs {
     if (!this.#question) return;
     const { type, row } = this.#question;
     this.closeQuestion();
-    const requestId = row.ORREXRequestTableID ?? '';
+    const { ORREXRequestTableID, ServiceAssignmentID: jobId } = row;
+    const requestId = ORREXRequestTableID ?? '';
     if (type === 'RESEND_CONFIRM_DIALOG')
-      return this.#queued(await transactions.resendTransaction(requestId));
+      return this.#queued(await transactions.resendTransaction(requestId, jobId));
     if (!row.ChangeID)
-      return this.#queued(await transactions.deleteTransaction(requestId, row.Key, row.TransactionType));
+      return this.#queued(
+        await transactions.deleteTransaction(requestId, row.Key, row.TransactionType, jobId),
+      );
     const outcome = await transactions.deleteCachedTransaction(row);
     if (!outcome.ok) this.showError(outcome.error.message);
     await this.#page.reload();

@@ -28,12 +28,14 @@ export const TransactionActionCreator = {
     announceCancel('cancelWorkOrderOrWorkRequest', () =>
       CancelEntityAPI.cancelWorkOrderOrWorkRequest(assignmentId),
     ),
-  cancelTransaction: (requestId: string, primaryKey: string) =>
-    announceCancel('cancelTransaction', () => CancelEntityAPI.cancelTransaction(requestId, primaryKey)),
+  cancelTransaction: (requestId: string, primaryKey: string, assignmentId?: string | null) =>
+    announceCancel('cancelTransaction', () =>
+      CancelEntityAPI.cancelTransaction(requestId, primaryKey, assignmentId),
+    ),
   /** Cancels the failed request of a labour or travel line. Its times go with its change. */
-  cancelTransactionTimeReport: (requestId: string, primaryKey: string) =>
+  cancelTransactionTimeReport: (requestId: string, primaryKey: string, assignmentId?: string | null) =>
     announceCancel('cancelTransactionTimeReport', () =>
-      CancelEntityAPI.cancelTransaction(requestId, primaryKey),
+      CancelEntityAPI.cancelTransaction(requestId, primaryKey, assignmentId),
     ),
 
   /** Finds the failed requests of a record. */

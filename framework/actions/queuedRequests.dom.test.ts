@@ -28,6 +28,7 @@ test.each([
         (await import('../services/CancelTransactionService')).CancelTransactionService.cancelTransaction(
           request(2),
           queueId,
+          JOB,
         ),
       'Confirm Rescinded Work': () => ServiceAssignmentService.rescindAssignment(JOB),
       'Confirm Work Taken Away': () =>
@@ -47,10 +48,7 @@ test.each([
 
     const page = await ViewTransactionAPI.fetchLocalCacheTransactionData({});
     const refused = page.TransactionList.find(({ Request }) => Request === name);
-    expect(refused).toMatchObject({
-      RequestStatus: 'For Resending',
-      ...(name !== 'Cancel Transaction' && { ServiceAssignmentID: JOB }),
-    });
+    expect(refused).toMatchObject({ RequestStatus: 'For Resending', ServiceAssignmentID: JOB });
     await ViewTransactionAPI.deleteCachedTransaction(refused ?? {});
     expect(await LocalCache.getEntityUpload(queueId)).toMatchObject({ entityMap: { ServiceLine: notes } });
     await (await import('../api/uploadPendingChanges')).uploadPendingChanges([JOB]);

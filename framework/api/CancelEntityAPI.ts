@@ -59,8 +59,12 @@ export const CancelEntityAPI = {
     return CancelTransactionService.cancelServiceAssignmentTransactions(assignmentId, queueId);
   },
   /** Cancels the failed request of a record. Its change goes first: refused, it would hold back its queue. */
-  async cancelTransaction(requestId: string, primaryKey: string): Promise<string> {
+  async cancelTransaction(
+    requestId: string,
+    primaryKey: string,
+    assignmentId?: string | null,
+  ): Promise<string> {
     await discardChanges([primaryKey]);
-    return CancelTransactionService.cancelTransaction(requestId, primaryKey);
+    return CancelTransactionService.cancelTransaction(requestId, primaryKey, assignmentId);
   },
 };

@@ -9,9 +9,10 @@ const cancel = (
   queueId: string,
   query: Readonly<Record<string, string>>,
   { carries }: Carrying = {},
+  assignmentId: string | null | undefined = query.ServiceAssignmentID,
 ): Promise<string> =>
   queueWrite(['Transaction', 'Cancel'], undefined, {
-    about: { kind: 'CancelTransaction', assignmentId: query.ServiceAssignmentID },
+    about: { kind: 'CancelTransaction', assignmentId },
     queueId,
     mode: WebApiModes.UPDATE_WITHOUT_CACHE,
     query,
@@ -44,8 +45,12 @@ export const CancelTransactionService = {
   isCancellingReplacedWork: async (workId: string): Promise<boolean> =>
     (await zelk.queue.getEvents(queueOfReplaced(workId))).length > 0,
   /** Cancels one request, and the others of its record. */
-  cancelTransaction: (transactionId: string, primaryKey: string): Promise<string> =>
-    cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }),
+  cancelTransaction: (
+    transactionId: string,
+    primaryKey: string,
+    assignmentId?: string | null,
+  ): Promise<string> =>
+    cancel(primaryKey, { TransactionID: transactionId, PrimaryKey: primaryKey }, {}, assignmentId),
   /** Finds the failed request of a record; the list is empty when there is none. */
   getTransactionDetails: (primaryKey: string): Promise<readonly { Id: string }[]> =>
     WebAPIExecutor.getList({ urlResource: '/Transaction/GetDetails', data: { PrimaryKey: primaryKey } }),

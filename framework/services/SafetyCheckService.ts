@@ -37,20 +37,18 @@ export const SafetyCheckService = {
     }),
 
   /** Queues an entry for the assignment's log and gives the id of the event. */
-  addEventLog: (entry: SafetyCheckEventLogEntry, entryId: string, parentQueueId: string): Promise<string> =>
+  addEventLog: (entry: SafetyCheckEventLogEntry, entryId: string): Promise<string> =>
     queueWrite(['SafetyCheck', 'AddEventLog'], entry, {
       about: { kind: 'AddSafetyCheckLog', assignmentId: entry.ServiceAssignmentID },
       queueId: entryId,
-      dependedQueueId: parentQueueId,
       mode: WebApiModes.SAVE_WITHOUT_CACHE,
       query: { ID: entryId },
     }),
   /** Queues the emptying of a task's reported value in the task's own queue, so that it keeps its place among the saves. */
-  clearReportedValue: (taskId: string, parentQueueId = ''): Promise<string> =>
+  clearReportedValue: (taskId: string, assignmentId?: string): Promise<string> =>
     queueWrite(['ServiceAssignmentElementValue', 'Update', 'ClearReportedValue'], undefined, {
-      about: { kind: 'ClearInspection' },
+      about: { kind: 'ClearInspection', assignmentId },
       queueId: taskId,
-      dependedQueueId: parentQueueId,
       mode: WebApiModes.UPDATE_WITHOUT_CACHE,
       query: { ServiceAssignmentElementValueID: taskId },
     }),

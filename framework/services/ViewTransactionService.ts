@@ -92,12 +92,12 @@ const correct = (
 
 /** Queues a request without a body in a queue of its own, so that its failure holds nothing back. */
 const queueAlone = (
-  kind: About['kind'],
+  about: About,
   operation: string,
   query: Readonly<Record<string, string>>,
 ): Promise<string> =>
   queueWrite(['Transaction', operation], undefined, {
-    about: { kind },
+    about,
     queueId: UuidGenerator.generateUUID(),
     mode: WebApiModes.SAVE_WITHOUT_CACHE,
     query,
@@ -202,10 +202,10 @@ export const ViewTransactionService = {
       queue,
     ),
 
-  resendFailedTransaction: (requestId: string) =>
-    queueAlone('ResendTransaction', 'Resend', { TransactionID: requestId }),
-  deleteFailedTransaction: (requestId: string, transactionType: string) =>
-    queueAlone('CancelTransaction', 'DeleteTransaction', {
+  resendFailedTransaction: (requestId: string, assignmentId?: string | null) =>
+    queueAlone({ kind: 'ResendTransaction', assignmentId }, 'Resend', { TransactionID: requestId }),
+  deleteFailedTransaction: (requestId: string, transactionType: string, assignmentId?: string | null) =>
+    queueAlone({ kind: 'CancelTransaction', assignmentId }, 'DeleteTransaction', {
       ORREXRequestTableID: requestId,
       TransactionType: transactionType,
     }),

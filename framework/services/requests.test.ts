@@ -122,7 +122,6 @@ const writes: Record<string, (work: Work) => Promise<unknown>> = {
     SafetyCheckService.addEventLog(
       { ServiceAssignmentID: assignment, TextLine1: 'OK', TextData: '', ReportingDATE: device.now },
       'E1',
-      assignment,
     ),
   'clear value': ({ SafetyCheckService, first }) =>
     SafetyCheckService.clearReportedValue(first('ServiceAssignmentElementValue')),

@@ -71,7 +71,7 @@ async function deleteCreation(key: string, { Value }: TransactionType): Promise<
   const [request] = resultOf(await TransactionActionCreator.getTransactionDetails(key));
   if (StringUtils.isNullOrEmptyOrNULLString(request?.Id))
     throw new Error(`There is no transaction of ${key}`);
-  return ViewTransactionActionCreator.deleteTransaction(request.Id, key, Value);
+  return ViewTransactionActionCreator.deleteTransaction(request.Id, key, Value, key);
 }
 
 /** Takes back all that hangs on work which the server may lack. What only the back office has refused has a request there. */
@@ -88,6 +88,7 @@ const NEW_WORK: Readonly<Record<NewWorkKind, Removal>> = {
 
 const failedRequestOf = ({ requestStatus, transactionId }: OpenRecord): string | undefined =>
   requestStatus === Number(TransactionStatus.failed.id) ? transactionId : undefined;
+const jobOf = ({ summary }: OpenRecord): string | null | undefined => summary?.serviceAssignmentID;
 /** A removal carries the record as it is saved: what was typed into the form since is not wanted. */
 const asSaved = (record: OpenRecord) => changeOf(record, record.loaded);
 
@@ -95,15 +96,16 @@ const removeLine: Removal = async (record, key) => {
   const { LineType, ServiceLineNumber } = record.current.ServiceLine ?? {};
   const failed = failedRequestOf(record);
   if (failed && isTimeLineType(whole(LineType)))
-    return TransactionActionCreator.cancelTransactionTimeReport(failed, key);
-  if (failed && !whole(ServiceLineNumber)) return TransactionActionCreator.cancelTransaction(failed, key);
+    return TransactionActionCreator.cancelTransactionTimeReport(failed, key, jobOf(record));
+  if (failed && !whole(ServiceLineNumber))
+    return TransactionActionCreator.cancelTransaction(failed, key, jobOf(record));
   return ServiceLineActionCreator.entityRemove(asSaved(record));
 };
 
 const removeCost: Removal = async (record, key) => {
   const failed = failedRequestOf(record);
   if (failed && !record.current.ServiceMiscCostLine?.ServiceLineNumber)
-    return TransactionActionCreator.cancelTransaction(failed, key);
+    return TransactionActionCreator.cancelTransaction(failed, key, jobOf(record));
   return ServiceMiscCostLineActionCreator.entityRemove(asSaved(record));
 };
 
@@ -111,7 +113,7 @@ const removeCost: Removal = async (record, key) => {
 const removeAny: Removal = async (record, key) => {
   const { table, route } = record;
   const failed = failedRequestOf(record);
-  if (failed) return TransactionActionCreator.cancelTransaction(failed, key);
+  if (failed) return TransactionActionCreator.cancelTransaction(failed, key, jobOf(record));
   if (route.rowLink === RowLinks.timeReport)
     return ServiceAssignmentReportedTimeActionCreator.entityRemove(asSaved(record));
   return EntityActionCreator.remove(table, key, linksToMeterReading(route.rowLink));

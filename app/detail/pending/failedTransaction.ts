@@ -46,7 +46,10 @@ export const resendTransaction = (record: OpenRecord): Promise<SaveEnd> =>
   afterQuestion(record, { message: resendQuestion() }, async () =>
     endWith(
       record,
-      await ViewTransactionActionCreator.resendTransaction(record.route.orrexRequestTableId ?? ''),
+      await ViewTransactionActionCreator.resendTransaction(
+        record.route.orrexRequestTableId ?? '',
+        ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
+      ),
       'leave',
     ),
   );
@@ -59,6 +62,7 @@ export async function cancelRequest(record: OpenRecord): Promise<Outcome<unknown
     orrexRequestTableId,
     primaryKey,
     type,
+    ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
   );
   if (cancelled.ok && CREATIONS.includes(type))
     await announce('cancelRequest - the device', async () => {

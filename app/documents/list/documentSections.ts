@@ -157,18 +157,19 @@ function sentRows({ groups, deletion, kind }: SectionRule, facts: ListFacts): Do
     .flatMap((item) => rowOfItem(item, facts, allowsDeletion));
 }
 
-/** What was refused stands first. It is shown also where the server has not said what there is. */
-function rowsOf(rule: SectionRule, facts: ListFacts): DocumentSection['rows'] {
-  const refused = facts.refused.filter(({ docType }) => docType === rule.docType).map(rowOfRefused);
-  const sent = sentRows(rule, facts);
-  return refused.length ? [...refused, ...(sent ?? [])] : sent;
+/**
+ * What was refused stands first. It is shown also where the server has not said what there is, and where signatures have
+ * no section: nobody would learn of it otherwise.
+ */
+function sectionOf(rule: SectionRule, facts: ListFacts): DocumentSection[] {
+  const { heading, kind, docType } = rule;
+  const refused = facts.refused.filter((one) => one.docType === docType).map(rowOfRefused);
+  const listsAll = !kind || (facts.handlesSignatures && facts.maySignAgain(kind));
+  if (!listsAll && !refused.length) return [];
+  const sent = listsAll ? sentRows(rule, facts) : [];
+  return [{ heading, rows: refused.length ? [...refused, ...(sent ?? [])] : sent }];
 }
 
 /** The sections of the document list. Offline, those of the signatures hold what waits on the device. */
 export const documentSections = (facts: ListFacts): readonly DocumentSection[] =>
-  SECTIONS.filter(({ kind }) => !kind || (facts.handlesSignatures && facts.maySignAgain(kind))).map(
-    (rule) => ({
-      heading: rule.heading,
-      rows: rowsOf(rule, facts),
-    }),
-  );
+  SECTIONS.flatMap((rule) => sectionOf(rule, facts));

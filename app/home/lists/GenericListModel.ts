@@ -273,7 +273,10 @@ export class GenericListModel extends ScreenModel {
       : requestId
         ? await TransactionActionCreator.cancelTransaction(String(requestId), primaryKey)
         : undefined;
-    if (cancelled && (await hasWritten(cancelled))) void this.#read();
+    if (!cancelled || !(await hasWritten(cancelled))) return;
+    void this.#read();
+    // The form still holds the goods that were not received.
+    DetailActionCreator.onDetailRefresh();
   }
 
   #afterWrite(): void {

@@ -116,7 +116,12 @@ export async function deleteTimeReport(failed: FailedRequest | undefined): Promi
   if (!change) return false;
   return hasWritten(
     failed
-      ? await ViewTransactionActionCreator.deleteTransaction(failed.id, change.entityId, failed.type)
+      ? await ViewTransactionActionCreator.deleteTransaction(
+          failed.id,
+          change.entityId,
+          failed.type,
+          assignmentOfReport(),
+        )
       : await ServiceAssignmentReportedTimeActionCreator.entityRemove(change),
   );
 }

@@ -87,10 +87,10 @@ export const editTransaction = (
     () => dispatch('EDIT_TRANSACTION_SUCCESS', requestId ?? ''),
   );
 
-export const resendTransaction = (requestId: string) =>
+export const resendTransaction = (requestId: string, assignmentId?: string | null) =>
   repair(
     'resendTransaction',
-    () => ViewTransactionAPI.resendTransaction(requestId),
+    () => ViewTransactionAPI.resendTransaction(requestId, assignmentId),
     {
       type: 'RESEND_TRANSACTION_FAILED',
       text: getString('MessageBox_ResendTransactionFailed', 'Resend transaction failed.'),
@@ -99,10 +99,15 @@ export const resendTransaction = (requestId: string) =>
   );
 
 /** Cancels a failed request of the server's log. */
-export const deleteTransaction = (requestId: string, entityId: string, transactionType: string) =>
+export const deleteTransaction = (
+  requestId: string,
+  entityId: string,
+  transactionType: string,
+  assignmentId?: string | null,
+) =>
   announce(
     `${SOURCE} - deleteTransaction`,
-    () => ViewTransactionAPI.deleteTransaction(requestId, entityId, transactionType),
+    () => ViewTransactionAPI.deleteTransaction(requestId, entityId, transactionType, assignmentId),
     () => dispatch('DELETE_TRANSACTIONS_SUCCESS', requestId),
     () => dispatch('DELETE_TRANSACTIONS_FAILED'),
   );

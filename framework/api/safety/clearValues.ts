@@ -1,5 +1,4 @@
 import { LocalCache } from '../../common/cache/LocalCache';
-import { creationQueueOf } from '../../common/cache/overtaking';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { SafetyCheckService } from '../../services/SafetyCheckService';
@@ -8,10 +7,10 @@ import { readCachedTasks } from './cachedTasks';
 import { hasRemarks, VALUE } from './tasks';
 
 /** Offline the server keeps its value until the next check that begins online. */
-async function clearOnServer(taskId: string, parentQueueId?: string): Promise<void> {
+async function clearOnServer(taskId: string, assignmentId: string): Promise<void> {
   if (!ZelkUtils.isOnline()) return;
   try {
-    await SafetyCheckService.clearReportedValue(taskId, parentQueueId);
+    await SafetyCheckService.clearReportedValue(taskId, assignmentId);
     LoggerUtils.debug(
       `[SafetyCheckAPI - clearReportedValue] Successfully cleared ReportedValue of ServiceAssignmentElementValueID: ${taskId}`,
     );
@@ -44,9 +43,7 @@ export async function clearReportedValue(assignmentId: string, tasks: TasksByEle
     group.map((task) => String(task[VALUE].PrimaryKey)),
   );
   try {
-    // Nothing is sent unless this is known: it might overtake the assignment's own creation.
-    const parentQueueId = await creationQueueOf(assignmentId);
-    await Promise.all(taskIds.map((taskId) => clearOnServer(taskId, parentQueueId)));
+    await Promise.all(taskIds.map((taskId) => clearOnServer(taskId, assignmentId)));
     await Promise.all((await readCachedTasks(assignmentId)).map(({ entityId }) => clearOnDevice(entityId)));
   } catch (error) {
     LoggerUtils.logZelkError('[SafetyCheckAPI - clearReportedValue] The kept values are not cleared:', error);
@@ -54,6 +51,6 @@ export async function clearReportedValue(assignmentId: string, tasks: TasksByEle
 }
 
 /** Empties the value of one task whose element has a new version, on the server and on the device. Never rejects. */
-export async function clearReportedValueForNewVersion(taskId: string): Promise<void> {
-  await Promise.all([clearOnServer(taskId), clearOnDevice(taskId)]);
+export async function clearReportedValueForNewVersion(taskId: string, assignmentId: string): Promise<void> {
+  await Promise.all([clearOnServer(taskId, assignmentId), clearOnDevice(taskId)]);
 }

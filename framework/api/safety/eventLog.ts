@@ -1,5 +1,4 @@
 // The log of an assignment's safety checks.
-import { creationQueueOf } from '../../common/cache/overtaking';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { getString } from '../../common/facts/texts';
@@ -42,7 +41,7 @@ export function eventLogEntry(
 
 export async function addEventLog(entry: SafetyCheckEventLogEntry, entryId: string): Promise<void> {
   try {
-    await SafetyCheckService.addEventLog(entry, entryId, await creationQueueOf(entry.ServiceAssignmentID));
+    await SafetyCheckService.addEventLog(entry, entryId);
   } catch (error) {
     LoggerUtils.logZelkError(
       '[SafetyCheckAPI - addEventLog - SafetyCheckService.addEventLog] Error encountered when executing AddEventLog. error:',

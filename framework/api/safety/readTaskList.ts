@@ -62,7 +62,7 @@ async function readList(
     // A value that was saved with the new version before the technician's eyes is an answer to it, and stays.
     const isOutdated = isOfNewVersion(task) && !isOfNewVersion(saved);
     if (isOutdated && !isUnreported(task) && mode !== 'ONLY_FROM_CACHE')
-      await clearReportedValueForNewVersion(keyOf(task));
+      await clearReportedValueForNewVersion(keyOf(task), assignmentId);
     return isOutdated || clearsValues ? toTask(mergeEntityMaps(task, emptied)) : task;
   });
   return { tasks: await Promise.all(tasks), rows, layout, columns };

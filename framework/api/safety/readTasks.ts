@@ -58,6 +58,7 @@ const isLater = (task: SafetyTask, than: SafetyTask): boolean =>
 
 /** One task of the server's and the device's: an unsent value wins, otherwise the later one. */
 async function merged(
+  assignmentId: string,
   ofServer: SafetyTask,
   record: EntityUploadRecord | undefined,
   mode: ReadMode | undefined,
@@ -68,7 +69,7 @@ async function merged(
   const isCleared =
     isOutdated && mode !== 'ONLY_FROM_CACHE' && IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
   if (own && isCleared && ![own, ofServer].every(isUnreported))
-    await clearReportedValueForNewVersion(keyOf(own));
+    await clearReportedValueForNewVersion(keyOf(own), assignmentId);
   const task = own && (isUnsentStatus(record.status) || isLater(own, ofServer)) ? own : ofServer;
   const NewVersion =
     ofServer.ServiceAssignmentElement?.NewVersion ?? task.ServiceAssignmentElement?.NewVersion;
@@ -96,7 +97,9 @@ export async function readSafetyInspectionTasks(
   ]);
   const own = new Map(cached.map((record) => [record.entityId.toUpperCase(), record]));
   const known = new Set(ofServer.map(keyOf));
-  const tasks = await Promise.all(ofServer.map((task) => merged(task, own.get(keyOf(task)), mode)));
+  const tasks = await Promise.all(
+    ofServer.map((task) => merged(assignmentId, task, own.get(keyOf(task)), mode)),
+  );
   const onlyHere = [...own].flatMap(([key, { entityMap }]) => (known.has(key) ? [] : toTask(entityMap)));
   return [...tasks, ...onlyHere].filter((task) => elementStatusOf(task) !== StatusType.Cancelled);
 }

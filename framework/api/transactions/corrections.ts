@@ -83,8 +83,8 @@ export const editTransaction = (
   });
 
 /** Has the server pass a failed request on once more. Resolves when that wish is queued. */
-export async function resendTransaction(requestId: string): Promise<void> {
-  await ViewTransactionService.resendFailedTransaction(requestId);
+export async function resendTransaction(requestId: string, assignmentId?: string | null): Promise<void> {
+  await ViewTransactionService.resendFailedTransaction(requestId, assignmentId);
 }
 
 const K = TransactionType;
@@ -106,7 +106,8 @@ export async function deleteTransaction(
   requestId: string,
   key: string,
   transactionType: string,
+  assignmentId?: string | null,
 ): Promise<void> {
-  await ViewTransactionService.deleteFailedTransaction(requestId, transactionType);
+  await ViewTransactionService.deleteFailedTransaction(requestId, transactionType, assignmentId);
   if (key && LEAVES_A_RECORD.has(transactionType)) await discardChanges([key]);
 }

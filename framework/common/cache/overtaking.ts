@@ -42,15 +42,6 @@ function endOfCreation({ entityId, linkEntityParams }: EntityUploadRecord): stri
   return upper(creation?.requests.at(-1)?.queueId ?? entityId);
 }
 
-/**
- * Gives the queue that a request about this assignment waits for, if no record carries it; '' where the server has the
- * assignment.
- */
-export async function creationQueueOf(assignmentId: string): Promise<string> {
-  const [assignment] = await selectUploads(`entity_id = ? AND server_has_it <> 'YES'`, [upper(assignmentId)]);
-  return assignment ? endOfCreation(assignment) : '';
-}
-
 /** Gives the queue that a record's request waits for: that of a new parent of its own, else its new assignment's. */
 export function queueBefore(record: EntityUploadRecord, parents: readonly EntityUploadRecord[]): string {
   const { queueId, parentQueueId } = record;

@@ -163,12 +163,12 @@ export const app = {
     photo: (job) => KabroService.uploadToKabroUsingQM(newId(), { job }, { assignmentId: job }),
     'safety check': (job) => {
       const entry = { ServiceAssignmentID: job, TextLine1: '', TextData: '', ReportingDATE: 0 };
-      return SafetyCheckService.addEventLog(entry, newId(), '');
+      return SafetyCheckService.addEventLog(entry, newId());
     },
     'work rescinded': (job) => ServiceAssignmentService.rescindAssignment(job),
     'taken away, seen': (job) => ServiceAssignmentService.confirmInK8DeallocationHistory(job, job),
-    cancellation: (job) => CancelTransactionService.cancelTransaction(job, job),
-    resending: (job) => ViewTransactionService.resendFailedTransaction(job),
+    cancellation: (job) => CancelTransactionService.cancelTransaction(job, job, job),
+    resending: (job) => ViewTransactionService.resendFailedTransaction(job, job),
   } as Readonly<Record<string, (job: string) => Promise<unknown>>>,
   remove: (item: Item) => removeRecord(placeOf(item), sendRemoval),
   discard: ({ id }: Pick<Item, 'id'>) => discardChange(id),

@@ -1,0 +1,139 @@
+// What the technician has asked for beside the records of a job, refused and given up by the app's own buttons.
+import type { Script } from 'node:vm';
+import { assignment, element, line } from 'tavrin-server/data/keys';
+import { jonas, mara } from 'tavrin-server/data/people';
+import { beforeAll, expect, test } from 'vitest';
+import { answerAll, cardOf, describeRepair, goHome, openTab, save } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+import { beginRefusable } from './testing/day/refusing';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+type Story = Awaited<ReturnType<typeof beginRefusable>>;
+
+async function openSeal({ page }: Story): Promise<void> {
+  await openTab(page, 3, 'Material');
+  await page.tap('line', () =>
+    page.all('[role=tabpanel] li button').find((row) => page.text(row).includes('SEAL-12')),
+  );
+  await page.idle();
+}
+async function deleteSeal(story: Story): Promise<void> {
+  await openSeal(story);
+  await story.page.press('Delete');
+  await answerAll(story.page);
+  if (story.page.named('button', 'Upload')) await story.page.press('Upload');
+}
+
+test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
+  [
+    'Cancel Transaction',
+    '/Transaction/Cancel',
+    async (story) => {
+      story.table('ServiceLine').save({ PrimaryKey: line(301), ServiceLineNumber: 0 }); // refused when it was made
+      await deleteSeal(story);
+    },
+  ],
+  [
+    'Delete Material',
+    '/ServiceLine/Update/Remove',
+    async (story) => {
+      for (const { PrimaryKey } of story.table('ORREXRequestTable').where({ Key: line(301) }))
+        story.table('ORREXRequestTable').remove(PrimaryKey);
+      await deleteSeal(story);
+    },
+  ],
+  [
+    'Add Document',
+    'POST /kabro/api/items',
+    async ({ page }) => {
+      await openTab(page, 3, 'Details');
+      await page.press('More');
+      await page.press('Attach file');
+      await page.attach(new File(['Valve 3'], 'plan.txt', { type: 'text/plain' }));
+      await page.enter('Comments', 'Of another pump');
+      await page.press('Upload');
+    },
+  ],
+])("a refused '%s' is given up on its job's card, and holds nothing back", async (name, on, ask) => {
+  const story = await beginRefusable(app);
+  const { day, page, refuse, giveUp, table } = story;
+  refuse(on);
+  await ask(story);
+  await day.pass(1);
+  await giveUp(name, 3);
+  const sent: string[] = [];
+  day.network = (request, send) => {
+    if (request.method === 'POST') sent.push(request.url);
+    return send(request);
+  };
+  await goHome(page);
+  await openSeal(story);
+  await page.enter('Remark', 'Later words');
+  await save(page);
+  if (page.named('button', 'Upload')) await page.press('Upload');
+  await goHome(page);
+  await page.press('More');
+  await page.press('Resend transactions');
+  await answerAll(page);
+  await day.pass(2);
+  expect(table('ServiceLine').get(line(301))).toMatchObject({ Remark: 'Later words' });
+  expect(sent.filter((url) => url.includes(on.replace('POST ', '')))).toEqual([]);
+});
+
+test('work that was taken away and given back is reported, though the office refused to hear that its loss was seen', async () => {
+  const { day, page, server, table, refuse, giveUp } = await beginRefusable(app, {
+    settings: { seviceerrorreport: 'false' },
+  });
+  const refresh = async () => {
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(1);
+    await answerAll(page);
+  };
+  refuse('/K8DeallocationHistory/Confirm');
+  const taken = table('DeallocatedWork').save({
+    ...{ PrimaryKey: server.newId(), ServiceAssignmentID: assignment(2), OrderNumber: '0004000102' },
+    ...{ ServiceAssignmentElementID: element(2), TransactionDATE: day.device.now, CRMUserID: mara },
+  });
+  table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas });
+  await refresh();
+  expect(cardOf(page, assignment(2))).toBeUndefined();
+  table('DeallocatedWork').remove(taken.PrimaryKey);
+  table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: mara });
+  await refresh();
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Words');
+  await save(page);
+  await giveUp('Confirm Work Taken Away', 2);
+  await page.press('More');
+  await page.press('Upload All');
+  await day.pass(2);
+  expect(table('ServiceAssignment').get(assignment(2))).toMatchObject({ ServiceErrorSymptomText: 'Words' });
+});
+
+test('a refused signature says why among the documents, and is replaced by the next one', async () => {
+  const { day, page, table, refuse } = await beginRefusable(app);
+  refuse('POST /kabro/api/items', 1);
+  for (const isRefused of [true, false]) {
+    await openTab(page, 4, 'Details');
+    await page.press('More');
+    await page.press('Technician sign-off');
+    await page.sign();
+    await page.press('OK');
+    await day.pass(1);
+    await page.press('Documents');
+    await page.idle();
+    expect(page.text().includes('Not like that')).toBe(isRefused);
+    await goHome(page);
+  }
+  await page.press('More');
+  await page.press('Resend transactions');
+  await day.pass(2);
+  expect(table('ServiceAssignmentDocument').where({ ServiceAssignmentID: assignment(4) })).toHaveLength(1);
+});
