@@ -1,5 +1,4 @@
 import { OperationStatus, StatusType } from 'tavrin-common/common/constants';
-import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -27,35 +26,16 @@ export interface CardStatus {
   readonly isHidden: boolean;
 }
 
-/** Whether the office has given the work out again, after the technician has handed it back and the office knew. */
-function isGivenAgain(
-  card: AgendaCard,
-  ofRow: number,
-  { Status, ChangeStatusDate }: LatestStatusChange,
-): boolean {
-  const isUnsent = isUnsentStatus(card.CacheStatus) || isUnsentStatus(card.ElementSyncStatus);
-  if (isUnsent || !HANDED_BACK.includes(ParseUtils.parseInt(Status)) || HANDED_BACK.includes(ofRow))
-    return false;
-  const [ofOffice, own] = [textOn(card, 'acceptedDate'), ChangeStatusDate].map(
-    DateUtils.utcDateTimeToEpochTime,
-  );
-  return Number(ofOffice) > Number(own);
-}
-
-/**
- * The technician's latest change counts before the row's status, unless the office has cancelled or completed the work, or
- * has given it out again.
- */
+/** The technician's latest change counts before the row's status, unless the office has cancelled or completed the work. */
 export function cardStatus(card: AgendaCard, change?: LatestStatusChange): CardStatus {
   const ofRow = ParseUtils.parseInt(textOn(card, 'status'));
   const isOfficeRight =
     ofRow === CancelledNotification ||
     (ofRow === WorkApprovedByCustomer && IsFeatureEnabled('SyncCompletedStatusFromK8'));
-  const own = change && !isGivenAgain(card, ofRow, change) ? change : undefined;
-  const latest = isOfficeRight ? ofRow : ParseUtils.parseInt(own?.Status);
+  const latest = isOfficeRight ? ofRow : ParseUtils.parseInt(change?.Status);
   return {
     status: latest || (ofRow === Dispatched ? Assigned : ofRow),
-    lastChangeStatusDate: DateUtils.utcDateTimeToEpochTime(own?.ChangeStatusDate) || undefined,
+    lastChangeStatusDate: DateUtils.utcDateTimeToEpochTime(change?.ChangeStatusDate) || undefined,
     isHidden:
       HANDED_BACK.includes(latest) ||
       (latest === WorkApprovedByCustomer && !IsFeatureEnabled('DisplayCompletedOperations')),

@@ -113,23 +113,6 @@ test.each([
 });
 
 test.each([
-  ['given out again after it was declined', 110, '2026-05-12T09:00:00', {}, false],
-  ['still as it was before it was declined', 110, '2026-05-12T07:00:00', {}, true],
-  ['given out again while the refusal waits', 110, '2026-05-12T09:00:00', { CacheStatus: 'CACHED' }, true],
-  ['deferred by the technician', 180, '2026-05-12T09:00:00', {}, false],
-] as const)('work that is %s is hidden: %#', (_, Status, since, more, isHidden) => {
-  const change = {
-    ServiceAssignmentId: 'a',
-    ServiceAssignmentElementId: 'e',
-    Status,
-    ChangeStatusDate: '2026-05-12T08:00:00',
-  };
-  const job = card('a', cell(COLUMN.status, 131), cell(COLUMN.acceptedDate, since));
-  const shown = cardStatus({ ...job, ...more }, change);
-  expect([shown.isHidden, shown.status]).toEqual([isHidden, isHidden || Status === 180 ? Status : 140]);
-});
-
-test.each([
   [80, 20, false],
   [81, 20, true],
   [20, 89, true],

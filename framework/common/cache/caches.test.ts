@@ -11,20 +11,20 @@ beforeEach(async () => {
   setEnvironment({ openDatabase: (name) => SqlDatabase.open(call, name), now: () => now++ });
 });
 
-test('of two status changes with one date the later one is the latest', async () => {
+test('the latest status change is the one made last, whatever its date', async () => {
   const save = (id: string, element: string, status: number, date: string) =>
     LocalCache.saveServiceAssignmentTime(id, 'a1', element, 'Ann', status, date);
   await save('t1', 'e1', 200, '2026-03-01T10:00:00');
   await save('t2', 'e1', 140, '2026-03-01T10:00:00Z');
-  await save('t3', 'e1', 131, '2026-03-01T09:00:00');
+  await save('t3', 'e1', 141, '2026-03-01T09:00:00Z');
   await save('t4', 'e2', 131, '2026-03-01T09:00:00');
   const pairs = ['e1', 'E2', 'e3'].map((elementId) => ({ assignmentId: 'A1', elementId }));
   expect(await LocalCache.getMaxChangeStatusDatePerId(pairs, 'ANN')).toEqual([
     {
       ServiceAssignmentId: 'A1',
       ServiceAssignmentElementId: 'e1',
-      Status: 140,
-      ChangeStatusDate: '2026-03-01T10:00:00Z',
+      Status: 141,
+      ChangeStatusDate: '2026-03-01T09:00:00Z',
     },
     expect.objectContaining({ ServiceAssignmentElementId: 'E2', Status: 131 }),
   ]);

@@ -54,8 +54,8 @@ export async function getServiceAssignmentTime(
 }
 
 /**
- * The user's latest change of each pair that has one, with the ids as the caller wrote them. Most dates are whole
- * minutes and a reset stores two changes with one date: of equal dates the one stored last counts.
+ * The change that the user made last of each pair that has one, with the ids as the caller wrote them. Its date may be
+ * earlier than another's: the technician picks it, and the device's clock can be set back.
  */
 export async function getMaxChangeStatusDatePerId(
   pairs: readonly { assignmentId: string; elementId: string }[],
@@ -66,7 +66,7 @@ export async function getMaxChangeStatusDatePerId(
     `SELECT pair.key AS pair, status, changed_at FROM json_each(?) AS pair JOIN status_time AS latest
       ON latest.rowid = (SELECT rowid FROM status_time
         WHERE element_id = pair.value ->> 1 AND assignment_id = pair.value ->> 0 AND user_id = ?
-        ORDER BY julianday(changed_at) DESC, rowid DESC LIMIT 1)`,
+        ORDER BY rowid DESC LIMIT 1)`,
     [JSON.stringify(asked), upper(crmUserId)],
   );
   return rows.flatMap((row) => {

@@ -1,11 +1,11 @@
-// Work that the office gives to somebody else while changes of it wait on the device.
+// Work that the office gives to somebody else, or gives out again.
 import type { Script } from 'node:vm';
 import { assignment, element } from 'tavrin-server/data/keys';
-import { jonas } from 'tavrin-server/data/people';
+import { jonas, mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf } from './testing/day/hands';
+import { answerAll, cardOf, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -67,4 +67,41 @@ test.each<[what: string, story: Story, status: number]>([
   await day.pass(10);
   const isClosed = Boolean(server.store.table('ServiceAssignment').get(assignment(JOB))?.IsComplete);
   expect([elements.get(element(JOB))?.Status, isClosed]).toEqual([expected, expected === APPROVED]);
+});
+
+test('declined work stays away however late the lists are, and is back once it is given out again by any clock', async () => {
+  const day = await Day.begin(1, app, {});
+  const { device, page, server } = day;
+  const card = () => cardOf(page, assignment(2));
+  day.network = async (request, send) => {
+    const answer = await send(request);
+    if (request.url.includes('/GetFilterContent')) await device.wait(30_000);
+    return answer;
+  };
+  await page.tap('status', () => page.all('button.status', card())[0]);
+  await page.press('Decline');
+  await answerAll(page);
+  for (let looks = 0; looks < 30; looks++) {
+    await device.advance(5_000);
+    expect(card()).toBeUndefined();
+  }
+  const elements = server.store.table('ServiceAssignmentElement');
+  expect(elements.get(element(2))?.Status).toBe(statusList.Rejected);
+
+  const change = { CRMUserID: mara, Status: statusList.Dispatched };
+  elements.save({ PrimaryKey: element(2), ...change });
+  server.store.table('ServiceAssignmentTime').save({
+    PrimaryKey: server.newId(),
+    ServiceAssignmentID: assignment(2),
+    ServiceAssignmentElementID: element(2),
+    UpdateDATE: device.now - 3_600_000,
+    ...change,
+  });
+  await page.press('More');
+  await page.press('Refresh');
+  await day.pass(2);
+  expect(card()).toBeDefined();
+  await tapJob(page, 2);
+  await page.tap('status', () => page.all('button.status')[0]);
+  await page.press('Start travel');
 });
