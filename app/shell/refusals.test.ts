@@ -1,7 +1,7 @@
 // What the servers refuse, mended by the app's own buttons.
 import type { Script } from 'node:vm';
 import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
-import { assignment, element } from 'tavrin-server/data/keys';
+import { assignment, element, line } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import type { Day } from './testing/day/Day';
 import { answerAll, cardOf, describeRepair, goHome, goTo, openTab, save } from './testing/day/hands';
@@ -14,6 +14,7 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
+const FAILED = Number(TransactionStatus.failed.id);
 const begin = (switches?: Parameters<typeof beginRefusable>[1]) => beginRefusable(app, switches);
 const textOf = (data: unknown): string => Buffer.from(String(data), 'base64').toString('utf16le');
 
@@ -122,7 +123,7 @@ test('a refused order without an address is corrected without one', async () => 
     ...{ PrimaryKey: server.newId(), TransactionType: 9, TableID: TableIDs.ServiceOrderHead },
     ...{ Key: ServiceOrderHeadID, ServiceAssignmentID: assignment(2), ElementID: element(2) },
     ...{
-      RequestStatus: Number(TransactionStatus.failed.id),
+      RequestStatus: FAILED,
       ResponseErrorMessage: 'Not like that',
       CreateDATE: day.device.now,
     },
@@ -135,6 +136,24 @@ test('a refused order without an address is corrected without one', async () => 
   expect(refused()).toEqual([]);
   expect(table('ServiceOrderHead').get(ServiceOrderHeadID)).toMatchObject({ CustomerOrderNumber: 'PO-9' });
   expect(addresses.where({ ServiceOrderHeadID })).toEqual([]);
+});
+
+test('a refused cost is corrected by what is typed into its list', async () => {
+  const { day, page, server, table } = await begin({
+    prepare: ({ store }) => {
+      for (const { PrimaryKey } of store.table('ORREXRequestTable').where({ Key: line(301) }))
+        store.table('ORREXRequestTable').save({ PrimaryKey, TransactionType: 4, Key: line(306) });
+    },
+  });
+  const failed = () => table('ORREXRequestTable').where({ Key: line(306), RequestStatus: FAILED });
+  expect(failed()).toHaveLength(1);
+  await openTab(page, 3, 'Costs');
+  await page.press('Edit');
+  await page.enter('Quantity, CLEANER', '3');
+  await save(page);
+  await day.pass(1);
+  expect([server.store.table('ServiceLine').get(line(306))?.UsedQty, failed()]).toEqual([3, []]);
+  await page.see('Successful');
 });
 
 test("a card's unsent changes are shown, whatever the log was filtered by", async () => {

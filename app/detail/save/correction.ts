@@ -1,9 +1,7 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { correctedBy } from 'tavrin-common/api/transactions/corrections';
 import type { FailedRequest } from 'tavrin-common/api/transactions/failedTransactions';
-import { mapTransactionExecution, mapTransactionType } from 'tavrin-common/api/transactions/transactionKinds';
-import { isHeldBack } from 'tavrin-common/api/upload/senders';
-import { blankRecord } from 'tavrin-common/common/cache/mergeUpload';
 import { TransactionType } from 'tavrin-common/common/constants';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -30,18 +28,7 @@ function ofJob(record: OpenRecord): FailedRequest | undefined {
 function ofOwnRow(record: OpenRecord, entities: EntityMap): FailedRequest | undefined {
   const { table, requestStatus, transactionId } = record;
   if (requestStatus !== FAILED || !transactionId || table === ASSIGNMENT) return undefined;
-  const { entityId, entityName = '' } = changeOf(record, entities);
-  const dataForCache = { ...blankRecord(entityId), entityName };
-  const { transactionType: type } = mapTransactionType({
-    queueId: '',
-    entityId,
-    dataForCache,
-    currentEntities: entities,
-  });
-  // A draft stays on the device.
-  const isCorrected =
-    mapTransactionExecution(type).canEdit && !isHeldBack({ entityName, entityMap: entities });
-  return isCorrected ? { id: transactionId, type } : undefined;
+  return correctedBy(changeOf(record, entities), transactionId);
 }
 
 /** Gives the request that a save of these entities corrects, wherever the record's form was opened. */

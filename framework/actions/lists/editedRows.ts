@@ -1,22 +1,25 @@
 // What was typed into the rows of a child list, as changes of their records.
-import { MeterAPI } from '../../api/MeterAPI';
-import { ServiceLineAPI } from '../../api/ServiceLineAPI';
-import { ServiceMiscCostLineAPI } from '../../api/ServiceMiscCostLineAPI';
+import { correctedBy } from '../../api/transactions/corrections';
+import { sendingAtOnce } from '../../api/upload/senders';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { isDateField } from '../../common/constants';
+import { isDateField, TransactionStatus } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import {
   convertIfColumnNameIsPrimaryKey,
   convertMapToEntityAll,
   mergeEntityMaps,
 } from '../../common/entities/entityMaps';
-import { mapFilterRowValues } from '../../common/lists/rowValues';
+import { getValueFromFilterRow, mapFilterRowValues } from '../../common/lists/rowValues';
+import type { FilterRow } from '../../common/records/lists';
 import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { EntityService } from '../../services/EntityService';
 import type { ChildList } from '../../stores/detail/ChildLists';
 import type { EditedItem } from '../../stores/EditableFilterStore';
+import { resultOf } from '../announce';
+import { editTransaction } from '../transactions/transactionRepairs';
 import { placeOf } from './childList';
 
 interface Kind {
@@ -26,34 +29,15 @@ interface Kind {
   readonly entityName?: string;
   /** True when the record names its assignment. */
   readonly isOfAssignment?: boolean;
-  send(change: EntityUpload, assignmentId: string): Promise<void>;
 }
 
 /** The kinds of editable list. Meters go by the table of the form in which their list stands. */
 const KINDS = {
-  ServiceLine: {
-    table: 'ServiceLine',
-    isOfAssignment: true,
-    send: (change) =>
-      change.status === 'CACHED_NEW'
-        ? ServiceLineAPI.saveEntity(change)
-        : ServiceLineAPI.updateEntity(change),
-  },
-  ServiceMiscCostLine: {
-    table: 'ServiceMiscCostLine',
-    isOfAssignment: true,
-    send: (change) => ServiceMiscCostLineAPI.saveEntity(change),
-  },
-  Equipment: { table: 'EquipmentMeter', send: (change) => MeterAPI.updateEquipmentMeterEntity(change) },
-  ServiceAssignment: {
-    table: 'EquipmentMeter',
-    entityName: 'AssignmentMeter',
-    send: (change, assignmentId) => MeterAPI.updateAssignmentMeterEntity(assignmentId, change),
-  },
-  AsBuiltStructureMeters: {
-    table: 'AsBuiltStructureMeters',
-    send: (change, assignmentId) => MeterAPI.updateAsBuiltMeterEntity(assignmentId, change),
-  },
+  ServiceLine: { table: 'ServiceLine', isOfAssignment: true },
+  ServiceMiscCostLine: { table: 'ServiceMiscCostLine', isOfAssignment: true },
+  Equipment: { table: 'EquipmentMeter' },
+  ServiceAssignment: { table: 'EquipmentMeter', entityName: 'AssignmentMeter' },
+  AsBuiltStructureMeters: { table: 'AsBuiltStructureMeters' },
 } as const satisfies Record<string, Kind>;
 export type EditableTable = keyof typeof KINDS;
 
@@ -64,17 +48,18 @@ export interface EditedList extends Required<Pick<ChildList, 'layout' | 'content
   readonly assignment: AssignmentSummary | null;
 }
 
-/** Gives the records as the row shows them. Dates stay out: a list has them as text, a record as numbers. */
-function shownRecords(
-  { layout, content }: EditedList,
-  { primaryKey, row: typedInto }: EditedItem,
-): EntityMap {
-  const shown = content?.FilterRow.find(({ PrimaryKey }) =>
-    StringUtils.equalsIgnoreCase(PrimaryKey, primaryKey),
-  );
-  const row = shown ?? typedInto;
+const rowOf = ({ content }: EditedList, { primaryKey, row }: EditedItem): FilterRow | undefined =>
+  content?.FilterRow.find(({ PrimaryKey }) => StringUtils.equalsIgnoreCase(PrimaryKey, primaryKey)) ?? row;
+
+/**
+ * Gives the records as the row shows them. Dates stay out: a list has them as text, a record as numbers. So does what
+ * became of the line's last request, which the row would go on showing after the next one.
+ */
+function shownRecords({ layout }: EditedList, row: FilterRow | undefined): EntityMap {
   const ColumnList = layout.ColumnList.filter(({ FilterFieldType }) => !isDateField(FilterFieldType));
-  const cells = Object.entries(mapFilterRowValues({ ColumnList }, row)).filter(([, value]) => value !== null);
+  const cells = Object.entries(mapFilterRowValues({ ColumnList }, row)).filter(
+    ([name, value]) => value !== null && !name.startsWith('ORREX'),
+  );
   return convertMapToEntityAll(
     Object.fromEntries(cells.map(([name, value]) => [convertIfColumnNameIsPrimaryKey(name), value])),
   );
@@ -90,18 +75,39 @@ export const withReadingDate = (
     : values;
 
 /**
+ * Sends the change as the correction of the failed request that its row names, which takes the whole record. False:
+ * there is nothing to correct, or the record cannot be read.
+ */
+async function correct(
+  { layout }: EditedList,
+  row: FilterRow | undefined,
+  change: EntityUpload,
+): Promise<boolean> {
+  const { entityId, entityName = '' } = change;
+  const cell = (column: string): string => String(getValueFromFilterRow(layout, row, column) ?? '');
+  const id = cell('ORREXRequestTable.ORREXRequestTableID');
+  if (!id || cell('ORREXRequestTable.RequestStatus') !== TransactionStatus.failed.id) return false;
+  const record = await EntityService.get(entityName, entityId, false, 'KEPT_FIRST').catch(() => undefined);
+  const whole = { ...change, entityMap: mergeEntityMaps({ [entityName]: record }, change.entityMap) };
+  const request = record && correctedBy(whole, id);
+  if (request) resultOf(await editTransaction(request.id, request.type, whole));
+  return request !== undefined;
+}
+
+/**
  * Keeps what was typed into a row, and with `sends` queues it too. The change is made from the row alone, so that saving
  * never waits for the server and works for a record that was never opened.
  */
 export async function saveEditedRow(list: EditedList, item: EditedItem, sends: boolean): Promise<void> {
-  const { table, entityName = table, isOfAssignment, send }: Kind = KINDS[list.tableName];
+  const { table, entityName = table, isOfAssignment }: Kind = KINDS[list.tableName];
   const { primaryKey: PrimaryKey, reportValues } = item;
   const params = ParamLocalStorage.getAllParams();
-  const assignmentId = String(list.assignment?.serviceAssignmentID ?? params.P0 ?? '');
+  const ServiceAssignmentID = String(list.assignment?.serviceAssignmentID ?? params.P0 ?? '');
   const stored = await LocalCache.getEntityUpload(PrimaryKey);
+  const row = rowOf(list, item);
 
-  const keys = { [table]: { PrimaryKey, ...(isOfAssignment && { ServiceAssignmentID: assignmentId }) } };
-  const shown = mergeEntityMaps(keys, shownRecords(list, item));
+  const keys = { [table]: { PrimaryKey, ...(isOfAssignment && { ServiceAssignmentID }) } };
+  const shown = mergeEntityMaps(keys, shownRecords(list, row));
   const typed = convertMapToEntityAll(withReadingDate(table, reportValues));
   const change: EntityUpload = {
     entityId: PrimaryKey,
@@ -112,6 +118,8 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     filterGroupId: list.filterGroupId,
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
-  if (sends) await send(change, assignmentId);
+  if (await correct(list, row, change)) return;
+  const send = sends && sendingAtOnce(change);
+  if (send) await send();
   else await LocalCache.upsertEntityAndMergeEntityMap(change);
 }

@@ -1,4 +1,5 @@
 import { LocalCache } from '../../common/cache/LocalCache';
+import { blankRecord } from '../../common/cache/mergeUpload';
 import { queueAndMark } from '../../common/cache/queueAndMark';
 import { isWaiting } from '../../common/cache/recordLife';
 import { ServiceAssignmentReportedTimeLineTypes, TransactionType } from '../../common/constants';
@@ -12,9 +13,11 @@ import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { discardChanges } from '../cancel/discardChanges';
 import { withNotebookKeys } from '../ServiceErrorReportAPI';
 import { convertTimeValueInUnits } from '../time/timeValues';
-import { sendChange } from '../upload/senders';
+import { isHeldBack, sendChange } from '../upload/senders';
 import { sendOtherSaveFirst } from '../upload/sendOtherSaveFirst';
 import { isOfJob, requestsOf } from './correctionRequests';
+import type { FailedRequest } from './failedTransactions';
+import { mapTransactionExecution, mapTransactionType } from './transactionKinds';
 
 /** Lays the values from before the correction over the records that they belong to. */
 export const setOriginalValue = (entities: EntityMap): EntityMap =>
@@ -53,6 +56,21 @@ function changeOf(edited: EntityUpload, stored: EntityUploadRecord | null): Enti
     entityMap: mergeEntityMaps(stored.entityMap, corrected),
     ...(linkEntityName && { linkEntityName, linkEntityId }),
   });
+}
+
+/**
+ * Gives the failed request with this id as what a save of its whole record corrects. A draft stays on the device, and
+ * some kinds cannot be corrected.
+ */
+export function correctedBy(change: EntityUpload, id: string): FailedRequest | undefined {
+  const { entityId, entityName = '', entityMap = {} } = change;
+  const dataForCache = { ...blankRecord(entityId), entityName };
+  const { transactionType: type } = mapTransactionType({
+    ...{ queueId: '', entityId, dataForCache },
+    currentEntities: entityMap,
+  });
+  const isCorrected = mapTransactionExecution(type).canEdit && !isHeldBack({ entityName, entityMap });
+  return isCorrected ? { id, type } : undefined;
 }
 
 /**

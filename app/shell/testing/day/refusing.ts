@@ -2,14 +2,13 @@ import type { Script } from 'node:vm';
 import { TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment } from 'tavrin-server/data/keys';
 import type { Failure } from 'tavrin-server/failures/Failures';
-import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { Day } from './Day';
 import { cardOf, goHome, goTo } from './hands';
 
 const REASON = 'Not like that';
 
 /** A day on which the servers refuse what a test names, and the ways of the transaction manager to what they refused. */
-export async function beginRefusable(app: Script, switches: Switches & { isModern?: boolean } = {}) {
+export async function beginRefusable(app: Script, switches: Partial<Parameters<typeof Day.begin>[2]> = {}) {
   const features = {
     AllowTechEditCacheInTransactionManager: true,
     UpdateCustomerOrderNumberForDispatchedWO: true,

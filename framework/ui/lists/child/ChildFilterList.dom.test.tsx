@@ -82,8 +82,8 @@ test('nothing reads the list during an edit; after the save it is read and, at a
 
   work.dispatch('SYNC_POINT_REACHED');
   work.edit(false);
-  await waitFor(() => expect(work.posts).toHaveLength(2));
-  await screen.findByText('Successful');
+  await waitFor(() => expect(work.posts).toHaveLength(1)); // the other line's request was refused, and is corrected at once
+  await waitFor(() => expect(screen.getAllByText('Successful')).toHaveLength(2));
   expect([screen.getAllByText(/Used 1 /).length, screen.queryByText('Draft')]).toEqual([2, null]);
 });
 
