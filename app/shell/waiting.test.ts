@@ -1,10 +1,13 @@
 // Work that waits for the servers, seen by the app's own buttons.
 import type { Script } from 'node:vm';
-import { assignment, timeReport } from 'tavrin-server/data/keys';
+import { StatusType } from 'tavrin-common/common/constants';
+import { assignment, element, timeReport } from 'tavrin-server/data/keys';
+import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, goHome, goTo, openTab } from './testing/day/hands';
+import { answerAll, describeRepair, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
 
 let app: Script;
 
@@ -101,6 +104,83 @@ test('hours saved in the time log stay in their row, and with their report, howe
   expect(reports.get(timeReport(3))).toMatchObject({ LaborRunTimeHrs: 2 });
   expect(reports.get(timeReport(2))).toEqual(other);
   expect(page.text(rowOf('15 -'))).toContain('2 hour(s)');
+});
+
+async function openMenu({ page }: Day): Promise<string> {
+  await goHome(page);
+  await page.press('Menu');
+  return menuSays(page);
+}
+const menuSays = (page: Page): string => page.text(page.all('.sync-status')[0]);
+
+async function reportRepair(page: Page, job: number): Promise<void> {
+  await openTab(page, job, 'Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Words');
+  await save(page);
+}
+
+test('the open menu calls data synced once all has arrived, and not when a change was refused', async () => {
+  const day = await beginOnTablet();
+  const { device, page, server } = day;
+  expect(await openMenu(day)).toBe('Data synced');
+  await page.press('My Agenda');
+  day.network = async (request, send) => {
+    if (request.method !== 'GET') await device.wait(20_000);
+    return send(request);
+  };
+  await reportRepair(page, 2);
+  expect(await openMenu(day)).toBe('1 Unsubmitted transactions');
+  await page.see('Data synced');
+
+  await page.press('My Agenda');
+  server.failures.order({ on: 'Notebook', failure: { kind: 'error', status: 400, text: 'No' } });
+  await reportRepair(page, 4);
+  await openMenu(day);
+  await day.pass(5);
+  expect(menuSays(page)).toBe('1 Unsubmitted transactions');
+  await page.press('My Agenda');
+  await day.signOut();
+  await day.signIn('jberg');
+  await openMenu(day);
+  await page.see('Data synced');
+});
+
+test('what waits for a sync point is not called synced, with a network or without', async () => {
+  const day = await beginOnTablet({ seviceerrorreport: 'false' });
+  const { device, page } = day;
+  await reportRepair(page, 2);
+  expect(await openMenu(day)).toBe('1 Unsubmitted transactions');
+  device.setConnection('none');
+  await page.see('System offline');
+  device.setConnection('wifi');
+  await page.see('1 Unsubmitted transactions');
+});
+
+test('what the app was about to queue when it was ended is sent after the next start', async () => {
+  const { Assigned, TechAllocated } = StatusType;
+  let elements: Table | undefined;
+  const giveOut = (Status: number) => elements?.save({ PrimaryKey: element(1), Status });
+  const day = await Day.begin(1, app, {
+    prepare({ store }) {
+      elements = store.table('ServiceAssignmentElement');
+      giveOut(Assigned);
+    },
+  });
+  const { device } = day;
+  giveOut(TechAllocated);
+  device.isUnreadable = (sql) => {
+    // The receipt of the job is stored, and looks for a parent that it would have to wait for.
+    if (sql.includes("server_has_it <> 'YES'")) device.killAfter(0);
+    return false;
+  };
+  await day.attempt(() => day.reopen());
+  await day.pass(1);
+  expect([device.isRunning, elements?.get(element(1))?.Status]).toEqual([false, TechAllocated]);
+  device.isUnreadable = () => false;
+  await day.reopen();
+  await day.pass(1);
+  expect(elements?.get(element(1))?.Status).toBe(Assigned);
 });
 
 const beginOnTablet = (settings = {}): Promise<Day> =>

@@ -76,6 +76,7 @@ export async function leaveUnsent(
       arrivedRevision: 0,
       serverHasIt: 'YES',
       isRemoved: false,
+      isBeingQueued: false,
     });
     const names = Object.keys(row);
     await run(

@@ -1,5 +1,6 @@
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -12,14 +13,22 @@ const endsWork = ({ entityName, entityMap }: EntityUploadRecord): boolean =>
   (entityName === 'ServiceAssignment' &&
     ENDS_WORK.includes(ParseUtils.parseInt(entityMap.ServiceAssignmentElement?.Status)));
 
+/** Gives the id of the change's job, or its own when it belongs to none. */
+const jobOf = (change: EntityUploadRecord): string =>
+  assignmentOf(change) || change.entityId.replace(/_.*/, '');
+
 /**
- * Uploads the changes of work that was approved or handed on just before the app was stopped. Its card is gone or
- * finished, so no sync point would ever come. Work that is somebody else's by now is left to `settleDeallocatedWork`.
+ * Uploads what was on its way to a queue when the app was stopped, and all changes of work that was approved or handed
+ * on by then: its card is gone or finished, so no sync point would ever come. Work that is somebody else's by now is left
+ * to `settleDeallocatedWork`.
  */
 export async function uploadLeftBehind(): Promise<void> {
-  const waiting = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
-  const ending = waiting.map(({ dataForCache }) => dataForCache).filter(endsWork);
-  const ids = new Set(ending.map(({ entityId }) => entityId.replace(/_.*/, '')));
+  const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
+  const waiting = kept.map(({ dataForCache }) => dataForCache);
+  const ended = new Set(waiting.filter(endsWork).map(jobOf));
+  const isLeftBehind = (change: EntityUploadRecord): boolean =>
+    change.isBeingQueued || ended.has(jobOf(change));
+  const ids = new Set(waiting.filter(isLeftBehind).map(jobOf));
   const own = [...ids].filter((id) => !takenAway.has(id));
-  if (own.length) await uploadPendingChanges(own);
+  if (own.length) await uploadPendingChanges(own, ({ dataForCache }) => isLeftBehind(dataForCache));
 }

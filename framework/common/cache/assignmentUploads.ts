@@ -3,8 +3,9 @@ import { currentOwner } from '../../core/auth/owner';
 import type { EntitySyncStatus } from '../constants/sync';
 import { SyncStatuses } from '../constants/syncStatuses';
 import type { CachedTransaction, EntityMap, EntityUploadRecord } from '../records/uploads';
-import { readRows, upper, write } from './cacheDatabase';
+import { readRows, upper } from './cacheDatabase';
 import { statusIn } from './cacheSchema';
+import { writeRecords } from './changeRecords';
 import { assignmentOf } from './overtaking';
 import { asOperation, IS_UNSENT, selectUploads, toCachedTransaction } from './uploadRows';
 
@@ -149,7 +150,7 @@ export async function getCachedTransactionsCountByAssignmentIDs(
 export async function removeChildEntityUpload(assignmentId: string): Promise<void> {
   if (!assignmentId) return;
   await asOperation('removeChildEntityUpload', () =>
-    write('DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ?', [
+    writeRecords('DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ?', [
       currentOwner(),
       upper(assignmentId),
     ]),
@@ -159,7 +160,7 @@ export async function removeChildEntityUpload(assignmentId: string): Promise<voi
 /** Removes the records of an assignment that have nothing to send. */
 export async function removeShownOnlyUploads(assignmentId: string): Promise<void> {
   if (!assignmentId) return;
-  await write(`DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ? AND NOT ${IS_UNSENT}`, [
+  await writeRecords(`DELETE FROM entity_upload WHERE owner = ? AND assignment_id = ? AND NOT ${IS_UNSENT}`, [
     currentOwner(),
     upper(assignmentId),
   ]);

@@ -22,7 +22,9 @@ interface CacheRows {
     | 'link_entity_id'
     | 'link_entity_params'
   > &
-    Numbers<'update_date' | 'revision' | 'queued_revision' | 'arrived_revision' | 'is_removed'> & {
+    Numbers<
+      'update_date' | 'revision' | 'queued_revision' | 'arrived_revision' | 'is_removed' | 'is_being_queued'
+    > & {
       status: EntitySyncStatus;
       parent_status: EntitySyncStatus | '';
       server_has_it: EntityUploadRecord['serverHasIt'];

@@ -76,6 +76,8 @@ export const SCHEMA: readonly string[] = [
   `CREATE TRIGGER upload_removed AFTER DELETE ON entity_upload BEGIN ${count('old', -1)} END`,
   `CREATE TRIGGER upload_moved AFTER UPDATE OF owner, status ON entity_upload
     BEGIN ${count('old', -1)} ${count('new', 1)} END`,
+
+  'ALTER TABLE entity_upload ADD COLUMN is_being_queued INTEGER NOT NULL DEFAULT 0',
 ];
 
 /** The tables whose content can be had again from the server. */

@@ -2,8 +2,10 @@ import type { SqlTx } from 'platform/sql/database';
 import { currentOwner } from '../../core/auth/owner';
 import { rowsOf } from '../../core/database/rows';
 import { environment } from '../../core/environment';
+import { eventEmitter } from '../../core/eventEmitter';
+import { LoggerUtils } from '../device/LoggerUtils';
 import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
-import { inTransaction, upper } from './cacheDatabase';
+import { inTransaction, upper, write } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
 import type { NextRevision } from './recordLife';
 import { toRow, toUpload, type UploadRow } from './uploadRows';
@@ -17,17 +19,36 @@ type Step<Item> = (
 
 const KEY = 'owner = ? AND entity_id = ?';
 
+/** The event of the core's emitter by which pending records tell that they were changed. */
+export const PENDING_RECORDS_CHANGED = 'PENDING_RECORDS_CHANGED';
+
+/** The change stands by now, so a listener that fails must not have it reported as failed. */
+function tellOfChange(): void {
+  try {
+    eventEmitter.emit(PENDING_RECORDS_CHANGED);
+  } catch (error) {
+    LoggerUtils.logZelkError('[changeRecords] A listener failed:', error);
+  }
+}
+
+/** Runs a statement that changes pending records whatever they hold, and gives their number. */
+export async function writeRecords(...statement: Parameters<typeof write>): Promise<number> {
+  const count = await write(...statement);
+  if (count) tellOfChange();
+  return count;
+}
+
 /**
  * Takes one step of their lives with some records, all or none. Each is read within the transaction that writes it.
  * Gives the records that the step has made, in order.
  */
-export function changeRecords<Item extends Pick<EntityUpload, 'entityId'>>(
+export async function changeRecords<Item extends Pick<EntityUpload, 'entityId'>>(
   owner: string,
   items: readonly Item[],
   step: Step<Item>,
 ): Promise<EntityUploadRecord[]> {
-  if (!items.length) return Promise.resolve([]);
-  return inTransaction(async (tx) => {
+  if (!items.length) return [];
+  const changed = await inTransaction(async (tx) => {
     const [found, counter] = await Promise.all([
       tx.run(
         'SELECT * FROM entity_upload WHERE owner = ? AND entity_id IN (SELECT value FROM json_each(?))',
@@ -59,6 +80,8 @@ export function changeRecords<Item extends Pick<EntityUpload, 'entityId'>>(
     if (revision > counted) void tx.run('UPDATE revision_counter SET value = ?', [revision]);
     return made;
   });
+  tellOfChange();
+  return changed;
 }
 
 /** Writes the columns that differ, with a later date, and gives the record as it is stored. */

@@ -3,8 +3,8 @@ import { environment } from '../../core/environment';
 import type { EntitySyncStatus } from '../constants/sync';
 import { type QueryCondition, validateIfCachedFilterIsAllowed } from '../lists/queryClauses';
 import type { EntityMap, EntityUpload, EntityUploadRecord, ParamMap } from '../records/uploads';
-import { readRows, upper, write } from './cacheDatabase';
-import { changeRecords, ownerOf } from './changeRecords';
+import { readRows, upper } from './cacheDatabase';
+import { changeRecords, ownerOf, writeRecords } from './changeRecords';
 import { mergeUpload } from './mergeUpload';
 import { isStaleCopy, removed, replaced, saved } from './recordLife';
 import { asOperation, IS_UNSENT, paramsText, selectUploads } from './uploadRows';
@@ -79,7 +79,10 @@ export async function storeEntitiesUpload(changes: readonly EntityUpload[]): Pro
 /** Deletes the record alone; its queued events are still sent. `discardChange` gives those up too. */
 export async function removeEntityUpload(entityId: string): Promise<void> {
   await asOperation('removeEntityUpload', () =>
-    write('DELETE FROM entity_upload WHERE owner = ? AND entity_id = ?', [currentOwner(), upper(entityId)]),
+    writeRecords('DELETE FROM entity_upload WHERE owner = ? AND entity_id = ?', [
+      currentOwner(),
+      upper(entityId),
+    ]),
   );
 }
 
@@ -90,7 +93,7 @@ export async function updateParentSyncStatusOfDependentQueue(parent: {
   errorMsg?: string;
 }): Promise<number> {
   return asOperation('updateParentSyncStatusOfDependentQueue', () =>
-    write(
+    writeRecords(
       `UPDATE entity_upload SET parent_status = ?, parent_error_msg = ?, update_date = max(?, update_date + 1)
         WHERE owner = ? AND parent_queueu_id = ? AND parent_queueu_id <> ''`,
       [parent.status, parent.errorMsg ?? '', environment.now(), currentOwner(), upper(parent.queueId)],

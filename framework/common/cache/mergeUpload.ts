@@ -25,11 +25,12 @@ export const blankRecord = (entityId: string): EntityUploadRecord => ({
   arrivedRevision: 0,
   serverHasIt: 'YES',
   isRemoved: false,
+  isBeingQueued: false,
 });
 
 export function lifeOf(record: EntityUploadRecord): RecordLife {
-  const { revision, queuedRevision, arrivedRevision, serverHasIt, isRemoved } = record;
-  return { revision, queuedRevision, arrivedRevision, serverHasIt, isRemoved };
+  const { revision, queuedRevision, arrivedRevision, serverHasIt, isRemoved, isBeingQueued } = record;
+  return { revision, queuedRevision, arrivedRevision, serverHasIt, isRemoved, isBeingQueued };
 }
 
 /** Lays a change over a record: what it leaves out stays, its maps are merged, and the record's life is not its to set. */

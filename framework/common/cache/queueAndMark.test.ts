@@ -36,7 +36,8 @@ test('killed at any step, the change is queued, or waits to be sent, or was neve
     const outcome = await Promise.race([killed, queueAndMark(change, send).then(() => 'done')]);
     void start(device);
     const kept = await LocalCache.getEntityUpload(change.entityId);
-    const isWaiting = kept?.status === 'CACHED' && kept.entityMap.ServiceLine?.Qty === 2;
+    const isWaiting =
+      kept?.status === 'CACHED' && kept.entityMap.ServiceLine?.Qty === 2 && kept.isBeingQueued;
     const isQueued = (await eventCount()) === 1;
     if (isQueued) expect(kept).toMatchObject({ entityMap: change.entityMap });
     if (kept?.status === 'QM_SYNC_IN_PROGRESS') expect(isQueued).toBe(true);

@@ -27,8 +27,8 @@ export type SendAll = (
  *     saved, waiting ──► in the queue ──► marked
  *          │ killed          │ killed
  *          ▼                 ▼
- *     sent at the next   marked by catching up, or by its outcome
- *     sync point
+ *     sent after the     marked by catching up, or by its outcome
+ *     next start
  *
  * A change with a `revision` is a copy of the record as it was read. When the record has moved on since, the copy is
  * not written, and the stored state is sent only if it still waits.

@@ -52,6 +52,7 @@ const revised = (record: Pending, next: NextRevision): Pending => ({
   eventId: NO_EVENT_ID,
   revision: next(),
   isRemoved: false,
+  isBeingQueued: false,
 });
 
 /** A record that was not there before, in the state that its status names. */
@@ -85,7 +86,7 @@ export function saved(change: EntityUpload, stored: Pending | undefined, next: N
 export function replaced(change: EntityUpload, stored: Pending | undefined, next: NextRevision): Pending {
   const record = created(change, next);
   if (!stored || !isWaiting(record)) return record;
-  return { ...record, ...lifeOf(stored), revision: record.revision, isRemoved: false };
+  return { ...record, ...lifeOf(stored), revision: record.revision, isRemoved: false, isBeingQueued: false };
 }
 
 /** Whether the change is a copy of the record as it was read, and the record has moved on since. */
@@ -101,7 +102,12 @@ const hasLostItsCreation = (change: EntityUpload, stored: Pending): boolean =>
   Boolean(change.queuedRevision) && isInNoQueue(stored) && stored.serverHasIt !== 'YES';
 
 /** The record as it is to be queued now; undefined when there is nothing to send. A stale copy is never written back. */
-export function toSend(
+export function toSend(...given: Parameters<typeof contentToSend>): Pending | undefined {
+  const record = contentToSend(...given);
+  return record && { ...record, isBeingQueued: true };
+}
+
+function contentToSend(
   change: EntityUpload,
   stored: Pending | undefined,
   next: NextRevision,
@@ -138,7 +144,7 @@ export function removed(
 /** The record after that revision was handed to a queue. A quick outcome may have been there first. */
 export function queued(record: Pending, revision: number, eventId: string): Pending {
   if (record.queuedRevision >= revision) return record;
-  const marked = { ...record, queuedRevision: revision };
+  const marked = { ...record, queuedRevision: revision, isBeingQueued: false };
   return isWaiting(marked) ? marked : { ...marked, status: 'QM_SYNC_IN_PROGRESS', eventId, errorMsg: '' };
 }
 

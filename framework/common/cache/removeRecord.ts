@@ -11,7 +11,7 @@ import { inDoubt, removed } from './recordLife';
  * Removes a record. When the server cannot have it, it is simply deleted with its events. Otherwise it stays, as
  * `change` leaves it, until the removal that `send` queues has arrived.
  *
- * The removal is saved first: killed at any step after that, the record waits with `isRemoved`.
+ * The removal is saved first: killed at any step after that, the record waits with `isRemoved` until the next start.
  */
 export async function removeRecord(change: EntityUpload, send: Send): Promise<void> {
   const owner = ownerOf([change]);
@@ -19,7 +19,8 @@ export async function removeRecord(change: EntityUpload, send: Send): Promise<vo
     let eventId = '';
     const [record] = await changeRecords(owner, [change], (_, stored, next) => {
       eventId = stored?.eventId ?? '';
-      return removed(change, stored, next);
+      const last = removed(change, stored, next);
+      return last && { ...last, isBeingQueued: true };
     });
     if (!record) return;
     const mayHaveArrived = await withdrawRecord({ owner, id: record.entityId, eventId }, 'REMOVAL');

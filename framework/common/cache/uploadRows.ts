@@ -37,6 +37,7 @@ export function toRow(owner: string, record: EntityUploadRecord): UploadRow {
     arrived_revision: record.arrivedRevision,
     server_has_it: record.serverHasIt,
     is_removed: Number(record.isRemoved),
+    is_being_queued: Number(record.isBeingQueued),
   };
 }
 
@@ -78,6 +79,7 @@ export function toUpload(row: UploadRow): EntityUploadRecord {
     arrivedRevision: row.arrived_revision,
     serverHasIt: row.server_has_it,
     isRemoved: Boolean(row.is_removed),
+    isBeingQueued: Boolean(row.is_being_queued),
   };
 }
 

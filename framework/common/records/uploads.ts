@@ -41,6 +41,8 @@ export interface RecordLife {
   serverHasIt: 'YES' | 'NO' | 'PERHAPS';
   /** True when the last save was the record's removal. */
   isRemoved: boolean;
+  /** True from the save of what is to be sent at once until it is queued. A start that finds it finishes that. */
+  isBeingQueued: boolean;
 }
 
 /** One pending change. The cache alone turns the three records into JSON and back. */

@@ -1,10 +1,12 @@
 import './MenuSignOutPanel.css';
+import { useEffect, useState } from 'react';
 import { signinActionCreator } from '../../actions/signinActionCreator';
 import { getSyncStatusTranslation, OfflineSyncStatus } from '../../common/utils/OfflineSyncStatus';
 import { ConfirmDialog } from '../kit/dialogs/ConfirmDialog';
 import { Icon } from '../kit/icons/Icon';
 import { text } from '../kit/text';
 import { useIsServerUsable } from '../kit/useIsOnline';
+import { followUnsentCount } from './unsentCount';
 
 const { success, ongoing, failed } = OfflineSyncStatus;
 const SIGNS: Readonly<Record<string, string>> = {
@@ -13,22 +15,31 @@ const SIGNS: Readonly<Record<string, string>> = {
   [failed]: 'error',
 };
 
-/** The foot of the menu: how the data stands, and the way out. */
-export const MenuSignOutPanel = (props: { syncStatus: string; onSignOut: () => void }) => (
-  <footer className="sign-out-panel">
-    <p role="status" className={`sync-status is-${SIGNS[props.syncStatus] ?? 'resting'}`}>
-      {props.syncStatus && (
-        <>
-          <Icon source={`#icon-${SIGNS[props.syncStatus] ?? 'emptyerrorloading'}`} />
-          {getSyncStatusTranslation(props.syncStatus)}
-        </>
-      )}
-    </p>
-    <button type="button" className="btn-secondary" onClick={props.onSignOut}>
-      {text('Button_SignOut', 'Sign out')}
-    </button>
-  </footer>
-);
+/** The foot of the menu: how the data stands, and the way out. Data counts as synced in both directions only. */
+export function MenuSignOutPanel({ syncStatus, onSignOut }: { syncStatus: string; onSignOut: () => void }) {
+  const [unsentCount, setUnsentCount] = useState<number | string>();
+  useEffect(() => followUnsentCount(setUnsentCount), []);
+  const isWaiting = syncStatus === success && unsentCount !== 0;
+  const sign = isWaiting ? 'pending' : SIGNS[syncStatus];
+  const message = isWaiting
+    ? unsentCount && `${unsentCount} ${text('Label_UnsubmittedTransactions', 'Unsubmitted transactions')}`
+    : getSyncStatusTranslation(syncStatus);
+  return (
+    <footer className="sign-out-panel">
+      <p role="status" className={`sync-status is-${sign ?? 'resting'}`}>
+        {message && (
+          <>
+            <Icon source={`#icon-${sign ?? 'emptyerrorloading'}`} />
+            {message}
+          </>
+        )}
+      </p>
+      <button type="button" className="btn-secondary" onClick={onSignOut}>
+        {text('Button_SignOut', 'Sign out')}
+      </button>
+    </footer>
+  );
+}
 
 export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void; signOutDone?: () => void }) {
   const isServerUsable = useIsServerUsable();

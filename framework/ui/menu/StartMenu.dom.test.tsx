@@ -4,11 +4,14 @@ import { useState } from 'react';
 import { startMenu } from 'tavrin-server/data/startMenu';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { signinActionCreator } from '../../actions/signinActionCreator';
+import { PENDING_RECORDS_CHANGED } from '../../common/cache/changeRecords';
+import { LocalCache } from '../../common/cache/LocalCache';
 import { FeatureConstants } from '../../common/constants';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { features } from '../../common/facts/features';
 import { OfflineSyncStatus } from '../../common/utils/OfflineSyncStatus';
 import { environment } from '../../core/environment';
+import { eventEmitter } from '../../core/eventEmitter';
 import { zelk } from '../../core/zelk';
 import { NavigationStore } from '../../stores/NavigationStore';
 import { StartMenu, type StartMenuProps } from './StartMenu';
@@ -62,6 +65,7 @@ test('while the home screen loads, a tap only closes the menu', () => {
 });
 
 test('data counts as synced only when the device has it', async () => {
+  vi.spyOn(LocalCache, 'retrieveCacheTransactionsCount').mockResolvedValue(0);
   const lastUpdate = vi.spyOn(zelk.staticData, 'lastUpdate');
   const statusAfter = async () => {
     cleanup();
@@ -76,6 +80,21 @@ test('data counts as synced only when the device has it', async () => {
   expect(await statusAfter()).toBe('Data synced');
   await statusAfter();
   expect(lastUpdate).toHaveBeenCalledTimes(3);
+});
+
+test('a count of unsent changes that comes after a newer one is dropped', async () => {
+  const answers: ((count: number) => void)[] = [];
+  vi.spyOn(LocalCache, 'retrieveCacheTransactionsCount').mockImplementation(
+    () => new Promise((answer) => answers.push(answer)),
+  );
+  const status = () => document.querySelector('.sync-status')?.textContent;
+  await act(async () => void render(<Home syncStatus={OfflineSyncStatus.success} />));
+  expect(status()).toBe('');
+  eventEmitter.emit(PENDING_RECORDS_CHANGED);
+  await act(async () => answers[1]?.(0));
+  expect(status()).toBe('Data synced');
+  await act(async () => answers[0]?.(1));
+  expect(status()).toBe('Data synced');
 });
 
 test('one works offline by choice, but not online without a network', () => {
