@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, openTab } from './testing/day/hands';
+import { answerAll, goHome, openTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -93,6 +93,26 @@ test('whoever declines is told what waits, is not asked again, and signs in by o
   expect([page.windows.shown, page.front]).toEqual([2, page.body]);
   await page.press('Documents');
   await gateway();
+  await page.windows.close();
+  await page.see(QUESTION);
+  await page.until('waiting signature', () => page.named('button', 'Delete'));
+  await page.press('Close');
+  await page.press('Documents');
+  await gateway();
+  await page.windows.signIn('mlind');
+  await arrived(2);
+});
+
+test('signatures for several jobs ask for it too', async () => {
+  const { day, gateway, arrived } = await begin();
+  const { page } = day;
+  await goHome(page);
+  for (const operation of ['10', '20']) await page.press(`Select 0004000104 | ${operation}`);
+  await page.press('CUST SIGN OFF');
+  await page.enter('Signed by', 'Ann Dale');
+  await page.sign();
+  await page.press('OK');
+  await gateway();
   await page.windows.signIn('mlind');
   await arrived(2);
 });
@@ -107,7 +127,11 @@ test.each([0, 2 * HOUR_MS])(
     await gateway();
     await day.page.windows.close();
     await day.page.see(WAITS);
+    const { shown } = day.page.windows;
+    await goHome(day.page);
+    await openTab(day.page, 2, 'Details');
     await day.pass(30);
+    expect(day.page.windows.shown).toBe(shown); // the picture of its machine is not worth a question
     await day.page.press('Documents');
     await gateway();
     await day.page.windows.signIn('mlind');

@@ -86,7 +86,8 @@ export class Device {
     const { screen = 'phone', look, isWatched } = this.#options;
     const browser = await chromium.launchPersistentContext(this.#folder, {
       executablePath: chromiumPath(),
-      args: ['--no-sandbox'],
+      // Its camera shows a moving pattern.
+      args: ['--no-sandbox', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
       viewport: SCREENS[screen],
       screen: SCREENS[screen],
       hasTouch: screen !== 'desktop',

@@ -61,11 +61,12 @@ export class DocumentListModel extends ScreenModel {
       refusedUploads(String(assignmentId ?? '')),
     ]);
     if (load !== this.#lastLoad) return;
-    if (outcome.ok) this.#show({ lists: { ...outcome.result, waiting, refused } });
-    // Lists that were never seen online must not hide what is on this device.
-    else if (refused.length || (waiting.length && !ZelkUtils.isServerUsable()))
-      this.#show({ lists: { ...NOTHING_KNOWN, waiting, refused } });
-    else this.#show({ error: failureText(outcome.error) });
+    if (outcome.ok) return this.#show({ lists: { ...outcome.result, waiting, refused } });
+    const error = failureText(outcome.error);
+    if (!refused.length && !waiting.length) return this.#show({ error });
+    // Lists that cannot be read must not hide what is on this device.
+    this.#show({ lists: { ...NOTHING_KNOWN, waiting, refused } });
+    if (ZelkUtils.isServerUsable()) ToastActionCreator.displayToast(error, TOAST_MS, 'error');
   }
 
   #show(state: DocumentListState): void {

@@ -147,11 +147,12 @@ const rowOfRefused = ({ id, label, filename, note, reason }: RefusedUpload): Doc
 function sentRows({ groups, deletion, kind }: SectionRule, facts: ListFacts): DocumentSection['rows'] {
   const { documentList, waiting, isOnline } = facts;
   const allowsDeletion = deletion === 'always' || (deletion === 'online' && isOnline);
-  if (kind && !isOnline)
+  const isKnown = groups.some((group) => group in documentList);
+  if (kind && !(isOnline && isKnown))
     return waiting
       .filter(({ docType, hasError }) => signatureKindOf(docType) === kind && !hasError)
       .map((signature) => rowOfWaiting(signature, kind, allowsDeletion));
-  if (!groups.some((group) => group in documentList)) return undefined;
+  if (!isKnown) return undefined;
   return groups
     .flatMap((group) => itemsOf(documentList[group]))
     .flatMap((item) => rowOfItem(item, facts, allowsDeletion));
@@ -170,6 +171,9 @@ function sectionOf(rule: SectionRule, facts: ListFacts): DocumentSection[] {
   return [{ heading, rows: refused.length ? [...refused, ...(sent ?? [])] : sent }];
 }
 
-/** The sections of the document list. Offline, those of the signatures hold what waits on the device. */
+/**
+ * The sections of the document list. Offline, and where the server doesn't say what there is, those of the signatures hold
+ * what waits on the device.
+ */
 export const documentSections = (facts: ListFacts): readonly DocumentSection[] =>
   SECTIONS.flatMap((rule) => sectionOf(rule, facts));

@@ -121,5 +121,6 @@ export async function getNewAuthTokenByRefresh(): Promise<void> {
 /** Says whether it makes sense to ask for documents now; opens no page. */
 export async function getKabroIsLogIn(): Promise<boolean> {
   const { url, isOAuth2 } = await documentServer();
+  if (isOAuth2 && ZelkUtils.isOnline() && lacksGatewaySignIn()) return false;
   return Boolean(url && currentAuthorization(isOAuth2));
 }
