@@ -46,3 +46,31 @@ test('work that is taken up again in the minute in which it was stopped is propo
   await page.see('8:30 AM');
   expect(page.text()).toMatch(/Start\D+5, 2026 8:30 AM\D+5, 2026 8:50 AM/);
 });
+
+test('work that takes the place of other work ends that when it begins, and not before its start is certain', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { autoreporttime: 'true', AllowParallelOperation: '2' },
+  });
+  const { page } = day;
+  const card = (job: number) => cardOf(page, assignment(job));
+  async function choose(job: number, status: string): Promise<void> {
+    await page.tap('status', () => page.all('button.status', card(job))[0]);
+    await page.press(status);
+  }
+  await choose(2, 'Start travel');
+  await answerAll(page);
+  await day.pass(180);
+  await choose(1, 'Start travel');
+  await page.press('Yes');
+  await page.press('Cancel');
+  await page.idle();
+  expect(page.text(card(2))).toContain('Travelling');
+
+  await choose(1, 'Start travel');
+  await page.press('Yes');
+  await page.pick('Hour', '10');
+  await answerAll(page);
+  await openTab(page, 2, 'Time');
+  await page.see('8:00 AM | January 5, 2026 10:0');
+});

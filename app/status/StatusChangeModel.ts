@@ -70,18 +70,16 @@ export class StatusChangeModel extends ScreenModel {
   }
 
   /**
-   * Gives the assignment the status that a time report needs, after stopping the others if the technician has agreed to
-   * that. True when the report may be saved.
+   * Gives the assignment the status that a time report needs, and stops the others if the technician has agreed to that.
+   * True when the report may be saved.
    */
-  startForTimeReport(newStatus: 'WorkStarted' | 'TravelStarted', stopOthers: boolean): Promise<boolean> {
+  startForTimeReport(newStatus: 'WorkStarted' | 'TravelStarted', stopsOthers: boolean): Promise<boolean> {
     return this.#alone(async (assignment) => {
       DetailActionCreator.setIsSavingReportTime(true);
       try {
-        if (stopOthers && !(await (await loadRules()).stopOtherOperations(assignment))) return false;
-        return (
-          assignment.status === newStatus ||
-          (await this.#change({ assignment, newStatus, isForTimeReport: true }))
-        );
+        if (assignment.status !== newStatus)
+          return await this.#change({ assignment, newStatus, isForTimeReport: true, stopsOthers });
+        return !stopsOthers || (await (await loadRules()).stopOtherOperations(assignment));
       } finally {
         DetailActionCreator.setIsSavingReportTime(false);
       }

@@ -29,6 +29,8 @@ export interface StatusChoice {
   readonly newStatus: string;
   /** Other started work has been dealt with. */
   readonly isForTimeReport?: boolean;
+  /** The technician wants this in place of all other started work. */
+  readonly stopsOthers?: boolean;
   /** The checks have run already. */
   readonly isChecked?: boolean;
   readonly isConfirmed?: boolean;

@@ -2,7 +2,7 @@ import { assetTag } from './assetTag';
 import { changeTime } from './changeTime';
 import { confirmation } from './confirmation';
 import { earlyChecks } from './earlyChecks';
-import { parallelOperations } from './parallelOperations';
+import { othersStopped, parallelOperations } from './parallelOperations';
 import { requiredSignatures } from './requiredSignatures';
 import type { Gate } from './StatusChoice';
 import { safetyCheck } from './safetyCheck';
@@ -16,6 +16,7 @@ const GATES: readonly Gate[] = [
   safetyCheck, // in a safe place
   changeTime, // not for the four that are always confirmed
   confirmation, // Deferred, Rejected, ToBeReassigned, Reset; going back with open labour time
+  othersStopped, // WorkStarted, TravelStarted
 ];
 
 /** Takes a chosen status through all gates in their order. */

@@ -35,8 +35,14 @@ function stopFor({ Status }: LatestStatusChange): string {
   return statusesAfter('TravelStarted').includes('TravelStopped') ? 'TravelStopped' : 'ArrivedOnSite';
 }
 
-/** Stops the work and travel of the agenda's other assignments, now and unasked. False: one of them still runs. */
-export async function stopOtherOperations(assignment: AssignmentForStatus): Promise<boolean> {
+/**
+ * Stops the work and travel of the agenda's other assignments, unasked, at the time when the new one begins. False: one of
+ * them still runs.
+ */
+export async function stopOtherOperations(
+  assignment: AssignmentForStatus,
+  date = DateUtils.nowToEpochTimeZeroSec(),
+): Promise<boolean> {
   for (const started of startedBeside(assignment)) {
     const row = rowOf(started);
     if (!row) continue;
@@ -49,7 +55,7 @@ export async function stopOtherOperations(assignment: AssignmentForStatus): Prom
     const request = statusRequest({
       assignment: { ...assignment, ...other },
       newStatus: stopFor(started),
-      date: DateUtils.nowToEpochTimeZeroSec(),
+      date: Math.max(date, DateUtils.utcDateTimeToEpochTime(started.ChangeStatusDate) || 0),
     });
     if ((await carryThrough(request, {})) !== 'done') return false;
   }
@@ -83,5 +89,9 @@ export const parallelOperations: Gate = async (choice) => {
     'A dispatched assignment has been started: {0} | {1}. Do you want to start this selected assignment instead?',
     ...numbers,
   );
-  return (await askToGoOn(question)) && (await stopOtherOperations(choice.assignment)) ? choice : undefined;
+  return (await askToGoOn(question)) ? { ...choice, stopsOthers: true } : undefined;
 };
+
+/** Stops the others once nothing more can keep the new one from its start. */
+export const othersStopped: Gate = async (choice) =>
+  !choice.stopsOthers || (await stopOtherOperations(choice.assignment, choice.date)) ? choice : undefined;
