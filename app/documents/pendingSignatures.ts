@@ -7,6 +7,7 @@ import { isFailedStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { logged } from 'tavrin-common/common/device/logged';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
+import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import type { SigInfo } from './Documents';
 import { attributeOf, type WithAttributes } from './kabroItem';
 import { SIGNATURE_KINDS, signatureKindOf } from './signatureRecords';
@@ -63,6 +64,7 @@ export const pendingSignatures = {
    */
   async remove(guvIdentifier: string): Promise<void> {
     const picture = await LocalCache.getEntityUpload(guvIdentifier);
+    const assignmentId = picture ? assignmentOf(picture) : readAssignmentSummary()?.serviceAssignmentID;
     const changes = picture ? await unsentChangesOf(assignmentOf(picture)) : [];
     const document = changes.find(({ entityMap }) =>
       StringUtils.equalsIgnoreCase(String(entityMap.ServiceAssignmentDocument?.GUVIdentifier), guvIdentifier),
@@ -70,7 +72,7 @@ export const pendingSignatures = {
     const { removeServiceAssignmentDocument } = ServiceAssignmentService;
     if (document)
       await removeRecord(document, (_, write) => removeServiceAssignmentDocument(guvIdentifier, write));
-    else await removeServiceAssignmentDocument(guvIdentifier);
+    else await removeServiceAssignmentDocument(guvIdentifier, undefined, assignmentId);
     if (picture) await discardChange(guvIdentifier);
   },
 };

@@ -59,8 +59,26 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
       await page.press('Upload');
     },
   ],
+  [
+    'Delete Document',
+    '/GUV/Remove',
+    async ({ day, page }) => {
+      await openTab(page, 3, 'Details');
+      await page.press('More');
+      await page.press('Technician sign-off');
+      await page.sign();
+      await page.press('OK');
+      await day.pass(1);
+      await page.press('Documents');
+      await page.press('Delete');
+      await page.press('Delete'); // that of its question
+    },
+  ],
 ])("a refused '%s' is given up on its job's card, and holds nothing back", async (name, on, ask) => {
-  const story = await beginRefusable(app);
+  const story = await beginRefusable(app, {
+    features: { HandlingMultipleSignatures: true },
+    settings: { techtosignoffmultipletimes: 'true' },
+  });
   const { day, page, refuse, giveUp, table } = story;
   refuse(on);
   await ask(story);
@@ -117,9 +135,11 @@ test('work that was taken away and given back is reported, though the office ref
   expect(table('ServiceAssignment').get(assignment(2))).toMatchObject({ ServiceErrorSymptomText: 'Words' });
 });
 
-test('a refused signature says why among the documents, and is replaced by the next one', async () => {
-  const { day, page, table, refuse } = await beginRefusable(app);
+test('a refused signature says why among the documents and before the work is completed, and the next one replaces it', async () => {
+  const settings = { customersignaturemandatory: 'false' };
+  const { day, page, table, refuse } = await beginRefusable(app, { settings });
   refuse('POST /kabro/api/items', 1);
+  const saysWhy = () => page.text().includes('Not like that');
   for (const isRefused of [true, false]) {
     await openTab(page, 4, 'Details');
     await page.press('More');
@@ -129,8 +149,13 @@ test('a refused signature says why among the documents, and is replaced by the n
     await day.pass(1);
     await page.press('Documents');
     await page.idle();
-    expect(page.text().includes('Not like that')).toBe(isRefused);
+    expect(saysWhy()).toBe(isRefused);
     await goHome(page);
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(4)))[0]);
+    await page.press('Complete');
+    await page.idle();
+    expect(saysWhy()).toBe(isRefused);
+    await page.press(isRefused ? 'No' : 'Cancel');
   }
   await page.press('More');
   await page.press('Resend transactions');

@@ -185,11 +185,12 @@ export const ServiceAssignmentService = {
   removeServiceAssignmentDocument(
     guvId: string,
     write?: Carrying & { queueId: string; dependedQueueId: string },
+    assignmentId?: string | null,
   ): Promise<string> {
     const options = { urlResource: address(['GUV', 'Remove'], { GUVID: guvId }) };
     if (!write)
       return queueRequest(
-        { kind: 'DeleteDocument' },
+        { kind: 'DeleteDocument', assignmentId },
         { queueId: guvId },
         { options, mode: WebApiModes.DELETE },
       );
