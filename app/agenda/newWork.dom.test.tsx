@@ -198,24 +198,30 @@ test('a refused order that is corrected arrives with all that was entered', asyn
 });
 
 test.each([
-  ['has arrived', 'wifi'],
-  ['is queued', 'none'],
+  ['has arrived', 'stored', 'wifi'],
+  ['is queued', 'stored', 'none'],
+  ['has arrived', 'queued', 'wifi'],
 ] as const)(
-  'the next start sends the notes of a corrected order that %s without them',
-  async (_, connection) => {
+  'the next start sends the notes of a corrected order that %s, if they were not %s',
+  async (_, missed, connection) => {
     const app = await inDetail(2);
     const id = await openRefusedOrder(app);
     const { ServiceErrorReportAPI } = await import('tavrin-common/api/ServiceErrorReportAPI');
+    const { EntityService } = await import('tavrin-common/services/EntityService');
     const { sendWaitingCreations } = await import('tavrin-common/api/newwork/waitingCreations');
+    const { uploadLeftBehind } = await import('./load/uploadLeftBehind');
     app.type('ServiceRepairNotebook', { TextData: base64.encode('All dry.') });
     app.device.setConnection(connection);
-    vi.spyOn(ServiceErrorReportAPI, 'submitServiceErrorReportWithNotes').mockRejectedValueOnce('killed');
+    if (missed === 'queued') vi.spyOn(EntityService, 'updateToQM').mockRejectedValueOnce('killed');
+    else vi.spyOn(ServiceErrorReportAPI, 'submitServiceErrorReportWithNotes').mockRejectedValueOnce('killed');
     await app.save();
     await app.device.advance(120_000);
     expect([made(app).length, notesOf(app, id)]).toEqual([connection === 'wifi' ? 1 : 0, []]);
 
-    await app.during(sendWaitingCreations());
-    await app.during(sendWaitingCreations());
+    for (let starts = 0; starts < 2; starts++) {
+      await app.during(sendWaitingCreations());
+      await app.during(uploadLeftBehind());
+    }
     app.device.setConnection('wifi');
     await app.device.advance(120_000);
     expect([made(app).length, notesOf(app, id)]).toEqual([1, ['All dry.']]);

@@ -9,7 +9,7 @@ import { failureText } from '../failureText';
 import { Message, type MessageText } from '../Message';
 import { useOneAtATime } from '../useOneAtATime';
 import { PrintDocumentActionCreator } from './PrintDocumentActionCreator';
-import { type PrintRequest, PrintToEmailDialog, printSuccess } from './PrintToEmailDialog';
+import { type PrintRequest, PrintToEmailDialog, printBegun } from './PrintToEmailDialog';
 
 /** The documents in the order of the list, each with the key of its name. */
 const DOCUMENTS: readonly (readonly [PrintableDocument, label: string])[] = [
@@ -56,7 +56,7 @@ export function PrintDocumentDialog(props: PrintDocumentDialogProps) {
       if (others.length) queued.add('OrderConfirmation');
     }
     if (others.length) setToMail(others.map((documentType) => ({ serviceAssignmentID, documentType })));
-    else setMessage(printSuccess());
+    else setMessage(printBegun());
   }
 
   return (

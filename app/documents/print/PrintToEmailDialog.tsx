@@ -25,14 +25,15 @@ export interface PrintToEmailDialogProps {
   documentTypes: readonly PrintRequest[];
   /** What is queued already. A second try does not mail it again, also after the dialog was closed in between. */
   queued?: Set<string>;
-  /** Called at Cancel, and when the success has been read. */
+  /** Called at Cancel, and when the last message has been read. */
   onClose: () => void;
 }
 
-export const printSuccess = (): MessageText => ({
+/** What is said once all requests are queued. The server may still refuse one, which then shows among the unsent changes. */
+export const printBegun = (): MessageText => ({
   title: text('Label_PrintDocument'),
   message: isServerUsable()
-    ? text('MessageBox_PrintSuccess')
+    ? text('MessageBox_PrintBegun', 'The document is being sent.')
     : text('MessageBox_PrintWaits', 'The document will be sent once there is a network.'),
 });
 
@@ -78,7 +79,7 @@ export function PrintToEmailDialog(props: PrintToEmailDialogProps) {
       queued.add(request.join());
     }
     queued.clear();
-    setMessage(printSuccess());
+    setMessage(printBegun());
   }
 
   return (
