@@ -131,7 +131,7 @@ export function createServer(options: ServerOptions = {}): DemoServer {
   });
   app.notFound((c) => new Refusal(404, `There is no ${c.req.method} ${c.req.path}`).response());
 
-  app.use('/gateway/:tenant/:server{KABRO|K8TVRCORE}/*', (c, next) => {
+  app.use('/gateway/:tenant/KABRO/*', (c, next) => {
     if (/^basic /i.test(c.req.header('Authorization') ?? ''))
       throw new Refusal(401, 'The gateway takes no tokens but its own');
     return next();

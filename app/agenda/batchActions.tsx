@@ -1,4 +1,5 @@
 // What can be done to several selected jobs at once: a signature for all, or one form that is saved for each.
+import { asEdit } from 'tavrin-common/actions/signin/editHasEnded';
 import { RowLinks } from 'tavrin-common/common/constants';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -47,9 +48,11 @@ const signOff = (kind: SignatureKind, nameKey: string): Batch => ({
   name: [nameKey],
   validate: () => SignatureUploadActionCreator.validateMultipleSelection(kind),
   async begin(screen, name) {
-    const result = await askWhile<BatchResult>(screen, (answer) => (
-      <SignatureDialog kind={kind} upload={SignatureUploadActionCreator.uploadSignature} onClose={answer} />
-    ));
+    const result = await asEdit(
+      askWhile<BatchResult>(screen, (answer) => (
+        <SignatureDialog kind={kind} upload={SignatureUploadActionCreator.uploadSignature} onClose={answer} />
+      )),
+    );
     if (!result) return;
     MultipleSelectionActionCreator.clearSelection();
     if (result.failed.length)

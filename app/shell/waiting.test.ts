@@ -37,6 +37,35 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   expect(ofJob()).toEqual([]);
 });
 
+test('a customer who signs while the sign-in ends can finish, and his signature arrives after the next one', async () => {
+  const day = await beginOnTablet();
+  const { page, server } = day;
+  await openTab(page, 4, 'Details');
+  server.failures.order({ on: '/Print/', failure: { kind: 'transactionPending' } });
+  await page.press('More');
+  await page.press('Print document');
+  await page.press('Work order');
+  await page.press('Print');
+  await page.press('Submit');
+  await answerAll(page);
+  await page.press('More');
+  await page.press('Customer sign-off');
+  await page.enter('Signed by', 'Ann Dale');
+  await page.sign();
+  server.failures.order({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
+  await day.pass(30); // the print is asked about meanwhile
+  await page.press('OK');
+  await page.see('User Session is expired');
+  server.failures.clear();
+  await page.press('Close');
+  await day.signIn('mlind');
+  await day.pass(2);
+  const signed = server.store
+    .table('ServiceAssignmentDocument')
+    .where({ ServiceAssignmentID: assignment(4) });
+  expect(signed).toMatchObject([{ SignedBy: 'Ann Dale' }]);
+});
+
 test('a document that was queued before the address dialog was closed is not printed again by the next Print', async () => {
   const day = await beginOnTablet();
   const { page, server } = day;

@@ -1,5 +1,6 @@
 // Opens the dialogs of the open assignment's signatures, pictures and documents. Each shows its own failures.
 
+import { asEdit } from 'tavrin-common/actions/signin/editHasEnded';
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -33,7 +34,7 @@ const underOrder =
   (open: (order: WorkOrder) => Promise<unknown>) =>
   async (summary: AssignmentSummary): Promise<void> => {
     const order = orderOf(summary);
-    if ([order.workOrderNo, order.workOrderOperationNo].every(isNumbered)) await open(order);
+    if ([order.workOrderNo, order.workOrderOperationNo].every(isNumbered)) await asEdit(open(order));
     else
       ToastActionCreator.displayToast(
         text('Label_NoOrderNumber_Online', 'Cannot upload file. Retrieve or sync for order number.'),
@@ -57,13 +58,15 @@ export const attachFile = underOrder((order) =>
 
 export async function captureSignature(kind: SignatureKind, summary: AssignmentSummary): Promise<void> {
   const assignment = orderOf(summary);
-  await askIn((close) => (
-    <SignatureDialog
-      kind={kind}
-      upload={(given) => KabroActionCreators.uploadSignatureToKabro(assignment, given)}
-      onClose={close}
-    />
-  ));
+  await asEdit(
+    askIn((close) => (
+      <SignatureDialog
+        kind={kind}
+        upload={(given) => KabroActionCreators.uploadSignatureToKabro(assignment, given)}
+        onClose={close}
+      />
+    )),
+  );
 }
 
 export async function viewSignature(

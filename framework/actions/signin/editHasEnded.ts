@@ -1,7 +1,6 @@
 import { DetailStore } from '../../stores/DetailStore';
 
-/** Resolves when no record is being edited: whoever is typing saves or gives up before his screen goes. */
-export const editHasEnded = (): Promise<void> =>
+const formHasClosed = (): Promise<void> =>
   new Promise((resolve) => {
     const look = (): void => {
       if (DetailStore.isEditMode()) return;
@@ -11,3 +10,21 @@ export const editHasEnded = (): Promise<void> =>
     DetailStore.addListener('IS_EDIT_MODE_CHANGED', look);
     look();
   });
+
+/** The photos, recordings and signatures that are being made. */
+const entries = new Set<Promise<unknown>>();
+
+/** Makes this work count as an edit: until it has ended, nothing keeps what is entered there. */
+export async function asEdit<T>(work: Promise<T>): Promise<T> {
+  entries.add(work);
+  try {
+    return await work;
+  } finally {
+    entries.delete(work);
+  }
+}
+
+/** Resolves when nothing is being edited: whoever is typing or signing saves or gives up before his screen goes. */
+export async function editHasEnded(): Promise<void> {
+  while (DetailStore.isEditMode() || entries.size) await Promise.allSettled([formHasClosed(), ...entries]);
+}
