@@ -70,7 +70,7 @@ test('an approval sends the definite report, the status and the closing, whateve
   await vi.waitFor(() => expect(app.ServiceAssignmentStatusStore.getLastStatusRequest()).toBe(210));
 });
 
-test('killed at any write, the device has an approval with its report and closing, or nothing of it', async () => {
+test('killed at any write, the device has an approval with its report, closing and time, or nothing of it', async () => {
   const seen = new Set<string>();
   const first = await inTheField();
   first.fileReport(5, 10);
@@ -84,10 +84,13 @@ test('killed at any write, the device has an approval with its report and closin
     void writeStatus(request, record);
     await first.device.advance();
     await (await first.start()).verify();
-    const kept = await (await modules()).LocalCache.getCachedTransactionsPerAssignment(assignment(5));
-    seen.add(kept.map(({ dataForCache }) => dataForCache.entityName).join());
+    const { LocalCache } = await modules();
+    const kept = await LocalCache.getCachedTransactionsPerAssignment(assignment(5));
+    const times = await LocalCache.getServiceAssignmentTime(assignment(5), element(5), mara);
+    const names = kept.map(({ dataForCache }) => dataForCache.entityName);
+    seen.add([...names, ...times.map(({ Status }) => Status)].join());
   }
-  expect([...seen]).toEqual(['', 'ServiceAssignment,ServiceAssignment,ServiceAssignment_Close']);
+  expect([...seen]).toEqual(['', 'ServiceAssignment,ServiceAssignment,ServiceAssignment_Close,190']);
 });
 
 test('a change that cannot be written is refused, and the screens stop waiting', async () => {

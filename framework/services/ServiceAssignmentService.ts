@@ -1,5 +1,6 @@
 import { LocalCache } from '../common/cache/LocalCache';
 import { queueAndMark } from '../common/cache/queueAndMark';
+import type { StatusTimeToKeep } from '../common/cache/statusTimes';
 import { NO_EVENT_ID, StatusType, TableIDs, WebApiModes } from '../common/constants';
 import { DateUtils } from '../common/dates/DateUtils';
 import { LoggerUtils } from '../common/device/LoggerUtils';
@@ -68,16 +69,13 @@ const readNow = (urlResource: string, data: Query): Promise<EntityRecord | null>
     zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false, isWellFormed: isRecordOrNone },
   });
 
-async function keepStatusTime(change: StatusChange, timeId: string): Promise<void> {
-  const { assignmentId, elementId, status, date, isRevert } = change;
-  const user = UserLocalStorage.getCrmUserId() ?? '';
+const statusTime = (
+  { assignmentId, elementId, status, date, isRevert }: StatusChange,
+  timeId: string,
+): StatusTimeToKeep => {
   const time = DateUtils.epochTimeToUTCDateTime(date);
-  try {
-    await LocalCache.saveServiceAssignmentTime(timeId, assignmentId, elementId, user, status, time, isRevert);
-  } catch (error) {
-    LoggerUtils.logZelkError('[serviceAssignmentService - keepStatusTime]', error); // the change itself is kept
-  }
-}
+  return [timeId, assignmentId, elementId, UserLocalStorage.getCrmUserId() ?? '', status, time, isRevert];
+};
 
 let lastStamp = 0;
 /** A status change or a new date is a record beside that of its assignment; two of one moment must not become one. */
@@ -92,7 +90,7 @@ function ownRecord(entityId: string, assignmentId: string, body: StatusBody) {
 /** Keeps status changes and the records that belong to them until the next sync point, all or none and in this order. */
 async function keepTogether(items: readonly KeptRecord[]): Promise<EntityMap[]> {
   const timed = items.map((item) => ({ ...item, timeId: UuidGenerator.generateUUID() }));
-  const maps = await LocalCache.upsertEntities(
+  return LocalCache.upsertEntities(
     timed.map(({ record, change, timeId }) =>
       change
         ? {
@@ -103,9 +101,8 @@ async function keepTogether(items: readonly KeptRecord[]): Promise<EntityMap[]> 
           }
         : record,
     ),
+    timed.flatMap(({ change, timeId }) => (change ? [statusTime(change, timeId)] : [])),
   );
-  for (const { change, timeId } of timed) if (change) await keepStatusTime(change, timeId);
-  return maps;
 }
 
 /** Changes and orders of a service assignment. What is queued gives the id of its event. */
@@ -270,6 +267,9 @@ async function dispatchAssignment(
       return eventId;
     },
   );
-  await keepStatusTime({ ...assignment, status: StatusType.Assigned }, timeId);
+  const time = statusTime({ ...assignment, status: StatusType.Assigned }, timeId);
+  await LocalCache.saveServiceAssignmentTime(...time).catch(
+    (error: unknown) => LoggerUtils.logZelkError('[serviceAssignmentService - dispatchAssignment]', error), // the change itself is queued
+  );
   return { ...assignment, assignmentTimeID: timeId, eventId };
 }

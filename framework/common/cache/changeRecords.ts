@@ -39,13 +39,14 @@ export async function writeRecords(...statement: Parameters<typeof write>): Prom
 }
 
 /**
- * Takes one step of their lives with some records, all or none. Each is read within the transaction that writes it.
- * Gives the records that the step has made, in order.
+ * Takes one step of their lives with some records, all or none. Each is read within the transaction that writes it, and
+ * the given statements belong to it too. Gives the records that the step has made, in order.
  */
 export async function changeRecords<Item extends Pick<EntityUpload, 'entityId'>>(
   owner: string,
   items: readonly Item[],
   step: Step<Item>,
+  statements: readonly Parameters<SqlTx['run']>[] = [],
 ): Promise<EntityUploadRecord[]> {
   if (!items.length) return [];
   const changed = await inTransaction(async (tx) => {
@@ -78,6 +79,7 @@ export async function changeRecords<Item extends Pick<EntityUpload, 'entityId'>>
       return written;
     });
     if (revision > counted) void tx.run('UPDATE revision_counter SET value = ?', [revision]);
+    for (const statement of statements) void tx.run(...statement);
     return made;
   });
   tellOfChange();

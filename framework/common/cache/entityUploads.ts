@@ -7,6 +7,7 @@ import { readRows, upper } from './cacheDatabase';
 import { changeRecords, ownerOf, writeRecords } from './changeRecords';
 import { mergeUpload } from './mergeUpload';
 import { isStaleCopy, removed, replaced, saved } from './recordLife';
+import { keepingStatusTime, type StatusTimeToKeep } from './statusTimes';
 import { asOperation, IS_UNSENT, paramsText, selectUploads } from './uploadRows';
 
 export async function getEntityUpload(entityId: string): Promise<EntityUploadRecord | null> {
@@ -38,13 +39,19 @@ export async function upsertEntityAndMergeEntityMap(change: EntityUpload): Promi
 }
 
 /**
- * Saves several changes in that way, all or none. They are sent in the order given. One with `isRemoved` is to be
- * removed, for which `removeRecord` does the rest.
+ * Saves several changes in that way, with the status changes that belong to them, all or none. They are sent in the order
+ * given. One with `isRemoved` is to be removed, for which `removeRecord` does the rest.
  */
-export async function upsertEntities(changes: readonly EntityUpload[]): Promise<EntityMap[]> {
+export async function upsertEntities(
+  changes: readonly EntityUpload[],
+  statusTimes: readonly StatusTimeToKeep[] = [],
+): Promise<EntityMap[]> {
   const records = await asOperation('upsertEntities', () =>
-    changeRecords(ownerOf(changes), changes, (change, ...given) =>
-      (change.isRemoved ? removed : saved)(change, ...given),
+    changeRecords(
+      ownerOf(changes),
+      changes,
+      (change, ...given) => (change.isRemoved ? removed : saved)(change, ...given),
+      statusTimes.map((time) => keepingStatusTime(...time)),
     ),
   );
   return records.map(({ entityMap }) => entityMap);

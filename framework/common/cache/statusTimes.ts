@@ -1,3 +1,4 @@
+import type { SqlParam } from 'platform/sql/engine';
 import type { EntityUpload } from '../records/uploads';
 import { readRows, upper, write } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
@@ -15,25 +16,26 @@ export interface LatestStatus extends Omit<StatusTime, 'ServiceAssignmentTimeId'
 
 const OF_ELEMENT = 'element_id = ? AND assignment_id = ? AND user_id = ?';
 
-/** Stores one status change that was made on this device. */
-export async function saveServiceAssignmentTime(
+/** A status change that was made on this device. */
+export type StatusTimeToKeep = [
   timeId: string,
   assignmentId: string,
   elementId: string,
   crmUserId: string,
   status: number,
   utcText: string,
-  isRevert = false,
-): Promise<void> {
-  await write('INSERT OR REPLACE INTO status_time VALUES(?, ?, ?, ?, ?, ?, ?)', [
-    timeId,
-    upper(assignmentId),
-    upper(elementId),
-    upper(crmUserId),
-    status,
-    utcText,
-    isRevert,
-  ]);
+  isRevert?: boolean,
+];
+
+/** Gives the statement that stores the change. */
+export const keepingStatusTime = (...change: StatusTimeToKeep): [sql: string, params: SqlParam[]] => {
+  const [timeId, assignmentId, elementId, crmUserId, status, utcText, isRevert = false] = change;
+  const ids = [assignmentId, elementId, crmUserId].map(upper);
+  const sql = 'INSERT OR REPLACE INTO status_time VALUES(?, ?, ?, ?, ?, ?, ?)';
+  return [sql, [timeId, ...ids, status, utcText, isRevert]];
+};
+export async function saveServiceAssignmentTime(...change: StatusTimeToKeep): Promise<void> {
+  await write(...keepingStatusTime(...change));
 }
 
 /** The user's status changes of an element, in the order stored. */
