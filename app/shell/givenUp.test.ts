@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment, element, line } from 'tavrin-server/data/keys';
 import { jonas, mara } from 'tavrin-server/data/people';
 import { beforeAll, expect, test } from 'vitest';
-import { answerAll, cardOf, describeRepair, goHome, openTab, save } from './testing/day/hands';
+import { answerAll, cardOf, describeRepair, goHome, openTab, save, signOff } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import { beginRefusable } from './testing/day/refusing';
 
@@ -64,10 +64,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
     '/GUV/Remove',
     async ({ day, page }) => {
       await openTab(page, 3, 'Details');
-      await page.press('More');
-      await page.press('Technician sign-off');
-      await page.sign();
-      await page.press('OK');
+      await signOff(page);
       await day.pass(1);
       await page.press('Documents');
       await page.press('Delete');
@@ -142,10 +139,7 @@ test('a refused signature says why among the documents and before the work is co
   const saysWhy = () => page.text().includes('Not like that');
   for (const isRefused of [true, false]) {
     await openTab(page, 4, 'Details');
-    await page.press('More');
-    await page.press('Technician sign-off');
-    await page.sign();
-    await page.press('OK');
+    await signOff(page);
     await day.pass(1);
     await page.press('Documents');
     await page.idle();

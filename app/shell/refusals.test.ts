@@ -4,7 +4,7 @@ import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment, element, line } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import type { Day } from './testing/day/Day';
-import { answerAll, cardOf, describeRepair, goHome, goTo, openTab, save } from './testing/day/hands';
+import { answerAll, cardOf, describeRepair, goHome, goTo, openTab, save, signOff } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import { beginRefusable } from './testing/day/refusing';
 
@@ -343,10 +343,7 @@ test('what cannot be read of the device counts neither as no change nor as no si
   day.network = (request, send) =>
     request.url.includes('/kabro/') ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
   await openTab(day.page, 4, 'Details');
-  await day.page.press('More');
-  await day.page.press('Technician sign-off');
-  await day.page.sign();
-  await day.page.press('OK');
+  await signOff(day.page);
   await day.pass(1);
   day.device.isUnreadable = (sql) =>
     /count\(\*\) AS count FROM entity_upload|'TechnicianSignature'/.test(sql);

@@ -5,7 +5,7 @@ import { assignment, element, timeReport } from 'tavrin-server/data/keys';
 import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, describeRepair, goHome, goTo, openTab, save } from './testing/day/hands';
+import { answerAll, describeRepair, goHome, goTo, openTab, save, signOff } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 
@@ -22,10 +22,7 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   const ofJob = () => documents.where({ ServiceAssignmentID: assignment(4) });
   await openTab(page, 4, 'Details');
   device.setConnection('none');
-  await page.press('More');
-  await page.press('Technician sign-off');
-  await page.sign();
-  await page.press('OK');
+  await signOff(page);
   await answerAll(page);
   await page.press('Documents');
   await page.press('Delete');

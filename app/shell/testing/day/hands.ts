@@ -118,3 +118,11 @@ export async function describeRepair(page: Page, words: string): Promise<void> {
   await page.press('Repaired');
   await page.press('OK');
 }
+
+/** Signs the open job as its technician. */
+export async function signOff(page: Page): Promise<void> {
+  await page.press('More');
+  await page.press('Technician sign-off');
+  await page.sign();
+  await page.press('OK');
+}
