@@ -1,4 +1,5 @@
 import { ServiceAssignmentReportedTimeAPI as API } from '../api/ServiceAssignmentReportedTimeAPI';
+import { readReportsOfOneAmongMany } from '../api/time/readReports';
 import type { ServiceAssignmentReportedTimeLineTypes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
@@ -39,7 +40,7 @@ export const ServiceAssignmentReportedTimeActionCreator = {
   getServiceAssignmentReportedTimeEntriesAndSave: (assignmentId: string) =>
     announce(
       'ServiceAssignmentReportedTimeActionCreator - getServiceAssignmentReportedTimeEntriesAndSave',
-      () => API.fetchServiceAssignmentReportedTimeEntries(assignmentId),
+      () => readReportsOfOneAmongMany(assignmentId),
       (reports) => ReportedTimeStore.addToAllServiceAssignmentReportedTimeEntries(reports),
     ),
 

@@ -1,4 +1,4 @@
-import { readReports } from 'tavrin-common/api/time/readReports';
+import { readKeptReports } from 'tavrin-common/api/time/readReports';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { controlsSeveralOperations } from './severalOperations';
@@ -14,12 +14,12 @@ export interface KnownReports {
 
 /** Reads the last answers of the server with this device's changes: a save does not wait for a slow server. */
 export async function readKnownReports(assignmentId: string): Promise<KnownReports> {
-  const known = async (id: string): Promise<Reports> => (await readReports(id, 'ONLY_FROM_CACHE')).records;
   const agenda = controlsSeveralOperations()
     ? (CalendarFilterStore.getFilterListForReportingSetting() ?? [])
     : [];
-  const [ofAssignment, ...ofAgenda] = await Promise.all(
-    [assignmentId, ...agenda.map(({ PrimaryKey }) => PrimaryKey)].map(known),
-  );
-  return { ofAssignment: ofAssignment ?? [], ofAgenda: ofAgenda.flat() };
+  const [ofAssignment, ofAgenda] = await Promise.all([
+    readKeptReports([assignmentId]),
+    readKeptReports(agenda.map(({ PrimaryKey }) => PrimaryKey)),
+  ]);
+  return { ofAssignment, ofAgenda };
 }

@@ -8,6 +8,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import { ParseUtils } from '../../common/utils/ParseUtils';
+import { originOf } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
 import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
 import { type MergedReading, readWithChanges, withChanges } from '../assignmentRecords';
@@ -53,10 +54,38 @@ export const readReports = (assignmentId: string, mode?: ReadMode): Promise<Merg
     LocalCache.getServiceAssignmentReportedTime(assignmentId),
   );
 
+/** What the device knows of the reports of several assignments, in one list. Never rejects. */
+export async function readKeptReports(assignmentIds: readonly string[]): Promise<readonly Report[]> {
+  const kept = assignmentIds.map((id) => askServer(id, 'ONLY_FROM_CACHE').catch(() => []));
+  const changes = LocalCache.getServiceAssignmentReportedTime(...assignmentIds);
+  return (
+    await readWithChanges(
+      REPORT,
+      Promise.all(kept).then((lists) => lists.flat()),
+      changes,
+    )
+  ).records;
+}
+
 /** The reports that are known, for those who only show them: that one is missing here proves nothing. */
 export const fetchServiceAssignmentReportedTimeEntries = async (
   assignmentId: string,
 ): Promise<readonly Report[]> => (await readReports(assignmentId)).records;
+
+/**
+ * The same for one of the many assignments of an agenda, whose requests stand back behind those that a screen waits for.
+ * Most assignments have no reports, and the server is not asked again about one that had none a moment ago.
+ */
+export async function readReportsOfOneAmongMany(assignmentId: string): Promise<readonly Report[]> {
+  const ask = async (): Promise<readonly Report[]> => {
+    const known = await askServer(assignmentId, 'TAKE_ALONG').catch(() =>
+      askServer(assignmentId, 'ONLY_FROM_CACHE'),
+    );
+    return known.length && originOf(known) === 'KEPT' ? askServer(assignmentId) : known;
+  };
+  return (await readWithChanges(REPORT, ask(), LocalCache.getServiceAssignmentReportedTime(assignmentId)))
+    .records;
+}
 
 /** The reports that still need the technician. `widen`: also those that wait for approval, where a feature says so. */
 export function pendingAmong(reports: readonly Report[], widen: boolean): readonly Report[] {

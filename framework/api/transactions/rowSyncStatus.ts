@@ -1,5 +1,5 @@
 import { LocalCache } from '../../common/cache/LocalCache';
-import { type EntitySyncStatus, TransactionQueueStatus } from '../../common/constants';
+import type { EntitySyncStatus } from '../../common/constants';
 import { recordKeyOf } from '../../common/entities/recordKeyOf';
 import type { FilterContentResponse, FilterRow } from '../../common/records/lists';
 import { isRefusedWork } from '../newwork/creation';
@@ -20,10 +20,7 @@ export async function updateCompleteFilterRowWithSyncStatus(
   content: FilterContentResponse,
 ): Promise<Content> {
   if (!content.FilterRow?.length) return content;
-  const unsent = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.all.id, 0, 0);
-  const changes = unsent
-    .map(({ dataForCache }) => dataForCache)
-    .filter(({ entityName }) => entityName === 'ServiceAssignment');
+  const changes = await LocalCache.getUnsentAssignments();
   const latest = new Map<string, Partial<SyncedFilterRow>>();
   for (const change of changes.toReversed()) {
     const isStatusChange = change.entityId.includes('_');

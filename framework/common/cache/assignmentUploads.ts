@@ -73,10 +73,12 @@ export function getInspectionTasks(assignmentId: string): Promise<EntityUploadRe
   const reported = `status <> 'NO_ENTITY_STATUS'`;
   return uploadsOf('getInspectionTasks', [assignmentId], reported, 'ServiceAssignmentElementValue');
 }
-export function getServiceAssignmentReportedTime(assignmentId: string): Promise<EntityUploadRecord[]> {
+export function getServiceAssignmentReportedTime(
+  ...assignmentIds: readonly string[]
+): Promise<EntityUploadRecord[]> {
   return uploadsOf(
     'getServiceAssignmentReportedTime',
-    [assignmentId],
+    assignmentIds,
     'true',
     'ServiceAssignmentReportedTime',
   );

@@ -143,6 +143,19 @@ export async function getAllCachedEntitiesWithSubfilter(
   });
 }
 
+/**
+ * The unsent changes of assignments themselves, newest first. What was entered for the assignments is left out: that may
+ * be thousands.
+ */
+export async function getUnsentAssignments(): Promise<EntityUploadRecord[]> {
+  return asOperation('getUnsentAssignments', () =>
+    selectUploads(
+      `entity_name = 'ServiceAssignment' AND ${IS_UNSENT} ORDER BY update_date DESC, rowid DESC`,
+      [],
+    ),
+  );
+}
+
 export async function getLinkedEntities(
   linkEntityName: string,
   linkEntityId: string,
