@@ -1,8 +1,8 @@
 // What can be done to several selected jobs at once: a signature for all, or one form that is saved for each.
 import { asEdit } from 'tavrin-common/actions/signin/editHasEnded';
 import { RowLinks } from 'tavrin-common/common/constants';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayUploading } from '../base/kit/sayUploading';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
 import { SignatureUploadActionCreator } from '../documents/batch/SignatureUploadActionCreator';
 import type { SignatureKind } from '../documents/signatureRecords';
@@ -57,7 +57,7 @@ const signOff = (kind: SignatureKind, nameKey: string): Batch => ({
     MultipleSelectionActionCreator.clearSelection();
     if (result.failed.length)
       await sayError(text('MessageBox_FailedUpload', undefined, name), ...result.failed.map(labelOf));
-    else ToastActionCreator.displayToast(text('Label_Uploading_Item', undefined, name));
+    else sayUploading(name);
   },
 });
 

@@ -23,6 +23,7 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   await openTab(page, 4, 'Details');
   device.setConnection('none');
   await signOff(page);
+  await page.see('This will be uploaded once there is a network');
   await answerAll(page);
   await page.press('Documents');
   await page.press('Delete');

@@ -3,8 +3,8 @@ import { ViewTransactionActionCreator as transactions } from 'tavrin-common/acti
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayUploading } from '../base/kit/sayUploading';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { openTransaction } from './openTransaction';
 import { type ConfirmDialogType, dialogFor, rowToSelect } from './rowActions';
@@ -89,7 +89,7 @@ export class TransactionRepairs {
     if (this.#isUploading || !rows.length || !ZelkUtils.isOnline()) return;
     this.#isUploading = true;
     this.#page.changed();
-    ToastActionCreator.displayToast(text('Label_Uploading', 'Uploading...'), UPLOAD_NOTICE_MS);
+    sayUploading('', UPLOAD_NOTICE_MS);
     const outcome = await transactions.uploadAllCacheTransactions(rows);
     this.#isUploading = false;
     if (!outcome.ok || outcome.result.length)

@@ -2,8 +2,8 @@ import { announce } from 'tavrin-common/actions/announce';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { MessageDialog } from 'tavrin-common/ui/kit/dialogs/Dialog';
-import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayUploading } from '../../base/kit/sayUploading';
 import { askWhile } from '../askWhile';
 import { sayError } from '../notices';
 import {
@@ -89,7 +89,7 @@ async function sendOrDelete(
 
 /** An operation of which something could not be queued is not confirmed: the question comes again. */
 async function send(operations: Operations): Promise<void> {
-  ToastActionCreator.displayToast(text('Label_Uploading', 'Uploading...'));
+  sayUploading();
   const failed: DeallocatedOperation[] = [];
   for (const operation of operations) {
     if (await sendChanges(operation)) await confirmDeallocation(operation);

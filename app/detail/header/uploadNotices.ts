@@ -1,23 +1,23 @@
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayUploading } from '../../base/kit/sayUploading';
 import { KabroStore } from '../../documents/KabroStore';
 
 const SHORT_TOAST_MS = 2000;
 export const LONG_TOAST_MS = 3500;
 
-const uploading = (item: string, ms: number): void =>
-  ToastActionCreator.displayToast(text('Label_Uploading_Item', undefined, item), ms);
 /**
- * Says of pictures, files and signatures that they are on their way, once they are stored: it must not stand beside the
- * message of a full disk. One that fails is told by its dialog. Gives the function that ends it.
+ * Says of pictures, files and signatures that they are on their way, or wait for a network. That comes once they are
+ * stored: it must not stand beside the message of a full disk. One that fails is told by its dialog. Gives the function
+ * that ends it.
  */
 export const uploadNotices = (): (() => void) =>
   listen(KabroStore, {
-    UPLOAD_IMAGE_TO_KABRO_DONE: () => uploading(text('Label_CapturedImage'), SHORT_TOAST_MS),
+    UPLOAD_IMAGE_TO_KABRO_DONE: () => sayUploading(text('Label_CapturedImage'), SHORT_TOAST_MS),
     UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE: ({ isCustomer }) =>
-      uploading(text(isCustomer ? 'Signature_Customer' : 'Signature_Technician'), SHORT_TOAST_MS),
+      sayUploading(text(isCustomer ? 'Signature_Customer' : 'Signature_Technician'), SHORT_TOAST_MS),
     SAVE_SERVICE_ASSIGNMENT_DOCUMENT_FAILED: () =>
       ToastActionCreator.displayToast(text('MessageBox_SaveDocumentError'), LONG_TOAST_MS, 'error'),
-    UPLOAD_FILE_DONE: () => uploading('', LONG_TOAST_MS),
+    UPLOAD_FILE_DONE: () => sayUploading('', LONG_TOAST_MS),
   });

@@ -11,6 +11,7 @@ import { SyncPointStore } from 'tavrin-common/stores/SyncPointStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
+import { sayUploading } from '../../base/kit/sayUploading';
 import { failureText } from '../../documents/failureText';
 import { followUpload } from './uploadOutcome';
 
@@ -56,7 +57,7 @@ export function uploadChanges(assignmentId: string): Promise<void> {
     if (pending.ok && !pending.result)
       return ToastActionCreator.displayToast(text('Label_NoItemToUpload', 'No item to upload.'));
 
-    ToastActionCreator.displayToast(text('Label_Uploading', 'Uploading...'));
+    sayUploading();
     const left = await announce('pendingChanges - upload', () => uploadPendingChanges([assignmentId]));
     if (!left.ok) return tell(failureText(left.error));
     const count = left.result.length;

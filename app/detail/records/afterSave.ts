@@ -10,6 +10,7 @@ import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorag
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
+import { sayUploading } from '../../base/kit/sayUploading';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
 import { followUpload } from '../pending/uploadOutcome';
@@ -33,7 +34,7 @@ function leaveNewWork({ route, summary }: OpenRecord): void {
 function tellOfOrderNumber({ route }: OpenRecord): void {
   if (!DetailStore.getOrderHeadUpdated()) return;
   DetailStore.setOrderHeadUpdated(false);
-  ToastActionCreator.displayToast(text('Label_Uploading'));
+  sayUploading();
   followUpload(route.primaryKey ?? '');
 }
 
