@@ -4,6 +4,7 @@ import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreat
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
+import { gathered } from 'tavrin-common/common/utils/gathered';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { QmSyncEventPayload } from 'tavrin-common/core/types';
 import { zelk } from 'tavrin-common/core/zelk';
@@ -43,6 +44,8 @@ export class AgendaModel extends ScreenModel {
   readonly #loader: AgendaLoader;
   readonly #list = new CardList();
   readonly #facts = new KnownFacts();
+  readonly #loadAtOutcomes = gathered(() => void this.#loader.load());
+  readonly #readFactsAtOutcomes = gathered(() => this.#readDeviceFacts());
   /** The keys of the cards that can be seen, in upper case. */
   #inSight: ReadonlySet<string> = new Set();
 
@@ -96,6 +99,8 @@ export class AgendaModel extends ScreenModel {
       }),
       listen(DeviceSettingsStore, { CHANGE_EVENT: () => this.#onOtherClock() }),
       followDay(() => this.#onOtherClock()),
+      this.#loadAtOutcomes.stop,
+      this.#readFactsAtOutcomes.stop,
       () => this.#loader.stop(),
       () => this.#facts.stop(),
     ];
@@ -198,8 +203,8 @@ export class AgendaModel extends ScreenModel {
         StatusType.WorkApprovedByCustomer;
     if (hasLeft) return;
     CardFactsStore.doubt(...cards.map(({ PrimaryKey }) => PrimaryKey));
-    if (cards.length) void this.#loader.load();
-    else this.#readDeviceFacts(); // a signature or photo has a queue of its own, which names no card
+    if (cards.length) this.#loadAtOutcomes.ask();
+    else this.#readFactsAtOutcomes.ask(); // a signature or photo has a queue of its own, which names no card
   }
 
   #readDeviceFacts(): void {

@@ -1,5 +1,6 @@
 import { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import { gathered } from 'tavrin-common/common/utils/gathered';
 import { zelk } from 'tavrin-common/core/zelk';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
@@ -26,5 +27,5 @@ export function followQueues(): void {
   const { qmSyncStoppedSinceError, qmStoppedSinceTimeout, qmEventSyncedWithSuccess } = EntitySyncStatus;
   for (const event of [qmSyncStoppedSinceError, qmStoppedSinceTimeout])
     zelk.eventEmitter.on(event, onStopped);
-  zelk.eventEmitter.on(qmEventSyncedWithSuccess, () => void onSent());
+  zelk.eventEmitter.on(qmEventSyncedWithSuccess, gathered(() => void onSent()).ask);
 }

@@ -3,6 +3,7 @@ import { unsentChangesOf } from 'tavrin-common/api/cancel/discardChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isOnItsWay } from 'tavrin-common/common/cache/recordLife';
 import { isFailedStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { gathered } from 'tavrin-common/common/utils/gathered';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { eventEmitter } from 'tavrin-common/core/eventEmitter';
 import { deliverOutcomes } from 'tavrin-common/core/queue/outcomes';
@@ -40,16 +41,17 @@ export function followUpload(assignmentId: string): void {
     const key = end === 'arrived' ? 'MessageBox_SuccessfulUpload' : 'MessageBox_FailedUpload';
     ToastActionCreator.displayToast(text(key, undefined, ''));
   }
-  const hear = (): void => void look();
+  const looks = gathered(() => void look());
   const unlisten = listen(eventEmitter, {
-    QM_SYNC_WITH_SUCCESS: hear,
-    QM_SYNC_STOPPED_SINCE_ERROR: hear,
-    QM_SYNC_STOPPED_SINCE_TIMEOUT: hear,
+    QM_SYNC_WITH_SUCCESS: looks.ask,
+    QM_SYNC_STOPPED_SINCE_ERROR: looks.ask,
+    QM_SYNC_STOPPED_SINCE_TIMEOUT: looks.ask,
   });
   const stop = (): void => {
     isOver = true;
     unlisten();
+    looks.stop();
   };
   stopFollowing = stop;
-  hear();
+  void look();
 }

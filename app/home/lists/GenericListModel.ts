@@ -12,6 +12,7 @@ import { awaitsBackOffice, getTransactionStatusInfo } from 'tavrin-common/common
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
+import { gathered } from 'tavrin-common/common/utils/gathered';
 import { zelk } from 'tavrin-common/core/zelk';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { FilterListStore } from 'tavrin-common/stores/FilterListStore';
@@ -74,6 +75,7 @@ export class GenericListModel extends ScreenModel {
   readonly filterGroupId: string;
   /** The list is the time log, and its reports may be edited here. */
   readonly isTimeLog: boolean;
+  readonly #readAtOutcomes = gathered(() => void this.#read('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'));
   #prepared: PreparedReport | undefined;
   /** The failed request of the open report, once that is known. */
   #failedRequest: FailedRequest | undefined;
@@ -103,6 +105,7 @@ export class GenericListModel extends ScreenModel {
         QM_SYNC_STOPPED_SINCE_ERROR: onSync,
         QM_SYNC_STOPPED_SINCE_TIMEOUT: onSync,
       }),
+      this.#readAtOutcomes.stop,
     ];
     return () => {
       for (const end of ends) end();
@@ -138,7 +141,7 @@ export class GenericListModel extends ScreenModel {
   }
   /** Hears from the list whether the queue that has ended was that of a row. The kept rows are older than its change. */
   onSyncDone(isOfRow: boolean): void {
-    if (isOfRow) void this.#read('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE');
+    if (isOfRow) this.#readAtOutcomes.ask();
   }
   async #showSubFilter(): Promise<void> {
     this.followSelection();

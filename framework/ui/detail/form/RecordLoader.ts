@@ -4,6 +4,7 @@ import { openRecord } from '../../../actions/entities/openRecord';
 import { appDoes, application } from '../../../common/facts/application';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import { DialogLocalStorage } from '../../../common/storage/DialogLocalStorage';
+import { gathered } from '../../../common/utils/gathered';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { eventEmitter } from '../../../core/eventEmitter';
 import { DetailActionStore } from '../../../stores/DetailActionStore';
@@ -51,6 +52,7 @@ export class RecordLoader {
   start(): () => void {
     const { mainTableId, primaryKey } = this.#owner.props();
     const reload = (): void => this.#reloadUnlessEdited();
+    const atOutcomes = gathered(reload);
     const ownRow = (): string | undefined => {
       const { primaryKey: key, mergedFilter } = DetailDataStore.getData();
       return StringUtils.equalsIgnoreCase(key, primaryKey) ? JSON.stringify(mergedFilter.Content) : undefined;
@@ -75,10 +77,11 @@ export class RecordLoader {
       listen(DetailDataStore, { CHANGE_EVENT: followRow }),
       listen(DetailActionStore, { ON_DETAIL_REFRESH: reload, ON_EMPTY_MESSAGE_REFRESH: reload }),
       listen(eventEmitter, {
-        QM_SYNC_WITH_SUCCESS: reload,
-        QM_SYNC_STOPPED_SINCE_ERROR: reload,
-        QM_SYNC_STOPPED_SINCE_TIMEOUT: reload,
+        QM_SYNC_WITH_SUCCESS: atOutcomes.ask,
+        QM_SYNC_STOPPED_SINCE_ERROR: atOutcomes.ask,
+        QM_SYNC_STOPPED_SINCE_TIMEOUT: atOutcomes.ask,
       }),
+      atOutcomes.stop,
     ];
     if (mainTableId) {
       openRecord.dropAll();

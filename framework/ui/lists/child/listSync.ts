@@ -6,6 +6,7 @@ import { appDoes } from '../../../common/facts/application';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import { FilterUtils } from '../../../common/lists/FilterUtils';
 import type { FilterRow } from '../../../common/records/lists';
+import { gathered } from '../../../common/utils/gathered';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { eventEmitter } from '../../../core/eventEmitter';
 import type { QmSyncEventPayload } from '../../../core/types';
@@ -42,13 +43,18 @@ function concerns(queueId: string, rows: readonly FilterRow[]): boolean {
 
 /** Calls `onChange` whenever the rows may have changed behind the list's back. Gives the function that ends it. */
 export function listenToSync(rows: () => readonly FilterRow[], onChange: () => void): () => void {
+  const atResults = gathered(onChange);
   const onResult = ({ queueId }: QmSyncEventPayload): void => {
-    if (concerns(queueId, rows())) onChange();
+    if (concerns(queueId, rows())) atResults.ask();
   };
-  return listen(eventEmitter, {
+  const stop = listen(eventEmitter, {
     QM_SYNC_WITH_SUCCESS: onResult,
     QM_SYNC_STOPPED_SINCE_ERROR: onResult,
     QM_SYNC_STOPPED_SINCE_TIMEOUT: onResult,
     CACHED_WITHOUT_STATUS_DISPLAY: onChange,
   });
+  return () => {
+    stop();
+    atResults.stop();
+  };
 }
