@@ -21,6 +21,8 @@ const isAboutElement = ({ url }: Request): boolean => url.includes('/ServiceAssi
 
 interface Story {
   readonly isTaken?: boolean;
+  /** The job was taken away, and given back. */
+  readonly isBack?: boolean;
   readonly isKilled?: boolean;
   /** How often the answer whose the job is gets lost. */
   readonly lost?: number;
@@ -29,45 +31,59 @@ interface Story {
 
 test.each<[what: string, story: Story, status: number]>([
   ['reaches the office', {}, APPROVED],
+  ['reaches the office from a job that was away for a while', { isBack: true }, APPROVED],
   ['does not reach the office once somebody else has the job', { isTaken: true }, FINISHED],
   ['does not either after the app was ended', { isTaken: true, isKilled: true }, FINISHED],
   ['waits for the answer whose the job is', { isTaken: true, lost: 6 }, FINISHED],
   ['reaches an office that refuses that answer', { isTaken: true, failure: REFUSED }, APPROVED],
-])('an approval that was made offline %s', async (_, { isTaken, isKilled, lost = 0, failure }, expected) => {
-  const day = await Day.begin(1, app, {
-    settings: {
-      techniciansignaturemandatory: 'false',
-      customersignaturemandatory: 'false',
-      seviceerrorreport: 'false',
-    },
-    prepare({ store, newId }) {
-      const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
-      store.table('ServiceAssignment').save({ PrimaryKey: assignment(JOB), ServiceReportStatus: 10 });
-      store
-        .table('ServiceRepairNotebook')
-        .save({ PrimaryKey: newId(), ServiceAssignmentID: assignment(JOB), Status: 20, TextData });
-    },
-  });
-  const { device, page, server } = day;
-  await day.pass(1);
-  device.setConnection('none');
-  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(JOB)))[0]);
-  await page.press('Complete');
-  await answerAll(page);
-  await day.pass(2);
+])(
+  'an approval that was made offline %s',
+  async (_, { isTaken, isBack, isKilled, lost = 0, failure }, expected) => {
+    const day = await Day.begin(1, app, {
+      settings: {
+        techniciansignaturemandatory: 'false',
+        customersignaturemandatory: 'false',
+        seviceerrorreport: 'false',
+      },
+      prepare({ store, newId }) {
+        const TextData = Buffer.from('Cleaned', 'utf16le').toString('base64');
+        store.table('ServiceAssignment').save({ PrimaryKey: assignment(JOB), ServiceReportStatus: 10 });
+        store
+          .table('ServiceRepairNotebook')
+          .save({ PrimaryKey: newId(), ServiceAssignmentID: assignment(JOB), Status: 20, TextData });
+      },
+    });
+    const { device, page, server } = day;
+    await day.pass(1);
+    if (isBack) {
+      const entry = { CRMUserID: mara, ServiceAssignmentID: assignment(JOB), TransactionDATE: device.now };
+      const ids = { PrimaryKey: server.newId(), ServiceAssignmentElementID: element(JOB) };
+      server.store.table('DeallocatedWork').save({ ...entry, ...ids });
+      await page.press('More');
+      await page.press('Refresh');
+      await page.press('Confirm');
+    }
+    device.setConnection('none');
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(JOB)))[0]);
+    await page.press('Complete');
+    await answerAll(page);
+    await day.pass(2);
 
-  const elements = server.store.table('ServiceAssignmentElement');
-  if (isTaken) elements.save({ PrimaryKey: element(JOB), CRMUserID: jonas });
-  if (failure) server.failures.order({ on: '/ServiceAssignmentElement/Get', times: 'always', failure });
-  let left = lost;
-  day.network = (request, send) =>
-    isAboutElement(request) && left-- > 0 ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
-  if (isKilled) await day.reopen();
-  device.setConnection('wifi');
-  await day.pass(10);
-  const isClosed = Boolean(server.store.table('ServiceAssignment').get(assignment(JOB))?.IsComplete);
-  expect([elements.get(element(JOB))?.Status, isClosed]).toEqual([expected, expected === APPROVED]);
-});
+    const elements = server.store.table('ServiceAssignmentElement');
+    if (isTaken) elements.save({ PrimaryKey: element(JOB), CRMUserID: jonas });
+    if (failure) server.failures.order({ on: '/ServiceAssignmentElement/Get', times: 'always', failure });
+    let left = lost;
+    day.network = (request, send) =>
+      isAboutElement(request) && left-- > 0
+        ? Promise.reject(new TypeError('Failed to fetch'))
+        : send(request);
+    if (isKilled) await day.reopen();
+    device.setConnection('wifi');
+    await day.pass(10);
+    const isClosed = Boolean(server.store.table('ServiceAssignment').get(assignment(JOB))?.IsComplete);
+    expect([elements.get(element(JOB))?.Status, isClosed]).toEqual([expected, expected === APPROVED]);
+  },
+);
 
 test('declined work stays away however late the lists are, and is back once it is given out again by any clock', async () => {
   const day = await Day.begin(1, app, {});
