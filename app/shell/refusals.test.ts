@@ -4,7 +4,17 @@ import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { assignment, element, line } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import type { Day } from './testing/day/Day';
-import { answerAll, cardOf, describeRepair, goHome, goTo, openTab, save, signOff } from './testing/day/hands';
+import {
+  answerAll,
+  cardOf,
+  describeRepair,
+  goHome,
+  goTo,
+  openTab,
+  save,
+  showCard,
+  signOff,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import { beginRefusable } from './testing/day/refusing';
 
@@ -156,25 +166,35 @@ test('a refused cost is corrected by what is typed into its list', async () => {
   await page.see('Successful');
 });
 
-test("a card's unsent changes are shown, whatever the log was filtered by", async () => {
-  const { page } = await begin({
-    features: { CachedTransactionsCount: true },
-    settings: { seviceerrorreport: 'false' },
-  });
-  await openTab(page, 2, 'Service report');
-  await page.press('Edit');
-  await describeRepair(page, 'Words');
-  await save(page);
-  await goHome(page);
-  await goTo(page, 'Transaction Manager');
-  await page.press('Filter');
-  await page.enter('Order Number', '999');
-  await page.press('Apply');
-  await page.see('No Matches Found');
-  await goHome(page);
-  await page.tap('number of unsent changes', () => page.all('.cached-transactions')[0]);
-  await page.see('Add Service Error Report');
-});
+test.each([
+  ['unsent', false, 2, '.cached-transactions', 'Add Service Error Report'],
+  ['failed', true, 3, '.work-order-status-icon', 'Add Material'],
+] as const)(
+  "a card's %s requests are shown, whatever the log was filtered by",
+  async (_, isModern, job, sign, request) => {
+    const { page } = await begin({
+      isModern,
+      features: { CachedTransactionsCount: true, HandleFailedCreateWOOrWRTransactions: false },
+      settings: { seviceerrorreport: 'false' },
+    });
+    await openTab(page, 2, 'Service report');
+    await page.press('Edit');
+    await describeRepair(page, 'Words');
+    await save(page);
+    await goHome(page);
+    await goTo(page, 'Transaction Manager');
+    await page.press('Filter');
+    await page.press('Date');
+    await page.press('Saturday, January 3, 2026');
+    await page.press('OK');
+    await page.press('Apply');
+    await page.see('No Matches Found');
+    await goHome(page);
+    await showCard(page, job);
+    await page.tap(sign, () => page.all(sign, cardOf(page, assignment(job)))[0]);
+    await page.see(request);
+  },
+);
 
 test("a refused print is given up by itself, and the job's report behind it arrives", async () => {
   const story = await begin({ settings: { seviceerrorreport: 'false' } });
