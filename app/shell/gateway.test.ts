@@ -145,6 +145,15 @@ test.each([0, 2 * HOUR_MS])(
   },
 );
 
+test('the list of documents asks for a new sign-in when the old one has ended before its time', async () => {
+  const { day, gateway } = await begin({ declinesGateway: false });
+  day.server.tokens.revokeAll();
+  await day.page.press('Documents');
+  await gateway();
+  await day.page.windows.signIn('mlind');
+  await day.page.see('No document found');
+});
+
 test('a gateway that renews no token is asked for another when the document server refuses the old one', async () => {
   const { day, attach, gateway, arrived } = await begin();
   day.network = async (request, send) => {

@@ -10,6 +10,7 @@ import { queueRequest } from './executor/queueRequest';
 import type { Carrying } from './executor/queueWrite';
 import { itemPath, UPLOAD_PATH } from './kabro/addresses';
 import {
+  askDocumentServer,
   askForSignIn,
   currentConnection,
   getKabroConnectionSettings,
@@ -64,6 +65,7 @@ const findSignature = (settings: Settings, signature: SignatureRequest): Promise
  */
 export const KabroService = {
   getKabroConnectionSettings,
+  askDocumentServer,
   askForSignIn,
   requireDocumentServer,
   getKabroIsLogIn,

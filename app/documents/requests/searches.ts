@@ -29,8 +29,10 @@ export async function getTechSignatureInKabro(
     isCustomer: kind === 'customer',
     status: DOCUMENT_STATUS,
   };
-  const settings = await KabroService.getKabroConnectionSettings();
-  const [item] = itemsOf(await KabroService.getSignatureFromKabro(settings, request));
+  const answer = await KabroService.askDocumentServer((settings) =>
+    KabroService.getSignatureFromKabro(settings, request),
+  );
+  const [item] = itemsOf(answer);
   if (!item) throw new Error(NO_ITEM_FOUND);
   return {
     ...pictureOf(item),
@@ -42,18 +44,21 @@ export async function getTechSignatureInKabro(
 /** Gives undefined for an item without a picture, which most items are. */
 export async function getEquipmentImageInKabro(itemNumber: string): Promise<Picture | undefined> {
   const request = { item: { itemNumber, status: DOCUMENT_STATUS } };
-  const settings = await KabroService.getKabroConnectionSettings();
-  const [item] = itemsOf(await KabroService.getEquipmentImageFromKabro(settings, request));
+  const answer = await KabroService.askDocumentServer((settings) =>
+    KabroService.getEquipmentImageFromKabro(settings, request),
+  );
+  const [item] = itemsOf(answer);
   return item && pictureOf(item);
 }
 
 /** Searches all groups, and says of each document whether this device has it. `onSignedIn` precedes the searches. */
 export async function getKabroDocs(docs: DocParams, onSignedIn?: () => void): Promise<FoundDocuments> {
-  const settings = await KabroService.getKabroConnectionSettings();
-  onSignedIn?.();
-  const documentList = await KabroService.getKABRODocuments(settings, docs, (error) =>
-    ToastActionCreator.displayToast(failureText(error), undefined, 'error'),
-  );
+  const documentList = await KabroService.askDocumentServer((settings) => {
+    onSignedIn?.();
+    return KabroService.getKABRODocuments(settings, docs, (error) =>
+      ToastActionCreator.displayToast(failureText(error), undefined, 'error'),
+    );
+  });
   const items = Object.values(documentList).flatMap(itemsOf);
   // Without this answer all can still be listed, and downloaded again.
   const kept = await LocalCache.mapAttachmentGuvIdPid(items.map(({ id }) => id)).catch(() => null);

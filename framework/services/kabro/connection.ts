@@ -45,6 +45,19 @@ export async function getKabroConnectionSettings(): Promise<KabroConnectionSetti
   return { authToken, url, isOAuth2 };
 }
 
+/** Asks the document server. A sign-in that turns out to have ended is made again first. */
+export async function askDocumentServer<T>(
+  ask: (settings: KabroConnectionSettings) => Promise<T>,
+): Promise<T> {
+  const settings = await getKabroConnectionSettings();
+  try {
+    return await ask(settings);
+  } catch (error) {
+    if (!settings.isOAuth2 || !lacksGatewaySignIn()) throw error;
+    return ask(await getKabroConnectionSettings());
+  }
+}
+
 async function ensureToken(): Promise<void> {
   if (!ZelkUtils.isOnline()) {
     if (oauth2.hasAuthToken()) return; // only kept answers are read, and those need no valid token
