@@ -65,7 +65,9 @@ test('the first day: in by name, around the menu, offline by choice, another loo
   await expectAccessible(page);
 
   await press(page, 'Sign out');
-  await page.getByText('Unsent changes stay on this device until you have signed in again.').waitFor();
+  await page
+    .getByText('Unsent changes stay on this device. They can be sent once you have signed in again.')
+    .waitFor();
   await expectAccessible(page);
   await page.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
   await page.getByLabel('Use Single Sign On.').setChecked(true);

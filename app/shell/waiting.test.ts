@@ -184,6 +184,18 @@ test('what waits for a sync point is not called synced, with a network or withou
   await page.see('1 Unsubmitted transactions');
 });
 
+test('a line that is deleted is not called done before the office has heard of it', async () => {
+  const { device, page } = await beginOnTablet();
+  await openTab(page, 3, 'Material');
+  device.setConnection('none');
+  await page.tap('line', () =>
+    page.all('[data-row] button').find((row) => page.text(row).includes('SEAL-12')),
+  );
+  await page.press('Delete');
+  await page.press('Yes');
+  await page.see('Deleted here. The office is still to be told.');
+});
+
 test('what the app was about to queue when it was ended is sent after the next start', async () => {
   const { Assigned, TechAllocated } = StatusType;
   let elements: Table | undefined;

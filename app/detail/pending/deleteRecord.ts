@@ -8,6 +8,7 @@ import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { isUnsent } from 'tavrin-common/common/cache/recordLife';
 import {
   isTimeLineType,
   linksToMeterReading,
@@ -132,6 +133,12 @@ const isSyncPoint = ({ table, current, summary }: OpenRecord): boolean =>
   (table === 'ServiceLine' && isLineSyncPoint(current, summary)) ||
   (table === 'ServiceMiscCostLine' && isCostSyncPoint(current, summary));
 
+/** A deleted line stays on the device as a change until the office has heard of it. */
+async function isDeletionUnsent(key: string): Promise<boolean> {
+  const record = await LocalCache.getEntityUpload(key).catch(() => null);
+  return record !== null && isUnsent(record);
+}
+
 const alone = oneAtATime(false);
 
 /** Asks, deletes the open record and leaves it. False: it is still there. Never rejects. */
@@ -149,7 +156,11 @@ export function deleteRecord(record: OpenRecord): Promise<boolean> {
       return false;
     }
     if (isSyncPoint(record)) SyncPointActions.syncPointReached();
-    ToastActionCreator.displayToast(text('MessageBox_RequestSuccess'));
+    ToastActionCreator.displayToast(
+      (await isDeletionUnsent(key))
+        ? text('MessageBox_DeletionWaits', 'Deleted here. The office is still to be told.')
+        : text('MessageBox_RequestSuccess'),
+    );
     if (isShown(record.route)) leaveDetail();
     return true;
   });

@@ -80,7 +80,10 @@ test('a line is deleted after a Yes, and stays open when that cannot be written'
     app.id,
     true,
   ]);
-  expect(app.toasts).toEqual([expect.stringContaining('Deleting failed:'), 'Done']);
+  expect(app.toasts).toEqual([
+    expect.stringContaining('Deleting failed:'),
+    expect.stringContaining('Deleted here'),
+  ]);
   await app.sync();
   expect(app.posts.map(({ address }) => address)).toEqual([
     expect.stringContaining('/ServiceLine/Update/Remove'),

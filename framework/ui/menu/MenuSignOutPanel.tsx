@@ -45,7 +45,7 @@ export function SignOutQuestion({ onClose, signOutDone }: { onClose: () => void;
   const isServerUsable = useIsServerUsable();
   const changesStay = text(
     'MessageBox_SignOutKeepsChanges',
-    'Unsent changes stay on this device until you have signed in again.',
+    'Unsent changes stay on this device. They can be sent once you have signed in again.',
   );
   const lockedOut = text(
     'MessageBox_SignOutWithoutNetwork',
