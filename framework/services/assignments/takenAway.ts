@@ -13,12 +13,12 @@ import { StringUtils } from '../../common/utils/StringUtils';
 export const takenAway = storedIdList('KEY_DEALLOCATED_ASSIGNMENT_IDS_STORAGE');
 
 /** Whether an element, as the server has it now, is cancelled or not the signed-in technician's. */
-export function isTaken({ CRMUserID, Status }: EntityRecord): boolean {
+export function isTaken(element: EntityRecord | null): boolean {
   const user = UserLocalStorage.getCrmUserId();
-  if (!user || CRMUserID === undefined) return false;
+  if (!user || element?.CRMUserID === undefined) return false;
   return (
-    !StringUtils.equalsIgnoreCase(String(CRMUserID), user) ||
-    ParseUtils.parseInt(Status) === StatusType.Cancelled
+    !StringUtils.equalsIgnoreCase(String(element.CRMUserID), user) ||
+    ParseUtils.parseInt(element.Status) === StatusType.Cancelled
   );
 }
 

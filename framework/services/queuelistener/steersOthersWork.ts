@@ -1,15 +1,16 @@
 import { assignmentOf, isKeptInRecords, unsentRecordsOf } from '../../common/cache/overtaking';
-import type { EntityRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { environment } from '../../core/environment';
 import type { StoredEvent } from '../../core/queue/storedEvent';
+import type { ReadMode } from '../../core/types';
+import { zelk } from '../../core/zelk';
 import { isTaken, steersWork, takenAway } from '../assignments/takenAway';
-import { recordRequest } from '../entities/preRead';
+import { EntityService } from '../EntityService';
 import { refusalStatus } from '../executor/errorText';
 import { FilterListService } from '../FilterListService';
 import { startOfToday } from '../filterlists/contentRequest';
-import { WebAPIExecutor } from '../WebAPIExecutor';
 
+const ELEMENT = 'ServiceAssignmentElement';
 /** Whoever has just changed a job has it: the server is asked only about what has waited longer, or is in doubt. */
 const SURE_FOR_MS = 60_000;
 
@@ -20,14 +21,15 @@ const SURE_FOR_MS = 60_000;
 export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'UNANSWERED'> {
   const change = (await unsentRecordsOf(event)).find(steersWork);
   if (!change || !(await isKeptInRecords(event))) return false;
-  const { createDate } = event;
   const assignmentId = assignmentOf(change);
-  const isSure = environment.now() - Date.parse(createDate) < SURE_FOR_MS && !takenAway.has(assignmentId);
+  const madeAt = Date.parse(event.createDate);
+  const isSure = environment.now() - madeAt < SURE_FOR_MS && !takenAway.has(assignmentId);
   const elementId = String(change.entityMap.ServiceAssignmentElement?.PrimaryKey ?? '');
   if (!isSure && elementId && change.filterGroupId) {
     try {
-      const element = await elementSince(elementId, createDate);
-      const isGone = element && isTaken(element) && !(await isListed(elementId, change.filterGroupId));
+      const isGone =
+        !(await isListed(elementId, change.filterGroupId, madeAt)) &&
+        isTaken(await answeredSince(madeAt, (mode) => EntityService.get(ELEMENT, elementId, false, mode)));
       takenAway[isGone ? 'add' : 'remove'](assignmentId);
     } catch (error) {
       if (refusalStatus(error) === undefined) return 'UNANSWERED';
@@ -37,21 +39,19 @@ export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'U
 }
 
 /** Whether the list from which the technician has taken the work still holds it for him. */
-async function isListed(elementId: string, filterGroupId: string): Promise<boolean> {
-  const mode = 'WAIT_FOR_NETWORK';
-  const list = await FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode });
+async function isListed(elementId: string, filterGroupId: string, madeAt: number): Promise<boolean> {
+  const { FilterRow } = await answeredSince(madeAt, (mode) =>
+    FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode }),
+  );
   const names = ({ Value }: { Value: unknown }) => StringUtils.equalsIgnoreCase(String(Value), elementId);
-  return list.FilterRow.some(({ Row }) => Row.some(names));
+  return FilterRow.some(({ Row }) => Row.some(names));
 }
 
-/** The element as the server has given it since that date. One answer serves all changes of a job. */
-async function elementSince(elementId: string, date: string): Promise<EntityRecord | null> {
-  const request = recordRequest('ServiceAssignmentElement', elementId);
-  const read = (mode: 'ONLY_FROM_CACHE' | 'WAIT_FOR_NETWORK') =>
-    WebAPIExecutor.getRequestWithTimestamp<EntityRecord | null>({
-      ...request,
-      zelk: { ...request.zelk, mode },
-    });
+/** Gives what the server has answered since then, or else asks it: one answer serves all that has waited. */
+async function answeredSince<T extends object>(
+  time: number,
+  read: (mode: ReadMode) => Promise<T>,
+): Promise<T> {
   const kept = await read('ONLY_FROM_CACHE').catch(() => undefined);
-  return (kept && kept.timestamp > date ? kept : await read('WAIT_FOR_NETWORK')).body;
+  return kept && zelk.askedAtOf(kept) > time ? kept : read('WAIT_FOR_NETWORK');
 }
