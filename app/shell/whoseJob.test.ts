@@ -17,6 +17,7 @@ beforeAll(async () => {
 const JOB = 5;
 const { WorkApprovedByCustomer: APPROVED, WorkCompleted: FINISHED } = statusList;
 const REFUSED = { kind: 'error', status: 500, text: 'Not now' } as const;
+const UNANSWERED = { kind: 'error', status: 504, text: 'Too late' } as const;
 const isAboutElement = ({ url }: Request): boolean => url.includes('/ServiceAssignmentElement/Get?');
 
 interface Story {
@@ -26,7 +27,7 @@ interface Story {
   readonly isKilled?: boolean;
   /** How often the answer whose the job is gets lost. */
   readonly lost?: number;
-  readonly failure?: typeof REFUSED;
+  readonly failure?: typeof REFUSED | typeof UNANSWERED;
 }
 
 test.each<[what: string, story: Story, status: number]>([
@@ -36,6 +37,7 @@ test.each<[what: string, story: Story, status: number]>([
   ['does not either after the app was ended', { isTaken: true, isKilled: true }, FINISHED],
   ['waits for the answer whose the job is', { isTaken: true, lost: 6 }, FINISHED],
   ['reaches an office that refuses that answer', { isTaken: true, failure: REFUSED }, APPROVED],
+  ['reaches an office that never gives that answer', { failure: UNANSWERED }, APPROVED],
 ])(
   'an approval that was made offline %s',
   async (_, { isTaken, isBack, isKilled, lost = 0, failure }, expected) => {
@@ -79,7 +81,7 @@ test.each<[what: string, story: Story, status: number]>([
         : send(request);
     if (isKilled) await day.reopen();
     device.setConnection('wifi');
-    await day.pass(10);
+    await day.pass(15);
     const isClosed = Boolean(server.store.table('ServiceAssignment').get(assignment(JOB))?.IsComplete);
     expect([elements.get(element(JOB))?.Status, isClosed]).toEqual([expected, expected === APPROVED]);
   },

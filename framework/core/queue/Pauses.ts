@@ -1,7 +1,7 @@
 import { environment } from '../environment';
 
 const FIRST_MS = 5_000;
-const LONGEST_MS = 300_000;
+export const LONGEST_PAUSE_MS = 300_000;
 
 /** The pauses of one queue's loop. */
 export class Pauses {
@@ -10,7 +10,7 @@ export class Pauses {
 
   /** Gives the length of the pause after one more failure in a row: twice the last, up to five minutes. */
   afterFailure(): number {
-    return Math.min(FIRST_MS * 2 ** this.#failures++, LONGEST_MS);
+    return Math.min(FIRST_MS * 2 ** this.#failures++, LONGEST_PAUSE_MS);
   }
 
   /** Lets the next failure count as the first. */

@@ -3,11 +3,12 @@ import { currentOwner } from '../auth/owner';
 import { environment } from '../environment';
 import { logger } from '../log/logger';
 import { isOnline } from '../net/connectivity';
+import { serverProof } from '../net/serverProof';
 import { hooks } from './hooks';
 import { mark } from './mark';
 import { mustWait } from './mustWait';
 import { deliverOutcomesOf, deliverOutcomesSoon } from './outcomes';
-import { Pauses } from './Pauses';
+import { LONGEST_PAUSE_MS, Pauses } from './Pauses';
 import { firstEvent, queuesThatWaitFor, queuesToSend } from './queueTables';
 import type { Answer } from './request';
 import { sendEvent } from './sendEvent';
@@ -26,7 +27,8 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ none, stopped; offline, signed out ──────────────┼──► REST until asked
  *               ├─ waits for another queue ─────────────────────────┼──► REST until asked
  *               ├─ cannot be read ─ mark it ────────────────────────┤
- *               ├─ obsolete ─ give it up; nobody says ─ pause ──────┤
+ *               ├─ obsolete ─ give it up; nobody says ─ pause, ─────┤
+ *               │              but not for ever                     │
  *               ▼                                                   │
  *             POLL its transaction; or tell the records what became │
  *             of the earlier events, count the post and SEND        │
@@ -140,8 +142,11 @@ async function takeStep(loop: Loop): Promise<Next> {
   }
   await deliverOutcomesOf(event);
   const isObsolete = !mayHaveArrived(event) && (await hooks.isObsolete?.(event));
-  if (isObsolete === 'UNANSWERED') return { inMs: loop.pauses.afterFailure() };
-  if (isObsolete) {
+  if (isObsolete === 'UNANSWERED') {
+    const inMs = loop.pauses.afterFailure();
+    // A server that is there, and has left the question open all that time, judges the event itself.
+    if (inMs < LONGEST_PAUSE_MS || !(await serverProof.isThere(event.ajaxOptions))) return { inMs };
+  } else if (isObsolete) {
     await mark.givenUp(event);
     return AT_ONCE;
   }
