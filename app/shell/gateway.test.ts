@@ -145,6 +145,21 @@ test.each([0, 2 * HOUR_MS])(
   },
 );
 
+test.each([0, 2 * HOUR_MS])(
+  "a job opens without a question when the gateway no longer renews a token of %i ms: its machine's picture is not worth one",
+  async (ageMs) => {
+    const { day } = await begin({ declinesGateway: false });
+    const { page } = day;
+    await page.until('picture of the machine', () => page.all('img[alt=BOILER-2]')[0]);
+    day.server.tokens.revokeAll();
+    day.device.now += ageMs;
+    await goHome(page);
+    await openTab(page, 2, 'Details');
+    await day.pass(1);
+    expect([page.windows.shown, page.text().startsWith(QUESTION)]).toEqual([1, false]);
+  },
+);
+
 test('the list of documents asks for a new sign-in when the old one has ended before its time', async () => {
   const { day, gateway } = await begin({ declinesGateway: false });
   day.server.tokens.revokeAll();
@@ -161,12 +176,13 @@ test('a gateway that renews no token is asked for another when the document serv
     if (!request.url.endsWith('/gateway/token')) return answer;
     return Response.json({ ...(await answer.json()), refresh_token: undefined });
   };
-  for (const count of [1, 2]) {
-    await attach(`${count}.txt`);
+  for (const [sent, ageMs] of [0, 0, 2 * HOUR_MS].entries()) {
+    day.server.tokens.revokeAll();
+    day.device.now += ageMs;
+    await attach(`${sent}.txt`);
     await gateway();
     await day.page.windows.signIn('mlind');
-    await arrived(count);
-    day.server.tokens.revokeAll();
+    await arrived(sent + 1);
   }
 });
 

@@ -65,6 +65,7 @@ const findSignature = (settings: Settings, signature: SignatureRequest): Promise
  */
 export const KabroService = {
   getKabroConnectionSettings,
+  currentConnection,
   askDocumentServer,
   askForSignIn,
   requireDocumentServer,

@@ -41,13 +41,14 @@ export async function getTechSignatureInKabro(
   };
 }
 
-/** Gives undefined for an item without a picture, which most items are. */
+/**
+ * Gives undefined for an item without a picture, which most items are. It never asks for a sign-in: nobody has asked for the
+ * picture, which stands beside a job or a product.
+ */
 export async function getEquipmentImageInKabro(itemNumber: string): Promise<Picture | undefined> {
   const request = { item: { itemNumber, status: DOCUMENT_STATUS } };
-  const answer = await KabroService.askDocumentServer((settings) =>
-    KabroService.getEquipmentImageFromKabro(settings, request),
-  );
-  const [item] = itemsOf(answer);
+  const settings = await KabroService.currentConnection();
+  const [item] = itemsOf(await KabroService.getEquipmentImageFromKabro(settings, request));
   return item && pictureOf(item);
 }
 

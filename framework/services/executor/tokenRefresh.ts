@@ -72,7 +72,7 @@ export async function renewToken(refused?: string): Promise<Renewal> {
     await oauth2.refreshAuthToken();
   } catch (error) {
     LoggerUtils.logZelkError('[tokenRefresh - renewToken] The gateway gave no new token:', error);
-    const renewal = renewalOf(error, refused !== undefined);
+    const renewal = renewalOf(error, refused !== undefined || hasEndedWith('REFUSED'));
     unrenewed = { token: current, renewal };
     if (renewal === 'REFUSED' && isGatewayMode()) signOutUnlessRenewed(owner);
     return renewal;
