@@ -1,8 +1,9 @@
 import { ServiceAssignmentReportedTimeAPI as API } from '../api/ServiceAssignmentReportedTimeAPI';
-import { readReportsOfOneAmongMany } from '../api/time/readReports';
+import { readReportsOfAgenda } from '../api/time/readReports';
 import type { ServiceAssignmentReportedTimeLineTypes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
+import type { ServiceAssignmentReportedTime } from '../common/records/transactions';
 import type { EntityMap, EntityUpload } from '../common/records/uploads';
 import { ServiceAssignmentReportedTimeStore as ReportedTimeStore } from '../stores/ServiceAssignmentReportedTimeStore';
 import { announce } from './announce';
@@ -36,12 +37,20 @@ export const ServiceAssignmentReportedTimeActionCreator = {
       },
       () => dispatch('FETCH_SERVICE_ASSIGNMENT_REPORTED_TIME_FAILED'),
     ),
-  /** Adds an assignment's reports to those of all assignments, against which a new report is checked for overlaps. */
-  getServiceAssignmentReportedTimeEntriesAndSave: (assignmentId: string) =>
+  /** Adds the reports of these assignments to those of all, against which a new report is checked for overlaps. */
+  getServiceAssignmentReportedTimeEntriesAndSave: (...assignmentIds: readonly string[]) =>
     announce(
       'ServiceAssignmentReportedTimeActionCreator - getServiceAssignmentReportedTimeEntriesAndSave',
-      () => readReportsOfOneAmongMany(assignmentId),
-      (reports) => ReportedTimeStore.addToAllServiceAssignmentReportedTimeEntries(reports),
+      () => readReportsOfAgenda(assignmentIds),
+      (reports) => {
+        const byAssignment = new Map<string, ServiceAssignmentReportedTime[]>();
+        for (const report of reports) {
+          const id = String(report.ServiceAssignmentID).toUpperCase();
+          byAssignment.set(id, [...(byAssignment.get(id) ?? []), report]);
+        }
+        for (const ofOne of byAssignment.values())
+          ReportedTimeStore.addToAllServiceAssignmentReportedTimeEntries(ofOne);
+      },
     ),
 
   entityRemove: (change: EntityUpload) =>

@@ -349,14 +349,14 @@ test('a failed time transaction is found for its own operation only, and is no f
   expect(await MiscCostReportingAPI.hasFailedMiscCostTransaction(operation)).toBe(false);
 });
 
-test('the server is asked again about an assignment among many only if it had reports', async () => {
+test('the server is asked again about an assignment of the agenda only if it had reports', async () => {
   const asked: number[] = [];
   for (const job of [3, 8]) {
     const { requests, id } = await setUp(job);
-    const { readReportsOfOneAmongMany } = await import('./time/readReports');
-    await readReportsOfOneAmongMany(id);
+    const { readReportsOfAgenda } = await import('./time/readReports');
+    await readReportsOfAgenda([id]);
     const before = requests.length;
-    await readReportsOfOneAmongMany(id);
+    await readReportsOfAgenda([id]);
     asked.push(requests.length - before);
   }
   expect(asked).toEqual([1, 0]);

@@ -23,10 +23,8 @@ export async function getAllServiceAssignmentReportedTimeEntries(): Promise<void
   ReportedTimeStore.deleteAllServiceAssignmentReportedTimeEntries();
   const rows = CalendarFilterStore.getFilterListForReportingSetting();
   ReportedTimeStore.setIsFetchingAllServiceAssignmentReportedTimeEntries(Boolean(rows));
-  await Promise.all(
-    (rows ?? []).map(({ PrimaryKey }) =>
-      ServiceAssignmentReportedTimeActionCreator.getServiceAssignmentReportedTimeEntriesAndSave(PrimaryKey),
-    ),
+  await ServiceAssignmentReportedTimeActionCreator.getServiceAssignmentReportedTimeEntriesAndSave(
+    ...(rows ?? []).map(({ PrimaryKey }) => PrimaryKey),
   );
 }
 

@@ -19,6 +19,7 @@ type Change = Pick<EntityUploadRecord, 'entityId' | 'entityMap' | 'status'> & { 
 
 const ID = `${REPORT}.${REPORT}ID`;
 const UPDATED = `${REPORT}.UpdateDATE`;
+const ASSIGNMENT = `${REPORT}.ServiceAssignmentID`;
 const DATES = [
   'TransactionDATE',
   'ActualStartDATE',
@@ -74,7 +75,7 @@ export function setServiceAssignmentDetails(
   agendaRows: Maybe<Rows>,
   agendaLayout: Maybe<Layout>,
 ): FilterRow {
-  const assignmentId = upper(getValueFromFilterRow(layout, row, `${REPORT}.ServiceAssignmentID`));
+  const assignmentId = upper(getValueFromFilterRow(layout, row, ASSIGNMENT));
   const agendaRow = agendaRows?.find(({ PrimaryKey }) => upper(PrimaryKey) === assignmentId);
   const hasAllColumns = Object.entries(FROM_AGENDA).every(
     ([column, key]) =>
@@ -115,6 +116,8 @@ export function mergeServiceAssignmentReportedTimeResults(
   if (!layout || !findColumnOrder(layout, ID) || !findColumnOrder(layout, UPDATED)) return rows;
   const updated = (row: FilterRow) => getValueFromFilterRow(layout, row, UPDATED);
   const merged = [...rows];
+  // Each report is given its own row of the agenda alone: hundreds of reports would each search hundreds of rows.
+  const ofAgenda = new Map(agendaRows?.map((row) => [upper(row.PrimaryKey), [row]]));
   const places = new Map(rows.map((row, place) => [upper(getValueFromFilterRow(layout, row, ID)), place]));
   for (const { entityId, entityMap, status, errorMsg } of changes) {
     const report = entityMap[REPORT];
@@ -123,7 +126,9 @@ export function mergeServiceAssignmentReportedTimeResults(
     const place = places.get(upper(entityId)) ?? merged.length;
     const held = merged[place];
     if (held && !isUnsentStatus(status) && compareListValues(updated(held), updated(own)) >= 0) continue;
-    const row = setServiceAssignmentDetails(laidOver(own, held), layout, agendaRows, agendaLayout);
+    const shown = laidOver(own, held);
+    const agendaRow = ofAgenda.get(upper(getValueFromFilterRow(layout, shown, ASSIGNMENT)));
+    const row = setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout);
     // Without its own status the row would tell how the report's last request ended.
     merged[place] = isUnsentStatus(status) ? { ...row, CacheStatus: status, ErrorMsg: errorMsg } : row;
   }

@@ -54,38 +54,40 @@ export const readReports = (assignmentId: string, mode?: ReadMode): Promise<Merg
     LocalCache.getServiceAssignmentReportedTime(assignmentId),
   );
 
-/** What the device knows of the reports of several assignments, in one list. Never rejects. */
-export async function readKeptReports(assignmentIds: readonly string[]): Promise<readonly Report[]> {
-  const kept = assignmentIds.map((id) => askServer(id, 'ONLY_FROM_CACHE').catch(() => []));
+/** Gives the reports of several assignments in one list, and reads their changes at once. Never rejects. */
+async function readTogether(
+  assignmentIds: readonly string[],
+  ask: (assignmentId: string) => Promise<readonly Report[]>,
+): Promise<readonly Report[]> {
+  const answers = Promise.all(assignmentIds.map((id) => ask(id).catch(() => [])));
   const changes = LocalCache.getServiceAssignmentReportedTime(...assignmentIds);
   return (
     await readWithChanges(
       REPORT,
-      Promise.all(kept).then((lists) => lists.flat()),
+      answers.then((lists) => lists.flat()),
       changes,
     )
   ).records;
 }
 
+/** What the device knows of the reports of several assignments. */
+export const readKeptReports = (assignmentIds: readonly string[]): Promise<readonly Report[]> =>
+  readTogether(assignmentIds, (id) => askServer(id, 'ONLY_FROM_CACHE'));
+
+/**
+ * The reports of all assignments of an agenda. These requests stand back behind those that a screen waits for. Most
+ * assignments have no reports, and the server is not asked again about one that had none a moment ago.
+ */
+export const readReportsOfAgenda = (assignmentIds: readonly string[]): Promise<readonly Report[]> =>
+  readTogether(assignmentIds, async (id) => {
+    const known = await askServer(id, 'TAKE_ALONG').catch(() => askServer(id, 'ONLY_FROM_CACHE'));
+    return known.length && originOf(known) === 'KEPT' ? askServer(id) : known;
+  });
+
 /** The reports that are known, for those who only show them: that one is missing here proves nothing. */
 export const fetchServiceAssignmentReportedTimeEntries = async (
   assignmentId: string,
 ): Promise<readonly Report[]> => (await readReports(assignmentId)).records;
-
-/**
- * The same for one of the many assignments of an agenda, whose requests stand back behind those that a screen waits for.
- * Most assignments have no reports, and the server is not asked again about one that had none a moment ago.
- */
-export async function readReportsOfOneAmongMany(assignmentId: string): Promise<readonly Report[]> {
-  const ask = async (): Promise<readonly Report[]> => {
-    const known = await askServer(assignmentId, 'TAKE_ALONG').catch(() =>
-      askServer(assignmentId, 'ONLY_FROM_CACHE'),
-    );
-    return known.length && originOf(known) === 'KEPT' ? askServer(assignmentId) : known;
-  };
-  return (await readWithChanges(REPORT, ask(), LocalCache.getServiceAssignmentReportedTime(assignmentId)))
-    .records;
-}
 
 /** The reports that still need the technician. `widen`: also those that wait for approval, where a feature says so. */
 export function pendingAmong(reports: readonly Report[], widen: boolean): readonly Report[] {

@@ -24,16 +24,14 @@ function clockOf(zone: string): Intl.DateTimeFormat {
   return clock;
 }
 
-let asked: { zone: string; offset: number } | undefined;
+const ZONE_HOLDS_MS = 1000;
+let asked: { zone: string; offset: number; at: number } | undefined;
 
-/** The device's zone. Asking is slow and a list asks for each row, so the answer serves until the running code ends. */
+/** The device's zone. Asking is slow and a list asks for each row, so the answer serves for a moment. */
 export function deviceZone(): string {
-  const offset = new Date().getTimezoneOffset();
-  if (asked?.offset === offset) return asked.zone;
-  asked = { zone: new Intl.DateTimeFormat().resolvedOptions().timeZone, offset };
-  void Promise.resolve().then(() => {
-    asked = undefined;
-  });
+  const [offset, now] = [new Date().getTimezoneOffset(), performance.now()];
+  if (asked?.offset === offset && now - asked.at < ZONE_HOLDS_MS) return asked.zone;
+  asked = { zone: new Intl.DateTimeFormat().resolvedOptions().timeZone, offset, at: now };
   return asked.zone;
 }
 
