@@ -40,7 +40,7 @@ const ITEM_TEXTS = [
 
 const van = (): Place => ({
   tables: 'ProductWarehouse JOIN Product ON Product.PrimaryKey = ProductWarehouse.ProductID',
-  where: 'ProductWarehouse.WarehouseID = ?',
+  where: 'ProductWarehouse.WarehouseID = ? COLLATE NOCASE', // the case of its index
   // The store knows the van only where the choice of warehouses is stored.
   value: MaterialStore.warehouseIDs.vanWarehouseID || UserLocalStorage.crmUser.get()?.WarehouseID,
   columns: [...ITEM_COLUMNS, ...STOCK_COLUMNS],

@@ -246,6 +246,46 @@ it('gives tables the columns that were registered', async () => {
   expect(asked).toHaveLength(1);
 });
 
+it('never takes a long table for whole that was cut off while it was stored', async () => {
+  tables = {
+    Code: code(...Array.from({ length: 12_000 }, (_, row) => [`KEY${row}`, 'text'])),
+    Unit: { Columns: [], Rows: [] },
+  };
+  const { staticData, database } = await start();
+  await expect(staticData.loadOrUpdate()).rejects.toThrow('proper columns'); // by now the codes wait, and are whole
+  const store = database().batch;
+  let pieces = 0;
+  vi.spyOn(database(), 'batch').mockImplementation((steps) =>
+    steps.some(({ sql }) => sql.includes('INTO "TempBasedata_Code"')) && ++pieces === 2
+      ? Promise.reject(new Error('The app was ended'))
+      : store.call(database(), steps),
+  );
+  await expect(staticData.reloadPartialAwaited(['CODE'])).rejects.toThrow('ended');
+  tables.Unit = code(['U', 'piece']);
+  await staticData.loadOrUpdate();
+  expect(await staticData.get('Code')).toHaveLength(12_000);
+});
+
+it('finds rows of a long table by an index, also after the table was replaced', async () => {
+  const long = (text: string) =>
+    code(...Array.from({ length: 2_000 }, (_, row) => [`KEY${row}`, text + row]));
+  const { staticData, database } = await start();
+  const statements = vi.spyOn(database(), 'exec');
+  for (const text of ['one', 'two']) {
+    tables.Code = long(text);
+    await staticData.reload();
+    for (const column of ['PrimaryKey', 'Text']) {
+      const wanted = { PrimaryKey: 'KEY1999', Text: `${text}1999` };
+      expect(await staticData.get('Code', column, Object(wanted)[column].toLowerCase())).toEqual([wanted]);
+      const [sql, values] = statements.mock.lastCall ?? [''];
+      const plan = await database().exec(`EXPLAIN QUERY PLAN ${sql}`, values);
+      expect(plan.rows.map(({ detail }) => detail)).toContainEqual(
+        expect.stringMatching(/^SEARCH NewBasedata_Code USING INDEX/),
+      );
+    }
+  }
+});
+
 it('creates and drops indexes of base data only', async () => {
   const { staticData, database } = await start();
   await staticData.loadOrUpdate();

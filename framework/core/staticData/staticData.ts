@@ -6,6 +6,7 @@ import { createIndexes, dropIndexes } from './indexes';
 import { mending } from './mending';
 import { IN_USE, quoted } from './names';
 import { setNewTableColumns } from './newColumns';
+import { provideSearchIndex } from './searchIndexes';
 import { select } from './selectStatement';
 import { columnsOf, isTableExist, lastUpdate, tableIds } from './tables';
 
@@ -13,6 +14,7 @@ import { columnsOf, isTableExist, lastUpdate, tableIds } from './tables';
 async function get(tableName: string, column?: string, values?: unknown): Promise<SqlRow[]> {
   const all = `SELECT * FROM ${quoted(tableName, IN_USE)}`;
   if (column === undefined || values === undefined) return (await database().exec(all)).rows;
+  await provideSearchIndex(tableName, column);
   // One text for any number of values.
   const sql = `${all} WHERE ${quoted(column)} COLLATE NOCASE IN (SELECT value FROM json_each(?))`;
   const list = JSON.stringify(Array.isArray(values) ? values : [values]);

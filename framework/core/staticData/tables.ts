@@ -6,6 +6,9 @@ import { environment } from '../environment';
 import { IN_USE, isSame, type Prefix, quoted, WAITING } from './names';
 import { newColumnsOf } from './newColumns';
 import type { TableData } from './protocol';
+import { forgetSearchIndexes } from './searchIndexes';
+
+const ROWS_AT_ONCE = 5_000;
 
 /** What `basedataTable` notes about a stored table. */
 export interface StoredTable {
@@ -14,6 +17,7 @@ export interface StoredTable {
   readonly timestamp: string;
   readonly owner: string | null;
 }
+type Named = Pick<StoredTable, 'tableName'>;
 
 export async function storedTables(prefix: Prefix): Promise<readonly StoredTable[]> {
   return selectRows<CoreRow<'basedataTable'>>('SELECT * FROM basedataTable WHERE prefix = ?', [prefix]);
@@ -41,19 +45,34 @@ export function allColumns({ TableName, Columns }: TableData): readonly string[]
   return [...Columns, ...added];
 }
 
-/** Stores a table beside the one in use, until its load is complete. `owner`: whose load may go on with it later. */
+/**
+ * Stores a table beside the one in use, until its load is complete. `owner`: whose load may go on with it later. A long
+ * table is stored in pieces, so that the screens' own reads come in between. It counts once the last piece is there.
+ */
 export async function storeWaiting(tableId: string, data: TableData, owner: string | null): Promise<void> {
-  const table = quoted(data.TableName, WAITING);
+  const { TableName, Rows, Timestamp } = data;
+  const table = quoted(TableName, WAITING);
   const definitions = allColumns(data).map((name) =>
     isSame(name, 'PrimaryKey') ? `${quoted(name)} PRIMARY KEY` : quoted(name),
   );
-  await database().batch([
-    { sql: `DROP TABLE IF EXISTS ${table}` },
+  let steps = [
+    ...dropping(WAITING, { tableName: TableName }),
     { sql: `CREATE TABLE ${table}(${definitions.join()})` },
-    insertion(table, data),
+  ];
+  let first = 0;
+  for (; Rows.length - first > ROWS_AT_ONCE; first += ROWS_AT_ONCE) {
+    await database().batch([
+      ...steps,
+      insertion(table, { ...data, Rows: Rows.slice(first, first + ROWS_AT_ONCE) }),
+    ]);
+    steps = [];
+  }
+  await database().batch([
+    ...steps,
+    insertion(table, { ...data, Rows: Rows.slice(first) }),
     {
-      sql: 'INSERT OR REPLACE INTO basedataTable(prefix, tableName, tableId, timestamp, owner) VALUES(?, ?, ?, ?, ?)',
-      lists: [[WAITING, data.TableName, tableId, data.Timestamp, owner]],
+      sql: 'INSERT INTO basedataTable(prefix, tableName, tableId, timestamp, owner) VALUES(?, ?, ?, ?, ?)',
+      lists: [[WAITING, TableName, tableId, Timestamp, owner]],
     },
   ]);
 }
@@ -85,6 +104,7 @@ export async function replaceTables(tableIds: readonly string[], areAll: boolean
     if (!(error instanceof DamagedDatabaseError)) throw error;
     return replace(settingAside);
   });
+  forgetSearchIndexes();
 }
 
 export async function dropWaiting(): Promise<void> {
@@ -121,13 +141,13 @@ const fetched = (): SqlStep => ({
   lists: [[new Date(environment.now()).toISOString()]],
 });
 
-const dropping = (prefix: Prefix, { tableName }: StoredTable): readonly SqlStep[] => [
+const dropping = (prefix: Prefix, { tableName }: Named): readonly SqlStep[] => [
   { sql: `DROP TABLE IF EXISTS ${quoted(tableName, prefix)}` },
   { sql: 'DELETE FROM basedataTable WHERE prefix = ? AND tableName = ?', lists: [[prefix, tableName]] },
 ];
 
 /** Takes a table out of use whose pages are too damaged to be given back. They stay in the file until it is built anew. */
-const settingAside = (prefix: Prefix, table: StoredTable): readonly SqlStep[] => {
+const settingAside = (prefix: Prefix, table: Named): readonly SqlStep[] => {
   const [, forget] = dropping(prefix, table);
   const aside = quoted(`Damaged${environment.now()}_${table.tableName}`);
   const rename = { sql: `ALTER TABLE ${quoted(table.tableName, prefix)} RENAME TO ${aside}` };
