@@ -1,6 +1,7 @@
 // A status has a name in the server's flow and a number in the records. Only the downloaded list pairs the two.
 import { StatusType } from 'tavrin-common/common/constants';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { StatusFlowLocalStorage } from '../base/state/StatusFlowLocalStorage';
 import type { StatusChangeRequest } from './StatusChange';
@@ -29,8 +30,15 @@ export const targetOf = ({ status }: StatusChangeRequest): number => ParseUtils.
 
 /** The statuses with which the technician gives an assignment back to the office. */
 export const HANDED_BACK: readonly number[] = [StatusType.Rejected, StatusType.ToBeReasigned];
-/** The statuses that end the technician's work. No later sync point would come, so they are uploaded at once. */
-export const ENDS_WORK: readonly number[] = [...HANDED_BACK, StatusType.WorkApprovedByCustomer];
+/**
+ * The statuses at which all that waits of an assignment is uploaded: those of the settings, and those that end the
+ * technician's work, after which none would come.
+ */
+export const syncPoints = (): readonly number[] => [
+  ...HANDED_BACK,
+  StatusType.WorkApprovedByCustomer,
+  ...SettingsStore.getSyncPointsStatus().statusInNumeral,
+];
 
 /** Whether the request gives the assignment back to the office. Its checks come before its confirmation. */
 export const isHandBack = (request: StatusChangeRequest): boolean => HANDED_BACK.includes(targetOf(request));

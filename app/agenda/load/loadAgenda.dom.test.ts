@@ -57,7 +57,7 @@ test('work that went to someone else leaves, also offline, and its unsent change
   expect(await app.load()).toContain(8);
 });
 
-test('a load uploads work that was handed on just before the app stopped, and no other', async () => {
+test('a load uploads work that had reached a sync point when the app stopped, and no other', async () => {
   const app = await onAgenda();
   const { ServiceAssignmentService } = await import('tavrin-common/services/ServiceAssignmentService');
   for (const [job, status] of [
@@ -65,6 +65,7 @@ test('a load uploads work that was handed on just before the app stopped, and no
     [10, 110],
     [9, 141],
     [14, 190],
+    [15, 145],
   ] as const) {
     const { data } = app.requestFor(job, 'Deferred');
     const entityMap = {
@@ -80,6 +81,7 @@ test('a load uploads work that was handed on just before the app stopped, and no
   await app.load();
   expect((await app.arrived(8)).map(({ Status }) => Status)).toEqual([119]);
   expect((await app.arrived(10)).map(({ Status }) => Status)).toEqual([110]);
+  expect((await app.arrived(15)).map(({ Status }) => Status)).toEqual([145]);
   expect(await app.arrived(9)).toEqual([]);
   expect(await app.arrived(14)).toEqual([]);
 });

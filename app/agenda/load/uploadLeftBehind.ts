@@ -5,29 +5,28 @@ import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { takenAway } from 'tavrin-common/services/assignments/takenAway';
-import { ENDS_WORK } from '../../status/statusNames';
+import { syncPoints } from '../../status/statusNames';
 
 /** The closing follows an approval, so it is the last thing that a stop of the app can leave behind. */
-const endsWork = ({ entityName, entityMap }: EntityUploadRecord): boolean =>
+const isSyncPoint = ({ entityName, entityMap }: EntityUploadRecord): boolean =>
   entityName === 'ServiceAssignment_Close' ||
   (entityName === 'ServiceAssignment' &&
-    ENDS_WORK.includes(ParseUtils.parseInt(entityMap.ServiceAssignmentElement?.Status)));
+    syncPoints().includes(ParseUtils.parseInt(entityMap.ServiceAssignmentElement?.Status)));
 
 /** Gives the id of the change's job, or its own when it belongs to none. */
 const jobOf = (change: EntityUploadRecord): string =>
   assignmentOf(change) || change.entityId.replace(/_.*/, '');
 
 /**
- * Uploads what was on its way to a queue when the app was stopped, and all changes of work that was approved or handed
- * on by then: its card is gone or finished, so no sync point would ever come. Work that is somebody else's by now is left
- * to `settleDeallocatedWork`.
+ * Uploads what was on its way to a queue when the app was stopped, and all changes of work that had reached a sync point
+ * by then. Work that is somebody else's by now is left to `settleDeallocatedWork`.
  */
 export async function uploadLeftBehind(): Promise<void> {
   const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
   const waiting = kept.map(({ dataForCache }) => dataForCache);
-  const ended = new Set(waiting.filter(endsWork).map(jobOf));
+  const atSyncPoint = new Set(waiting.filter(isSyncPoint).map(jobOf));
   const isLeftBehind = (change: EntityUploadRecord): boolean =>
-    change.isBeingQueued || ended.has(jobOf(change));
+    change.isBeingQueued || atSyncPoint.has(jobOf(change));
   const ids = new Set(waiting.filter(isLeftBehind).map(jobOf));
   const own = [...ids].filter((id) => !takenAway.has(id));
   if (own.length) await uploadPendingChanges(own, ({ dataForCache }) => isLeftBehind(dataForCache));

@@ -8,11 +8,10 @@ import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { closingOf } from 'tavrin-common/services/assignments/closing';
 import { type KeptRecord, ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
-import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
 import { requestFailure } from '../checks/refusalTexts';
 import type { StatusChangeRequest, StatusRefusal } from '../StatusChange';
-import { ENDS_WORK, targetOf } from '../statusNames';
+import { syncPoints, targetOf } from '../statusNames';
 import { completeApproval } from './completion';
 import { definiteReport } from './definiteReport';
 
@@ -80,9 +79,8 @@ export async function writeStatus(
   // One that fails is marked as removed, and the next sync point sees to it.
   await Promise.allSettled(removed.map(TimeReports.entityRemove));
 
-  const syncPoints = [...ENDS_WORK, ...SettingsStore.getSyncPointsStatus().statusInNumeral];
   const queued = await announce('writeStatus - queue', async () => {
-    if (statuses.some((each) => syncPoints.includes(each))) await uploadPendingChanges([assignmentID]);
+    if (statuses.some((each) => syncPoints().includes(each))) await uploadPendingChanges([assignmentID]);
     else if (rescheduling) await ServiceAssignmentService.rescheduleAssignment(rescheduling);
   });
   if (!queued.ok) return requestFailure(queued.error);
