@@ -173,10 +173,12 @@ test('the open menu calls data synced once all has arrived, and not when a chang
   await page.see('Data synced');
 });
 
-test('what waits for a sync point is not called synced, with a network or without', async () => {
+test('what waits for a sync point stays, though work has begun, and is not called synced, with a network or without', async () => {
   const day = await beginOnTablet({ seviceerrorreport: 'false' });
   const { device, page } = day;
-  await reportRepair(page, 2);
+  await reportRepair(page, 3);
+  await goHome(page);
+  await day.pass(1);
   expect(await openMenu(day)).toBe('1 Unsubmitted transactions');
   device.setConnection('none');
   await page.see('System offline');

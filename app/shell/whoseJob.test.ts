@@ -28,6 +28,8 @@ interface Story {
   /** How often the answer whose the job is gets lost. */
   readonly lost?: number;
   readonly failure?: typeof REFUSED | typeof UNANSWERED;
+  /** The office has refused it while the job was the technician's, who sends it again an hour later. */
+  readonly isSentAgain?: boolean;
 }
 
 test.each<[what: string, story: Story, status: number]>([
@@ -36,11 +38,16 @@ test.each<[what: string, story: Story, status: number]>([
   ['does not reach the office once somebody else has the job', { isTaken: true }, FINISHED],
   ['does not either after the app was ended', { isTaken: true, isKilled: true }, FINISHED],
   ['waits for the answer whose the job is', { isTaken: true, lost: 6 }, FINISHED],
+  [
+    "does not reach somebody else's job when it is sent again after a refusal",
+    { isTaken: true, isSentAgain: true },
+    FINISHED,
+  ],
   ['reaches an office that refuses that answer', { isTaken: true, failure: REFUSED }, APPROVED],
-  ['reaches an office that never gives that answer', { failure: UNANSWERED }, APPROVED],
+  ['reaches an office that never gives that answer', { isTaken: true, failure: UNANSWERED }, APPROVED],
 ])(
   'an approval that was made offline %s',
-  async (_, { isTaken, isBack, isKilled, lost = 0, failure }, expected) => {
+  async (_, { isTaken, isBack, isKilled, isSentAgain, lost = 0, failure }, expected) => {
     const day = await Day.begin(1, app, {
       settings: {
         techniciansignaturemandatory: 'false',
@@ -71,6 +78,11 @@ test.each<[what: string, story: Story, status: number]>([
     await answerAll(page);
     await day.pass(2);
 
+    if (isSentAgain) {
+      server.failures.order({ on: '/UpdateMultiple/Status', failure: { ...REFUSED, status: 400 } });
+      device.setConnection('wifi');
+      await day.pass(60);
+    }
     const elements = server.store.table('ServiceAssignmentElement');
     if (isTaken) elements.save({ PrimaryKey: element(JOB), CRMUserID: jonas });
     if (failure) server.failures.order({ on: '/ServiceAssignmentElement/Get', times: 'always', failure });
@@ -80,7 +92,11 @@ test.each<[what: string, story: Story, status: number]>([
         ? Promise.reject(new TypeError('Failed to fetch'))
         : send(request);
     if (isKilled) await day.reopen();
-    device.setConnection('wifi');
+    if (isSentAgain) {
+      await page.press('More');
+      await page.press('Resend transactions');
+      await answerAll(page);
+    } else device.setConnection('wifi');
     await day.pass(15);
     const isClosed = Boolean(server.store.table('ServiceAssignment').get(assignment(JOB))?.IsComplete);
     expect([elements.get(element(JOB))?.Status, isClosed]).toEqual([expected, expected === APPROVED]);

@@ -4,14 +4,17 @@ import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
 import { TransactionQueueStatus } from 'tavrin-common/common/constants';
 import type { EntityUploadRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { syncPoints } from '../../status/statusNames';
 
-/** The closing follows an approval, so it is the last thing that a stop of the app can leave behind. */
-const isSyncPoint = ({ entityName, entityMap }: EntityUploadRecord): boolean =>
-  entityName === 'ServiceAssignment_Close' ||
-  (entityName === 'ServiceAssignment' &&
-    syncPoints().includes(ParseUtils.parseInt(entityMap.ServiceAssignmentElement?.Status)));
+/**
+ * The closing follows an approval, so it is the last thing that a stop of the app can leave behind. A service report has the
+ * job's status in it too, but waits for the next one.
+ */
+const isSyncPoint = (change: EntityUploadRecord): boolean =>
+  steersWork(change) &&
+  (change.entityName === 'ServiceAssignment_Close' ||
+    syncPoints().includes(ParseUtils.parseInt(change.entityMap.ServiceAssignmentElement?.Status)));
 
 /** Gives the id of the change's job, or its own when it belongs to none. */
 const jobOf = (change: EntityUploadRecord): string =>

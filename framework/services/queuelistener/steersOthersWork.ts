@@ -11,7 +11,10 @@ import { FilterListService } from '../FilterListService';
 import { startOfToday } from '../filterlists/contentRequest';
 
 const ELEMENT = 'ServiceAssignmentElement';
-/** Whoever has just changed a job has it: the server is asked only about what has waited longer, or is in doubt. */
+/**
+ * Whoever has just changed a job has it: the server is asked only about what has waited longer, or is in doubt. Its answer
+ * holds as long: a change that it refuses may be sent again much later.
+ */
 const SURE_FOR_MS = 60_000;
 
 /**
@@ -23,13 +26,15 @@ export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'U
   if (!change || !(await isKeptInRecords(event))) return false;
   const assignmentId = assignmentOf(change);
   const madeAt = Date.parse(event.createDate);
-  const isSure = environment.now() - madeAt < SURE_FOR_MS && !takenAway.has(assignmentId);
+  const sureSince = environment.now() - SURE_FOR_MS;
+  const isSure = madeAt > sureSince && !takenAway.has(assignmentId);
+  const since = Math.max(madeAt, sureSince);
   const elementId = String(change.entityMap.ServiceAssignmentElement?.PrimaryKey ?? '');
   if (!isSure && elementId && change.filterGroupId) {
     try {
       const isGone =
-        !(await isListed(elementId, change.filterGroupId, madeAt)) &&
-        isTaken(await answeredSince(madeAt, (mode) => EntityService.get(ELEMENT, elementId, false, mode)));
+        !(await isListed(elementId, change.filterGroupId, since)) &&
+        isTaken(await answeredSince(since, (mode) => EntityService.get(ELEMENT, elementId, false, mode)));
       takenAway[isGone ? 'add' : 'remove'](assignmentId);
     } catch (error) {
       if (refusalStatus(error) === undefined) return 'UNANSWERED';
@@ -39,8 +44,8 @@ export async function steersOthersWork(event: StoredEvent): Promise<boolean | 'U
 }
 
 /** Whether the list from which the technician has taken the work still holds it for him. */
-async function isListed(elementId: string, filterGroupId: string, madeAt: number): Promise<boolean> {
-  const { FilterRow } = await answeredSince(madeAt, (mode) =>
+async function isListed(elementId: string, filterGroupId: string, since: number): Promise<boolean> {
+  const { FilterRow } = await answeredSince(since, (mode) =>
     FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode }),
   );
   const names = ({ Value }: { Value: unknown }) => StringUtils.equalsIgnoreCase(String(Value), elementId);
