@@ -169,6 +169,20 @@ test('the list of documents asks for a new sign-in when the old one has ended be
   await day.page.see('No document found');
 });
 
+test('what waits leaves by itself when only a foreign network has refused the sign-in', async () => {
+  const { day, attach, gateway, arrived } = await begin({ declinesGateway: false });
+  let isForeign = true;
+  day.network = async (request, send) =>
+    isForeign && request.url.includes('/gateway/') ? new Response(null, { status: 401 }) : send(request);
+  await attach('one.txt');
+  await gateway();
+  await day.page.windows.close();
+  await day.page.see(WAITS);
+  isForeign = false;
+  await day.pass(10);
+  await arrived(1);
+});
+
 test('a gateway that renews no token is asked for another when the document server refuses the old one', async () => {
   const { day, attach, gateway, arrived } = await begin();
   day.network = async (request, send) => {

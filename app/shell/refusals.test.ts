@@ -166,6 +166,27 @@ test('a refused cost is corrected by what is typed into its list', async () => {
   await page.see('Successful');
 });
 
+test('a refused line that is corrected in its list keeps what its form had sent', async () => {
+  const { day, page, table, refuseNext, refused } = await begin();
+  await openTab(page, 3, 'Material');
+  await page.press('FILTER-3');
+  refuseNext('ServiceLine');
+  await page.enter('Used', '1');
+  await page.enter('Remark', 'Words');
+  await save(page);
+  await day.pass(3);
+  expect(refused()).toHaveLength(1);
+  await goHome(page);
+  await openTab(page, 3, 'Material');
+  await page.press('Refresh');
+  await page.press('Edit');
+  await page.enter('Used, FILTER-3', '0.5');
+  await save(page);
+  await day.pass(1);
+  const corrected = table('ServiceLine').get(line(302));
+  expect([refused(), corrected?.UsedQty, corrected?.Remark]).toEqual([[], 0.5, 'Words']);
+});
+
 test.each([
   ['unsent', false, 2, '.cached-transactions', 'Add Service Error Report'],
   ['failed', true, 3, '.work-order-status-icon', 'Add Material'],

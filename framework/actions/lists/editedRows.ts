@@ -9,12 +9,14 @@ import {
   convertMapToEntityAll,
   mergeEntityMaps,
 } from '../../common/entities/entityMaps';
+import { isNews } from '../../common/entities/mergeRows';
 import { getValueFromFilterRow, mapFilterRowValues } from '../../common/lists/rowValues';
 import type { FilterRow } from '../../common/records/lists';
-import type { EntityMap, EntityUpload } from '../../common/records/uploads';
+import type { EntityMap, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { askedAtOf } from '../../core/read/answerOrigin';
 import { EntityService } from '../../services/EntityService';
 import type { ChildList } from '../../stores/detail/ChildLists';
 import type { EditedItem } from '../../stores/EditableFilterStore';
@@ -82,13 +84,17 @@ async function correct(
   { layout }: EditedList,
   row: FilterRow | undefined,
   change: EntityUpload,
+  stored: EntityUploadRecord | null,
 ): Promise<boolean> {
   const { entityId, entityName = '' } = change;
   const cell = (column: string): string => String(getValueFromFilterRow(layout, row, column) ?? '');
   const id = cell('ORREXRequestTable.ORREXRequestTableID');
   if (!id || cell('ORREXRequestTable.RequestStatus') !== TransactionStatus.failed.id) return false;
   const record = await EntityService.get(entityName, entityId, false, 'KEPT_FIRST').catch(() => undefined);
-  const whole = { ...change, entityMap: mergeEntityMaps({ [entityName]: record }, change.entityMap) };
+  // The record may have been read before the change that was refused.
+  const refused = stored && isNews(stored, askedAtOf(record)) ? stored.entityMap : {};
+  const known = mergeEntityMaps({ [entityName]: record }, refused);
+  const whole = { ...change, entityMap: mergeEntityMaps(known, change.entityMap) };
   const request = record && correctedBy(whole, id);
   if (request) resultOf(await editTransaction(request.id, request.type, whole));
   return request !== undefined;
@@ -118,7 +124,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     filterGroupId: list.filterGroupId,
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
-  if (await correct(list, row, change)) return;
+  if (await correct(list, row, change, stored)) return;
   const send = sends && sendingAtOnce(change);
   if (send) await send();
   else await LocalCache.upsertEntityAndMergeEntityMap(change);

@@ -59,13 +59,14 @@ function renewalOf(error: unknown, isTokenRefused: boolean): Renewal {
 
 /**
  * Gets a new gateway token when the one there is about to expire, or when the server has refused it. All who ask
- * meanwhile wait for the same one. Never fails: the request then goes on with the token there is.
+ * meanwhile wait for the same one. Never fails: the request then goes on with the token there is. Where documents alone need
+ * the token, it is asked for again each time: a foreign network may have been what refused it.
  */
 export async function renewToken(refused?: string): Promise<Renewal> {
   const current = oauth2.getAuthToken();
   if (!current) return 'DONE';
   if (refused && refused !== current) return 'DONE'; // another request has renewed it meanwhile
-  if (!refused && !(await isCurrentTokenInvalid())) return 'DONE';
+  if (!refused && !lacksGatewaySignIn() && !(await isCurrentTokenInvalid())) return 'DONE';
   if (!ZelkUtils.isOnline()) return 'UNANSWERED';
   const owner = currentOwner();
   try {
