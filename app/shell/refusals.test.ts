@@ -99,6 +99,25 @@ test.each(['log', 'job', 'job while the log cannot be read'])(
   },
 );
 
+test('a refused order number is corrected without a network, once its job was opened with one', async () => {
+  const story = await begin();
+  const { day, page, refuseNext, refused } = story;
+  refuseNext('CustomerOrderNumber');
+  await openTab(page, 2, 'Details');
+  await changeOrderNumber(page, 'PO-1');
+  await day.pass(3);
+  await goHome(page);
+  await page.press('More');
+  await page.press('Refresh');
+  await day.pass(1);
+  await openTab(page, 2, 'Details');
+  day.device.setConnection('none');
+  await changeOrderNumber(page, 'PO-2');
+  day.device.setConnection('wifi');
+  await day.pass(3);
+  expect([refused(), numberOf(story, 2)]).toEqual([[], 'PO-2']);
+});
+
 test('a receipt that was refused on its way is cancelled without the one before it', async () => {
   const { day, page, refuse, table } = await begin();
   const received = () =>

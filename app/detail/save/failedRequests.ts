@@ -6,8 +6,9 @@ import type { SaveStep } from './Save';
 export const FAILED = Number(TransactionStatus.failed.id);
 
 /**
- * Reads which requests of a job have failed, if its row tells of one. Where the log cannot be read, its copy from the job's
- * card counts; without that the save is an ordinary one, and the refused request stays in the log.
+ * Reads which requests of a job have failed, if its row tells of one. Where the log cannot be read, the copy from when the job
+ * was opened counts. One from before the refusal doesn't know of it: the save is then an ordinary one, and the refused
+ * request stays in the log.
  */
 export const readFailedRequests: SaveStep = async (save) => {
   const { table, route, requestStatus, loaded } = save.record;
