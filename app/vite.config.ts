@@ -40,10 +40,16 @@ const contentPolicy: Plugin = {
   ],
 };
 
-/** All icons stand in the page from its first moment. */
-const iconSprite: Plugin = {
-  name: 'icon-sprite',
-  transformIndexHtml: (html) => html.replace('<!-- icons -->', drawSprite()),
+/** All icons and the logo stand in the page from its first moment. */
+const drawings: Plugin = {
+  name: 'drawings',
+  transformIndexHtml: async (html) =>
+    html
+      .replace('<!-- icons -->', drawSprite())
+      .replace(
+        '<!-- logo -->',
+        await readFile(resolve(import.meta.dirname, 'public/icons/icon.svg'), 'utf8'),
+      ),
 };
 
 /** The parts of the app's first load, each with the modules that it begins at. A browser reads them side by side. */
@@ -119,7 +125,7 @@ export default defineConfig({
   plugins: [
     react(),
     contentPolicy,
-    iconSprite,
+    drawings,
     appPreload,
     demoServer(),
     folderOfBuild,

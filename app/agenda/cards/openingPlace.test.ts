@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import { expect, test, vi } from 'vitest';
 import { COLUMN } from '../columns';
 import type { AgendaCard } from './AgendaCard';
 import type { CardGroup } from './groupCards';
@@ -26,10 +27,13 @@ test.each([
 });
 
 test.each([
-  ['today', '', ['12.0', '12.15']],
-  ['a card', '12.2', ['11.14', '12.9']],
-  ['the last card', '13.19', ['13.4', '13.19']],
-])('the first cards of a long list fill the screen at %s', (_, lastUsed, ends) => {
+  ['tablet', 'today', '', ['12.0', '12.15']],
+  ['tablet', 'a card', '12.2', ['11.14', '12.9']],
+  ['tablet', 'the last card', '13.19', ['13.4', '13.19']],
+  ['phone', 'today', '', ['12.0', '12.5']],
+  ['phone', 'a card', '12.2', ['11.19', '12.4']],
+])("the first cards of a long list fill a %s's screen at %s", (kind, _, lastUsed, ends) => {
+  vi.spyOn(ScreenUtils, 'isTablet').mockReturnValue(kind === 'tablet');
   const groups = days([11, 12, 13], 20);
   const first = firstCards(groups, openingPlace(groups, { ...usual, lastUsed })).flatMap(
     ({ cards }) => cards,

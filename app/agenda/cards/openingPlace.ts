@@ -1,9 +1,10 @@
+import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { COLUMN } from '../columns';
 import type { AgendaCard } from './AgendaCard';
 import type { CardGroup } from './groupCards';
 
-/** So many cards fill the largest screen. They show first, and the others are drawn behind them. */
-const FIRST_CARDS = 16;
+/** So many cards fill the largest screen of the kind. They show first, and the others are drawn behind them. */
+const firstCount = (): number => (ScreenUtils.isTablet() ? 16 : 6);
 
 /** Where the list stands when it opens: with a card in the middle, or with a day at the top. */
 export interface Place {
@@ -32,9 +33,10 @@ export function openingPlace(
 /** Keeps of the groups what can be seen from that place. */
 export function firstCards(groups: readonly CardGroup[], place?: Place): CardGroup[] {
   const all = groups.flatMap(({ cards }) => cards);
-  const wanted = place ? all.indexOf(place.card) - (place.day ? 0 : FIRST_CARDS / 2) : 0;
-  const start = Math.max(0, Math.min(wanted, all.length - FIRST_CARDS));
-  const first = new Set(all.slice(start, start + FIRST_CARDS));
+  const count = firstCount();
+  const wanted = place ? all.indexOf(place.card) - (place.day ? 0 : count / 2) : 0;
+  const start = Math.max(0, Math.min(wanted, all.length - count));
+  const first = new Set(all.slice(start, start + count));
   return groups
     .map((group) => ({ ...group, cards: group.cards.filter((card) => first.has(card)) }))
     .filter(({ cards }) => cards.length);
