@@ -70,6 +70,12 @@ const groups = [
   { name: 'firstScreens', test: /app\/shell\/firstScreens\.ts/ },
 ];
 
+/**
+ * Nearly all functions of these parts run in a start with a kept day. Compiled at once they are kept compiled; else the
+ * browser keeps only what runs while the files load.
+ */
+const COMPILED_WHOLE = ['react', 'firstScreens'];
+
 /** The page asks for the whole app at once, not only when its first script has come. */
 const appPreload: Plugin = {
   name: 'app-preload',
@@ -178,6 +184,11 @@ export default defineConfig({
     outDir: process.env.BUILD_DIR ?? 'dist', // a folder of its own for each test run, so that several can run side by side
     emptyOutDir: true,
     assetsInlineLimit: 0, // fonts stay files: the page's policy takes none from within its styles
-    rolldownOptions: { output: { codeSplitting: { groups } } },
+    rolldownOptions: {
+      output: {
+        codeSplitting: { groups },
+        postBanner: ({ name }) => (COMPILED_WHOLE.includes(name) ? '//# allFunctionsCalledOnLoad' : ''),
+      },
+    },
   },
 });

@@ -213,10 +213,11 @@ test.each<Look>(['classic', 'modern'])(
       expect.soft(compare(`${name}, ${look}`, { ...ways, rounds: ROUNDS, limit })).resolves.toBeUndefined();
 
     const [empty, few] = await Promise.all([deviceWithEmptyPage(), deviceWith(13, look)]);
-    await keeps('from a kept sign-in to the first cards', {
-      bare: () => open(empty, '#react button'),
-      ours: () => open(few.device),
-    });
+    const start = { bare: () => open(empty, '#react button'), ours: () => open(few.device) };
+    await keeps('from a kept sign-in to the first cards', start);
+    empty.slowdown = few.device.slowdown = 4;
+    await keeps('the same with the processor slowed four times', start, 2.3);
+    few.device.slowdown = 1;
     await empty.switchOff();
 
     const many = await deviceWith(300, look);

@@ -1,8 +1,10 @@
+import { MenuItemTypes } from 'tavrin-common/common/constants';
 import { PluginUtils } from 'tavrin-common/common/device/PluginUtils';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { useBackButton } from 'tavrin-common/ui/kit/useBackButton';
 import { StartMenu } from 'tavrin-common/ui/menu/StartMenu';
+import { SplashEnd } from '../base/kit/SplashEnd';
 import { TitleWithButtons } from '../base/kit/TitleWithButtons';
 import { type ContainerProps, containers } from './containers';
 import { HomeModel } from './HomeModel';
@@ -24,6 +26,7 @@ export function Home() {
         toggleSignOutPopup={(isSignOutAsked) => model.set({ isSignOutAsked })}
         signOutDone={() => void PluginUtils.clearCookies()}
       />
+      {model.selected && model.selected.type !== MenuItemTypes.calendarfilter && <SplashEnd />}
       <ChosenScreen model={model} />
       <BusyIndicator overlay isActive={model.isCovered} />
     </>

@@ -31,8 +31,8 @@ export function VoklApplication() {
 
 function CurrentScreen({ path }: { path: string }) {
   const { state, failure } = useStore(startUp, (model) => model);
-  // On the way to a kept day there is nothing to read: the splash leads straight to the home screen.
-  const isOnItsWay = state === 'starting' || (state === 'started' && path !== '/home' && hasKeptDay());
+  // On the way to a kept day there is nothing to read: the splash leads straight to the agenda's first cards, which end it.
+  const isOnItsWay = state === 'starting' || (state === 'started' && hasKeptDay());
   useEffect(() => {
     if (!isOnItsWay) hideSplash();
   }, [isOnItsWay]);

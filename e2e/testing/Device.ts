@@ -24,6 +24,8 @@ export interface DeviceOptions {
 export class Device {
   /** What has gone wrong in any window since the device was unpacked. */
   readonly faults: string[] = [];
+  /** By how much the processor is slower than this machine's, in windows that are opened from now on. */
+  slowdown = 1;
   readonly #folder: string;
   readonly #address: string;
   readonly #options: DeviceOptions;
@@ -52,6 +54,10 @@ export class Device {
   async openApp(): Promise<Page> {
     this.#browser ??= await this.#switchOn();
     const page = await this.#browser.newPage();
+    if (this.slowdown > 1) {
+      const devTools = await this.#browser.newCDPSession(page);
+      await devTools.send('Emulation.setCPUThrottlingRate', { rate: this.slowdown });
+    }
     await page.goto(this.#address);
     return page;
   }

@@ -28,6 +28,16 @@ export function iconFaults() {
   return [...conflicts, ...unknown.map((drawing) => `The icon package has no "${drawing}"`)];
 }
 
+/**
+ * Makes one path of several that are only lines. A page has hundreds of icons, and each path costs it an element.
+ * @param {string} paths
+ */
+const joined = (paths) =>
+  paths.replace(
+    /(?:<path d="M[^"]*"\/>){2,}/g,
+    (run) => `<path d="${run.replace(/^<path d="|"\/>$/g, '').replaceAll('"/><path d="', '')}"/>`,
+  );
+
 /** All symbols in one hidden element, to be put into the page. `iconFaults` tells which are left out. */
 export function drawSprite() {
   const symbols = Object.entries(icons().entries).map(([name, drawing]) => {
@@ -39,7 +49,7 @@ export function drawSprite() {
       .replace(/^[\s\S]*?<svg[^>]*>|<\/svg>\s*$/g, '')
       .replace(/\s*\n\s*/g, '')
       .replace(/ \/>/g, '/>');
-    const content = isFilled ? `<g fill="currentColor" stroke="none">${paths}</g>` : paths;
+    const content = isFilled ? `<g fill="currentColor" stroke="none">${paths}</g>` : joined(paths);
     return `<symbol id="icon-${name}" viewBox="0 0 24 24">${content}</symbol>`;
   });
   return `<svg xmlns="http://www.w3.org/2000/svg" style="display:none" aria-hidden="true">${LOGO}${symbols.join('')}</svg>`;
