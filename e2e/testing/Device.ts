@@ -24,7 +24,7 @@ export interface DeviceOptions {
 export class Device {
   /** What has gone wrong in any window since the device was unpacked. */
   readonly faults: string[] = [];
-  /** By how much the processor is slower than this machine's, in windows that are opened from now on. */
+  /** Windows that are opened from now on have a processor so many times slower than this machine's. */
   slowdown = 1;
   readonly #folder: string;
   readonly #address: string;
