@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, goHome, openTab } from './testing/day/hands';
+import { goHome, openTab, printWorkOrder, signOff } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -24,30 +24,17 @@ async function begin({ declinesGateway = true } = {}) {
     settings: { useorrexapi: '1', techtosignoffmultipletimes: 'true' },
   });
   await openTab(day.page, 4, 'Details');
-  const choose = async (entry: string) => {
-    await day.page.press('More');
-    await day.page.press(entry);
-  };
   return {
     day,
     async attach(name: string): Promise<void> {
-      await choose('Attach file');
+      await day.page.press('More');
+      await day.page.press('Attach file');
       await day.page.attach(new File(['Valve 3'], name, { type: 'text/plain' }));
       await day.page.enter('Comments', 'Where it leaks');
       await day.page.press('Upload');
     },
-    async sign(): Promise<void> {
-      await choose('Technician sign-off');
-      await day.page.sign();
-      await day.page.press('OK');
-    },
-    async print(): Promise<void> {
-      await choose('Print document');
-      await day.page.press('Work order');
-      await day.page.press('Print');
-      await day.page.press('Submit');
-      await answerAll(day.page);
-    },
+    sign: () => signOff(day.page),
+    print: () => printWorkOrder(day.page),
     /** Waits for the page at which the technician signs in. Long after a tap the app asks for another one. */
     async gateway(): Promise<void> {
       const { page } = day;

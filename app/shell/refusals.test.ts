@@ -11,6 +11,7 @@ import {
   goHome,
   goTo,
   openTab,
+  printWorkOrder,
   save,
   showCard,
   signOff,
@@ -244,12 +245,7 @@ test("a refused print is given up by itself, and the job's report behind it arri
   await page.press('Edit');
   await describeRepair(page, 'Words');
   await save(page);
-  await page.press('More');
-  await page.press('Print document');
-  await page.press('Work order');
-  await page.press('Print');
-  await page.press('Submit');
-  await answerAll(page);
+  await printWorkOrder(page);
   await day.pass(1);
   await giveUp('Print Work Order', 2);
   await page.see('to 1 of 1');

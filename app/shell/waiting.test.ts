@@ -5,7 +5,16 @@ import { assignment, element, timeReport } from 'tavrin-server/data/keys';
 import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, describeRepair, goHome, goTo, openTab, save, signOff } from './testing/day/hands';
+import {
+  answerAll,
+  describeRepair,
+  goHome,
+  goTo,
+  openTab,
+  printWorkOrder,
+  save,
+  signOff,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 
@@ -40,12 +49,7 @@ test('a customer who signs while the sign-in ends can finish, and his signature 
   const { page, server } = day;
   await openTab(page, 4, 'Details');
   server.failures.order({ on: '/Print/', failure: { kind: 'transactionPending' } });
-  await page.press('More');
-  await page.press('Print document');
-  await page.press('Work order');
-  await page.press('Print');
-  await page.press('Submit');
-  await answerAll(page);
+  await printWorkOrder(page);
   await page.press('More');
   await page.press('Customer sign-off');
   await page.enter('Signed by', 'Ann Dale');

@@ -126,3 +126,10 @@ export async function signOff(page: Page): Promise<void> {
   await page.sign();
   await page.press('OK');
 }
+
+/** Prints the open job's work order, and answers what is asked for that. */
+export async function printWorkOrder(page: Page): Promise<void> {
+  await page.press('More');
+  for (const name of ['Print document', 'Work order', 'Print', 'Submit']) await page.press(name);
+  await answerAll(page);
+}
