@@ -1,6 +1,7 @@
-// How long a test waits for something to come true. A busy machine is no fault, and one second is soon gone on it.
-import { vi } from 'vitest';
+// How long a test waits, for which a busy machine is no fault.
+import { afterAll, vi } from 'vitest';
 
+/** For something to come true: one second is soon gone on a busy machine. */
 const timeout = 30_000;
 const { waitFor, waitUntil } = vi;
 vi.waitFor = (callback, options = { timeout }) => waitFor(callback, options);
@@ -9,3 +10,7 @@ if (typeof document !== 'undefined') {
   const { configure } = await import('@testing-library/dom');
   configure({ asyncUtilTimeout: timeout });
 }
+
+// The app loads some screens ahead. If a file's environment went while they still come, the whole run would fail, though
+// all tests have passed.
+afterAll(() => vi.dynamicImportSettled());

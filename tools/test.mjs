@@ -9,6 +9,11 @@ const reports = mkdtempSync(`${tmpdir()}/vokaline-test-`);
 const env = { ...process.env, BUILD_DIR: `${reports}/app` };
 let passed = 0;
 let failed = 0;
+/**
+ * What the tools that failed said of it: shown again at the end, where a log that is cut still has it.
+ * @type {string[]}
+ */
+const failures = [];
 
 /**
  * Runs one tool of the project and shows what it said once it is done.
@@ -27,6 +32,8 @@ function run(name, ...args) {
         `\n── ${name} ${args[0] ?? ''}: ${code === 0 ? 'ok' : `FAILED (${code})`}, ${((Date.now() - started) / 1000).toFixed(1)} s`,
       );
       if (code !== 0 || name === 'vitest') console.log(said.trim());
+      if (code !== 0)
+        failures.push(said.slice(Math.max(0, said.search(/Failed (Suites|Tests)|Unhandled Errors/))).trim());
       resolve(code === 0);
     });
   });
@@ -69,5 +76,6 @@ await Promise.all([
 await tests('browser', ['browser*']);
 await tests('e2e', ['e2e'], '--maxWorkers=40%'); // a story keeps two or three cores busy
 rmSync(reports, { recursive: true });
+for (const said of failures) console.log(`\n── What failed:\n${said.slice(0, 8000)}`);
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;
