@@ -25,12 +25,18 @@ const jobOf = (change: EntityUploadRecord): string =>
  * by then. Work that is somebody else's by now is left to `settleDeallocatedWork`.
  */
 export async function uploadLeftBehind(): Promise<void> {
-  const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
-  const waiting = kept.map(({ dataForCache }) => dataForCache);
-  const atSyncPoint = new Set(waiting.filter(isSyncPoint).map(jobOf));
+  const traces = await LocalCache.getTracesOfUploads();
+  const atSyncPoint = new Set(traces.filter(isSyncPoint).map(jobOf));
   const isLeftBehind = (change: EntityUploadRecord): boolean =>
-    change.isBeingQueued || atSyncPoint.has(jobOf(change));
-  const ids = new Set(waiting.filter(isLeftBehind).map(jobOf));
-  const own = [...ids].filter((id) => !takenAway.has(id));
-  if (own.length) await uploadPendingChanges(own, ({ dataForCache }) => isLeftBehind(dataForCache));
+    (change.isBeingQueued || atSyncPoint.has(jobOf(change))) && !takenAway.has(jobOf(change));
+  if (!traces.some(isLeftBehind)) return;
+  // The jobs are handed on in the order of their last changes, whatever those are.
+  const kept = await LocalCache.retrieveCacheTransactions(-1, 0, TransactionQueueStatus.queued.id, 0, 0);
+  const ids = new Set(
+    kept
+      .map(({ dataForCache }) => dataForCache)
+      .filter(isLeftBehind)
+      .map(jobOf),
+  );
+  if (ids.size) await uploadPendingChanges([...ids], ({ dataForCache }) => isLeftBehind(dataForCache));
 }

@@ -35,6 +35,7 @@ import {
   openReport,
   type PreparedReport,
   prepareReport,
+  readOtherReports,
   saveTimeReport,
 } from './timeLog';
 
@@ -201,6 +202,7 @@ export class GenericListModel extends ScreenModel {
         ),
         text('Label_Warning'),
       );
+    if (this.isTimeLog) readOtherReports();
     DetailStore.clearDeltaEntityValueMap();
     DetailStore.setIsEditMode(true);
     this.#set({

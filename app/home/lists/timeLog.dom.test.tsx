@@ -196,3 +196,25 @@ test('a search finds what the cards show, and no hidden key', async () => {
   }
   expect(found).toEqual([true, false]);
 });
+
+test('the reports of other jobs are asked for when a report is edited, not when it is looked at', async () => {
+  const { open, device, server, features } = await showTimeLog();
+  const requests: string[] = [];
+  device.fetch = async (request) => {
+    requests.push(request.url);
+    return server.fetch(request);
+  };
+  const { CalendarFilterStore: agenda } = await import('../../base/state/CalendarFilterStore');
+  const others = [assignment(5), assignment(6)];
+  vi.spyOn(agenda, 'getFilterListForReportingSetting').mockReturnValue(others.map((id) => rowOf(id, [])));
+  features.list = [
+    ...features.list,
+    { FeatureID: 'ControlToStartOrReportTimeForMultipleOperations', Enabled: true },
+  ];
+  const asked = () =>
+    others.filter((id) => requests.some((url) => url.includes('ReportedTime/GetList') && url.includes(id)));
+  await open(TRAVEL);
+  expect(asked()).toEqual([]);
+  await press('Edit');
+  await waitFor(() => expect(asked()).toEqual(others));
+});

@@ -61,14 +61,10 @@ export interface PreparedReport {
   readonly failedRequest: Promise<FailedRequest | undefined>;
 }
 
-/** Starts the reads that editing the open report needs. */
+/** Reads what the edit of the open report depends on. */
 export function prepareReport(): PreparedReport {
-  const assignmentId = assignmentOfReport();
-  const job = agendaRow(assignmentId);
+  const job = agendaRow(assignmentOfReport());
   storeChildFilterParameters(job?.layout, job?.row, false);
-  // A save goes by what the device knows of the other reports.
-  void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId);
-  refreshReportsOfAgenda();
   return {
     earliestStart:
       job &&
@@ -78,6 +74,14 @@ export function prepareReport(): PreparedReport {
       }),
     failedRequest: readFailedRequest(),
   };
+}
+
+/** Reads the other reports anew while this one is edited: its save goes by what the device knows of them. */
+export function readOtherReports(): void {
+  void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(
+    assignmentOfReport(),
+  );
+  refreshReportsOfAgenda();
 }
 
 /** Reads the report in the form as the record that a save takes. Its job is the one that it names. */

@@ -1,9 +1,11 @@
 import { currentOwner } from '../../core/auth/owner';
 import { environment } from '../../core/environment';
 import type { EntitySyncStatus } from '../constants/sync';
+import { SyncStatuses } from '../constants/syncStatuses';
 import { type QueryCondition, validateIfCachedFilterIsAllowed } from '../lists/queryClauses';
 import type { EntityMap, EntityUpload, EntityUploadRecord, ParamMap } from '../records/uploads';
 import { readRows, upper } from './cacheDatabase';
+import { statusIn } from './cacheSchema';
 import { changeRecords, ownerOf, writeRecords } from './changeRecords';
 import { mergeUpload } from './mergeUpload';
 import { isStaleCopy, removed, replaced, saved } from './recordLife';
@@ -153,6 +155,17 @@ export async function getUnsentAssignments(): Promise<EntityUploadRecord[]> {
       `entity_name = 'ServiceAssignment' AND ${IS_UNSENT} ORDER BY update_date DESC, rowid DESC`,
       [],
     ),
+  );
+}
+
+/**
+ * The kept changes from which it shows whether an upload was cut off: those that were being queued, and those that can say
+ * how an assignment's work goes on.
+ */
+export async function getTracesOfUploads(): Promise<EntityUploadRecord[]> {
+  const steersWork = "entity_name IN ('ServiceAssignment', 'ServiceAssignment_Close')";
+  return asOperation('getTracesOfUploads', () =>
+    selectUploads(`${statusIn(SyncStatuses.kept)} AND (is_being_queued OR ${steersWork})`, []),
   );
 }
 

@@ -38,3 +38,14 @@ export const OUTCOME_SCHEMA: readonly string[] = [
   `CREATE TABLE QueueOutcome(
     id INTEGER PRIMARY KEY, owner TEXT NOT NULL, kind TEXT NOT NULL, event TEXT NOT NULL, response TEXT)`,
 ];
+
+/** The queue of an outcome, '' where its event cannot be read. Stored with the index, so it never changes. */
+export const QUEUE_OF_OUTCOME = "iif(json_valid(event), event ->> 'queueId', '')";
+
+/**
+ * Each post first looks for its queue's outcomes among all that wait, which may be a thousand. The owner stands last in
+ * the index, so that a query for all of his outcomes still reads them in their order.
+ */
+export const OUTCOME_INDEX: readonly string[] = [
+  `CREATE INDEX QueueOutcome_queue ON QueueOutcome(${QUEUE_OF_OUTCOME}, owner)`,
+];

@@ -1,6 +1,6 @@
 import type { SqlDatabase } from 'platform/sql/database';
 import { ZelkError } from '../errors';
-import { OUTCOME_SCHEMA, QUEUE_SCHEMA } from './queueSchema';
+import { OUTCOME_INDEX, OUTCOME_SCHEMA, QUEUE_SCHEMA } from './queueSchema';
 import { STATIC_DATA_SCHEMA } from './staticDataSchema';
 
 /** The statements that lead from each version to the next. A published step is never changed, only followed by another. */
@@ -13,6 +13,7 @@ const STEPS: readonly (readonly string[])[] = [
     ...STATIC_DATA_SCHEMA,
   ],
   OUTCOME_SCHEMA,
+  OUTCOME_INDEX,
 ];
 
 export async function migrate(db: SqlDatabase): Promise<void> {

@@ -3,6 +3,7 @@ import type { SqlTx } from 'platform/sql/database';
 import type { SqlStep } from 'platform/sql/engine';
 import { currentOwner } from '../auth/owner';
 import { database } from '../database/database';
+import { QUEUE_OF_OUTCOME } from '../database/queueSchema';
 import { type CoreRow, rowsOf, selectRows } from '../database/rows';
 import { environment } from '../environment';
 import { logger } from '../log/logger';
@@ -13,8 +14,7 @@ type Row = CoreRow<'QueueOutcome'>;
 
 const PAUSE_WHEN_NOT_SETTLED_MS = 60_000;
 const OF_OWNER = 'SELECT * FROM QueueOutcome WHERE owner = ? ORDER BY id';
-const OF_QUEUE =
-  "SELECT 1 FROM QueueOutcome WHERE owner = ? AND iif(json_valid(event), event ->> 'queueId', '') = ? LIMIT 1";
+const OF_QUEUE = `SELECT 1 FROM QueueOutcome WHERE owner = ? AND ${QUEUE_OF_OUTCOME} = ? LIMIT 1`;
 
 /** The statement that stores an outcome, provided that its event is still there: its owner may have given it up. */
 export async function outcomeStep({ kind, event, response }: Outcome): Promise<SqlStep> {

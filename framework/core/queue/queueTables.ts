@@ -57,9 +57,20 @@ export const readEvents = (owner: string, queueId?: string, tx?: SqlTx): Promise
     tx,
   );
 
-/** The events made after this one that have changed kept answers. */
-export const laterChanges = ({ owner, eventId }: StoredEvent, tx: SqlTx): Promise<StoredEvent[]> =>
-  selectEvents(owner, { sql: "eventId > ? AND delta <> ''", values: [Number(eventId)] }, tx);
+/** The events made after this one that have changed the kept answer of that key. */
+export const laterChanges = (
+  { owner, eventId }: StoredEvent,
+  key: string,
+  tx: SqlTx,
+): Promise<StoredEvent[]> =>
+  selectEvents(
+    owner,
+    {
+      sql: "eventId > ? AND iif(json_valid(delta), delta ->> 'key', '') = ?",
+      values: [Number(eventId), key],
+    },
+    tx,
+  );
 
 export async function readEvent(
   owner: string,

@@ -76,8 +76,7 @@ export async function takeBack(removed: StoredEvent, tx: SqlTx): Promise<void> {
   const { owner } = removed;
   const { key, was } = change;
   await (was === null ? forget(key, tx, owner) : keep(key, was, tx, owner));
-  for (const later of await laterChanges(removed, tx)) {
-    if (localChangeOf(later)?.key !== key) continue;
+  for (const later of await laterChanges(removed, key, tx)) {
     const delta = deltaOf(later, key, owner);
     const again = changeAnswer(later, key, owner);
     await tx.run(`UPDATE QueueEvent SET delta = ${delta.sql} WHERE eventId = ?`, [
