@@ -10,6 +10,8 @@ export const COLUMN = {
   plannedFinish: 'ServiceAssignment.AssignmentPlannedFinishDATE',
   equipmentId: 'ServiceAssignment.EquipmentID',
   warranty: 'ServiceAssignment.WarrantyIndicator',
+  requestId: 'ORREXRequestTable.ORREXRequestTableID',
+  requestStatus: 'ORREXRequestTable.RequestStatus',
   errorCount: 'ServiceAssignment.NumberOfTransactionErrors',
   elementId: 'ServiceAssignmentElement.ServiceAssignmentElementID',
   status: 'ServiceAssignmentElement.Status',

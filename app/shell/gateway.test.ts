@@ -201,3 +201,14 @@ test('a signature made offline asks when the network is back, and again when the
   await arrived(1);
   expect(day.page.windows.shown).toBe(1);
 });
+
+test('a signature that waits for the gateway leaves without it once the documents have moved away from there', async () => {
+  const { day, sign, gateway, arrived } = await begin();
+  await sign();
+  await gateway();
+  await day.page.windows.close();
+  await day.page.see(WAITS);
+  day.server.switchTo({ settings: { useorrexapi: '0' } });
+  await day.reopen();
+  await arrived(1);
+});

@@ -100,24 +100,31 @@ test.each(['log', 'job', 'job while the log cannot be read'])(
   },
 );
 
-test('a refused order number is corrected without a network, once its job was opened with one', async () => {
-  const story = await begin();
-  const { day, page, refuseNext, refused } = story;
-  refuseNext('CustomerOrderNumber');
-  await openTab(page, 2, 'Details');
-  await changeOrderNumber(page, 'PO-1');
-  await day.pass(3);
-  await goHome(page);
-  await page.press('More');
-  await page.press('Refresh');
-  await day.pass(1);
-  await openTab(page, 2, 'Details');
-  day.device.setConnection('none');
-  await changeOrderNumber(page, 'PO-2');
-  day.device.setConnection('wifi');
-  await day.pass(3);
-  expect([refused(), numberOf(story, 2)]).toEqual([[], 'PO-2']);
-});
+test.each(['opened', 'listed'])(
+  'a refused order number is corrected without a network, once its job was %s with one',
+  async (seen) => {
+    const story = await begin();
+    const { day, page, refuseNext, refused } = story;
+    await day.pass(10);
+    refuseNext('CustomerOrderNumber');
+    await openTab(page, 2, 'Details');
+    day.device.setConnection('none');
+    await changeOrderNumber(page, 'PO-1');
+    await goHome(page);
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(1);
+    if (seen === 'opened') await openTab(page, 2, 'Details');
+    day.device.setConnection('none');
+    if (seen === 'listed') await openTab(page, 2, 'Details');
+    await changeOrderNumber(page, 'PO-2');
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    expect([refused(), numberOf(story, 2)]).toEqual([[], 'PO-2']);
+  },
+);
 
 test('a receipt that was refused on its way is cancelled without the one before it', async () => {
   const { day, page, refuse, table } = await begin();
@@ -185,6 +192,35 @@ test('a refused cost is corrected by what is typed into its list', async () => {
   expect([server.store.table('ServiceLine').get(line(306))?.UsedQty, failed()]).toEqual([3, []]);
   await page.see('Successful');
 });
+
+test.each([
+  ['line', 'Material', 'FILTER-3', 'Used', 'ServiceLine'],
+  ['time report', 'Time', '15 - Rejected', 'Labor time', 'ReportedTime'],
+])(
+  'a refused %s is corrected without a network, though its list was read before the refusal',
+  async (_, tab, row, field, address) => {
+    const { day, page, refuseNext, refused } = await begin();
+    const { device } = day;
+    refuseNext(address);
+    for (const [value, left] of Object.entries({ '0.5': 1, '1.0': 0 })) {
+      await openTab(page, 3, tab);
+      await page.tap(row, () =>
+        page.all('[role=tabpanel] li button').find((each) => page.text(each).includes(row)),
+      );
+      device.setConnection('none');
+      await page.enter(field, value);
+      await save(page);
+      await goHome(page);
+      device.setConnection('wifi');
+      await day.pass(3);
+      expect(refused()).toHaveLength(left);
+      await page.press('More');
+      await page.press('Refresh');
+      await day.pass(1);
+      device.setConnection('none');
+    }
+  },
+);
 
 test('a refused line that is corrected in its list keeps what its form had sent', async () => {
   const { day, page, table, refuseNext, refused } = await begin();

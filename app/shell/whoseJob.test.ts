@@ -5,7 +5,15 @@ import { jonas, mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, cardOf, tapJob } from './testing/day/hands';
+import {
+  answerAll,
+  cardOf,
+  describeRepair,
+  openTab,
+  printWorkOrder,
+  save,
+  tapJob,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -138,4 +146,29 @@ test('declined work stays away however late the lists are, and is back once it i
   await tapJob(page, 2);
   await page.tap('status', () => page.all('button.status')[0]);
   await page.press('Start travel');
+});
+
+test('an upload of which a part is given up is not called successful', async () => {
+  const settings = { seviceerrorreport: 'false' };
+  const day = await Day.begin(1, app, { screen: 'tablet', settings });
+  const { device, page, server } = day;
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Words');
+  await save(page);
+  await page.tap('status', () => page.all('button.status')[0]);
+  await page.press('Start travel');
+  await answerAll(page);
+  day.network = () => Promise.reject(new TypeError('Failed to fetch'));
+  await page.press('Upload');
+  await day.pass(5);
+  server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), CRMUserID: jonas });
+  day.walkOn();
+  await page.until('status that waits again', () => page.named('button', 'Upload'), 600_000);
+  await printWorkOrder(page);
+  for (let looks = 0; looks < 60; looks++) {
+    await device.advance(1_000);
+    expect(page.text(page.body)).not.toContain('Successfully Uploaded');
+  }
+  expect(server.store.table('ServiceAssignment').get(assignment(2))?.ServiceErrorSymptomText).toBe('Words');
 });

@@ -1,7 +1,8 @@
 // Reads ahead what the listed assignments need without a network; the core keeps the answers. Only what has come from
 // the server is noted as done, so the next load tries the rest again.
 import { announce } from 'tavrin-common/actions/announce';
-import { TableIDs } from 'tavrin-common/common/constants';
+import { failedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
+import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
@@ -86,7 +87,8 @@ async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): P
 
 /**
  * Reads the rows into which the technician types on the jobs of the coming days. Work is not finished without its readings
- * and results, so they have to be there to be entered.
+ * and results, so they have to be there to be entered. When the office has refused something of a job, and once that is
+ * mended, all its lists are read, and the log that names the refused: what is entered without a network corrects that.
  */
 async function readEntryLists(
   load: AgendaLoad,
@@ -97,7 +99,10 @@ async function readEntryLists(
   const known = rows.filter((row) => !row.HasNoFilterContent);
   await inGroups(known, async (row) => {
     const mark = readAheadMarks.entryLists(textIn(load, row, 'assignmentId'));
-    if (mark.get() || !mayRead(load)) return;
+    const isRefused = textIn(load, row, 'requestStatus') === TransactionStatus.failed.id;
+    const state = isRefused ? textIn(load, row, 'requestId') : 'true';
+    if (mark.get() === state || !mayRead(load)) return;
+    const isNews = isRefused || Boolean(mark.get());
     const params = getChildFilterParameters(load.layout, row);
     const tabs = displayedTabs(groups, {
       isNewEntity: false,
@@ -106,11 +111,16 @@ async function readEntryLists(
       leftPanelContent: { FilterRow: [row] },
     });
     const group = tabs.map((tab) => tab.group);
-    const lists = DialogUtils.getListIds({ ...dialog, groups: { group } }, ['EditableFilterControl']);
-    requireAll(
-      await Promise.allSettled(lists.map((id) => FilterListService.getContentAsShown(id, params, { mode }))),
-    );
-    mark.set('true');
+    const types = isNews ? ['EditableFilterControl', 'FilterListControl'] : ['EditableFilterControl'];
+    const lists = DialogUtils.getListIds({ ...dialog, groups: { group } }, types);
+    const readMode = isNews ? 'WAIT_FOR_NETWORK' : mode; // a recent answer may be older than the news
+    const reads = lists.map((id) => FilterListService.getContentAsShown(id, params, { mode: readMode }));
+    const operation = {
+      orderNumber: textIn(load, row, 'orderNumber'),
+      operationNumber: textIn(load, row, 'operationNumber'),
+    };
+    requireAll(await Promise.allSettled([...reads, isNews && failedRequestsOf(operation, readMode)]));
+    mark.set(state);
   });
 }
 

@@ -6,9 +6,9 @@ import type { SaveStep } from './Save';
 export const FAILED = Number(TransactionStatus.failed.id);
 
 /**
- * Reads which requests of a job have failed, if its row tells of one. Where the log cannot be read, the copy from when the job
- * was opened counts. One from before the refusal doesn't know of it: the save is then an ordinary one, and the refused
- * request stays in the log.
+ * Reads which requests of a job have failed, if its row tells of one. Where the log cannot be read, the copy counts that was
+ * read when the agenda first showed the refusal, or the job was opened. Of a refusal that this device has not heard of yet,
+ * nothing is known: the save is then an ordinary one, and the refused request stays in the log.
  */
 export const readFailedRequests: SaveStep = async (save) => {
   const { table, route, requestStatus, loaded } = save.record;

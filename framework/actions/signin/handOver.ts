@@ -28,11 +28,14 @@ export async function handOver({ crmUserId, loginName, endpointUrl }: NewUser): 
   auth.oauth2.clearAuthTokens();
   const { authToken, office365Authentication } = UserLocalStorage;
   await Promise.all([authToken, office365Authentication].map((secret) => secret.set(null)));
+  // Until the new server has named its document server, nothing may go to that of the last one.
+  const isOtherServer = lastEndpoint !== '' && lastEndpoint !== endpointUrl;
+  if (isOtherServer)
+    await Promise.all([SettingsService.setGuvUrl(''), SettingsService.setConnectionType('')]);
   const lastOwner = auth.currentOwner();
   await auth.setOwner(crmUserId, endpointUrl);
 
   const isOther = status !== UserStatus.isSameUser || ![auth.currentOwner(), ''].includes(lastOwner);
-  const isOtherServer = lastEndpoint !== '' && lastEndpoint !== endpointUrl;
   if (isOther || isOtherServer || isResetWanted === 'TRUE') await resetData(isOtherServer);
   await SettingsService.setLastUser(loginName);
   await SettingsService.setLastEndpointUrl(endpointUrl);

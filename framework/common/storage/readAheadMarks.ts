@@ -9,7 +9,7 @@ const ENTRIES = 'entryLists_';
 export const readAheadMarks = {
   /** Names the list of safety tasks with which the job was read; absent for a job that has not been read whole. */
   job: (assignmentId: string): Stored<string | null> => storedText(JOB + assignmentId),
-  /** "true" once the lists were read into whose rows the technician types. */
+  /** "true" once the lists were read into whose rows the technician types; the id of a refused request that they show. */
   entryLists: (assignmentId: string): Stored<string | null> => storedText(ENTRIES + assignmentId),
   /** Lists from which forms choose, that are still to be read. */
   dueBrowseLists: storedIdList('KEY_DUE_BROWSE_LIST_IDS_STORAGE'),

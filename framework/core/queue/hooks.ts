@@ -1,4 +1,4 @@
-import type { OutcomeKind, ServerResponse } from '../types';
+import type { OutcomeKind, RequestOptions, ServerResponse } from '../types';
 import type { StoredEvent } from './storedEvent';
 
 /** How an event ended or stopped. */
@@ -30,6 +30,8 @@ export interface QueueHooks {
    * can tell, and does not answer.
    */
   isObsolete?: (event: StoredEvent) => Promise<boolean | 'UNANSWERED'>;
+  /** Gives a request to any other server than the core one the address that this has now: it may have moved meanwhile. */
+  readdress?: (options: RequestOptions) => Promise<RequestOptions>;
   /** Gets new credentials in place of refused ones. False: there are none just now, which is not the user's fault. */
   renewCredentials?: (refused: string | undefined) => Promise<boolean>;
   /** Asks the server about the user whose credentials are refused. One whom it refuses too has to sign in again. */

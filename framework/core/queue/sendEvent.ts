@@ -40,7 +40,9 @@ async function post(event: StoredEvent): Promise<Answer> {
   const { ajaxOptions } = event;
   const isToCore = isCoreServer(ajaxOptions.endpointUrl);
   // Other servers may answer with any text.
-  const options = isToCore ? ajaxOptions : { ...ajaxOptions, dataType: '*' };
+  const options = isToCore
+    ? ajaxOptions
+    : { ...((await hooks.readdress?.(ajaxOptions)) ?? ajaxOptions), dataType: '*' };
   const wasThere = isToCore || (await serverProof.isThere(options));
   let transactionId = '';
   let isRedirected = false;

@@ -2,6 +2,7 @@ import type { KabroConnectionSettings } from '../../common/records/session';
 import type { RequestOptions } from '../../core/types';
 import { isDocumentSearch } from '../answerForms';
 import { address } from '../executor/queueWrite';
+import { documentServer } from './connection';
 
 export const JSON_TYPE = 'application/json; charset=utf-8';
 export const TEXT_TYPE = 'text/plain; charset=utf-8';
@@ -13,7 +14,17 @@ export function toDocumentServer<T extends Partial<RequestOptions>>(
   { url, isOAuth2 }: Omit<KabroConnectionSettings, 'authToken'>,
   options: T,
 ): T & Pick<RequestOptions, 'endpointUrl' | 'zelk'> {
-  return { ...options, endpointUrl: url, zelk: { ...options.zelk, ...(isOAuth2 && { authType: 'OAUTH2' }) } };
+  return {
+    ...options,
+    endpointUrl: url,
+    zelk: { ...options.zelk, authType: isOAuth2 ? 'OAUTH2' : undefined },
+  };
+}
+
+/** Addresses a queued request to where the document server is by now, if there still is one. */
+export async function toPresentServer(options: RequestOptions): Promise<RequestOptions> {
+  const server = await documentServer();
+  return server.url ? toDocumentServer(server, options) : options;
 }
 
 /** Completes a request that is sent at once with the server's address and the usual headers. */
