@@ -3,6 +3,7 @@ import { DialogTriggerMap } from '../common/dialogs/DialogTriggerMap';
 import type { ActionData } from '../common/dispatch/ActionData';
 import { getCodeGroupIDs } from '../common/lists/rowValues';
 import type { EntityMap, EntityRecord, ParamMap, RecordReading } from '../common/records/uploads';
+import { unchanged } from '../common/utils/unchanged';
 import { messageOf } from '../core/messageOf';
 import { type ChildList, ChildLists, type EditableColumns } from './detail/ChildLists';
 import { readEntityList } from './detail/entityList';
@@ -239,7 +240,8 @@ class Detail extends OpenForm {
       this.emit('FETCH_CODE_CODE_GROUPS_FROM_DB_DONE');
     },
     FETCH_CODE_CODE_GROUPS_FROM_DB_FOR_CARD_VIEW_DONE: ({ codeGroups }) => {
-      this.#state.set({ codeGroups: { ...this.#state.codeGroups, ...codeGroups } });
+      const known = this.#state.codeGroups;
+      this.#state.set({ codeGroups: unchanged(known, { ...known, ...codeGroups }) });
       this.emit('FETCH_CODE_CODE_GROUPS_FROM_DB_FOR_CARD_VIEW_DONE');
     },
 

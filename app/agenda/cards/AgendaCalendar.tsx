@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { perRecord } from 'tavrin-common/common/utils/perRecord';
 import { SigninStore } from 'tavrin-common/stores/SigninStore';
 import { CalendarV2 } from 'tavrin-common/ui/kit/calendar/CalendarV2';
 import { EventTimer } from 'tavrin-common/ui/kit/calendar/EventTimer';
@@ -12,7 +13,6 @@ import type { CardActions } from './cardParts';
 import { cardPropsOf } from './cardProps';
 import { textOn } from './cardRecords';
 import { isDone, isRunning } from './cardStatus';
-import { perCard } from './perCard';
 
 const SETTINGS = {
   eventTypes: [{ id: 'workorder', label: 'Work Order', translationKey: 'WorkOrder', checked: true }],
@@ -23,7 +23,7 @@ const SETTINGS = {
   endHour: 23,
 };
 
-const eventOf = perCard(calendarEvent);
+const eventOf = perRecord(calendarEvent);
 
 function greeting(): string {
   const name = SigninStore.getCurrentUser()?.user.FirstName;

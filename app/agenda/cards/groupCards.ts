@@ -1,5 +1,6 @@
 import { displayZone } from 'tavrin-common/common/dates/displayZone';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { perRecord } from 'tavrin-common/common/utils/perRecord';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { text } from 'tavrin-common/ui/kit/text';
 import { dayOf } from '../../base/state/agendaColumns';
@@ -7,7 +8,6 @@ import { COLUMN } from '../columns';
 import type { AgendaCard, CardCell } from './AgendaCard';
 import { type CardWords, displayText, isDateCell } from './cardLines';
 import { cellOf } from './cardRecords';
-import { perCard } from './perCard';
 
 export interface Order {
   readonly columnName: string;
@@ -43,7 +43,7 @@ function keysOf(cell: CardCell | undefined, words: CardWords, zone: string): Key
   return { GroupByKey: shown, GroupByValue: shown };
 }
 
-const withKeys = perCard((card, columnName: string, words: CardWords, zone: string) => {
+const withKeys = perRecord((card: AgendaCard, columnName: string, words: CardWords, zone: string) => {
   const cell = cellOf(card, columnName);
   return { card, cell, ...keysOf(cell, words, zone) };
 });

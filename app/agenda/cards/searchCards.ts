@@ -1,9 +1,9 @@
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { perRecord } from 'tavrin-common/common/utils/perRecord';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { statusText } from '../../status/statusNames';
 import type { AgendaCard, CardCell } from './AgendaCard';
 import { type CardWords, cardLines, displayText, isDateCell, isOnCard } from './cardLines';
-import { perCard } from './perCard';
 
 const hasValue = (cell: CardCell): boolean =>
   isOnCard(cell) && !StringUtils.isNullOrEmptyOrNULLString(cell.Value);
@@ -15,7 +15,7 @@ const shownText = (cell: CardCell, words: CardWords): string =>
  * All that stands on a card: each value, and the lines that several make. Each key stroke searches all cards again, and
  * putting a date into words is slow.
  */
-const searchTexts = perCard((card, words: CardWords) => {
+const searchTexts = perRecord((card: AgendaCard, words: CardWords) => {
   const { heading, lines } = cardLines(card, words);
   const values = card.Content.filter(hasValue).map((cell) => shownText(cell, words));
   return [...values, heading?.text ?? '', ...lines.map(({ text }) => text)].map((text) => text.toLowerCase());

@@ -1,7 +1,7 @@
 import { EquipmentStatus, FilterFieldTypes, type GenericBaseDataType } from '../../common/constants';
 import { cardViewTextConversion } from '../../common/lists/cardText';
 import type { IndexRecord } from '../../common/records/baseData';
-import { containsText } from '../../common/utils/containsText';
+import { type Condition, containsText } from '../../common/utils/containsText';
 import { StringUtils } from '../../common/utils/StringUtils';
 
 export interface ListQuery {
@@ -22,6 +22,8 @@ interface Part {
   /** A "?" in it is the user's language. */
   readonly from: string;
   readonly where?: string;
+  /** The table whose rows are listed, while the others only describe them. */
+  readonly described?: string;
   /** Follows one of `LIST_INDEXES`, so that a page is read without sorting the table. */
   readonly orderBy: string;
 }
@@ -88,6 +90,7 @@ const LISTS: Readonly<Record<GenericBaseDataType, List>> = {
         // The warehouse has a row for each serial number; the list has one for each product.
         where: `Product.PrimaryKey IN
           (SELECT ProductWarehouse.ProductID FROM ProductWarehouse WHERE ProductWarehouse.WarehouseID = ? COLLATE NOCASE)`,
+        described: 'Product',
         // A van holds little of a large catalogue: its items are found first, and then sorted.
         orderBy: 'Product.ProductNo COLLATE NOCASE, Product.rowid',
       },
@@ -134,22 +137,23 @@ export function listQuery(
   const [contains, pattern] = containsText(`(${searched})`, wanted);
   const found = wanted && foundByWords ? `(${contains} OR ${foundByWords(wanted)})` : contains;
   const end = pageNumber * LIST_PAGE_SIZE;
-  // A sub-query keeps its order only with a limit of its own.
-  const selects = parts.map(
-    ({ from, where = '1', orderBy }) =>
-      `SELECT * FROM (SELECT ${columns} FROM ${from}
-        WHERE ${found} AND ${where} ORDER BY ${orderBy} LIMIT ?)`,
-  );
+  /** Without a search the rows of a page are picked before they are described: SQLite would describe all of them. */
+  function conditionOf({ where = '1', described, orderBy }: Part): Condition {
+    const own = where.includes('?') ? [WarehouseID ?? null] : [];
+    if (!described || wanted) return [`${found} AND ${where}`, pattern, ...own];
+    const picked = `SELECT ${described}.rowid FROM ${described} WHERE ${where} ORDER BY ${orderBy} LIMIT ?`;
+    return [`${described}.rowid IN (${picked})`, ...own, end];
+  }
+  const selects = parts.map((part): Condition => {
+    const [condition, ...values] = conditionOf(part);
+    const language = part.from.includes('?') ? [LanguageID ?? ''] : [];
+    // A sub-query keeps its order only with a limit of its own.
+    const sql = `SELECT * FROM (SELECT ${columns} FROM ${part.from}
+      WHERE ${condition} ORDER BY ${part.orderBy} LIMIT ?)`;
+    return [sql, ...language, ...values, end];
+  });
   return {
-    sql: `${selects.join(' UNION ALL ')} LIMIT ${LIST_PAGE_SIZE} OFFSET ?`,
-    values: [
-      ...parts.flatMap(({ from, where }) => [
-        ...(from.includes('?') ? [LanguageID ?? ''] : []),
-        pattern,
-        ...(where?.includes('?') ? [WarehouseID ?? null] : []),
-        end,
-      ]),
-      end - LIST_PAGE_SIZE,
-    ],
+    sql: `${selects.map(([sql]) => sql).join(' UNION ALL ')} LIMIT ${LIST_PAGE_SIZE} OFFSET ?`,
+    values: [...selects.flatMap(([, ...values]) => values), end - LIST_PAGE_SIZE],
   };
 }

@@ -1,7 +1,7 @@
 import '../../testing/jsdom';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { assignment, filterGroup, line } from 'tavrin-server/data/keys';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { atWork } from '../../../actions/testing/atWork';
 import type { FeatureConstants } from '../../../common/constants';
 import type { ChildFilterListProps } from './ChildFilterList';
@@ -127,6 +127,36 @@ test('a refresh that the server refuses takes no rows away, and shows what was s
   expect(screen.getAllByRole('listitem')).toHaveLength(shown);
   press('Reload');
   await waitFor(() => expect(screen.queryByText('Error Loading Data')).toBeNull());
+});
+
+test('a search and a refresh draw only the rows that are new', async () => {
+  const drawn: string[] = [];
+  vi.doMock(import('../cards/cardOf'), async (original) => {
+    const real = await original();
+    const cardOf: typeof real.cardOf = (key, ...rest) => {
+      drawn.push(key);
+      return real.cardOf(key, ...rest);
+    };
+    return { ...real, cardOf };
+  });
+  onTestFinished(() => vi.doUnmock('../cards/cardOf'));
+  const { server } = await show(MATERIAL);
+  const isQuiet = () => waitFor(() => expect(document.querySelector('[data-loading]')).toBeNull());
+  await isQuiet();
+  drawn.length = 0;
+  press('Search');
+  type(screen.getByRole('searchbox'), 'seal');
+  await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(1));
+  expect(drawn).toEqual([]);
+  type(screen.getByRole('searchbox'), '');
+  await waitFor(() => expect(screen.getAllByRole('listitem').length).toBeGreaterThan(1));
+
+  drawn.length = 0;
+  server.store.table('ServiceLine').save({ PrimaryKey: line(301), UsedQty: 7 });
+  press('Refresh');
+  await screen.findByText(/Used 7 /);
+  await isQuiet();
+  expect(drawn).toEqual([line(301)]);
 });
 
 test('without a network, a list that was never read is not called empty', async () => {

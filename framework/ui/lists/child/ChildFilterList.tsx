@@ -71,7 +71,9 @@ function OneList(props: ChildFilterListProps) {
 
   const { list, layout, isEdited, editableColumns, warranty } = model;
   const texts = { statusList, codeGroups: DetailStore.getCodeGroups() };
-  const rows = list ? shownRows({ ...list, ...texts, warranty, sort, searchText: search.text }) : [];
+  const rows = list
+    ? shownRows({ ...list, ...texts, warranty, isEdited, sort, searchText: search.text })
+    : [];
   const Row = layout && rowRendererOf(layout, listType, editableColumns);
   const namedColumns = editableColumns.flatMap((one) =>
     [one.columnName, one.readOnlyColumnName ?? []].flat(),

@@ -9,6 +9,7 @@ import type { FilterLayoutResponse } from '../../../common/records/lists';
 import { CRMUserLocalStorage } from '../../../common/storage/CRMUserLocalStorage';
 import { LeftPanelLocalStorage } from '../../../common/storage/LeftPanelLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
+import { unchanged, unchangedRows } from '../../../common/utils/unchanged';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { ChildList as ReadList } from '../../../stores/detail/ChildLists';
 import { EditableFilterStore } from '../../../stores/EditableFilterStore';
@@ -42,6 +43,8 @@ export interface ChildListField extends EditableField {
   readonly isEditMode?: boolean;
   readonly onAddItemClick?: (layout: FilterLayoutResponse) => void;
 }
+
+const NO_COLUMNS: readonly EditableColumn[] = [];
 
 /**
  * A list within the open record. Rows that are shown stay until the next ones are ready, and while they are typed into
@@ -86,7 +89,7 @@ export class ChildList extends ScreenModel {
   }
 
   get editableColumns(): readonly EditableColumn[] {
-    return this.#editing?.columns ?? [];
+    return this.#editing?.columns ?? NO_COLUMNS;
   }
   /** True while the rows are typed into. */
   get isEdited(): boolean {
@@ -218,7 +221,10 @@ export class ChildList extends ScreenModel {
     if (!layout) return this.#fail({});
     const answer = ++this.#answers;
     const readWith = this.#readWith;
-    const list = { layout, rows: content?.FilterRow ?? [] };
+    const list = {
+      layout: unchanged(this.list?.layout, layout),
+      rows: unchangedRows(this.list?.rows ?? [], content?.FilterRow ?? []),
+    };
     const hasRows = list.rows.length > 0;
     this.#editing?.takeLayout(layout);
     if (hasRows) announceList(list, this.#field.filterGroupId, Boolean(this.#editing));
@@ -236,7 +242,7 @@ export class ChildList extends ScreenModel {
     this.#isPreliminary = isPreliminary;
     this.#set({
       list,
-      layout,
+      layout: list.layout,
       dialogGroups,
       notices: notices.filter(({ kind, elementId }) => !this.#confirmed.has(kind + elementId)),
       isLoading: false,

@@ -101,7 +101,7 @@ test.each<[Partial<RowSource>, string]>([
   [{ sort: { selectedSortBy: 'Name', selectedSortOrderType: 'Ascending' } }, 'ABC'],
   [{ sort: { selectedSortBy: 'Amount', selectedSortOrderType: 'Descending' } }, 'ACB'],
 ])('with %j a list shows the rows "%s"', (asked, keys) => {
-  const shown = shownRows({ layout, rows, statusList: { 7: 'WorkStarted' }, ...asked });
+  const shown = shownRows({ layout, rows, isEdited: true, statusList: { 7: 'WorkStarted' }, ...asked });
   expect(shown.map(({ filterRow }) => filterRow.PrimaryKey).join('')).toBe(keys);
   expect(shown.some(({ isEditAllowed }) => isEditAllowed)).toBe(!asked.searchText);
 });

@@ -9,6 +9,7 @@ import { IsFeatureEnabled } from '../../../common/facts/features';
 import { getFilterByConvertedColumn, sortByConvertedColumn } from '../../../common/lists/sortKeys';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
+import { perRecord } from '../../../common/utils/perRecord';
 import { StringUtils } from '../../../common/utils/StringUtils';
 import { VoklValidation } from '../../../common/validation/VoklValidation';
 import type { FilterListState } from '../../../stores/FilterListState';
@@ -25,6 +26,8 @@ export interface RowSource extends CardTexts {
   readonly rows: readonly FilterRow[];
   /** The warranty flags of material lines, by the line's key in upper case. */
   readonly warranty?: Readonly<Record<string, number>>;
+  /** The list is typed into. */
+  readonly isEdited?: boolean;
   readonly searchText?: string;
   readonly sort?: Sort;
 }
@@ -54,20 +57,32 @@ function withoutUnusedValue(row: ChildRow): readonly Cell[] {
   return row.cells.filter(({ column }) => column.ColumnName !== unused);
 }
 
-/** Gives each cell its column. A cell that the layout does not know is left out. */
-function cellsOf(filterRow: FilterRow, { layout, warranty }: RowSource): readonly Cell[] {
+/** Gives each cell its column. A cell that the layout does not know is left out. `warranty`: null where lines have none. */
+function cellsOf(
+  filterRow: FilterRow,
+  layout: FilterLayoutResponse,
+  warranty: number | null | undefined,
+): readonly Cell[] {
   const cells = (filterRow.Row ?? []).flatMap(({ ColumnOrder, Value }) => {
     const column = layout.ColumnList.find((one) => one.ColumnOrder === ColumnOrder);
     return column ? { column, value: Value } : [];
   });
-  if (warranty && isMaterialList(layout))
-    return [...cells, warrantyCell(cells, warranty[filterRow.PrimaryKey.toUpperCase()])];
+  if (warranty !== null) return [...cells, warrantyCell(cells, warranty)];
   const isAttribute =
     isOfTable(layout, 'EquipmentAttribute') && layout.RowLink === RowLinks.equipmentAttribute;
   return isAttribute && IsFeatureEnabled('AttributeValueDescription')
     ? withoutUnusedValue({ filterRow, cells })
     : cells;
 }
+
+const childRow = perRecord(
+  (
+    filterRow: FilterRow,
+    layout: FilterLayoutResponse,
+    warranty: number | null | undefined,
+    isEditAllowed: boolean | undefined,
+  ): ChildRow => ({ filterRow, cells: cellsOf(filterRow, layout, warranty), isEditAllowed }),
+);
 
 /** Deleted time reports and empty notes are not listed. */
 function isListed(row: ChildRow, layout: FilterLayoutResponse): boolean {
@@ -112,15 +127,14 @@ function sorted(rows: ChildRow[], { sort, statusList, codeGroups }: RowSource): 
 
 /** The rows of a child list as they are shown: with their columns, searched and sorted. What a search finds is only read. */
 export function shownRows(source: RowSource): ChildRow[] {
-  const { layout, rows, searchText } = source;
+  const { layout, rows, warranty, isEdited, searchText } = source;
   const content = { MainTableID: layout.MainTableID, FilterRow: rows };
-  const rights = searchText ? [] : VoklValidation.checkListContentEditAllowable(layout, content);
+  const rights = isEdited && !searchText ? VoklValidation.checkListContentEditAllowable(layout, content) : [];
+  const flags = warranty && isMaterialList(layout) ? warranty : null;
   const listed = rows
-    .map((filterRow, place) => ({
-      filterRow,
-      cells: cellsOf(filterRow, source),
-      isEditAllowed: rights[place]?.isEditAllowed,
-    }))
+    .map((row, place) =>
+      childRow(row, layout, flags ? flags[row.PrimaryKey.toUpperCase()] : null, rights[place]?.isEditAllowed),
+    )
     .filter((row) => isListed(row, layout) && (!searchText || isFound(row, source)));
   return sorted(listed, source);
 }

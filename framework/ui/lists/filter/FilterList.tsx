@@ -87,10 +87,10 @@ function OneList(props: FilterListProps) {
     },
     [model, filterGroupId],
   );
-  // Fresh rows are stored again: the screen's buttons go by the state of the selected one.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: fresh rows are stored again: the screen's buttons go by the state of the selected one
   useEffect(() => {
     if ((isModern || hasChosen) && selected) store(selected);
-  }, [isModern, hasChosen, selected, store]);
+  }, [isModern, hasChosen, selected, rawRows, store]);
   // This comes after the selection is stored: the screen reads it when it hears of the rows.
   const hasLayout = Boolean(layout);
   useEffect(() => {

@@ -5,6 +5,7 @@ import { getCodeGroupIDs } from '../../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRequest, FilterRow } from '../../../common/records/lists';
 import { ParamLocalStorage } from '../../../common/storage/ParamLocalStorage';
 import { StringUtils } from '../../../common/utils/StringUtils';
+import { unchangedRows } from '../../../common/utils/unchanged';
 import { Pauses } from '../../../core/queue/Pauses';
 import { FilterListStore } from '../../../stores/FilterListStore';
 import { listen, ScreenModel } from '../../kit/follow';
@@ -166,8 +167,8 @@ export class FilterRows extends ScreenModel {
     // The screen repeats its search when rows have come. Until then the old hits stand.
     this.#isNarrowed &&= this.#isQuiet;
     this.#set({
-      rows: this.#isNarrowed ? this.rows : rows,
-      rawRows: new Map(raw.map((row) => [row.PrimaryKey, row])),
+      rows: this.#isNarrowed ? this.rows : unchangedRows(this.rows, rows),
+      rawRows: new Map(unchangedRows(this.rawRows.values(), raw).map((row) => [row.PrimaryKey, row])),
       isLoading: false,
       isPaging: hasMore,
       hasError: false,
@@ -177,7 +178,7 @@ export class FilterRows extends ScreenModel {
   }
   #takeHits(hits: readonly FlatRow[]): void {
     // The cache has the rows of the last sub-filter until others come.
-    const rows = this.#areRowsOfOther ? [] : hits;
+    const rows = this.#areRowsOfOther ? [] : unchangedRows(this.rows, hits);
     this.#isNarrowed = rows.length < this.rawRows.size;
     this.#set({ rows, isSearching: false });
   }

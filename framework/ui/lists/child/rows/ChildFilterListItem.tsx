@@ -1,5 +1,5 @@
 import './ChildFilterListItem.css';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { cardOf } from '../../cards/cardOf';
 import { ListCard } from '../../cards/ListCard';
 import { RowSyncMark } from '../../cards/RowSyncMark';
@@ -17,8 +17,11 @@ export interface ChildFilterListItemProps extends ChildRowProps {
   children?: ReactNode;
 }
 
-/** A row of a child list: its texts, its notes, its warranty and the state of its last change. */
-export function ChildFilterListItem(props: ChildFilterListItemProps) {
+/**
+ * A row of a child list: its texts, its notes, its warranty and the state of its last change. A list may have hundreds: a
+ * search or an answer of the server draws only those that are new.
+ */
+export const ChildFilterListItem = memo(function ChildFilterListItem(props: ChildFilterListItemProps) {
   const { row, layout, shownApart = [], displayErrorMsg, className, children } = props;
   const onTap = useRowTap(props);
   const apart = [...shownApart, ...NOTE_COLUMNS, ITEM_WARRANTY];
@@ -48,4 +51,4 @@ export function ChildFilterListItem(props: ChildFilterListItemProps) {
       {children}
     </ListCard>
   );
-}
+});
