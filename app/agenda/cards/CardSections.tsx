@@ -1,4 +1,4 @@
-import { memo, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { memo, useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { listen } from 'tavrin-common/ui/kit/follow';
 import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
@@ -75,7 +75,8 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
     [],
   );
 
-  const mode = modeOf(isEnabled);
+  // Another mode is another drawing of every card. The card that was tapped does not wait for it.
+  const mode = useDeferredValue(modeOf(isEnabled));
   const toDownload = new Set(isEnabled ? [] : model.cardsToDownload);
   const propsOf = cardPropsOf(model, actions);
   return (

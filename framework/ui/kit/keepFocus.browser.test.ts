@@ -25,7 +25,9 @@ it('goes to the title of a new screen, and on the way back to the row that was o
   button('Back')?.focus();
   show(list());
   await expectFocus('List');
-  show(list('A', 'B', 'C')); // the rows are read later than the title
+  show(list('A').replace('<ul>', '<ul aria-busy="true">')); // the rows come later than the title, and the first ones first
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  show(list('A', 'B', 'C'));
   await expectFocus('B');
 });
 

@@ -3,6 +3,7 @@ import { topLayer } from './popups/topLayer';
 const CONTROLS = 'button, a[href], [tabindex="0"]';
 const TYPED_IN = 'input, textarea, select, [contenteditable]';
 const ROW = '[data-row], [data-key]';
+const UNFINISHED = 'ul[aria-busy=true]';
 const TITLE = 'h1[tabindex]';
 const TAB = '[role=tabpanel][tabindex]';
 /** Screens that change take a moment, and some things that appear take the focus by themselves. */
@@ -104,6 +105,7 @@ export function keepFocus(): void {
     isSettling = false;
     const { activeElement: active } = document;
     if (active && active !== document.body && active !== stopgap) return;
+    if (document.querySelector(UNFINISHED)) return; // the row may be among those that come, and they call again
     const heading = document.querySelector<HTMLElement>(TITLE);
     const isNewScreen = heading !== title;
     title = heading;

@@ -1,5 +1,5 @@
 import './ListBody.css';
-import { Children, type ComponentProps, type ReactNode } from 'react';
+import { Children, type ComponentProps, type ReactNode, useDeferredValue } from 'react';
 import { EmptyStateIconTypes } from '../../../common/constants';
 import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
@@ -32,6 +32,19 @@ export const ListFailure = ({ messageTitle, messageAction }: EmptyStateProps) =>
   </div>
 );
 
+/** So many rows fill any screen. */
+const FIRST_ROWS = 40;
+
+/** The first rows of a long list are drawn at once, and the others behind them. */
+function Rows({ rows, ...list }: ComponentProps<'ul'> & { rows: readonly ReactNode[] }) {
+  const showsAll = useDeferredValue(true, rows.length <= FIRST_ROWS);
+  return (
+    <ul {...list} aria-busy={!showsAll || undefined}>
+      {showsAll ? rows : rows.slice(0, FIRST_ROWS)}
+    </ul>
+  );
+}
+
 /** What stands where a list is: the turning ring, the reason why there are no rows, or the rows. */
 export function ListBody({
   isLoading,
@@ -43,13 +56,12 @@ export function ListBody({
 }: ListBodyProps) {
   const isModern = useLook() === 'modern';
   if (isLoading) return <BusyIndicator />;
-  if (Children.toArray(children).length)
+  const rows = Children.toArray(children);
+  if (rows.length)
     return (
       <>
         {empty.messageType === EmptyStateIconTypes.EmptyErrorLoading && <ListFailure {...empty} />}
-        <ul {...list} className={`filter-group-card ${className}`.trim()}>
-          {children}
-        </ul>
+        <Rows {...list} className={`filter-group-card ${className}`.trim()} rows={rows} />
       </>
     );
   return (
