@@ -24,6 +24,7 @@ import { earliestStartOf, getMinDateValueAllowed } from '../rules/time/minimumDa
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
 import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
 import { isShown } from './records/leaveDetail';
+import { readReportsForEdits } from './records/reportsOfAgenda';
 
 const CARD_TABLES = [TableIDs.ServiceAssignment, TableIDs.Account, TableIDs.Contact, TableIDs.Equipment];
 
@@ -64,6 +65,7 @@ export class SurroundingsLoader {
         ON_SAFETY_CHECK_PASSED: checkSafetyAnew,
         ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED: checkSafetyAnew,
       }),
+      readReportsForEdits(),
     ];
     void this.#readTableNames();
     void this.#showRow().then(() => this.readRow('device'));

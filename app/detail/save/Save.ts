@@ -1,21 +1,19 @@
 // One save on its way, and what all its steps share.
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { isByHours } from 'tavrin-common/common/constants';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import type { RecordOf, TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
-import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../../base/dialogs/ask';
 import { failureText } from '../../documents/failureText';
-import { extractEntity, type RecordCheck } from '../../rules/RecordCheck';
+import type { RecordCheck } from '../../rules/RecordCheck';
 import { readRecordCheck, withReportedTime } from '../../rules/readRecordCheck';
 import { readKnownReports } from '../../rules/time/knownReports';
-import { REPORT } from '../../rules/time/reportedTime';
+import { isTimedReport, REPORT } from '../../rules/time/reportedTime';
 import { withoutHiddenHours } from '../../rules/time/timeReportFields';
 import type { OpenRecord } from '../OpenRecord';
 import { tableNameOf } from '../tableNameOf';
@@ -57,10 +55,8 @@ export async function beginSave(
   const current = withoutHiddenHours(record.current, changes, DetailStore.getDialogTriggeredMap());
   const lineTimes = table === 'ServiceLine' ? await LocalCache.getTimeReport(assignmentId) : [];
   const ofReport = current[REPORT]?.ServiceAssignmentID || assignmentId;
-  // A report by hours has no place in time, so it is held against no other.
-  const isTimed =
-    table === REPORT && !isByHours(ParseUtils.parseInt(extractEntity(current, REPORT).TimeReportLineType));
-  const reports = isTimed ? await readKnownReports(String(ofReport)) : undefined;
+  const reports =
+    table === REPORT && isTimedReport(current) ? await readKnownReports(String(ofReport)) : undefined;
   return {
     record,
     check: withReportedTime({ ...check, current }, { lineTimes, reports }),

@@ -22,6 +22,7 @@ import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { text } from 'tavrin-common/ui/kit/text';
 import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
+import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
 import { uploadRecord } from '../../detail/save/uploadRecord';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { sayOffline } from '../basedata/refreshFilter';
@@ -35,7 +36,6 @@ import {
   openReport,
   type PreparedReport,
   prepareReport,
-  readOtherReports,
   saveTimeReport,
 } from './timeLog';
 
@@ -107,6 +107,7 @@ export class GenericListModel extends ScreenModel {
         QM_SYNC_STOPPED_SINCE_TIMEOUT: onSync,
       }),
       this.#readAtOutcomes.stop,
+      readReportsForEdits(),
     ];
     return () => {
       for (const end of ends) end();
@@ -202,7 +203,6 @@ export class GenericListModel extends ScreenModel {
         ),
         text('Label_Warning'),
       );
-    if (this.isTimeLog) readOtherReports();
     DetailStore.clearDeltaEntityValueMap();
     DetailStore.setIsEditMode(true);
     this.#set({

@@ -197,7 +197,7 @@ test('a search finds what the cards show, and no hidden key', async () => {
   expect(found).toEqual([true, false]);
 });
 
-test('the reports of other jobs are asked for when a report is edited, not when it is looked at', async () => {
+test('the reports of other jobs are asked for when one by start and stop is edited, and not otherwise', async () => {
   const { open, device, server, features } = await showTimeLog();
   const requests: string[] = [];
   device.fetch = async (request) => {
@@ -214,6 +214,9 @@ test('the reports of other jobs are asked for when a report is edited, not when 
   const asked = () =>
     others.filter((id) => requests.some((url) => url.includes('ReportedTime/GetList') && url.includes(id)));
   await open(TRAVEL);
+  await press('Edit');
+  await press('Cancel');
+  await open(timeReport(2));
   expect(asked()).toEqual([]);
   await press('Edit');
   await waitFor(() => expect(asked()).toEqual(others));

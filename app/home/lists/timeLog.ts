@@ -10,7 +10,6 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import type { OpenRecord } from '../../detail/OpenRecord';
-import { refreshReportsOfAgenda } from '../../detail/records/addItem';
 import { saveToCache } from '../../detail/save/saveToCache';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { getMinDateValueAllowed } from '../../rules/time/minimumDates';
@@ -61,10 +60,13 @@ export interface PreparedReport {
   readonly failedRequest: Promise<FailedRequest | undefined>;
 }
 
-/** Reads what the edit of the open report depends on. */
+/** Starts the reads that editing the open report needs. */
 export function prepareReport(): PreparedReport {
-  const job = agendaRow(assignmentOfReport());
+  const assignmentId = assignmentOfReport();
+  const job = agendaRow(assignmentId);
   storeChildFilterParameters(job?.layout, job?.row, false);
+  // A save goes by what the device knows of the other reports.
+  void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId);
   return {
     earliestStart:
       job &&
@@ -74,14 +76,6 @@ export function prepareReport(): PreparedReport {
       }),
     failedRequest: readFailedRequest(),
   };
-}
-
-/** Reads the other reports anew while this one is edited: its save goes by what the device knows of them. */
-export function readOtherReports(): void {
-  void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(
-    assignmentOfReport(),
-  );
-  refreshReportsOfAgenda();
 }
 
 /** Reads the report in the form as the record that a save takes. Its job is the one that it names. */

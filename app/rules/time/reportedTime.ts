@@ -1,6 +1,6 @@
 import { isByHours } from 'tavrin-common/common/constants';
 import { getString } from 'tavrin-common/common/facts/texts';
-import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { refuseZero } from '../costs';
 import { extractEntity, type Rule, refuse } from '../RecordCheck';
@@ -13,6 +13,10 @@ const refusals = timeRefusals(REPORT);
 /** Whether a status change has started the report, and another one will finish it. */
 export const isAutomaticAndOpen = (report: EntityRecord): boolean =>
   !report.ActualFinishDATE && Boolean(Number(report.AutoReporting));
+
+/** Whether these records hold a time report by start and stop. No other has a place in time, and can overlap. */
+export const isTimedReport = ({ [REPORT]: report }: EntityMap): boolean =>
+  report !== undefined && !isByHours(ParseUtils.parseInt(report.TimeReportLineType));
 
 const byHours: Rule = ({ current, settings }) => {
   const { LaborRunTimeHrs, TravelTimeHrs } = extractEntity(current, REPORT);
