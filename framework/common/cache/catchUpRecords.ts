@@ -2,7 +2,7 @@ import { currentOwner } from '../../core/auth/owner';
 import { type Carrier, readCarriers } from '../../core/queue/carriers';
 import { isFailedStatus } from '../constants/syncStatuses';
 import type { EntityUploadRecord } from '../records/uploads';
-import { write } from './cacheDatabase';
+import { readRows, write } from './cacheDatabase';
 import { changeRecords } from './changeRecords';
 import { inTurn } from './inTurn';
 import {
@@ -13,15 +13,21 @@ import {
   isWaiting,
   type NextRevision,
   queued,
+  type Revisions,
   type Verdict,
 } from './recordLife';
-import { selectUploads } from './uploadRows';
 
 /** What a record shows when its event has stopped and the outcome, with the server's words, is lost. */
 const STOPPED = {
   REFUSED: { status: 'QM_SYNC_STOPPED_SINCE_ERROR', errorMsg: 'Error' },
   TIMED_OUT: { status: 'QM_SYNC_STOPPED_SINCE_TIMEOUT', errorMsg: 'ZELK timeout' },
 } as const satisfies Record<string, Verdict>;
+
+/** An unsent record without its content: a start may find thousands. */
+type Life = Revisions & Pick<EntityUploadRecord, 'entityId' | 'eventId' | 'status' | 'updateDate'>;
+const UNSENT = `SELECT entity_id AS entityId, event_id AS eventId, status, update_date AS updateDate, revision,
+  queued_revision AS queuedRevision, arrived_revision AS arrivedRevision
+  FROM entity_upload WHERE owner = ? AND revision > arrived_revision ORDER BY revision`;
 
 type Repair = (record: EntityUploadRecord, next: NextRevision) => EntityUploadRecord;
 
@@ -31,7 +37,7 @@ type Repair = (record: EntityUploadRecord, next: NextRevision) => EntityUploadRe
  */
 export async function catchUpRecords(): Promise<void> {
   const owner = currentOwner();
-  const records = await selectUploads('revision > arrived_revision ORDER BY revision', [], owner);
+  const records = await readRows<Life>(UNSENT, [owner]);
   if (!records.length) return;
   // The events are read second: whatever a record says was queued is among them, or among their outcomes.
   const carriers = await readCarriers(owner);
@@ -59,9 +65,9 @@ export async function doubtNewRecords(): Promise<void> {
 
 interface Known {
   /** Finds the last event of a record's save. One that does not say what it carries is found by the `eventId`. */
-  carrierOf(record: EntityUploadRecord, revision: number): Carrier | undefined;
+  carrierOf(record: Life, revision: number): Carrier | undefined;
   /** Why an event of the record rests. Its later ones, which stand behind it, rest too. */
-  stopOf(record: EntityUploadRecord): Carrier['stoppedBy'];
+  stopOf(record: Life): Carrier['stoppedBy'];
 }
 
 function indexOf(carriers: readonly Carrier[]): Known {
@@ -82,7 +88,7 @@ function indexOf(carriers: readonly Carrier[]): Known {
   };
 }
 
-function repairOf(record: EntityUploadRecord, { carrierOf, stopOf }: Known): Repair | undefined {
+function repairOf(record: Life, { carrierOf, stopOf }: Known): Repair | undefined {
   const { entityId: id, revision, queuedRevision, status } = record;
   const stop = stopOf(record);
   const unmarked = isWaiting(record) && carrierOf(record, revision);

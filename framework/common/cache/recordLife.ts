@@ -34,10 +34,13 @@ import { blankRecord, hasSameContent, lifeOf, mergeUpload } from './mergeUpload'
 type Pending = EntityUploadRecord;
 export type NextRevision = () => number;
 
-export const isWaiting = (life: RecordLife): boolean => life.revision > life.queuedRevision;
-export const isOnItsWay = (life: RecordLife): boolean => life.queuedRevision > life.arrivedRevision;
-export const isInNoQueue = (life: RecordLife): boolean => life.queuedRevision === 0;
-export const isUnsent = (life: RecordLife): boolean => life.revision > life.arrivedRevision;
+/** How far a record has come. */
+export type Revisions = Pick<RecordLife, 'revision' | 'queuedRevision' | 'arrivedRevision'>;
+
+export const isWaiting = (life: Revisions): boolean => life.revision > life.queuedRevision;
+export const isOnItsWay = (life: Revisions): boolean => life.queuedRevision > life.arrivedRevision;
+export const isInNoQueue = (life: Revisions): boolean => life.queuedRevision === 0;
+export const isUnsent = (life: Revisions): boolean => life.revision > life.arrivedRevision;
 
 /** The status of a record that waits. A new one stays CACHED_NEW: as an update the server would refuse it for ever. */
 const draftStatus = ({ status, serverHasIt }: Pending): EntitySyncStatus => {
