@@ -1,5 +1,7 @@
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnsent } from 'tavrin-common/common/cache/recordLife';
+import type { KabroConnectionSettings } from 'tavrin-common/common/records/session';
+import { refusalStatus } from 'tavrin-common/services/executor/errorText';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import type { SigInfo } from './Documents';
 import { attributeOf } from './kabroItem';
@@ -13,6 +15,19 @@ import {
 import { storeSignature } from './requests/storeSignature';
 import { uploadFile, uploadImage } from './requests/uploads';
 import { signatureKindOf } from './signatureRecords';
+
+/**
+ * Deletes a signature's picture. Without an answer it may be gone, and the assignment would count as signed without it: the
+ * deletion is then queued, and that of the signature goes on.
+ */
+async function deletePicture(settings: KabroConnectionSettings, pid: string): Promise<void> {
+  try {
+    await KabroService.deleteItem(settings, pid);
+  } catch (error) {
+    if (refusalStatus(error) !== undefined) throw error;
+    await KabroService.deleteItemInKabro(pid);
+  }
+}
 
 /** The work behind `KabroActionCreators`: what is read from the document server, queued for it and deleted on it. */
 export const KabroDao = {
@@ -31,8 +46,8 @@ export const KabroDao = {
     const settings = await KabroService.getKabroConnectionSettings();
     const item = await KabroService.searchItem(settings, documentId);
     if (!item) throw new Error(NO_ITEM_FOUND);
-    await KabroService.deleteItem(settings, item.pid);
     const isSignature = signatureKindOf(attributeOf(item, 'VOKL_DocType'));
+    await (isSignature ? deletePicture : KabroService.deleteItem)(settings, item.pid);
     return isSignature ? { guvIdentifier: attributeOf(item, 'VOKL_Fieldtxt') } : {};
   },
 
@@ -49,7 +64,7 @@ export const KabroDao = {
     const picture = await LocalCache.getEntityUpload(guvIdentifier);
     if (picture && !isUnsent(picture)) {
       const { pid } = await getTechSignatureInKabro(guvIdentifier, kind);
-      await KabroService.deleteItem(await KabroService.getKabroConnectionSettings(), pid);
+      await deletePicture(await KabroService.getKabroConnectionSettings(), pid);
     }
     await pendingSignatures.remove(guvIdentifier);
   },

@@ -44,6 +44,34 @@ test('a signature that is deleted while it waits never reaches the office', asyn
   expect(ofJob()).toEqual([]);
 });
 
+test('a signature leaves its job with its picture, also when the answer to that was lost', async () => {
+  const day = await beginOnTablet({ techtosignoffmultipletimes: 'true' });
+  const { page, server } = day;
+  const left = () => [
+    ...server.store.table('ServiceAssignmentDocument').where({ ServiceAssignmentID: assignment(4) }),
+    ...server.store
+      .table('Document')
+      .all()
+      .filter((each) => JSON.stringify(each).includes('UE5H')),
+  ];
+  await openTab(page, 4, 'Details');
+  await signOff(page);
+  await day.pass(1);
+  expect(left()).toHaveLength(2);
+  await page.press('Documents');
+  await page.press('Delete');
+  day.network = async (request, send) => {
+    const answer = await send(request);
+    if (request.method === 'DELETE') throw new TypeError('Failed to fetch');
+    return answer;
+  };
+  await page.press('Delete'); // that of its question
+  await day.pass(1);
+  day.walkOn();
+  await day.pass(5);
+  expect(left()).toEqual([]);
+});
+
 test('a customer who signs while the sign-in ends can finish, and his signature arrives after the next one', async () => {
   const day = await beginOnTablet();
   const { page, server } = day;

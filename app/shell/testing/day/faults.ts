@@ -60,6 +60,10 @@ export const FAULTS = {
     network: async ({ dice }, request, send) =>
       isRead(request) && dice.chance(0.5) ? Response.json({ Title: 'No' }, { status: 500 }) : send(request),
   },
+  'changes are refused': {
+    network: async ({ dice }, request, send) =>
+      !isRead(request) && dice.chance(0.5) ? Response.json({ Title: 'No' }, { status: 400 }) : send(request),
+  },
   'answers are lost': {
     async network({ dice }, request, send) {
       const answer = await send(request);

@@ -5,7 +5,7 @@ import { FAULTS, type Fault } from './faults';
 import { goHome } from './hands';
 import { brokenLaw } from './laws';
 import type { Screen } from './Page';
-import { HURRIED_STEPS, STEPS, type Steps, WRITING_STEPS } from './steps';
+import { HURRIED_STEPS, SIGNING_STEPS, STEPS, type Steps, WRITING_STEPS } from './steps';
 
 const STEP_COUNT = 14;
 /** Each step takes long there. */
@@ -32,11 +32,17 @@ interface KindOfDay {
   readonly screen?: Screen;
 }
 const ALL = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
-/** One day on which nothing goes wrong, one with each fault, one with them all; then two on which the network is bad all day. */
+/** A signature that was refused gives way to the next one. */
+const WITHOUT_REFUSAL = ALL.filter((fault) => !fault.includes('refuse'));
+/**
+ * One day on which nothing goes wrong, one with each fault, one with them all, one of signatures; then two on which the
+ * network is bad all day.
+ */
 const DAYS: readonly KindOfDay[] = [
   { faults: [] },
   ...ALL.map((fault) => ({ faults: [fault] })),
   { faults: ALL },
+  { faults: WITHOUT_REFUSAL, steps: SIGNING_STEPS },
   { faults: ['answers are late'], isBadAllDay: true, steps: HURRIED_STEPS, screen: 'tablet' },
   { faults: ['every second read is refused'], isBadAllDay: true, steps: WRITING_STEPS, screen: 'tablet' },
 ];
@@ -62,7 +68,10 @@ export async function liveThrough(seed: number, app: Script): Promise<void> {
   const day = await Day.begin(seed, app, {
     screen,
     prepare: beginNotes,
+    features: { HandlingMultipleSignatures: true },
     settings: {
+      techtosignoffmultipletimes: 'true',
+      repstosignoffmultipletimes: 'true',
       AllowParallelOperation: '1',
       autoreporttime: String(seed % 2 === 0),
       materiallinewithlinetype1: 'true',

@@ -17,6 +17,7 @@ import {
   tapTab,
 } from './hands';
 import { strangeOn } from './laws';
+import { deleteSignature, printJob, signJob } from './signing';
 
 const MINUTE_MS = 60_000;
 /** The status to which each entry of a status button's menu leads. Accepted work is called "Assigned" there. */
@@ -282,6 +283,13 @@ export const HURRIED_STEPS: Steps = [
   [2, lendDevice],
   [1, lookAround],
   [1, reportTime],
+];
+/** A day on which much is signed. */
+export const SIGNING_STEPS: Steps = [
+  [5, signJob],
+  [3, deleteSignature],
+  [1, printJob],
+  [1, writeReport],
 ];
 /** A day on which most is written where something was before, be it read or not. */
 export const WRITING_STEPS: Steps = [

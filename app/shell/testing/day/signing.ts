@@ -1,0 +1,64 @@
+// What the technician signs, prints and deletes on the jobs on which work has begun.
+import type { Day } from './Day';
+import { answerAll, openTab, printWorkOrder, shownJobs } from './hands';
+
+const JOBS = [3, 4];
+/** A signature is a picture at the document server, and the document that ties it to its job. */
+const PARTS = ['Document', 'ServiceAssignmentDocument'] as const;
+const TOLD_MS = 3_000;
+
+async function openJob(day: Day): Promise<void> {
+  await openTab(day.page, day.pickJob(shownJobs(day.page).filter((job) => JOBS.includes(job))), 'Details');
+}
+const countOf = ({ server }: Day, part: (typeof PARTS)[number], words: string): number =>
+  server.store
+    .table(part)
+    .all()
+    .filter((record) => JSON.stringify(record).includes(words)).length;
+
+export async function signJob(day: Day): Promise<void> {
+  const { page, dice } = day;
+  const words = `signature ${day.nextNumber()}.`;
+  await openJob(day);
+  await page.press('More');
+  const isCustomer = dice.chance(0.3);
+  await page.press(isCustomer ? 'Customer sign-off' : 'Technician sign-off');
+  await page.enter(isCustomer ? 'Signed by' : 'Comment', words);
+  await page.sign();
+  const deeds = PARTS.map((part) =>
+    day.begins({ what: `${part} of ${words}`, timesAtOffice: () => countOf(day, part, words) }),
+  );
+  await page.press('OK');
+  await answerAll(page);
+  for (const deed of deeds) deed.keep();
+}
+
+/** Deletes one of the technician's signatures, which must not be at the office in the end. */
+export async function deleteSignature(day: Day): Promise<void> {
+  const { page, dice, device } = day;
+  await openJob(day);
+  await page.press('Documents');
+  await device.advance(TOLD_MS);
+  const rows = page.all('li').filter((row) => /signature \d+\..*Delete/.test(page.text(row)));
+  if (!rows.length) return;
+  const row = dice.pick(rows);
+  const [words = ''] = /signature \d+\./.exec(page.text(row)) ?? [];
+  await page.tap(`deletion of ${words}`, () => page.all('button', row).at(-1));
+  for (const deed of day.deeds) if (deed.what.endsWith(`of ${words}`)) deed.isKept = false;
+  const left = () => PARTS.map((part) => countOf(day, part, words));
+  const isGone = () => left().every((count) => !count);
+  const whole = {
+    what: `${words} is whole or gone`,
+    timesAtOffice: () => Number(isGone() || left().every(Boolean)),
+  };
+  day.begins(whole).keep();
+  const deed = day.begins({ what: `deletion of ${words}`, timesAtOffice: () => Number(isGone()) });
+  await page.tap('its question', () => page.all('.is-asking .is-delete')[0]);
+  await device.advance(TOLD_MS);
+  if (!page.text(page.body).includes('Deleting failed')) deed.keep();
+}
+
+export async function printJob(day: Day): Promise<void> {
+  await openJob(day);
+  await printWorkOrder(day.page);
+}
