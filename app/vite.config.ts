@@ -27,17 +27,37 @@ const headers = {
   'Content-Security-Policy': "frame-ancestors 'self'",
 };
 
-/** Adds the content-security policy, to the built page only: the development server needs inline scripts. */
+/** Starts the database's worker: see `EarlyWorker` in `platform/sql/browser.ts`. */
+const startWorker = (file: string): string =>
+  `{const worker=new Worker("/${file}",{type:"module"}),events=[];worker.onmessage=worker.onerror=event=>events.push(event);self.earlySqlWorker={worker,events}}`;
+
+/**
+ * Adds the content-security policy, to the built page only: the development server needs inline scripts. The built page has
+ * a single one, which the policy knows by its checksum.
+ */
 const contentPolicy: Plugin = {
   name: 'content-policy',
   apply: 'build',
-  transformIndexHtml: () => [
-    {
-      tag: 'meta',
-      attrs: { 'http-equiv': 'Content-Security-Policy', content: policy },
-      injectTo: 'head-prepend',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_, { bundle = {} }) {
+      const worker = Object.keys(bundle).find((file) => /sql\.worker.*\.js$/.test(file));
+      if (!worker) throw new Error('The build has no SQL worker');
+      const script = startWorker(worker);
+      const content = policy.replace(
+        "script-src 'self'",
+        `script-src 'self' 'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+      );
+      return [
+        {
+          tag: 'meta',
+          attrs: { 'http-equiv': 'Content-Security-Policy', content },
+          injectTo: 'head-prepend',
+        },
+        { tag: 'script', children: script, injectTo: 'head-prepend' },
+      ];
     },
-  ],
+  },
 };
 
 /** All icons and the logo stand in the page from its first moment. */
@@ -46,10 +66,7 @@ const drawings: Plugin = {
   transformIndexHtml: async (html) =>
     html
       .replace('<!-- icons -->', drawSprite())
-      .replace(
-        '<!-- logo -->',
-        await readFile(resolve(import.meta.dirname, 'public/icons/icon.svg'), 'utf8'),
-      ),
+      .replace('<!-- logo -->', await readFile(resolve(import.meta.dirname, 'shell/logo.svg'), 'utf8')),
 };
 
 /** The parts of the app's first load, each with the modules that it begins at. A browser reads them side by side. */
@@ -99,8 +116,14 @@ const appPreload: Plugin = {
           }));
       const scripts = parts.flatMap((part) => [...part.imports, part.fileName]);
       const styles = parts.flatMap((part) => [...(part.viteMetadata?.importedCss ?? [])]);
+      // Asked for by the first cards' layout, they would have it look for another font first.
+      const fonts = Object.keys(bundle).filter((file) => /roboto-latin-\d+-normal.*\.woff2$/.test(file));
       // For files that come by "modulepreload" Chromium passes over the compiled code that it has kept.
-      return [...links({ rel: 'preload', as: 'script' }, scripts), ...links({ rel: 'stylesheet' }, styles)];
+      return [
+        ...links({ rel: 'preload', as: 'script' }, scripts),
+        ...links({ rel: 'stylesheet' }, styles),
+        ...links({ rel: 'preload', as: 'font', type: 'font/woff2' }, fonts),
+      ];
     },
   },
 };
@@ -167,11 +190,11 @@ export default defineConfig({
         start_url: '.',
         theme_color: '#134d71',
         background_color: '#134d71',
+        // No SVG: the browser reads an icon at each start, and to draw one it opens a document.
         icons: [
           { src: 'icons/icon-192.png', sizes: '192x192', type: 'image/png' },
           { src: 'icons/icon-512.png', sizes: '512x512', type: 'image/png' },
           { src: 'icons/icon-maskable.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
-          { src: 'icons/icon.svg', sizes: 'any', type: 'image/svg+xml' },
         ],
       },
     }),

@@ -6,7 +6,16 @@ export function lockPortrait(): void {
   orientation?.lock?.('portrait').catch(() => undefined);
 }
 
-/** Takes away the element "splash" that the page's own markup shows until the first screen stands. */
+/** Whether the page's own markup still covers the app, with its element "splash". */
+export const isSplashShown = (): boolean => document.getElementById('splash') !== null;
+
+/** Takes the splash away. */
 export function hideSplash(): void {
   document.getElementById('splash')?.remove();
+  document.dispatchEvent(new Event('splashEnd'));
+}
+/** Calls the listener when the splash is taken away. Gives the function that ends it. */
+export function followSplash(listener: () => void): () => void {
+  document.addEventListener('splashEnd', listener);
+  return () => document.removeEventListener('splashEnd', listener);
 }

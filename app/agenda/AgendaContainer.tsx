@@ -1,6 +1,7 @@
 import './AgendaContainer.css';
 import { useModel } from 'tavrin-common/ui/kit/follow';
 import { useLook } from 'tavrin-common/ui/kit/layout/UISwitcher';
+import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
 import { BusyIndicator } from 'tavrin-common/ui/kit/notices/BusyIndicator';
 import { AgendaScreenModel } from './AgendaScreenModel';
 import { AssignmentSelection } from './AssignmentSelection';
@@ -26,6 +27,7 @@ export function AgendaContainer(props: AgendaContainerProps) {
   const { filterGroupId } = menu;
   const model = useModel(() => new AgendaScreenModel(filterGroupId));
   const isModern = useLook() === 'modern';
+  const isCovered = useIsCovered();
   const subHeader = isSelecting ? (
     <AssignmentSelection assignmentFilterGroupId={filterGroupId} isDownloading={model.isDownloading} />
   ) : (
@@ -33,15 +35,17 @@ export function AgendaContainer(props: AgendaContainerProps) {
   );
   return (
     <>
-      <Header
-        title={menu.name}
-        isSelecting={isSelecting}
-        onActionButtonClick={props.onActionButtonClick}
-        onStartSelecting={() => props.onSelectingChange(true)}
-        onRefresh={() => model.refresh()}
-        onCreate={(kind) => createRecord(kind, filterGroupId)}
-      />
-      {!isModern && subHeader}
+      {!isCovered && (
+        <Header
+          title={menu.name}
+          isSelecting={isSelecting}
+          onActionButtonClick={props.onActionButtonClick}
+          onStartSelecting={() => props.onSelectingChange(true)}
+          onRefresh={() => model.refresh()}
+          onCreate={(kind) => createRecord(kind, filterGroupId)}
+        />
+      )}
+      {!isCovered && !isModern && subHeader}
       <main id="maincontent" className="agenda-content">
         <BusyIndicator overlay isActive={model.isDownloading} />
         <CalendarFilter

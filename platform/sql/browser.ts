@@ -16,9 +16,33 @@ export interface WorkerListener {
   stopped?(error: Error): void;
 }
 
+/**
+ * A worker that the page's own markup has started before any script of the app was there, with the events that it has sent
+ * since. A built app has one: every start waits for the databases.
+ */
+interface EarlyWorker {
+  readonly worker: Worker;
+  readonly events: readonly Event[];
+}
+declare global {
+  var earlySqlWorker: EarlyWorker | undefined;
+}
+
+function takeWorker(): EarlyWorker {
+  const early = globalThis.earlySqlWorker;
+  globalThis.earlySqlWorker = undefined;
+  if (early) early.worker.onmessage = early.worker.onerror = null;
+  return (
+    early ?? {
+      worker: new Worker(new URL('./sql.worker.ts', import.meta.url), { type: 'module' }),
+      events: [],
+    }
+  );
+}
+
 /** Starts the page's one SQL worker. Calls made together travel as one message, and so do their answers. */
 export function startSqlWorker(listener: WorkerListener = {}): SqlCall {
-  const worker = new Worker(new URL('./sql.worker.ts', import.meta.url), { type: 'module' });
+  const { worker, events } = takeWorker();
   const callers = new Map<number, Caller>();
   let lastId = 0;
   let requests: SqlRequest[] = [];
@@ -74,6 +98,7 @@ export function startSqlWorker(listener: WorkerListener = {}): SqlCall {
   worker.addEventListener('error', ({ message }) =>
     end(`The database has stopped: ${message || 'its program did not load'}`),
   );
+  for (const event of events) worker.dispatchEvent(event);
 
   return (op, name, ...args) =>
     new Promise((resolve, reject) => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startSqlWorker } from './browser';
 import { SqlDatabase } from './database';
 import type { SqlParam } from './engine';
@@ -23,4 +23,16 @@ test('a database of any name is found again, and removed', async () => {
   await db.remove();
   const { rows } = await (await SqlDatabase.open(call, 'my jobs? 50%')).exec('SELECT * FROM sqlite_schema');
   expect(rows).toEqual([]);
+});
+
+test('what a worker has said before the app took it over is heard all the same', async () => {
+  const worker = new Worker(new URL('./sql.worker.ts', import.meta.url), { type: 'module' });
+  const events: Event[] = [];
+  worker.onmessage = (event) => events.push(event);
+  globalThis.earlySqlWorker = { worker, events };
+  await vi.waitUntil(() => events.length > 0); // the databases are held by the worker above
+  const waiting = vi.fn();
+  startSqlWorker({ waiting });
+  worker.terminate();
+  expect(waiting).toHaveBeenCalledOnce();
 });

@@ -34,7 +34,9 @@ const LANGUAGE_NAMES: Readonly<Record<string, string>> = {
 };
 /** XML begins with "<": a zero after it, or a byte-order mark before it, says that the text is UTF-16. */
 function decodeXml(encoded: string): string {
-  const bytes = Uint8Array.from(atob(encoded), (byte) => byte.charCodeAt(0));
+  const binary = atob(encoded);
+  const bytes = new Uint8Array(binary.length);
+  for (let at = 0; at < binary.length; at++) bytes[at] = binary.charCodeAt(at); // `Uint8Array.from` takes four times as long
   const isUtf16 = bytes[1] === 0 || (bytes[0] ?? 0) >= 0xfe;
   return isUtf16 ? base64.decode(encoded) : new TextDecoder().decode(bytes);
 }

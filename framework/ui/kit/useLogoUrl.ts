@@ -10,5 +10,5 @@ function followBranding(listener: () => void): () => void {
 /** Gives the company's logo when it is kept on the device, or else our own. Draws again when the branding changes. */
 export function useLogoUrl(): string {
   const url = useSyncExternalStore(followBranding, () => LocalStore.get('logourl'));
-  return url?.startsWith('data:image/') ? url : packageUrl('icons/icon.svg');
+  return url?.startsWith('data:image/') ? url : packageUrl('icons/logo.png');
 }
