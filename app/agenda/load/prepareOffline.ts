@@ -87,22 +87,26 @@ async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): P
 
 /**
  * Reads the rows into which the technician types on the jobs of the coming days. Work is not finished without its readings
- * and results, so they have to be there to be entered. When the office has refused something of a job, and once that is
- * mended, all its lists are read, and the log that names the refused: what is entered without a network corrects that.
+ * and results, so they have to be there to be entered. When the office has refused something of a job that was read before,
+ * and once that is mended, all its lists are read, and the log that names the refused: what is entered without a network
+ * corrects that.
  */
 async function readEntryLists(
   load: AgendaLoad,
   rows: readonly AgendaRow[],
   dialog: DialogDefinition,
+  readJustNow: readonly Job[],
 ): Promise<void> {
   const groups = visibleGroups(dialog, undefined);
   const known = rows.filter((row) => !row.HasNoFilterContent);
+  const fresh = new Set(readJustNow.map((job) => job.assignmentId));
   await inGroups(known, async (row) => {
-    const mark = readAheadMarks.entryLists(textIn(load, row, 'assignmentId'));
+    const assignmentId = textIn(load, row, 'assignmentId');
+    const mark = readAheadMarks.entryLists(assignmentId);
     const isRefused = textIn(load, row, 'requestStatus') === TransactionStatus.failed.id;
     const state = isRefused ? textIn(load, row, 'requestId') : 'true';
     if (mark.get() === state || !mayRead(load)) return;
-    const isNews = isRefused || Boolean(mark.get());
+    const isNews = Boolean(mark.get()) || (isRefused && !fresh.has(assignmentId));
     const params = getChildFilterParameters(load.layout, row);
     const tabs = displayedTabs(groups, {
       isNewEntity: false,
@@ -144,7 +148,7 @@ async function prepare(load: AgendaLoad): Promise<void> {
   const later = jobsToRead({ ...load, rows: load.rows.filter((row) => !isComing(row)) });
   const [readJob, hasNewWork] = [jobReader(), jobs.length + later.length > 0];
   await Promise.all([readJobs(load, jobs, readJob), dialog && readBrowseLists(dialog, hasNewWork)]);
-  if (dialog) await readEntryLists(load, coming, dialog);
+  if (dialog) await readEntryLists(load, coming, dialog, jobs);
   await readJobs(load, later, readJob);
 }
 
