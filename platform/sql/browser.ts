@@ -98,7 +98,11 @@ export function startSqlWorker(listener: WorkerListener = {}): SqlCall {
   worker.addEventListener('error', ({ message }) =>
     end(`The database has stopped: ${message || 'its program did not load'}`),
   );
-  for (const event of events) worker.dispatchEvent(event);
+  // Not at once: whoever listens may want to use what this function gives.
+  if (events.length)
+    queueMicrotask(() => {
+      for (const event of events) worker.dispatchEvent(event);
+    });
 
   return (op, name, ...args) =>
     new Promise((resolve, reject) => {

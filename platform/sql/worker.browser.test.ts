@@ -31,8 +31,9 @@ test('what a worker has said before the app took it over is heard all the same',
   worker.onmessage = (event) => events.push(event);
   globalThis.earlySqlWorker = { worker, events };
   await vi.waitUntil(() => events.length > 0); // the databases are held by the worker above
-  const waiting = vi.fn();
-  startSqlWorker({ waiting });
-  worker.terminate();
-  expect(waiting).toHaveBeenCalledOnce();
+  const heard = await new Promise((resolve) => {
+    const call = startSqlWorker({ waiting: () => resolve(call) });
+    worker.terminate();
+  });
+  expect(heard).toBeTypeOf('function');
 });

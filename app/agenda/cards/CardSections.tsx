@@ -1,6 +1,7 @@
 import { memo, useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { listen } from 'tavrin-common/ui/kit/follow';
+import { useIsCovered } from 'tavrin-common/ui/kit/layout/useIsCovered';
 import { MultipleSelectionStore } from '../../selection/MultipleSelectionStore';
 import type { AgendaModel } from '../AgendaModel';
 import { dayKey } from '../days';
@@ -63,8 +64,11 @@ export function CardSections({ model, actions, lastUsed, isEnabled }: CardSectio
     if (place.day) elementOf(list.current, 'group', place.day)?.scrollIntoView();
     else elementOf(list.current, 'key', lastUsed)?.scrollIntoView({ block: 'center' });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these two say which cards are drawn
-  useLayoutEffect(() => goToPlace(), [groups, showsAll]);
+  const isCovered = useIsCovered(); // the header and the strip come when it ends, and push the cards down
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first two say which cards are drawn
+  useLayoutEffect(() => {
+    if (!isCovered) goToPlace();
+  }, [groups, showsAll, isCovered]);
   useCardsInSight(list, groups, showsAll, (keys) => model.setInSight(keys));
   useEffect(
     () =>
