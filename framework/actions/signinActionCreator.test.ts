@@ -228,7 +228,7 @@ test("whoever signs in after a developer is not taken for the developer's user",
   expect(runAsHeader()).toEqual({});
 });
 
-test('a sign-in at the gateway lasts over night, until the gateway takes it back', async () => {
+test('a sign-in at the gateway of another server leads to its documents, and lasts until the gateway takes it back', async () => {
   const { device, server, start, during } = await newDevice();
   const gateway = 'https://server.test/gateway';
   const verifier = 'a-verifier';
@@ -242,6 +242,9 @@ test('a sign-in at the gateway lasts over night, until the gateway takes it back
   const tokens = await server.tokens.exchange(code, { ...grant, verifier });
 
   const app = await start();
+  await app.signIn();
+  await app.signinActionCreator.signOut();
+  app.heard.length = 0;
   const { orrexAPIService } = await import('../services/orrexAPIService');
   await orrexAPIService.saveORREXAPISettings({
     orrexApiUrl: gateway,
@@ -262,10 +265,12 @@ test('a sign-in at the gateway lasts over night, until the gateway takes it back
         clientSecret: '',
         loginName: 'mlind@gateway.example',
       },
-      ENDPOINT,
+      `${gateway}/demo/K8TVRCORE/REST`,
     ),
   );
   expect(app.heard).toEqual(['SIGNIN_DONE']);
+  const { documentServer } = await import('../services/kabro/connection');
+  expect(await documentServer()).toEqual({ url: `${gateway}/demo/KABRO`, isOAuth2: true });
   expect(await app.zelk.settings.get('lastLoginUserName')).toBe('mlind');
   await app.loadBaseData();
 

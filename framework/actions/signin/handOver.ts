@@ -8,13 +8,20 @@ export interface NewUser {
   readonly crmUserId: string;
   readonly loginName: string;
   readonly endpointUrl: string;
+  /** The user has come through the gateway, which was set up for this sign-in and leads to the documents, too. */
+  readonly isByGateway: boolean;
 }
 
 /**
  * Makes the device this user's: from here on nothing of anyone else is read or sent. A hand-over that is cut off is done
  * again at the next sign-in. Gives whether it was another user's.
  */
-export async function handOver({ crmUserId, loginName, endpointUrl }: NewUser): Promise<boolean> {
+export async function handOver({
+  crmUserId,
+  loginName,
+  endpointUrl,
+  isByGateway,
+}: NewUser): Promise<boolean> {
   const { auth, settings } = zelk;
   const [status, lastEndpoint, isResetWanted] = await Promise.all([
     SettingsService.getUserStatus(loginName),
@@ -30,7 +37,7 @@ export async function handOver({ crmUserId, loginName, endpointUrl }: NewUser): 
   await Promise.all([authToken, office365Authentication].map((secret) => secret.set(null)));
   // Until the new server has named its document server, nothing may go to that of the last one.
   const isOtherServer = lastEndpoint !== '' && lastEndpoint !== endpointUrl;
-  if (isOtherServer)
+  if (isOtherServer && !isByGateway)
     await Promise.all([SettingsService.setGuvUrl(''), SettingsService.setConnectionType('')]);
   const lastOwner = auth.currentOwner();
   await auth.setOwner(crmUserId, endpointUrl);

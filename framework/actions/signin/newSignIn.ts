@@ -62,7 +62,12 @@ export async function newSignIn(credentials: Credentials): Promise<void> {
 
   // The gateway may know the user by another name than the server does.
   const knownName = credentials.tokens ? userContext.LoginName : loginName;
-  const isOtherUser = await handOver({ crmUserId: userContext.User, loginName: knownName, endpointUrl });
+  const isOtherUser = await handOver({
+    crmUserId: userContext.User,
+    loginName: knownName,
+    endpointUrl,
+    isByGateway: credentials.tokens !== undefined,
+  });
   if (isOtherUser && credentials.tokens) await LoggerUtils.clearLogFile();
   await storeCredentials(credentials);
   globalThis.document?.dispatchEvent(new Event('checkForUpdatedBrandingParameters'));
