@@ -40,22 +40,19 @@ const contentPolicy: Plugin = {
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
-    handler(_, { bundle = {} }) {
+    handler(html, { bundle = {} }) {
       const worker = Object.keys(bundle).find((file) => /sql\.worker.*\.js$/.test(file));
       if (!worker) throw new Error('The build has no SQL worker');
       const script = startWorker(worker);
-      const content = policy.replace(
-        "script-src 'self'",
-        `script-src 'self' 'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+      const checksum = createHash('sha256').update(script).digest('base64');
+      const content = policy.replace("script-src 'self'", `$& 'sha256-${checksum}'`);
+      // Browsers look for the charset in the first 1,024 bytes only.
+      return html.replace(
+        /<meta charset[^>]*>/,
+        `$&
+    <meta http-equiv="Content-Security-Policy" content="${content}" />
+    <script>${script}</script>`,
       );
-      return [
-        {
-          tag: 'meta',
-          attrs: { 'http-equiv': 'Content-Security-Policy', content },
-          injectTo: 'head-prepend',
-        },
-        { tag: 'script', children: script, injectTo: 'head-prepend' },
-      ];
     },
   },
 };
