@@ -63,8 +63,11 @@ export const KabroDao = {
     if (!guvIdentifier || !kind) throw new Error(NO_ITEM_FOUND);
     const picture = await LocalCache.getEntityUpload(guvIdentifier);
     if (picture && !isUnsent(picture)) {
-      const { pid } = await getTechSignatureInKabro(guvIdentifier, kind);
-      await deletePicture(await KabroService.getKabroConnectionSettings(), pid);
+      const found = await getTechSignatureInKabro(guvIdentifier, kind).catch((error: Error) => {
+        if (error.message !== NO_ITEM_FOUND) throw error;
+        return undefined; // a deletion that was cut off has come this far
+      });
+      if (found) await deletePicture(await KabroService.getKabroConnectionSettings(), found.pid);
     }
     await pendingSignatures.remove(guvIdentifier);
   },

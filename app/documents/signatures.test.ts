@@ -140,26 +140,31 @@ test('a picture that the server refuses holds its document back, and shows as fa
   expect(work.signedOnServer()).toHaveLength(1);
 });
 
-test('a signature is deleted while its document waits, also at the document server', async () => {
-  const work = await withDocuments();
-  work.server.failures.order({
-    on: '/ServiceAssignmentDocument/Save',
-    failure: { kind: 'error', status: 400, text: 'No' },
-  });
-  await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Mara', 'technician'));
-  await work.letArrive();
-  const [given] = await work.pendingSignatures.givenOnDevice(work.id);
-  if (!given) throw new Error('Nobody has signed');
-  work.device.setConnection('none');
-  expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: false });
-  work.device.setConnection('wifi');
-  expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: true });
-  await work.uploadPendingChanges([work.id]);
-  await work.letArrive();
-  expect(work.signedOnServer()).toEqual([]);
-  const found = await work.KabroActionCreators.getKabroDocs(DOCS);
-  expect(found.ok && Object.keys(found.result.idStatusMap)).toEqual([]);
-});
+test.each(['is', 'is no longer'])(
+  'a signature whose picture %s at the document server is deleted while its document waits',
+  async (state) => {
+    const work = await withDocuments();
+    work.server.failures.order({
+      on: '/ServiceAssignmentDocument/Save',
+      failure: { kind: 'error', status: 400, text: 'No' },
+    });
+    await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Mara', 'technician'));
+    await work.letArrive();
+    const [given] = await work.pendingSignatures.givenOnDevice(work.id);
+    if (!given) throw new Error('Nobody has signed');
+    work.device.setConnection('none');
+    expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: false });
+    work.device.setConnection('wifi');
+    const pictures = work.server.store.table('Document');
+    if (state === 'is no longer') for (const { PrimaryKey } of pictures.all()) pictures.remove(PrimaryKey);
+    expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: true });
+    await work.uploadPendingChanges([work.id]);
+    await work.letArrive();
+    expect(work.signedOnServer()).toEqual([]);
+    const found = await work.KabroActionCreators.getKabroDocs(DOCS);
+    expect(found.ok && Object.keys(found.result.idStatusMap)).toEqual([]);
+  },
+);
 
 test.each(['single', 'batch'])(
   'a withdrawn signature (%s) is never sent, and the one beside it is',
