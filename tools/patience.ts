@@ -1,7 +1,7 @@
 // How long a test waits, for which a busy machine is no fault.
 import { afterAll, vi } from 'vitest';
 
-/** For something to come true: one second is soon gone on a busy machine. */
+/** How long something may take to come true. One second is soon gone on a busy machine. */
 const timeout = 30_000;
 const { waitFor, waitUntil } = vi;
 vi.waitFor = (callback, options = { timeout }) => waitFor(callback, options);
