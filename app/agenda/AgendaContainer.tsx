@@ -36,16 +36,18 @@ export function AgendaContainer(props: AgendaContainerProps) {
   return (
     <>
       {!isCovered && (
-        <Header
-          title={menu.name}
-          isSelecting={isSelecting}
-          onActionButtonClick={props.onActionButtonClick}
-          onStartSelecting={() => props.onSelectingChange(true)}
-          onRefresh={() => model.refresh()}
-          onCreate={(kind) => createRecord(kind, filterGroupId)}
-        />
+        <>
+          <Header
+            title={menu.name}
+            isSelecting={isSelecting}
+            onActionButtonClick={props.onActionButtonClick}
+            onStartSelecting={() => props.onSelectingChange(true)}
+            onRefresh={() => model.refresh()}
+            onCreate={(kind) => createRecord(kind, filterGroupId)}
+          />
+          {!isModern && subHeader}
+        </>
       )}
-      {!isCovered && !isModern && subHeader}
       <main id="maincontent" className="agenda-content">
         <BusyIndicator overlay isActive={model.isDownloading} />
         <CalendarFilter
