@@ -80,6 +80,7 @@ export default defineConfig({
         test: {
           name: 'dom',
           ...patient,
+          setupFiles: [...patient.setupFiles, './tools/leftTimers.ts'],
           environment: 'jsdom',
           include: [`${everywhere}/*.dom.test.{ts,tsx}`],
           exclude: skip,
