@@ -28,8 +28,8 @@ export interface MaterialContainerProps {
 /** The tablet's screen for adding material to a job: search in the warehouses, cart, and one save for all lines. */
 export function MaterialContainer({ serviceAssignmentId, filterGroupId, onLeave }: MaterialContainerProps) {
   const model = useModel(() => new MaterialModel(serviceAssignmentId, filterGroupId, onLeave));
-  const { results } = useStore(MaterialStore, (store) => store);
-  const { view, isSearching, isReadingAddress, isCartPreviewOpen, detailsFor } = model.state;
+  const { results, awaited } = useStore(MaterialStore, (store) => store);
+  const { view, isAdding, isCartPreviewOpen, detailsFor } = model.state;
   const searchArea = useRef<HTMLDivElement>(null);
 
   useEffect(
@@ -49,16 +49,16 @@ export function MaterialContainer({ serviceAssignmentId, filterGroupId, onLeave 
         <div ref={searchArea} hidden={view === 'cart'}>
           <div className="search-bar">
             <WarehouseDropdown />
-            <MaterialSearchBar isLoading={isSearching} onSearch={(wanted) => void model.search(wanted)} />
+            <MaterialSearchBar onSearch={(wanted) => void model.search(wanted)} />
           </div>
           {results ? (
             <MaterialSearchResult model={model} results={results} />
           ) : (
-            <BeforeResults isSearching={isSearching} />
+            <BeforeResults isSearching={awaited.size > 0} />
           )}
         </div>
         {view === 'cart' && <MaterialCartDisplay model={model} />}
-        <BusyIndicator isActive={isReadingAddress} overlay />
+        <BusyIndicator isActive={isAdding} overlay />
       </main>
       {isCartPreviewOpen && <MaterialCartPreview model={model} />}
       {detailsFor && <MaterialDetailsDialog model={model} lineType={detailsFor} />}

@@ -1,4 +1,5 @@
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
+import { MaterialAPI } from 'tavrin-common/api/MaterialAPI';
 import { WarehouseType } from 'tavrin-common/common/constants';
 import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
@@ -16,7 +17,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { ask, tell } from '../base/dialogs/ask';
 import { validateFromWarehouseInput } from '../rules/fromWarehouse';
 import { missingFields } from '../rules/missingFields';
-import type { LineType } from './materialTexts';
+import { type LineType, quantityText, shown } from './materialTexts';
 import { fieldsRequired, validateQty } from './quantityRules';
 import { followNetwork, selectOfferedTab } from './warehouses/warehouses';
 
@@ -28,15 +29,21 @@ const confirm = async (message: string): Promise<boolean> =>
 
 const readAddress = async (): Promise<boolean> => (await MaterialActionCreator.getMaterialAddress()).ok;
 
-/** How much of a row's item, of that warehouse, lies in the cart. */
-const inCart = (row: EntityRecord): number =>
-  MaterialStore.cartMaterials
-    .map(({ ServiceLine }) => ServiceLine ?? {})
-    .filter(
-      ({ ProductID, WarehouseID }) =>
-        ProductID === row.Product_ProductID && WarehouseID === row.ProductWarehouse_WarehouseID,
-    )
-    .reduce((sum, { Qty }) => sum + (Number(Qty) || 0), 0);
+const lineOf = ({ ServiceLine }: EntityMap): EntityRecord => ServiceLine ?? {};
+const keyOf = (entry: EntityMap): string => shown(lineOf(entry).PrimaryKey);
+
+/** What stands against an entry's quantity, beside what lies before it in the cart of the same item and warehouse. */
+function checkEntry(entry: EntityMap): ReturnType<typeof validateQty> {
+  const { Qty, ProductID, WarehouseID } = lineOf(entry);
+  const cart = MaterialStore.cartMaterials;
+  const place = cart.indexOf(entry);
+  const before = cart
+    .slice(0, place < 0 ? undefined : place)
+    .map(lineOf)
+    .filter((line) => line.ProductID === ProductID && line.WarehouseID === WarehouseID)
+    .reduce((sum, line) => sum + (Number(line.Qty) || 0), 0);
+  return validateQty(Qty, entry.ProductWarehouse?.StockQuantity, before);
+}
 
 /** A row of the results, with what the technician has chosen for it. */
 export interface Addition {
@@ -49,13 +56,14 @@ export interface Addition {
 export interface MaterialState {
   readonly view: 'search' | 'cart';
   readonly isCartPreviewOpen: boolean;
-  readonly isSearching: boolean;
-  /** An addition waits for the delivery address. Another one would take its place in the form. */
-  readonly isReadingAddress: boolean;
+  /** An addition waits for the empty line or the delivery address. Another one would take its place in the form. */
+  readonly isAdding: boolean;
   readonly pageSize: number;
   readonly cartPageSize: number;
   /** The line type of the addition whose details are asked for. */
   readonly detailsFor?: LineType;
+  /** The key of the entry whose quantity the last save has refused. */
+  readonly refusedEntry?: string;
 }
 
 /** The search for material, and the cart that becomes the job's material lines. */
@@ -63,16 +71,17 @@ export class MaterialModel extends ScreenModel {
   state: MaterialState = {
     view: 'search',
     isCartPreviewOpen: false,
-    isSearching: false,
-    isReadingAddress: false,
+    isAdding: false,
     pageSize: 10,
     cartPageSize: 10,
   };
-  /** The store takes no search while the empty line, from which those of the cart are made, is on its way. */
+  /** The empty line, from which those of the cart are made. */
   #template: Promise<unknown> = Promise.resolve();
   /** Whether the delivery address was read. An order may have none. */
   #hasReadAddress: Promise<boolean> = Promise.resolve(false);
   #saving: Promise<void> | undefined;
+  /** Entries, by key and quantity, that are ordered although there is less in stock. */
+  readonly #accepted = new Set<string>();
   #lastAdded: { readonly row: EntityRecord; readonly until: number } | undefined;
 
   constructor(
@@ -119,66 +128,67 @@ export class MaterialModel extends ScreenModel {
     };
   }
 
-  // The search. One that is asked for while another runs is dropped.
+  // The search
 
   async search(searchBarValue: string): Promise<void> {
-    if (this.state.isSearching) return;
     MaterialStore.resetPageNumberAndTabIndex();
     if (!searchBarValue) return;
     MaterialStore.choose({ searchBarValue });
     selectOfferedTab();
     await this.#fetch();
   }
+  /** Searches in the selected kind of warehouse what was searched in the others. */
+  searchSelected = (): Promise<void> => this.#fetch([MaterialStore.selectedTabIndex]);
   /** Shows another page of the selected tab; the other tabs keep theirs. */
   async showPage(page: number): Promise<void> {
-    if (this.state.isSearching) return;
-    MaterialStore.choose({ pageNumber: MaterialStore.pageNumber.with(MaterialStore.selectedTabIndex, page) });
-    await this.#fetch();
+    const { selectedTabIndex, pageNumber } = MaterialStore;
+    await this.#fetch([selectedTabIndex], pageNumber.with(selectedTabIndex, page));
   }
   async setPageSize(pageSize: number): Promise<void> {
-    if (this.state.isSearching) return;
     this.#set({ pageSize });
     // A page of another size holds other rows, in every tab.
-    MaterialStore.choose({ pageNumber: MaterialStore.pageNumber.map(() => 1) });
-    await this.#fetch();
+    await this.#fetch(
+      undefined,
+      MaterialStore.pageNumber.map(() => 1),
+    );
   }
-  async #fetch(): Promise<void> {
-    const isStillThere = askedIn('record');
-    this.#set({ isSearching: true });
-    await this.#template;
-    if (!isStillThere()) return; // the store holds what is searched for another job by now
+  async #fetch(types?: readonly WarehouseType[], pages?: readonly number[]): Promise<void> {
     await MaterialActionCreator.fetchMaterials(
       MaterialStore.searchBarValue,
-      MaterialStore.pageNumber,
+      pages,
       this.state.pageSize,
+      types,
     );
-    this.#set({ isSearching: false });
   }
 
   // Into the cart
 
   async add({ row, quantity, unitCode, lineType }: Addition): Promise<void> {
     const isSecondTap = row === this.#lastAdded?.row && environment.now() < this.#lastAdded.until;
-    if (isSecondTap || this.state.isReadingAddress) return;
+    if (isSecondTap || this.state.isAdding) return;
     this.#lastAdded = { row, until: environment.now() + DOUBLE_TAP_MS };
-    const { error, warning } = validateQty(quantity, row.ProductWarehouse_StockQuantity, inCart(row));
+    const { error } = validateQty(quantity);
     if (error) return tell(error);
-    if (warning && !(await confirm(warning))) return;
+    const isStillThere = askedIn('record');
+    this.#set({ isAdding: true });
+    await this.#template;
+    if (!isStillThere()) return;
+    this.#set({ isAdding: false });
     MaterialStore.choose({
       currentRowData: { ...row, qtyValue: quantity, unitCode, lineTypeValue: lineType },
     });
     const isNonStock = MaterialStore.selectedTabIndex === WarehouseType.NonStockItem;
     if (lineType !== 10 || (isNonStock && IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial')))
       await this.#askForDetails(lineType);
-    else this.#addToCart();
+    else await this.#addToCart();
   }
   /** Opens the details form, which begins with the delivery address. One that was not read is asked for again. */
   async #askForDetails(lineType: LineType): Promise<void> {
     const isStillThere = askedIn('record');
-    this.#set({ isReadingAddress: true });
+    this.#set({ isAdding: true });
     if (!(await this.#hasReadAddress)) this.#hasReadAddress = readAddress();
     const hasReadAddress = await this.#hasReadAddress;
-    this.#set({ isReadingAddress: false });
+    this.#set({ isAdding: false });
     if (!hasReadAddress && zelk.isOnline())
       await tell(
         text('MessageBox_AddressNotRead', 'The delivery address could not be read. Check it in the form.'),
@@ -191,25 +201,36 @@ export class MaterialModel extends ScreenModel {
     const entities = DetailStore.getCurrentEntities(true);
     const fault = faultOfDetails(entities);
     if (fault) return tell(fault);
-    this.#addToCart(entities);
-    this.closeDetails();
+    if (await this.#addToCart(entities)) this.closeDetails();
   }
   closeDetails(): void {
     flushChanges();
     this.#set({ detailsFor: undefined });
     DetailStore.clearDeltaEntityValueMap();
   }
-  #addToCart(entities?: EntityMap): void {
-    const row = MaterialStore.currentRowData;
-    const product =
-      row.ProductDescription_ProductName ||
-      row.ProductDescription_ProductDescription ||
-      row.Product_ProductNo;
-    const quantity = entities?.ServiceLine?.Qty ?? row.qtyValue; // the details form may have another one
-    MaterialActionCreator.addMaterialToCart(entities);
+  /** Every entry comes in here. Gives false when the technician has declined it, since there is less in stock. */
+  async #addToCart(entities?: EntityMap): Promise<boolean> {
+    const entry = MaterialAPI.addMaterialToCart(entities);
+    if (!(await this.#isInStock(entry))) return false;
+    MaterialActionCreator.putIntoCart(entry);
+    const { Qty, ProductName, ProductDescription, ProductNo } = lineOf(entry);
     toast(
-      text('MessageBox_MaterialAddedToCart', 'You have added {0} to your cart', `${quantity} ${product}`),
+      text(
+        'MessageBox_MaterialAddedToCart',
+        'You have added {0} to your cart',
+        `${quantityText(Qty)} ${ProductName || ProductDescription || ProductNo}`,
+      ),
     );
+    return true;
+  }
+  /** Whether there is enough in stock, or the technician orders more all the same. He is asked once for each quantity. */
+  async #isInStock(entry: EntityMap): Promise<boolean> {
+    const { warning } = checkEntry(entry);
+    const wanted = `${keyOf(entry)} ${lineOf(entry).Qty}`;
+    if (!warning || this.#accepted.has(wanted)) return true;
+    const isAccepted = await confirm(`${lineOf(entry).ProductNo}: ${warning}`);
+    if (isAccepted) this.#accepted.add(wanted);
+    return isAccepted;
   }
 
   // The cart
@@ -239,10 +260,12 @@ export class MaterialModel extends ScreenModel {
   }
   async #save(): Promise<void> {
     flushChanges();
-    const faults = MaterialStore.cartMaterials.flatMap(
-      ({ ServiceLine }) => validateQty(ServiceLine?.Qty).error ?? [],
-    );
-    if (faults[0]) return tell(faults[0]);
+    this.#set({ refusedEntry: undefined });
+    for (const entry of MaterialStore.cartMaterials) {
+      const { error } = checkEntry(entry);
+      if (error) await tell(`${lineOf(entry).ProductNo}: ${error}`);
+      if (error || !(await this.#isInStock(entry))) return this.#showEntry(entry);
+    }
     const outcome = await MaterialActionCreator.saveMaterialLines();
     if (!outcome.ok)
       return tell(
@@ -258,6 +281,13 @@ export class MaterialModel extends ScreenModel {
       ),
     );
     this.onSaved();
+  }
+  /** Opens the cart where this entry's quantity can be corrected. */
+  #showEntry(entry: EntityMap): void {
+    const place = MaterialStore.cartMaterials.indexOf(entry);
+    MaterialStore.choose({ cartPageNumber: Math.floor(place / this.state.cartPageSize) + 1 });
+    MaterialActionCreator.showCart(true);
+    this.#set({ refusedEntry: keyOf(entry) });
   }
   /** Whether the screen may be left; with entries in the cart the technician is asked. */
   async mayLeave(): Promise<boolean> {

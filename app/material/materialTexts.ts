@@ -1,4 +1,5 @@
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
+import { writtenNumber } from 'tavrin-common/ui/kit/fields/textbox/typedNumber';
 import { text } from 'tavrin-common/ui/kit/text';
 
 export const LINE_TYPES = [10, 11, 12, 13] as const;
@@ -10,6 +11,8 @@ export function getLineTypeDesc(lineType: unknown): string {
 }
 
 export const shown = (value: unknown): string => String(value ?? '');
+/** A quantity as the field beside it writes it. */
+export const quantityText = (quantity: unknown): string => writtenNumber(quantity);
 
 /** The short name of a unit, by the key of its code; empty for one that is not among the codes. */
 export const unitText = (key: unknown, units: readonly EntityRecord[]): string =>

@@ -482,9 +482,9 @@ test('an ordered part waits for a late delivery address, and no other part takes
   await page.press('Go');
   await page.see('SEAL-12');
   await page.tap('line type of the last part', () =>
-    page.all('[role=combobox]').findLast((each) => page.text(each) === 'Material 0'),
+    page.all('[role=combobox]').findLast((each) => page.text(each) === 'From stock'),
   );
-  await page.press('Material 1');
+  await page.press('Purchase');
   await page.press('Add: SEAL-12');
   await page.press('Add: BEARING-9');
   await page.until('form', () => page.named('input, textarea', 'Remark'));

@@ -119,7 +119,7 @@ test('material names its order and operation, also what is added after the form 
   const { device, page } = await beginOnTablet();
   async function add(lineType: string): Promise<void> {
     await page.tap('line type', () =>
-      page.all('[role=combobox]').find((each) => page.text(each).startsWith('Material ')),
+      page.all('[role=combobox]').find((each) => /^(From stock|Purchase)$/.test(page.text(each))),
     );
     await page.press(lineType);
     await page.press('Add: SEAL-12');
@@ -128,11 +128,11 @@ test('material names its order and operation, also what is added after the form 
   await page.press('Add');
   await page.enter('Search', 'SEAL-12');
   await page.press('Go');
-  await add('Material 1');
+  await add('Purchase');
   await page.until('form', () => page.named('input, textarea', 'Remark'));
   await page.press('Save');
   await device.advance(1_000); // a quicker tap on the same item counts as a double one
-  await add('Material 0');
+  await add('From stock');
   device.setConnection('none');
   await page.press('My Cart');
   await page.press('Add Materials');

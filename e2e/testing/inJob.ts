@@ -49,7 +49,7 @@ async function takeByCart(page: Page, item: string): Promise<void> {
   await page.getByRole('button', { name: `Add: ${item}` }).click();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'My Cart' }).click();
-  await see(page, 'in your bag');
+  await see(page, 'in your cart');
   await press(page, 'Add Materials');
   await see(page, 'Used 0');
   await press(page, 'Edit');

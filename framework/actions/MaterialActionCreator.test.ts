@@ -22,31 +22,31 @@ async function setUp(...features: FeatureConstants[]) {
     return store.results;
   };
   const choose = async (text: string, lineTypeValue = 10) => {
-    const [row] = (await search(text)).vanWarehouseMaterials;
+    const [row] = (await search(text)).vanWarehouseMaterials ?? [];
     store.choose({ currentRowData: { ...row, qtyValue: 2, unitCode: 'PCS', lineTypeValue } });
   };
   return { ...work, material, store, search, choose };
 }
 
 test('the van and the non-stock items are searched on the device, page by page, wildcards taken literally', async () => {
-  const { search, reads, material, during } = await setUp();
+  const { search, reads, material, store, during } = await setUp();
   reads.length = 0;
   const found = await search(' seal ');
   expect(found.vanWarehouseMaterials).toMatchObject([
     { Product_ProductNo: 'SEAL-12', ProductWarehouse_StockQuantity: 4, ProductWarehouse_WarehouseID: van1 },
   ]);
-  expect(found.vanWarehouseMaterials[0]?.Code_GlobalCodeId).toBeTruthy();
+  expect(found.vanWarehouseMaterials?.[0]?.Code_GlobalCodeId).toBeTruthy();
   expect((await search('parking')).materialResultCount).toMatchObject({
     vanWarehouseCount: 0,
     nonStockMaterialsCount: 1,
   });
   expect((await search('%')).materialResultCount.vanWarehouseCount).toBe(0);
   const second = await search('', [2, 1, 1, 1, 1, 1], 2);
-  expect(second.vanWarehouseMaterials.map((row) => row.Product_ProductNo)).toEqual(['FUSE-16', 'OIL-1']);
+  expect(second.vanWarehouseMaterials?.map((row) => row.Product_ProductNo)).toEqual(['FUSE-16', 'OIL-1']);
   expect([second.materialResultCount.vanWarehouseCount, reads]).toEqual([5, []]);
 
-  const [, dropped] = await during(Promise.all([material.fetchMaterials('a'), material.fetchMaterials('b')]));
-  expect(dropped).toBeUndefined();
+  await during(Promise.all([material.fetchMaterials('belt', []), material.fetchMaterials('seal', [])]));
+  expect(store.results?.vanWarehouseMaterials).toMatchObject([{ Product_ProductNo: 'SEAL-12' }]);
 });
 
 test("ticked warehouses are searched on the server, and one that fails doesn't fail the others", async () => {
@@ -55,7 +55,7 @@ test("ticked warehouses are searched on the server, and one that fails doesn't f
   for (const type of [MainWarehouse, OtherTechWarehouse, ItemMaster]) material.checkWarehouse(type, true);
   await material.getMainWarehouse(mainFacility);
   expect((await search('BELT-40')).materialResultCount).toMatchObject({
-    otherTechWarehouseCount: 0,
+    otherTechWarehouseCount: undefined, // no technician was chosen
     itemMasterCount: 1,
   });
 

@@ -9,6 +9,7 @@ import { WarehouseSettingsLocalStorage } from '../common/storage/WarehouseSettin
 import { EntityService } from '../services/EntityService';
 import { MaterialStore } from '../stores/MaterialStore';
 import { announce, type Outcome } from './announce';
+import { LatestReads } from './LatestReads';
 
 /** Reads for the open job. What comes after that was left would show its material, or send it to its customer's address. */
 const read = <T>(
@@ -18,12 +19,8 @@ const read = <T>(
   failed?: () => void,
 ): Promise<Outcome<T>> => announce(`MaterialActionCreator - ${what}`, work, done, failed, askedIn('record'));
 
-/** Starts a search or the fetch of the template, unless one of them is running: then it gives undefined. */
-async function unlessFetching<T>(fetch: () => Promise<Outcome<T>>): Promise<Outcome<T> | undefined> {
-  if (MaterialStore.isFetchingRecords) return undefined;
-  MaterialStore.startFetchingRecords();
-  return fetch();
-}
+/** Of several searches in one kind of warehouse only the last counts. */
+const searches = new LatestReads('record');
 
 /** Keeps the cart's lines and gives their number. Only what is written leaves the cart. */
 const saveCart = (): Promise<Outcome<number>> =>
@@ -50,15 +47,25 @@ let runningSave: Promise<Outcome<number>> | undefined;
 export const MaterialActionCreator = {
   // The search
 
-  fetchMaterials: (searchText = '', pageNumbers = MaterialStore.pageNumber, pageSize?: number) =>
-    unlessFetching(() =>
-      read(
-        'fetchMaterials',
-        () => MaterialAPI.fetchMaterials(searchText, pageNumbers, pageSize),
-        (result) => dispatch('FETCH_MATERIALS_DONE', { result, pageNumber: pageNumbers }),
-        () => dispatch('FETCH_MATERIALS_FAILED'),
-      ),
-    ),
+  /** Searches all kinds of warehouse, or these. Each shows what it has found as soon as it has answered. */
+  fetchMaterials(
+    searchText = '',
+    pageNumbers = MaterialStore.pageNumber,
+    pageSize?: number,
+    types = MaterialStore.getAllWarehouses(),
+  ) {
+    const isLatest = new Map(types.map((type) => [type, searches.begin({ key: String(type) })]));
+    MaterialStore.startSearch(types, pageNumbers);
+    return read(
+      'fetchMaterials',
+      () =>
+        MaterialAPI.fetchMaterials(searchText, pageNumbers, pageSize, types, (type, found) => {
+          if (isLatest.get(type)?.()) dispatch('MATERIALS_FOUND', { type, found });
+        }),
+      (result) => dispatch('FETCH_MATERIALS_DONE', { result, pageNumber: pageNumbers }),
+      () => dispatch('FETCH_MATERIALS_FAILED'),
+    );
+  },
   resetMaterialSearchBar: (): void => dispatch('EMPTY_MESSAGE_RESET_MATERIAL_SEARCH'),
   refreshMaterialView: (): void => dispatch('REFRESH_MATERIAL_VIEW'),
 
@@ -101,15 +108,17 @@ export const MaterialActionCreator = {
 
   // What new lines are made of
 
-  fetchServiceLineEntity: () =>
-    unlessFetching(() =>
-      read(
-        'fetchServiceLineEntity',
-        () => EntityService.create('ServiceLine'),
-        (template) => dispatch('FETCH_SERVICELINE_ENTITY_DONE', template),
-        () => dispatch('FETCH_SERVICELINE_ENTITY_FAILED'),
-      ),
-    ),
+  /** Reads the empty line, unless it is on its way. */
+  async fetchServiceLineEntity(): Promise<void> {
+    if (MaterialStore.isFetchingRecords) return;
+    MaterialStore.startFetchingRecords();
+    await read(
+      'fetchServiceLineEntity',
+      () => EntityService.create('ServiceLine'),
+      (template) => dispatch('FETCH_SERVICELINE_ENTITY_DONE', template),
+      () => dispatch('FETCH_SERVICELINE_ENTITY_FAILED'),
+    );
+  },
   getMaterialAddress: () =>
     read('getMaterialAddress', MaterialAPI.getMaterialAddress, (address) => {
       if (address) dispatch('FETCH_MATERIALADDRESS_DONE', address);
@@ -121,9 +130,7 @@ export const MaterialActionCreator = {
 
   showCart: (isVisible: boolean): void => dispatch('SHOW_CART', isVisible),
   showCartPreview: (isVisible: boolean): void => dispatch('SHOW_CART_PREVIEW', isVisible),
-  /** Adds the store's current row, with the records of the form that asked for details. */
-  addMaterialToCart: (entered?: EntityMap | null): void =>
-    dispatch('SAVE_SERVICELINE_TO_CART_DONE', MaterialAPI.addMaterialToCart(entered)),
+  putIntoCart: (entry: EntityMap): void => dispatch('SAVE_SERVICELINE_TO_CART_DONE', entry),
   removeMaterialInCart: (primaryKey: string): void =>
     dispatch(
       'REMOVE_CART_MATERIAL',
@@ -139,6 +146,9 @@ export const MaterialActionCreator = {
 
   // This app uses nothing of what follows.
 
+  /** Adds the store's current row, with the records of the form that asked for details. */
+  addMaterialToCart: (entered?: EntityMap | null): void =>
+    MaterialActionCreator.putIntoCart(MaterialAPI.addMaterialToCart(entered)),
   /** Forgets the stored choices; those of the open screen stay. */
   resetStore: (): void => WarehouseSettingsLocalStorage.resetWarehouseSettings(),
   getCartMaterials: (pageSize: number, pageNumber: number): void =>

@@ -46,9 +46,9 @@ it('the search begins at the first tab of the order that was chosen', () => {
 
 it('a failed search makes room for the next, and the cart outlives the search', () => {
   dispatch('SAVE_SERVICELINE_TO_CART_DONE', { ServiceLine: { Qty: 1 } });
-  MaterialStore.startFetchingRecords();
+  MaterialStore.startSearch([VanWarehouse], []);
   dispatch('FETCH_MATERIALS_FAILED');
-  expect(MaterialStore.isFetchingRecords).toBe(false);
+  expect(MaterialStore.awaited.size).toBe(0);
   MaterialStore.clearMaterialStore();
   expect(MaterialStore.cartMaterials).toHaveLength(1);
 });

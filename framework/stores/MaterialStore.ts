@@ -3,17 +3,41 @@ import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { WarehouseSettingsLocalStorage } from '../common/storage/WarehouseSettingsLocalStorage';
+import { SettingsStore } from './SettingsStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
 type Rows = readonly EntityRecord[];
-type Searched = `${'van' | 'main' | 'reference' | 'otherTech'}Warehouse` | 'itemMaster';
 
-/** One page of rows for each kind of warehouse, with the number of all matches, or why there are none. */
-export interface MaterialSearchAnswer
-  extends Readonly<Record<`${Searched}Materials` | 'nonStockMaterials', Rows>> {
-  readonly materialResultCount: Readonly<Record<`${Searched | 'nonStockMaterials'}Count`, number>>;
-  readonly materialResultError: Readonly<Partial<Record<`${Searched | 'nonStockMaterials'}Error`, unknown>>>;
+/** How the answer of a search calls what it has found in each kind of warehouse. */
+export const ANSWER_NAMES = {
+  [WarehouseType.VanWarehouse]: { rows: 'vanWarehouseMaterials', stem: 'vanWarehouse' },
+  [WarehouseType.ReferenceWarehouse]: { rows: 'referenceWarehouseMaterials', stem: 'referenceWarehouse' },
+  [WarehouseType.MainWarehouse]: { rows: 'mainWarehouseMaterials', stem: 'mainWarehouse' },
+  [WarehouseType.OtherTechWarehouse]: { rows: 'otherTechWarehouseMaterials', stem: 'otherTechWarehouse' },
+  [WarehouseType.NonStockItem]: { rows: 'nonStockMaterials', stem: 'nonStockMaterials' },
+  [WarehouseType.ItemMaster]: { rows: 'itemMasterMaterials', stem: 'itemMaster' },
+} as const;
+type Names = (typeof ANSWER_NAMES)[WarehouseType];
+
+/**
+ * One page of rows for each kind of warehouse, with the number of all matches, or why there are none. A kind that was not
+ * searched has neither rows nor a number.
+ */
+export interface MaterialSearchAnswer extends Readonly<Partial<Record<Names['rows'], Rows>>> {
+  readonly materialResultCount: Readonly<Partial<Record<`${Names['stem']}Count`, number>>>;
+  readonly materialResultError: Readonly<Partial<Record<`${Names['stem']}Error`, unknown>>>;
 }
+/** Lays what was found in some kinds of warehouse over what an earlier search has found. */
+export const joinAnswers = (
+  earlier: MaterialSearchAnswer | null,
+  found: MaterialSearchAnswer,
+): MaterialSearchAnswer => ({
+  ...earlier,
+  ...found,
+  materialResultCount: { ...earlier?.materialResultCount, ...found.materialResultCount },
+  materialResultError: { ...earlier?.materialResultError, ...found.materialResultError },
+});
+
 /** The warehouse of another technician, whose key `id` is. */
 export interface OtherTechWarehouse {
   readonly id: string;
@@ -23,6 +47,7 @@ export interface OtherTechWarehouse {
 
 declare module '../common/dispatch/ActionData' {
   interface ActionData {
+    MATERIALS_FOUND: { type: WarehouseType; found: MaterialSearchAnswer };
     FETCH_MATERIALS_DONE: { result: MaterialSearchAnswer; pageNumber: readonly number[] };
     FETCH_MATERIALS_FAILED: undefined;
     FETCH_OTHER_TECH_WHS_DONE: readonly OtherTechWarehouse[];
@@ -46,6 +71,7 @@ declare module '../common/dispatch/ActionData' {
 
 const ALL = Object.values(WarehouseType);
 const FIRST_PAGES: readonly number[] = ALL.map(() => 1);
+const NONE: ReadonlySet<WarehouseType> = new Set();
 const NO_WAREHOUSES = {
   vanWarehouseID: '' as string | undefined,
   referenceWarehouseID: '' as string | undefined,
@@ -58,9 +84,11 @@ const empty = () => ({
   /** The id of the list that the search was opened from. */
   filterGroupId: '',
   // The search
-  /** One search or one fetch of the template at a time. */
+  /** The template is on its way. */
   isFetchingRecords: false,
   searchBarValue: '',
+  /** The kinds of warehouse that have not answered yet. */
+  awaited: NONE,
   results: null as MaterialSearchAnswer | null,
   selectedTabIndex: WarehouseType.VanWarehouse as WarehouseType,
   /** The page shown for each kind of warehouse. */
@@ -141,6 +169,9 @@ class Material extends Store<Events, Unheard> {
   }
   get isFetchingRecords() {
     return this.#state.isFetchingRecords;
+  }
+  get awaited() {
+    return this.#state.awaited;
   }
   get searchBarValue() {
     return this.#state.searchBarValue;
@@ -243,15 +274,31 @@ class Material extends Store<Events, Unheard> {
   startFetchingRecords(): void {
     this.#state.set({ isFetchingRecords: true });
   }
+  /** Awaits these kinds of warehouse, on the pages that are asked for. The others keep what they have found. */
+  startSearch(types: readonly WarehouseType[], pageNumber: readonly number[]): void {
+    this.#state.set({ awaited: new Set([...this.#state.awaited, ...types]), pageNumber });
+  }
+  /** The kinds of warehouse that the organisation shows, in the technician's own order where he may choose one. */
+  getOrderedWarehouses(): readonly WarehouseType[] {
+    const isControlled = IsFeatureEnabled(FeatureConstants.AuthorizedWarehouseAccessControl);
+    const shown = isControlled ? SettingsStore.getShownWarehouseList() : ALL;
+    if (!IsFeatureEnabled(FeatureConstants.DefineWarehouseListOrder)) return shown;
+    const order = WarehouseSettingsLocalStorage.getWarehouseOrderedList();
+    return [
+      ...order.filter((type) => shown.includes(type)),
+      ...shown.filter((type) => !order.includes(type)),
+    ];
+  }
   resetPageNumberAndTabIndex(): void {
     const isOrdered = IsFeatureEnabled(FeatureConstants.DefineWarehouseListOrder);
-    const [first] = isOrdered ? WarehouseSettingsLocalStorage.getWarehouseOrderedList() : [];
+    const [first] = isOrdered ? this.getOrderedWarehouses() : [];
     this.#state.set({ pageNumber: FIRST_PAGES, selectedTabIndex: first ?? WarehouseType.VanWarehouse });
   }
   /** The search ends; the cart stays. */
   clearMaterialStore(): void {
     this.#chooseWarehouses();
-    this.#state.reset('isFetchingRecords', 'searchBarValue', 'results', 'selectedTabIndex', 'pageNumber');
+    this.#state.reset('isFetchingRecords', 'awaited', 'searchBarValue', 'results');
+    this.#state.reset('selectedTabIndex', 'pageNumber');
     this.#state.reset('otherTechWhsList', 'warehouseIdentifierList');
     this.#state.reset('cartPageNumber', 'currentRowData', 'materialAddress');
   }
@@ -269,12 +316,13 @@ class Material extends Store<Events, Unheard> {
   }
 
   protected override readonly handlers: ActionHandlers = {
-    FETCH_MATERIALS_DONE: ({ result, pageNumber }) => {
-      this.#state.set({ isFetchingRecords: false, results: result, pageNumber });
-      this.emit('FETCH_MATERIALS_DONE', result);
+    MATERIALS_FOUND: ({ type, found }) => {
+      const awaited = new Set([...this.#state.awaited].filter((other) => other !== type));
+      this.#state.set({ awaited, results: joinAnswers(this.#state.results, found) });
     },
+    FETCH_MATERIALS_DONE: ({ result }) => this.emit('FETCH_MATERIALS_DONE', result),
     FETCH_MATERIALS_FAILED: () => {
-      this.#state.set({ isFetchingRecords: false, results: null });
+      this.#state.set({ awaited: NONE, results: null });
       this.emit('FETCH_MATERIALS_FAILED');
     },
     FETCH_OTHER_TECH_WHS_DONE: (warehouses) => {

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
@@ -8,7 +9,7 @@ import { useCodes } from '../../base/codes';
 import { ItemMenu } from '../ItemMenu';
 import { MaterialGrid } from '../MaterialGrid';
 import type { MaterialModel } from '../MaterialModel';
-import { getLineTypeDesc, shown, unitText } from '../materialTexts';
+import { getLineTypeDesc, quantityText, shown, unitText } from '../materialTexts';
 import { QuantityBox } from '../QuantityBox';
 import { AddMaterialsButton } from './AddMaterialsButton';
 
@@ -17,6 +18,11 @@ export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
   const units = useCodes(AppCodeGroupIDs.kUnitCODE);
   const isOnline = useIsServerUsable();
   const count = MaterialStore.cartMaterials.length;
+  const { refusedEntry } = model.state;
+  const container = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (refusedEntry) container.current?.querySelector<HTMLElement>(`[name="${refusedEntry}"]`)?.focus();
+  }, [refusedEntry]);
 
   function rowOf({ ServiceLine: line = {}, Warehouse, ProductWarehouse }: EntityMap) {
     const [key = '', number = '', name = ''] = [line.PrimaryKey, line.ProductNo, line.ProductName].map(shown);
@@ -38,7 +44,7 @@ export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
           />
         </td>
         <td>{unitText(line.QtyBasicUnitCODE, units)}</td>
-        <td>{shown(ProductWarehouse?.StockQuantity)}</td>
+        <td>{quantityText(ProductWarehouse?.StockQuantity)}</td>
         <td>{getLineTypeDesc(line.LineType)}</td>
         <td>
           <button type="button" className="btn-tertiary" onClick={() => model.remove(key)}>
@@ -53,7 +59,7 @@ export function MaterialCartDisplay({ model }: { model: MaterialModel }) {
   }
 
   return (
-    <div className="my-cart-container">
+    <div className="my-cart-container" ref={container}>
       <div className="material-heading">
         <h2>{text('Label_YouHaveATotalOf', 'You have a total of {0} Items in your cart', count)}.</h2>
         {count > 0 && (

@@ -2,13 +2,16 @@ import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreat
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { OverlayLayer } from 'tavrin-common/ui/kit/popups/BodyLayer';
 import { text } from 'tavrin-common/ui/kit/text';
+import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
+import { useCodes } from '../../base/codes';
 import type { MaterialModel } from '../MaterialModel';
-import { getLineTypeDesc, shown } from '../materialTexts';
+import { getLineTypeDesc, quantityText, shown, unitText } from '../materialTexts';
 import { AddMaterialsButton } from './AddMaterialsButton';
 
 /** A look into the cart from the header: how much it holds, and its last two entries. */
 export function MaterialCartPreview({ model }: { model: MaterialModel }) {
   const cart = MaterialStore.cartMaterials;
+  const units = useCodes(AppCodeGroupIDs.kUnitCODE);
   return (
     <OverlayLayer
       className="groupby-closing-layer"
@@ -24,7 +27,7 @@ export function MaterialCartPreview({ model }: { model: MaterialModel }) {
             <li key={shown(line.PrimaryKey)}>
               <div>
                 <b>
-                  {shown(line.ProductNo)} · {shown(line.Qty)} {shown(line.CodeGlobalCodeId)}
+                  {shown(line.ProductNo)} · {quantityText(line.Qty)} {unitText(line.QtyBasicUnitCODE, units)}
                 </b>
                 <p>{shown(line.ProductName)}</p>
                 <p className="note">

@@ -17,13 +17,7 @@ const whatIsSearched = (): string =>
   );
 
 /** Takes a typed text or a scanned code. A scan starts the search at once, with the code as it was read. */
-export function MaterialSearchBar({
-  isLoading,
-  onSearch,
-}: {
-  isLoading: boolean;
-  onSearch: (text: string) => void;
-}) {
+export function MaterialSearchBar({ onSearch }: { onSearch: (text: string) => void }) {
   const [typed, setTyped] = useState('');
   const isModern = useLook() === 'modern';
   function onScanned(code: string): void {
@@ -46,7 +40,7 @@ export function MaterialSearchBar({
         type="button"
         name="search-bar-btn-go"
         className="btn-primary"
-        disabled={isLoading || !typed.trim()}
+        disabled={!typed.trim()}
         onClick={() => onSearch(typed.trim())}
       >
         {isModern ? text('Button_Search', 'Search') : text('Button_Go', 'Go')}

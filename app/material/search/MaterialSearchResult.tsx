@@ -1,6 +1,6 @@
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
-import { EmptyStateIconTypes } from 'tavrin-common/common/constants';
-import { type MaterialSearchAnswer, MaterialStore } from 'tavrin-common/stores/MaterialStore';
+import { EmptyStateIconTypes, type WarehouseType } from 'tavrin-common/common/constants';
+import { ANSWER_NAMES, type MaterialSearchAnswer, MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { moveAlongTabs } from 'tavrin-common/ui/kit/layout/TabBar';
 import { EmptyStateComponent } from 'tavrin-common/ui/kit/notices/EmptyStateComponent';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -9,7 +9,7 @@ import { AppCodeGroupIDs } from '../../base/AppCodeGroupIDs';
 import { useCodes } from '../../base/codes';
 import { MaterialGrid } from '../MaterialGrid';
 import type { MaterialModel } from '../MaterialModel';
-import { chosenWarehouses, WAREHOUSES, warehouseLabel } from '../warehouses/warehouses';
+import { chosenWarehouses, warehouseLabel } from '../warehouses/warehouses';
 import { MaterialSearchResultRow } from './MaterialSearchResultRow';
 import { MaterialTab } from './MaterialTab';
 
@@ -27,10 +27,15 @@ export function MaterialSearchResult({
   const isOnline = useIsServerUsable();
   const selected = MaterialStore.selectedTabIndex;
   const tabs = chosenWarehouses();
-  const countOf = (type: typeof selected): number =>
-    results.materialResultCount[`${WAREHOUSES[type].stem}Count`] || 0;
-  const rows = results[WAREHOUSES[selected].rows];
-  const hasFailed = Boolean(results.materialResultError[`${WAREHOUSES[selected].stem}Error`]);
+  const countOf = (type: WarehouseType): number | undefined =>
+    results.materialResultCount[`${ANSWER_NAMES[type].stem}Count`];
+  /** A kind that was not searched has no number. */
+  function labelOf(type: WarehouseType): string {
+    const found = MaterialStore.awaited.has(type) ? text('Label_Loading', 'Loading') : countOf(type);
+    return found === undefined ? warehouseLabel(type) : `${warehouseLabel(type)} (${found})`;
+  }
+  const rows = results[ANSWER_NAMES[selected].rows] ?? [];
+  const hasFailed = Boolean(results.materialResultError[`${ANSWER_NAMES[selected].stem}Error`]);
   const heading = `${text('Label_SearchResultsFor', 'Search Results for')} "${MaterialStore.searchBarValue}"`;
 
   return (
@@ -41,7 +46,7 @@ export function MaterialSearchResult({
           {tabs.map((type) => (
             <MaterialTab
               key={type}
-              label={`${warehouseLabel(type)} (${countOf(type)})`}
+              label={labelOf(type)}
               isSelected={type === selected}
               onTabClick={() => MaterialStore.choose({ selectedTabIndex: type })}
             />
@@ -60,18 +65,34 @@ export function MaterialSearchResult({
           />
         ))}
         isListEmpty={!rows.length}
-        isTableLoading={model.state.isSearching}
+        isTableLoading={MaterialStore.awaited.has(selected)}
         pageLimit={model.state.pageSize}
         pageNumber={MaterialStore.pageNumber[selected]}
         totalNumberOfRecords={countOf(selected)}
         paginationButtonClick={(page) => void model.showPage(page)}
         changePageLimit={(size) => void model.setPageSize(size)}
         bodyStyleClassNames={isOnline ? 'data-grid-body-material' : 'data-grid-body-material-offline'}
-        renderEmptyStateMessage={() => <NothingFound count={countOf(selected)} hasFailed={hasFailed} />}
+        renderEmptyStateMessage={() =>
+          countOf(selected) === undefined ? (
+            <NotSearched onSearch={() => void model.searchSelected()} />
+          ) : (
+            <NothingFound count={countOf(selected) ?? 0} hasFailed={hasFailed} />
+          )
+        }
       />
     </>
   );
 }
+
+/** The selected kind of warehouse was ticked, or came within reach, after the search. */
+const NotSearched = ({ onSearch }: { onSearch: () => void }) => (
+  <EmptyStateComponent
+    messageType={EmptyStateIconTypes.EmptySearchData}
+    messageTitle={text('Label_NotSearched', 'Not searched yet')}
+    messageInfo={text('MessageBox_NotSearched', 'The last search has left out this warehouse.')}
+    messageAction={{ type: 'search', action: onSearch }}
+  />
+);
 
 function NothingFound({ count, hasFailed }: { count: number; hasFailed: boolean }) {
   const messageAction = { type: 'search', action: MaterialActionCreator.resetMaterialSearchBar } as const;

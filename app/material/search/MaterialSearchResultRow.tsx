@@ -6,7 +6,7 @@ import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ItemMenu } from '../ItemMenu';
 import type { Addition } from '../MaterialModel';
-import { getLineTypeDesc, LINE_TYPES, type LineType, shown, unitText } from '../materialTexts';
+import { getLineTypeDesc, LINE_TYPES, type LineType, quantityText, shown, unitText } from '../materialTexts';
 import { QuantityBox } from '../QuantityBox';
 
 export interface ResultRowProps {
@@ -47,7 +47,7 @@ export function MaterialSearchResultRow({ row, units, onAdd }: ResultRowProps) {
         />
       </td>
       <td>{unitCode}</td>
-      <td>{shown(row.ProductWarehouse_StockQuantity || '')}</td>
+      <td>{quantityText(row.ProductWarehouse_StockQuantity || '')}</td>
       <td className="material-line-type">
         <Dropdown
           controlName={number}

@@ -15,12 +15,11 @@ export const WarehouseDropdownDisplay = ({ title, count, onOpen }: WarehouseDrop
     type="button"
     id="warehouse-dropdown"
     className="btn-secondary"
-    title={title}
     aria-haspopup="dialog"
     onClick={(event) => onOpen(event.currentTarget)}
   >
     <Icon source="#icon-warehouse" />
-    {count} {text('Label_Selected', 'Selected')}
+    {title}: {count} {text('Label_Selected', 'Selected')}
     <Icon source="#icon-caret-down" />
   </button>
 );

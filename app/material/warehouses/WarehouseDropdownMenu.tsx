@@ -2,7 +2,6 @@ import { Fragment, useState } from 'react';
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import { WarehouseType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { WarehouseSettingsLocalStorage } from 'tavrin-common/common/storage/WarehouseSettingsLocalStorage';
 import { MaterialStore, type OtherTechWarehouse } from 'tavrin-common/stores/MaterialStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Checkbox } from 'tavrin-common/ui/kit/fields/Checkbox';
@@ -42,8 +41,7 @@ export function WarehouseDropdownMenu({
 function CheckBoxes({ onSort }: { onSort: () => void }) {
   const isOnline = useIsServerUsable();
   const canSort =
-    IsFeatureEnabled('DefineWarehouseListOrder') &&
-    WarehouseSettingsLocalStorage.getWarehouseOrderedList().length > 1;
+    IsFeatureEnabled('DefineWarehouseListOrder') && MaterialStore.getOrderedWarehouses().length > 1;
   return (
     <>
       {canSort && (

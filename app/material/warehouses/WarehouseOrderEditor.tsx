@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { MaterialActionCreator } from 'tavrin-common/actions/MaterialActionCreator';
 import type { WarehouseType } from 'tavrin-common/common/constants';
 import { WarehouseSettingsLocalStorage } from 'tavrin-common/common/storage/WarehouseSettingsLocalStorage';
+import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -17,7 +18,7 @@ export function WarehouseOrderEditor({
   onCancel: () => void;
   onApplied: () => void;
 }) {
-  const [order, setOrder] = useState(WarehouseSettingsLocalStorage.getWarehouseOrderedList);
+  const [order, setOrder] = useState(() => MaterialStore.getOrderedWarehouses());
   const [selected, setSelected] = useState<WarehouseType>();
 
   function move(by: -1 | 1): void {

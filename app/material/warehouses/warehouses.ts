@@ -1,6 +1,5 @@
 import { WarehouseType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { WarehouseSettingsLocalStorage } from 'tavrin-common/common/storage/WarehouseSettingsLocalStorage';
 import { zelk } from 'tavrin-common/core/zelk';
 import { MaterialStore } from 'tavrin-common/stores/MaterialStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -9,43 +8,31 @@ import { text } from 'tavrin-common/ui/kit/text';
 const { VanWarehouse, ReferenceWarehouse, MainWarehouse, OtherTechWarehouse, NonStockItem, ItemMaster } =
   WarehouseType;
 
-/** Each kind of warehouse: its label, the name of its check box, and how the answer of a search calls it. */
+/** Each kind of warehouse: its label, and the name of its check box. */
 export const WAREHOUSES = {
   [VanWarehouse]: {
     label: ['Label_VanWarehouse', 'Van Warehouse'],
     box: 'vanWarehouseCheckbox',
-    rows: 'vanWarehouseMaterials',
-    stem: 'vanWarehouse',
   },
   [ReferenceWarehouse]: {
     label: ['Label_RefWarehouse', 'Reference Warehouse'],
     box: 'refWarehouseCheckbox',
-    rows: 'referenceWarehouseMaterials',
-    stem: 'referenceWarehouse',
   },
   [MainWarehouse]: {
     label: ['Label_MainWarehouse', 'Main Warehouse'],
     box: 'mainWarehouseCheckbox',
-    rows: 'mainWarehouseMaterials',
-    stem: 'mainWarehouse',
   },
   [OtherTechWarehouse]: {
     label: ['Label_OtherTechWarehouse', "Other Technician's Warehouse"],
     box: 'otherWarehouseCheckbox',
-    rows: 'otherTechWarehouseMaterials',
-    stem: 'otherTechWarehouse',
   },
   [NonStockItem]: {
     label: ['Label_NonStockItems', 'Non-stock Items'],
     box: 'nonStockWarehouseCheckbox',
-    rows: 'nonStockMaterials',
-    stem: 'nonStockMaterials',
   },
   [ItemMaster]: {
     label: ['Label_ItemMaster', 'Item Master'],
     box: 'itemMasterCheckbox',
-    rows: 'itemMasterMaterials',
-    stem: 'itemMaster',
   },
 } as const;
 
@@ -61,15 +48,10 @@ export const isAccessControlled = (): boolean => IsFeatureEnabled('AuthorizedWar
 export function offeredWarehouses(): readonly WarehouseType[] {
   if (!isAccessControlled()) return MaterialStore.getAllWarehouses();
   const { vanWarehouseID, referenceWarehouseID } = MaterialStore.warehouseIDs;
-  const ordered = IsFeatureEnabled('DefineWarehouseListOrder')
-    ? WarehouseSettingsLocalStorage.getWarehouseOrderedList()
-    : SettingsStore.getShownWarehouseList();
-  return ordered
-    .flatMap((entry) => MaterialStore.getAllWarehouses().filter((type) => type === Number(entry)))
-    .filter(
-      (type) =>
-        (type !== VanWarehouse || vanWarehouseID) && (type !== ReferenceWarehouse || referenceWarehouseID),
-    );
+  return MaterialStore.getOrderedWarehouses().filter(
+    (type) =>
+      (type !== VanWarehouse || vanWarehouseID) && (type !== ReferenceWarehouse || referenceWarehouseID),
+  );
 }
 
 /** The kinds that are offered and shown as ticked: each has a tab in the results. */

@@ -2,7 +2,12 @@ import { WarehouseType } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { messageOf } from '../../core/messageOf';
 import { type MaterialPage, MaterialSearchService } from '../../services/MaterialSearchService';
-import { type MaterialSearchAnswer, MaterialStore } from '../../stores/MaterialStore';
+import {
+  ANSWER_NAMES,
+  joinAnswers,
+  type MaterialSearchAnswer,
+  MaterialStore,
+} from '../../stores/MaterialStore';
 import {
   getNonStockMaterialCount,
   getNonStockMaterials,
@@ -10,12 +15,13 @@ import {
   getVanWarehouseMaterials,
 } from './localMaterials';
 
-/** One page of what a place has found. A place that could not be searched has found nothing, and says why. */
-export interface Found extends MaterialPage {
+/** One page of what a place has found. One that failed has found nothing, and says why; one that was not searched is empty. */
+export interface Found extends Partial<MaterialPage> {
   readonly Error?: unknown;
 }
 
 const NOTHING: Found = { Total: 0, ItemList: [] };
+const NOT_SEARCHED: Found = {};
 
 export const getOffsetValue = (pageNumber: number, pageSize: number): number =>
   Math.max(0, pageNumber - 1) * pageSize;
@@ -40,7 +46,7 @@ export async function searchMaterialOnline(
   warehouseId: string | undefined,
   isChecked: boolean,
 ): Promise<Found> {
-  if (!isChecked || !warehouseId) return NOTHING;
+  if (!isChecked || !warehouseId) return NOT_SEARCHED;
   const text = parseOnlineSearchText(searchText);
   return search(
     `[MaterialAPI - searchMaterialOnline] Error encountered when searching material with warehouseID: ${warehouseId}`,
@@ -54,67 +60,66 @@ export async function searchItemMasterOnline(
   pageSize: number,
   isChecked: boolean,
 ): Promise<Found> {
-  if (!isChecked) return NOTHING;
+  if (!isChecked) return NOT_SEARCHED;
   return search('[MaterialAPI - searchItemMasterOnline] Error encountered when searching item master:', () =>
     MaterialSearchService.searchItemMaster(parseOnlineSearchText(searchText), pageNumber, pageSize),
   );
 }
 
-/** Searches all six places at once, each on its own page: `pageNumbers` goes by `WarehouseType`. Never rejects. */
+const searchDevice = (
+  readRows: typeof getNonStockMaterials,
+  count: typeof getNonStockMaterialCount,
+  ...[text, page, size]: [string, number, number]
+): Promise<Found> =>
+  search('[MaterialAPI - fetchMaterials] Error encountered when searching the base data:', async () => {
+    const [ItemList, Total] = await Promise.all([
+      readRows(text, size, getOffsetValue(page, size)),
+      count(text),
+    ]);
+    return { ItemList, Total };
+  });
+
+/** Searches one kind of warehouse. The two that lie on the device need no tick. */
+function searchIn(type: WarehouseType, ...asked: [text: string, page: number, size: number]): Promise<Found> {
+  const { checkedWarehouses, warehouseIDs } = MaterialStore;
+  const isChecked = checkedWarehouses.has(type);
+  switch (type) {
+    case WarehouseType.VanWarehouse:
+      return searchDevice(getVanWarehouseMaterials, getVanWarehouseMaterialCount, ...asked);
+    case WarehouseType.NonStockItem:
+      return searchDevice(getNonStockMaterials, getNonStockMaterialCount, ...asked);
+    case WarehouseType.MainWarehouse:
+      return searchMaterialOnline(...asked, warehouseIDs.mainFacilityWarehouseID, isChecked);
+    case WarehouseType.OtherTechWarehouse:
+      return searchMaterialOnline(...asked, warehouseIDs.otherWarehouseID, isChecked);
+    case WarehouseType.ReferenceWarehouse:
+      return searchMaterialOnline(...asked, warehouseIDs.referenceWarehouseID, isChecked);
+    case WarehouseType.ItemMaster:
+      return searchItemMasterOnline(...asked, isChecked);
+  }
+}
+
+/**
+ * Searches these kinds of warehouse at once, each on its own page: `pageNumbers` goes by `WarehouseType`. `onFound` hears
+ * of each as soon as it has answered. Never rejects.
+ */
 export async function fetchMaterials(
   searchText = '',
   pageNumbers: readonly number[] = [],
   pageSize = 10,
+  types = MaterialStore.getAllWarehouses(),
+  onFound?: (type: WarehouseType, found: MaterialSearchAnswer) => void,
 ): Promise<MaterialSearchAnswer> {
-  const { checkedWarehouses: checked, warehouseIDs: ids } = MaterialStore;
-  const pageOf = (type: WarehouseType): number => pageNumbers[type] ?? 1;
-  const onDevice = (
-    type: WarehouseType,
-    readRows: typeof getNonStockMaterials,
-    count: typeof getNonStockMaterialCount,
-  ) =>
-    search('[MaterialAPI - fetchMaterials] Error encountered when searching the base data:', async () => {
-      const offset = getOffsetValue(pageOf(type), pageSize);
-      const [ItemList, Total] = await Promise.all([
-        readRows(searchText, pageSize, offset),
-        count(searchText),
-      ]);
-      return { ItemList, Total };
-    });
-  const onServer = (type: WarehouseType, warehouseId: string | undefined) =>
-    searchMaterialOnline(searchText, pageOf(type), pageSize, warehouseId, checked.has(type));
-
-  const { ItemMaster } = WarehouseType;
-  const [van, nonStock, main, otherTech, reference, itemMaster] = await Promise.all([
-    onDevice(WarehouseType.VanWarehouse, getVanWarehouseMaterials, getVanWarehouseMaterialCount),
-    onDevice(WarehouseType.NonStockItem, getNonStockMaterials, getNonStockMaterialCount),
-    onServer(WarehouseType.MainWarehouse, ids.mainFacilityWarehouseID),
-    onServer(WarehouseType.OtherTechWarehouse, ids.otherWarehouseID),
-    onServer(WarehouseType.ReferenceWarehouse, ids.referenceWarehouseID),
-    searchItemMasterOnline(searchText, pageOf(ItemMaster), pageSize, checked.has(ItemMaster)),
-  ]);
-  return {
-    materialResultError: {
-      vanWarehouseError: van.Error,
-      nonStockMaterialsError: nonStock.Error,
-      mainWarehouseError: main.Error,
-      referenceWarehouseError: reference.Error,
-      otherTechWarehouseError: otherTech.Error,
-      itemMasterError: itemMaster.Error,
-    },
-    materialResultCount: {
-      vanWarehouseCount: van.Total,
-      nonStockMaterialsCount: nonStock.Total,
-      mainWarehouseCount: main.Total,
-      referenceWarehouseCount: reference.Total,
-      otherTechWarehouseCount: otherTech.Total,
-      itemMasterCount: itemMaster.Total,
-    },
-    vanWarehouseMaterials: van.ItemList,
-    nonStockMaterials: nonStock.ItemList,
-    mainWarehouseMaterials: main.ItemList,
-    otherTechWarehouseMaterials: otherTech.ItemList,
-    referenceWarehouseMaterials: reference.ItemList,
-    itemMasterMaterials: itemMaster.ItemList,
-  };
+  const answers = types.map(async (type): Promise<MaterialSearchAnswer> => {
+    const answer = await searchIn(type, searchText, pageNumbers[type] ?? 1, pageSize);
+    const { rows, stem } = ANSWER_NAMES[type];
+    const found = {
+      [rows]: answer.ItemList,
+      materialResultCount: { [`${stem}Count`]: answer.Total },
+      materialResultError: { [`${stem}Error`]: answer.Error },
+    };
+    onFound?.(type, found);
+    return found;
+  });
+  return (await Promise.all(answers)).reduce(joinAnswers);
 }

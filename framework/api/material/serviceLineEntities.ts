@@ -64,7 +64,11 @@ function recordsOfCurrentRow(): EntityMap {
       WarehouseLocationID: null,
       PrimaryStatus: 0,
       Status: 0,
-      StockQuantity: row.ProductWarehouse_StockQuantity ?? '',
+      // An empty figure means that none is left; an item without any is not stocked.
+      StockQuantity:
+        row.ProductWarehouse_StockQuantity === undefined
+          ? undefined
+          : (row.ProductWarehouse_StockQuantity ?? ''),
     },
     Warehouse: warehouseOf(row.ProductWarehouse_WarehouseID),
     ServiceOrderHead: { OrderNumber: job?.workOrderNo ?? '' },

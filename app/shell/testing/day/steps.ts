@@ -240,9 +240,9 @@ async function orderPart(day: Day): Promise<void> {
   if (page.text().includes('BELT-40'))
     day.breaks(`The search for job ${job} shows what was searched for ${left}`);
   await page.tap('line type', () =>
-    page.all('[role=combobox]').find((each) => page.text(each) === 'Material 0'),
+    page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
   );
-  await page.press('Material 1');
+  await page.press('Purchase');
   await page.press('Add: SEAL-12');
   await page.until('form', () => page.named('input, textarea', 'Remark'));
   const strange = STREETS[left] ?? '';

@@ -44,7 +44,7 @@ function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boole
   // The keypad of some phones has no minus.
   const signButton = number !== 0 && StringUtils.isTrue(control.userDefinedData?.AllowNegative) && (
     <IconButton
-      source="#icon-minus"
+      source="#icon-plus-minus"
       label={text('Label_ChangeSign', 'Change the sign')}
       onClick={toggleSign}
     />

@@ -1,0 +1,115 @@
+// Material that is searched for, put into the cart and ordered, by the buttons of the tablet's screen.
+import type { Script } from 'node:vm';
+import { assignment } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { Day, type Send } from './testing/day/Day';
+import { openTab } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+async function begin(options: Partial<Parameters<typeof Day.begin>[2]> = {}) {
+  const day = await Day.begin(1, app, { screen: 'tablet', ...options });
+  const { page, server } = day;
+  await day.pass(2); // the items come behind the first screen
+  await openTab(page, 3, 'Material');
+  const before = new Set(
+    server.store
+      .table('ServiceLine')
+      .all()
+      .map(({ PrimaryKey }) => PrimaryKey),
+  );
+  await page.press('Add');
+  const search = async (words: string) => {
+    await page.enter('Search', words);
+    await page.press('Go');
+  };
+  const tabs = () => page.all('[role=tab]').map((tab) => page.text(tab));
+  const ordered = () =>
+    server.store
+      .table('ServiceLine')
+      .where({ ServiceAssignmentID: assignment(3) })
+      .filter(({ PrimaryKey }) => !before.has(PrimaryKey));
+  return { day, page, search, tabs, ordered };
+}
+
+const isServerSearch = ({ url }: Request) => url.includes('/Material/Search');
+
+test('each warehouse shows what it has as soon as it answers, and a late answer to older words is left out', async () => {
+  const { day, search, page, tabs } = await begin();
+  day.network = async (request: Request, send: Send) => {
+    if (isServerSearch(request)) await day.device.wait(request.url.includes('SEAL') ? 60_000 : 20_000);
+    return send(request);
+  };
+  await search('SEAL');
+  await page.see('Shaft seal');
+  expect(tabs()).toEqual(['Van Warehouse (1)', 'Reference Warehouse (Loading)']);
+  await search('OIL');
+  await page.see('Gear oil');
+  await day.pass(2);
+  expect(tabs()).toEqual(['Van Warehouse (1)', 'Reference Warehouse (0)']);
+});
+
+test('a warehouse that is ticked after the search says that nobody has looked there, and can be searched', async () => {
+  const { page, search, tabs } = await begin();
+  await search('SEAL');
+  await page.see('Shaft seal');
+  await page.press('Warehouses');
+  await page.press('Item Master');
+  await page.escape();
+  expect(tabs().at(-1)).toBe('Item Master');
+  await page.press('Item Master');
+  await page.see('Not searched yet');
+  await page.press('Search');
+  await page.see('Item Master (1)');
+});
+
+test('the organisation says which warehouses are offered, and the technician only sorts them', async () => {
+  const { page } = await begin({
+    features: { AuthorizedWarehouseAccessControl: true, DefineWarehouseListOrder: true },
+    settings: { shownWarehouseList: '0,4' },
+  });
+  await page.press('Warehouses');
+  expect(page.all('input[type=checkbox]').map((box) => page.text(box.closest('label') ?? box))).toEqual([
+    'Van Warehouse',
+    'Non-stock Items',
+  ]);
+});
+
+test('more than the stock is ordered only after a question, wherever the quantity was typed', async () => {
+  const { day, page, search, ordered } = await begin({ settings: { materiallinewithlinetype1: 'true' } });
+  const asked = () => page.text().includes('greater than the stock');
+  await search('SEAL');
+  await page.tap('line type', () =>
+    page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
+  );
+  await page.press('Purchase');
+  await page.press('Add: SEAL-12');
+  await page.enter('Quantity', '500');
+  await page.press('Save');
+  await page.until('question', asked);
+  await page.press('No');
+  await page.enter('Quantity', '3');
+  await page.press('Save');
+  await page.see('You have added 3 Shaft seal');
+  await page.press('My Cart');
+  await page.press('View/Edit Cart');
+  for (const [typed, complaint] of [
+    ['0', 'SEAL-12: Values for mandatory'],
+    ['600', 'SEAL-12: Ordered quantity is greater'],
+  ] as const) {
+    const [inCart] = page.all('.my-cart-container input');
+    await page.type(inCart as HTMLInputElement, typed);
+    await page.press('Add Materials');
+    await page.see(complaint);
+    await page.press(typed === '0' ? 'OK' : 'No');
+  }
+  await page.press('Add Materials');
+  await page.press('Yes');
+  await day.pass(5);
+  expect(ordered()).toMatchObject([{ ProductNo: 'SEAL-12', Qty: 600 }]);
+});
