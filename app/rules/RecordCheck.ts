@@ -32,6 +32,8 @@ export interface RecordCheck {
   /** The records as they were read, and the same with the technician's edits. */
   readonly loaded: EntityMap;
   readonly current: EntityMap;
+  /** The technician's edits, by "Table.Column". */
+  readonly changes: Readonly<EntityRecord>;
   /** Whether the open tab shows the repair notes. */
   readonly hasNotebookField: boolean;
   /** The times of the assignment's other labour and travel lines. */

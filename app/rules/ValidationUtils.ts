@@ -44,14 +44,9 @@ const RULES: Readonly<Record<string, AnyRule>> = {
 /** The two questions before every save of a form, in the order in which they are asked. */
 export const ValidationUtils = {
   /** Gives what the technician should know first. Only material lines have warnings. */
-  warningCheckVoklEntities: ({
-    table,
-    rowLink,
-    current,
-    loaded,
-  }: RecordCheck): MaterialWarning | undefined =>
-    table === 'ServiceLine' && rowLink === RowLinks.material
-      ? warningCheckServiceLine(current, loaded)
+  warningCheckVoklEntities: (check: RecordCheck): MaterialWarning | undefined =>
+    check.table === 'ServiceLine' && check.rowLink === RowLinks.material
+      ? warningCheckServiceLine(check)
       : undefined,
 
   /** Gives the first thing that stands against the save. Never rejects. */

@@ -1,8 +1,8 @@
-import { LotControlType } from 'tavrin-common/common/constants';
+import { LotControlType, ServiceLineStatus } from 'tavrin-common/common/constants';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
-import { extractEntity } from './RecordCheck';
+import { extractEntity, type RecordCheck } from './RecordCheck';
 
 /** The issue method of material that is fetched by a picking list. */
 export const ISSUED_BY_PICK_LIST = 1;
@@ -35,3 +35,13 @@ export function readMaterialLine(entities: EntityMap) {
   };
 }
 export type MaterialLine = ReturnType<typeof readMaterialLine>;
+
+/** Whether the used quantity was entered, be it the stored one once more. */
+export const isUseEntered = ({ changes }: Pick<RecordCheck, 'changes'>): boolean =>
+  'ServiceLine.UsedQty' in changes;
+
+/** Whether the technician sends back what a closed line has used. */
+export function isReturned(check: Pick<RecordCheck, 'current' | 'changes'>): boolean {
+  const { lineStatus, usedQty } = readMaterialLine(check.current);
+  return lineStatus === ServiceLineStatus.Closed && usedQty > 0 && isUseEntered(check);
+}

@@ -1,15 +1,16 @@
 import { ServiceLineStatus, ServiceLineTypes } from 'tavrin-common/common/constants';
 import { getString } from 'tavrin-common/common/facts/texts';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import {
   checkIfStockMaterial,
   ISSUED_BY_PICK_LIST,
+  isReturned,
+  isUseEntered,
   type MaterialLine,
   PICK_LIST_CONFIRMED,
   readMaterialLine,
 } from './materialLine';
-import { extractEntity } from './RecordCheck';
+import { extractEntity, type RecordCheck } from './RecordCheck';
 import { isMaterialWithZeroReporting } from './zeroReporting';
 
 /**
@@ -51,25 +52,27 @@ function againstPickList({ pickingStatus, usedQty, reportedPickQty }: MaterialLi
   return usedQty > reportedPickQty ? getString('MessageBox_UsedQtyGreaterThanReportedPickQty') : undefined;
 }
 
-function usageOf(line: MaterialLine): Usage {
+function usageOf(line: MaterialLine, check: RecordCheck): Usage {
   const { lineType, lineStatus, orderedQty, usedQty, reportedQty } = line;
   const isPicked = line.issueMethod === ISSUED_BY_PICK_LIST;
   if (lineType === Material_LineType_0 && orderedQty < 0) return returning(orderedQty);
-  if (lineStatus === Closed && usedQty > 0) return returning(usedQty);
+  if (isReturned(check)) return returning(usedQty);
   if (isPicked && lineStatus === ReqPickList) return { kind: 'pickList', text: againstPickList(line) };
 
   const hasLimit = lineStatus === ReqPickList || (lineType === Material_LineType_0 && !isPicked);
   // Rounded, since 0.1 + 0.2 is more than 0.3 in binary.
-  const mostUsed = Math.max(usedQty, Number((usedQty + reportedQty).toFixed(10)));
+  const entered = isUseEntered(check) ? usedQty : 0; // what is stored may be what was reported
+  const mostUsed = Math.max(usedQty, Number((entered + reportedQty).toFixed(10)));
   const isTooMuch = hasLimit && mostUsed > orderedQty;
   return { kind: 'question', text: isTooMuch ? getString('MessageBox_UsedQtyTooLarge') : undefined };
 }
 
 /** Gives the warnings of a stock line as one text, a message on each line. */
-export function warningCheckServiceLine(current: EntityMap, loaded: EntityMap): MaterialWarning | undefined {
+export function warningCheckServiceLine(check: RecordCheck): MaterialWarning | undefined {
+  const { current, loaded } = check;
   if (!checkIfStockMaterial(current)) return undefined;
   const line = readMaterialLine(current);
-  const usage = usageOf(line);
+  const usage = usageOf(line, check);
   const wasComplete = extractEntity(loaded, 'ServiceLine').IsComplete;
   const messages = [
     usage.kind !== 'return' &&

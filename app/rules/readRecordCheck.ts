@@ -64,6 +64,7 @@ export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: Ar
     rowLink,
     loaded: DetailStore.getEntities(),
     current: DetailStore.getCurrentEntities(true),
+    changes: DetailStore.getDeltaEntityData(),
     hasNotebookField,
     otherLineTimes: [],
     otherReports: [],

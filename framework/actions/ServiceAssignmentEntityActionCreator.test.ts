@@ -1,6 +1,7 @@
 import { assignment, filterGroup, meter, order, other, product } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
 import { services, workCenter } from 'tavrin-server/data/services';
+import { nameAbroad } from 'tavrin-server/testing/nameAbroad';
 import { expect, test } from 'vitest';
 import { recordsOf, withValues } from '../api/entityLists';
 import type { CreationMode, NewWork } from '../api/newwork/NewWork';
@@ -126,6 +127,7 @@ test.each<[FeatureConstants[], string | null]>([
           .table('ServiceMaterialOperation')
           .save({ PrimaryKey, ServiceFacilityID, ProductStructureOperationID: PrimaryKey });
       }
+      nameAbroad(store, product(5), 'Parkgebühr');
       // A seal from the warehouse, and a parking fee.
       for (const n of [1, 5]) {
         const PrimaryKey = other(9200 + n);
@@ -156,6 +158,7 @@ test.each<[FeatureConstants[], string | null]>([
     const fee = {
       ServiceAssignmentID: sent[1]?.PrimaryKey,
       ProductNo: 'PARKING',
+      ProductName: 'Parking fee',
       UsedQty: 2,
       Remark: '(to be updated)',
     };

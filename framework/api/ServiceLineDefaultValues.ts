@@ -2,6 +2,7 @@ import { LocalCache } from '../common/cache/LocalCache';
 import { DateUtils } from '../common/dates/DateUtils';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
+import { PRODUCT_DESCRIPTION, userLanguage } from '../stores/basedata/listQueries';
 import { SettingsStore } from '../stores/SettingsStore';
 import { withValues } from './entityLists';
 import { readStatusHistory } from './time/statusHistory';
@@ -18,13 +19,13 @@ type List = readonly EntityListItem[];
 const ITEM = `
   SELECT Product.PrimaryKey AS ProductID, Product.BasicUnitCODE AS QtyBasicUnitCODE,
       ProductDescription.ProductName AS ProductName
-    FROM Product LEFT JOIN ProductDescription ON ProductDescription.ProductID = Product.PrimaryKey
+    FROM Product ${PRODUCT_DESCRIPTION}
     WHERE Product.ProductNo = ? LIMIT 1`;
 
 /** What a line takes from the item as which time is reported. The products may not be on the device yet. */
 async function itemValues(ProductNo: string): Promise<EntityRecord> {
   if (!ProductNo) return {};
-  const [item] = await BaseDataDbService.query(ITEM, [ProductNo]).catch(() => []);
+  const [item] = await BaseDataDbService.query(ITEM, [userLanguage(), ProductNo]).catch(() => []);
   return { ProductNo, ...item };
 }
 

@@ -1,6 +1,6 @@
 import { units } from './codes';
 import { other, product } from './keys';
-import { mainWarehouse, referenceWarehouse, van1, van2 } from './people';
+import { languages, mainWarehouse, referenceWarehouse, van1, van2 } from './people';
 import { rows, type Tables } from './rows';
 
 /** The product group of what is billed without coming out of a warehouse. */
@@ -45,8 +45,14 @@ export const products: Tables = {
     ]),
   ),
   ProductDescription: rows(
-    'PrimaryKey ProductID ProductName ProductDescription',
-    ...items.map(([n, , name, description]) => [other(300 + n), product(n), name, description]),
+    'PrimaryKey ProductID ProductName ProductDescription LanguageID',
+    ...items.map(([n, , name, description]) => [
+      other(300 + n),
+      product(n),
+      name,
+      description,
+      languages.english,
+    ]),
   ),
   ProductGroup: rows(
     'PrimaryKey ProductGroupNo ItemCategory',

@@ -1,6 +1,6 @@
 import { units } from './codes';
 import { other, product } from './keys';
-import { mainWarehouse } from './people';
+import { languages, mainWarehouse } from './people';
 import type { Tables } from './rows';
 
 const KINDS = [
@@ -37,6 +37,7 @@ export const smallParts: Tables = {
   ProductDescription: smallPartList.map(({ ProductID, name }, index) => ({
     PrimaryKey: other(4000 + index),
     ProductID,
+    LanguageID: languages.english,
     ProductName: name,
     ProductDescription: `${name}, for general use`,
   })),

@@ -105,6 +105,20 @@ test('a return is asked about and stored as a negative quantity; an open picking
   expect(app.told).toEqual(['The used quantity is greater than the picked quantity']);
 });
 
+test('a changed remark on a closed line sends nothing back', async () => {
+  const app = await inDetail(3);
+  const before = app.onServer('ServiceLine').get(line(304));
+  await app.open(LISTS.material, line(304));
+  app.type('ServiceLine', { Remark: 'From the new can' });
+  expect([await app.save(), app.asked]).toEqual(['saved', []]);
+  await app.sync();
+  expect(app.onServer('ServiceLine').get(line(304))).toMatchObject({
+    Remark: 'From the new can',
+    UsedQty: before?.UsedQty,
+    ReportedQty: before?.ReportedQty,
+  });
+});
+
 test('an upload names the empty mandatory field, and queues the line once that is filled', async () => {
   const app = await inDetail(3);
   await app.open(LISTS.costs, line(305));

@@ -12,6 +12,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { UuidGenerator } from 'tavrin-common/common/utils/UuidGenerator';
 import { isRealChange } from 'tavrin-common/stores/detail/deltaMap';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
+import { isReturned } from '../../rules/materialLine';
 import { extractEntity } from '../../rules/RecordCheck';
 import { isMaterialLineType0WithZeroReporting, isMaterialWithZeroReporting } from '../../rules/zeroReporting';
 import { isNew, isNewOrCachedNew } from '../OpenRecord';
@@ -43,10 +44,9 @@ function setFirstStatus(save: Save, loaded: EntityRecord): void {
 
 /** A quantity on a closed line goes back to the stock. Time never does. */
 function signReturn(save: Save): void {
-  const { LineStatus, UsedQty } = lineOf(save);
-  const isClosed = ParseUtils.parseInt(LineStatus) === ServiceLineStatus.Closed;
-  if (isClosed && amount(UsedQty) > 0 && !TIME_LISTS.includes(save.record.route.rowLink))
-    setColumns(save, LINE, { UsedQty: -amount(UsedQty) });
+  const isReturn = isReturned({ current: save.entities, changes: save.record.changes });
+  if (isReturn && !TIME_LISTS.includes(save.record.route.rowLink))
+    setColumns(save, LINE, { UsedQty: -amount(lineOf(save).UsedQty) });
 }
 
 /** Whether the save of a known line is worth it. It is not when it only says that unused material is still unused. */

@@ -6,11 +6,17 @@ export const at = (hour: number): number => Date.UTC(2026, 4, 12) + hour * 3_600
 
 export type Given = Partial<Omit<RecordCheck, 'settings'> & RuleSettings>;
 
-/** A form with these records, every setting off but those given. A column's label is its name. */
+const columnsOf = (entities: EntityMap) =>
+  Object.entries(entities).flatMap(([table, record = {}]) =>
+    Object.entries(record).map(([column, value]) => [`${table}.${column}`, value]),
+  );
+
+/** A form into which these records were entered, every setting off but those given. A column's label is its name. */
 export const checkOf = (table: string, current: EntityMap, given: Given = {}): RecordCheck => ({
   table,
   current,
   loaded: {},
+  changes: Object.fromEntries(columnsOf(current)),
   hasNotebookField: false,
   otherLineTimes: [],
   otherReports: [],

@@ -3,7 +3,7 @@ import type { EntityRecord } from '../../common/records/uploads';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { containsText } from '../../common/utils/containsText';
 import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
-import { PRODUCT_DESCRIPTION } from '../../stores/basedata/listQueries';
+import { PRODUCT_DESCRIPTION, userLanguage } from '../../stores/basedata/listQueries';
 import { MaterialStore } from '../../stores/MaterialStore';
 
 /** Where a search looks. `where` has one "?", for `value`. */
@@ -59,11 +59,7 @@ function matches({ tables, where, value, searched }: Place, text: string) {
   return {
     from: `FROM ${tables} ${PRODUCT_DESCRIPTION} LEFT JOIN Code ON Code.PrimaryKey = Product.BasicUnitCODE
       WHERE ${where} AND (${found.map(([condition]) => condition).join(' OR ')})`,
-    values: [
-      UserLocalStorage.crmUser.get()?.LanguageID ?? '',
-      value ?? '',
-      ...found.flatMap(([, ...values]) => values),
-    ],
+    values: [userLanguage(), value ?? '', ...found.flatMap(([, ...values]) => values)],
   };
 }
 

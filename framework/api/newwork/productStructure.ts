@@ -2,6 +2,7 @@
 import type { EntityRecord } from '../../common/records/uploads';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
+import { PRODUCT_DESCRIPTION, userLanguage } from '../../stores/basedata/listQueries';
 import type { Operation } from './recordsToSend';
 
 type Cell = string | number | null;
@@ -46,7 +47,7 @@ const COSTS = `
     JOIN ProductStructureMaterial
       ON ProductStructureMaterial.PrimaryKey = ServiceMaterialOperation.ProductStructureMaterialID
     JOIN Product ON Product.PrimaryKey = ProductStructureMaterial.ProductID
-    LEFT JOIN ProductDescription ON ProductDescription.ProductID = Product.PrimaryKey
+    ${PRODUCT_DESCRIPTION.replace('?', '?3')}
     WHERE ${AT_FACILITY} AND (Product.NonMaterialType + 0 <> 0 OR Product.InventoryAccounting + 0 = 0)
     GROUP BY ProductStructureMaterial.PrimaryKey ORDER BY ProductStructureMaterial.SequenceNumber + 0`;
 
@@ -55,9 +56,10 @@ async function read<Row>(
   statement: string,
   serviceId: unknown,
   facilityId: unknown,
+  ...others: readonly unknown[]
 ): Promise<readonly Row[]> {
   if (!serviceId || !(await BaseDataDbService.isTableExist('ServiceMaterialOperation'))) return [];
-  return BaseDataDbService.query<Row>(statement, [serviceId, facilityId ?? '']);
+  return BaseDataDbService.query<Row>(statement, [serviceId, facilityId ?? '', ...others]);
 }
 
 /** Gives one assignment for each operation of the service's structure, the form's own first; none without a structure. */
@@ -83,4 +85,4 @@ export async function structureOperations(
 export const structureCosts = (
   { assignment }: Operation,
   head: EntityRecord,
-): Promise<readonly MaterialRow[]> => read(COSTS, assignment.ServiceID, head.FacilityID);
+): Promise<readonly MaterialRow[]> => read(COSTS, assignment.ServiceID, head.FacilityID, userLanguage());

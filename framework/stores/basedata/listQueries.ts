@@ -1,6 +1,7 @@
 import { EquipmentStatus, FilterFieldTypes, type GenericBaseDataType } from '../../common/constants';
 import { cardViewTextConversion } from '../../common/lists/cardText';
 import type { IndexRecord } from '../../common/records/baseData';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { type Condition, containsText } from '../../common/utils/containsText';
 import { StringUtils } from '../../common/utils/StringUtils';
 
@@ -13,6 +14,7 @@ export interface ListQuery {
 /** A page fills the tallest screen several times. */
 export const LIST_PAGE_SIZE = 50;
 
+export const userLanguage = (): string => UserLocalStorage.crmUser.get()?.LanguageID ?? '';
 /** Joins one description to each product: that in the user's language ("?"), else any. */
 export const PRODUCT_DESCRIPTION = `LEFT JOIN ProductDescription ON ProductDescription.PrimaryKey = (
   SELECT Own.PrimaryKey FROM ProductDescription AS Own WHERE Own.ProductID = Product.PrimaryKey
