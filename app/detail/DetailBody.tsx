@@ -37,7 +37,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
     onSave: (action) => (action === 'saveAsCache' ? model.save() : model.upload()),
     displayErrorMsg: (message) => void tell(message),
     onGroupChanged: ({ isActiveTabFieldsAllReadOnly, hasNotebookField }) =>
-      model.formChanged({ areFieldsReadOnly: isActiveTabFieldsAllReadOnly, hasNotebookField }),
+      model.tabChanged({ areFieldsReadOnly: isActiveTabFieldsAllReadOnly, hasNotebookField }),
   } satisfies DetailProps;
   if (body === 'none') return <div className="record" />;
   if (body === 'removeInstall')

@@ -19,7 +19,7 @@ async function screenOf(app: InDetail, isTablet = true) {
   // The form reads an existing record outside an edit.
   app.DetailStore.setIsEditMode(false);
   app.EntityActionCreator.fetchAllEntityDone(app.DetailStore.getEntities(), app.DetailStore.getCacheStatus());
-  model.formChanged({ areFieldsReadOnly: false });
+  model.tabChanged({ areFieldsReadOnly: false });
   return { model, stop };
 }
 

@@ -30,15 +30,16 @@ import type { DetailState } from './DetailState';
 import { editModeOf } from './editMode';
 import { BLANK_FORM, followLists } from './formView';
 import { backAction, mayDropEntries } from './goBack';
+import { showsEdit } from './header/editButton';
 import { SurroundingsLoader } from './loadRecord';
 import { confirmNotice, findNotice, type Notice } from './notices/assignmentNotices';
-import { type FormView, type OpenRecord, readOpenRecord } from './OpenRecord';
+import { type FormView, type OpenRecord, readOpenRecord, showsEditableList } from './OpenRecord';
 import { resendTransaction } from './pending/failedTransaction';
 import { addItem, openNewRecord } from './records/addItem';
 import { afterSave } from './records/afterSave';
 import { isShown, leaveDetail } from './records/leaveDetail';
 import { openChildRecord } from './records/openChildRecord';
-import { beginEdit, discardEdits } from './save/edits';
+import { beginEdit, discardEdits, resumeEdit } from './save/edits';
 import type { SaveEnd, StartWork } from './save/Save';
 import { saveToCache } from './save/saveToCache';
 import { uploadRecord } from './save/uploadRecord';
@@ -132,7 +133,7 @@ export class DetailModel extends ScreenModel {
       }),
       followLists(
         () => this.#form,
-        (view) => this.formChanged(view),
+        (view) => this.tabChanged(view),
       ),
       listen(NotebookStore, { UPDATE_SERVICE_ERROR_REPORT_STATUS_DONE: redraw }),
       listen(DetailActionStore, {
@@ -162,6 +163,12 @@ export class DetailModel extends ScreenModel {
   formChanged(view: Partial<FormView>): void {
     this.#form = { ...this.#form, ...view };
     this.changed();
+  }
+
+  /** The form shows another tab, or other rows in it. */
+  tabChanged(view: Partial<FormView>): void {
+    this.formChanged(view);
+    this.#resumeEdit();
   }
 
   edit(): void {
@@ -284,9 +291,16 @@ export class DetailModel extends ScreenModel {
     if (isAssignment(this.route)) this.#notice = findNotice(DetailStore.getEntities());
     this.formChanged({ isLoaded: true });
     const { record } = this;
-    // What was typed before the app was closed, or another form was opened over this one, is still to be saved.
-    const isEdited = record && (editModeOf(record) ?? (DetailStore.isEntitiesChanged() || undefined));
+    const isEdited = record && editModeOf(record);
     if (isEdited !== undefined && isEdited !== DetailStore.isEditMode()) DetailStore.setIsEditMode(isEdited);
+  }
+  /** Shows a record with entries in edit mode. Whether it may be edited is known once the tab with the entries shows. */
+  #resumeEdit(): void {
+    const { record } = this;
+    if (!record || DetailStore.getReading().isPreliminary) return;
+    const showsRows = showsEditableList(record) || record.view.list === 'inspection';
+    if (DetailStore.getListsWithEntries().length && !showsRows) return;
+    resumeEdit(showsEdit(record) ? () => beginEdit(record) : undefined);
   }
 
   /** An assignment is left when no status can follow the one that it was given, unless entries are to be kept. */

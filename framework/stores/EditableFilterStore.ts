@@ -1,7 +1,9 @@
+import { type EntriesPlace, typedEntries } from '../common/cache/typedEntries';
 import { TableIDs } from '../common/constants';
 import { getValueFromFilterRow } from '../common/lists/rowValues';
 import type { DialogDefinition } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
+import { DetailStore } from './DetailStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** What a rule needs to know of the line that a row stands for. */
@@ -45,29 +47,65 @@ interface Events extends Relayed<'REFRESH_LIST' | 'UPDATING_ITEMS_DONE'> {
   FETCH_DIALOG_FOR_INLINE_EDIT_DONE: undefined;
 }
 
+type Items = Readonly<Record<string, EditedItem>>;
+const NOWHERE: EntriesPlace = [null];
+
+/** Whether something was typed into the row. What a list proposes by itself is nobody's entry. */
+export const isTypedInto = ({ typedTexts }: EditedItem): boolean =>
+  Object.values(typedTexts).some((typed) => typed !== undefined);
+
 type Unheard = 'FETCH_DIALOG_FOR_INLINE_EDIT_DONE' | 'ON_LIST_ITEM_CHANGED';
 
 /** The child list whose rows are typed into: what was typed and is not saved yet, and which rows are wrong. */
 class EditableFilter extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     dialog: null as DialogDefinition | null,
-    items: {} as Readonly<Record<string, EditedItem>>,
+    items: {} as Items,
+    place: NOWHERE,
+    /** What was typed into rows that can no longer be changed, by primary key. */
+    refused: {} as Readonly<Record<string, string>>,
     wrongRows: new Set<string>(),
     /** Whether the row that is being checked is wrong. */
     isErrorEncountered: false,
   }));
 
+  /** A list of the open record shows, with what was typed into its rows and is not saved. */
+  openList(filterGroupId: string): void {
+    const place = DetailStore.placeOfList(filterGroupId);
+    this.#state.set({ place, items: typedEntries.read<Items>(place) ?? {} });
+  }
+  /** The list no longer shows, and nothing of it can be saved. What was typed stays with its record. */
+  closeList(): void {
+    this.#state.reset('items', 'place', 'refused', 'wrongRows', 'isErrorEncountered');
+  }
+
   /** The edited rows by primary key. */
-  getEditedItems(): Readonly<Record<string, EditedItem>> {
+  getEditedItems(): Items {
     return this.#state.items;
+  }
+  #setItems(items: Items): void {
+    this.#state.set({ items });
+    const typed = Object.entries(items).filter(([, item]) => isTypedInto(item));
+    typedEntries.write(this.#state.place, Object.fromEntries(typed));
   }
   deleteEditedItem(primaryKey: string): void {
     const { [primaryKey]: _, ...others } = this.#state.items;
-    this.#state.set({ items: others });
+    this.#setItems(others);
+  }
+  /** Takes out what was typed into a row that can no longer be changed. The row only says what is lost. */
+  refuseItem(primaryKey: string): void {
+    const item = this.#state.items[primaryKey];
+    if (!item) return;
+    const texts = Object.values(item.typedTexts).filter(Boolean).join(', ');
+    if (texts) this.#state.set({ refused: { ...this.#state.refused, [primaryKey]: texts } });
+    this.deleteEditedItem(primaryKey);
+  }
+  getRefusedText(primaryKey: string): string | undefined {
+    return this.#state.refused[primaryKey];
   }
   /** Drops the edited rows, for the technician who does not want them saved. */
   clearEditedItems(): void {
-    this.#state.set({ items: {} });
+    this.#setItems({});
     this.initialize();
   }
 
@@ -114,7 +152,7 @@ class EditableFilter extends Store<Events, Unheard> {
         reportValues: { ...before?.reportValues, [editableColumn]: reportValue },
         typedTexts: { ...before?.typedTexts, [editableColumn]: typedText },
       };
-      this.#state.set({ items: { ...this.#state.items, [primaryKey]: item } });
+      this.#setItems({ ...this.#state.items, [primaryKey]: item });
       this.emit('ON_LIST_ITEM_CHANGED');
     },
     UPDATING_ITEMS_DONE: () => {
@@ -126,8 +164,6 @@ class EditableFilter extends Store<Events, Unheard> {
       this.#state.set({ dialog });
       this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_DONE');
     },
-    // The list is no longer shown, and nothing of it can be saved.
-    REMOVE_EDITABLE_LIST: () => this.clearEditedItems(),
     DETAIL_LEFT: () => this.clearEditedItems(),
   };
 

@@ -1,4 +1,6 @@
+import { type EntriesPlace, typedEntries } from '../common/cache/typedEntries';
 import type { EntityRecord } from '../common/records/uploads';
+import { DetailStore } from './DetailStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
 /** What goes with an edited value when it is saved. */
@@ -48,16 +50,42 @@ type Unheard =
   | 'ON_INSPECTION_ITEM_CHANGED'
   | 'ON_UPDATE_CHECK_LIST_CANCELLED';
 
+const noEdits = () => ({
+  values: {} as ByTask<unknown>,
+  elementIds: {} as ByTask<string>,
+  resultIdentities: {} as ByTask<string>,
+  sequenceNumbers: {} as ByTask<number | string>,
+  errors: {} as ByTask<unknown>,
+});
+type Edits = ReturnType<typeof noEdits>;
+const NOWHERE: EntriesPlace = [null];
+
 /** Edits in the lists of inspection tasks, until they are saved. */
 class InspectionTasks extends Store<Events, Unheard> {
   readonly #state = this.hold(() => ({
     units: null as readonly EntityRecord[] | null,
-    values: {} as ByTask<unknown>,
-    elementIds: {} as ByTask<string>,
-    resultIdentities: {} as ByTask<string>,
-    sequenceNumbers: {} as ByTask<number | string>,
-    errors: {} as ByTask<unknown>,
+    place: NOWHERE,
+    ...noEdits(),
   }));
+
+  /** A list of the open record shows, with what was entered for its tasks and is not saved. */
+  openList(filterGroupId: string): void {
+    const place = DetailStore.placeOfList(filterGroupId);
+    this.#state.set({ place, ...noEdits(), ...typedEntries.read<Edits>(place) });
+  }
+  /** The list no longer shows, and nothing of it can be saved. What was entered stays with its record. */
+  closeList(): void {
+    this.#state.set({ place: NOWHERE, ...noEdits() });
+  }
+  #setEdits(edits: Partial<Edits>): void {
+    this.#state.set(edits);
+    const { place, values, elementIds, resultIdentities, sequenceNumbers, errors } = this.#state;
+    const hasEdits = Object.keys(values).length > 0;
+    typedEntries.write(
+      place,
+      hasEdits ? { values, elementIds, resultIdentities, sequenceNumbers, errors } : {},
+    );
+  }
 
   hasDataForUnitOfMeasure(): boolean {
     return this.#state.units !== null;
@@ -80,7 +108,7 @@ class InspectionTasks extends Store<Events, Unheard> {
     return this.#state.sequenceNumbers;
   }
   clearChangedInspectionItems(): void {
-    this.#state.set({ values: {}, errors: {} });
+    this.#setEdits({ values: {}, errors: {} });
   }
 
   /** The last value that cannot be saved. */
@@ -103,11 +131,11 @@ class InspectionTasks extends Store<Events, Unheard> {
       if (reportValue === undefined || reportValue === null) this.#drop(key);
       else this.#keep(place, reportValue);
       const others = without(this.#state.errors, key);
-      this.#state.set({ errors: error ? { ...others, [key]: error } : others });
+      this.#setEdits({ errors: error ? { ...others, [key]: error } : others });
       this.emit('ON_INSPECTION_ITEM_CHANGED');
     },
     ON_UPDATE_CHECK_LIST_CANCELLED: () => {
-      this.#state.set({ values: {}, errors: {} });
+      this.clearChangedInspectionItems();
       this.emit('ON_UPDATE_CHECK_LIST_CANCELLED');
     },
     DETAIL_LEFT: () => this.clearChangedInspectionItems(),
@@ -117,7 +145,7 @@ class InspectionTasks extends Store<Events, Unheard> {
 
   #keep(place: TaskPlace, value: unknown): void {
     const key = place.primaryKey;
-    this.#state.set({
+    this.#setEdits({
       values: { ...this.#state.values, [key]: value },
       elementIds: { ...this.#state.elementIds, [key]: place.serviceAssignmentElementID },
       resultIdentities: { ...this.#state.resultIdentities, [key]: place.resultIdentity },
@@ -125,7 +153,7 @@ class InspectionTasks extends Store<Events, Unheard> {
     });
   }
   #drop(key: string): void {
-    this.#state.set({
+    this.#setEdits({
       values: without(this.#state.values, key),
       elementIds: without(this.#state.elementIds, key),
       resultIdentities: without(this.#state.resultIdentities, key),

@@ -1,12 +1,15 @@
 // The beginning of an edit, and its end without a save.
 import { InspectionTaskActionCreator } from 'tavrin-common/actions/InspectionTaskActionCreator';
+import { convertIfColumnNameIsPrimaryKey } from 'tavrin-common/common/entities/entityMaps';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
-import { EditableFilterStore } from 'tavrin-common/stores/EditableFilterStore';
+import { EditableFilterStore, isTypedInto } from 'tavrin-common/stores/EditableFilterStore';
 import { InspectionTaskStore } from 'tavrin-common/stores/InspectionTaskStore';
+import { fieldsOf } from 'tavrin-common/ui/detail/form/fieldDescriptor';
 import { text } from 'tavrin-common/ui/kit/text';
-import { ask } from '../../base/dialogs/ask';
+import { ask, tell } from '../../base/dialogs/ask';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
 
 function dropEntries(): void {
@@ -16,9 +19,9 @@ function dropEntries(): void {
   DetailStore.clearDeltaEntityValueMap();
 }
 
-/** Begins an edit from what is saved. The form's triggers may propose a text for the repair notes. */
+/** Begins an edit. What the form has given by itself is worked out anew, and may propose a text for the repair notes. */
 export function beginEdit(record: OpenRecord): void {
-  dropEntries();
+  DetailStore.clearGivenValues();
   const isReport =
     record.table === 'ServiceAssignment' && record.view.hasNotebookField && !showsEditableList(record);
   if (isReport && IsFeatureEnabled('DefaultServiceErrorReportText')) DetailStore.reEvalTrigger('onload');
@@ -31,14 +34,56 @@ export function discardEdits(): void {
   DetailStore.setIsEditMode(false);
 }
 
-/** Asks whether what was typed into a list's rows may be dropped, naming each row. True at once when there is none. */
-export async function mayDropEditedRows(): Promise<boolean> {
-  const rows = Object.values(EditableFilterStore.getEditedItems())
-    // What a list proposes by itself is nobody's entry.
-    .filter(({ typedTexts }) => Object.values(typedTexts).some((typed) => typed !== undefined))
+const isDate = (column: string): boolean => /DATE$/.test(column);
+
+/** The fields into which something was typed, each with its text if that is what the technician has typed. */
+function typedFields(): string[] {
+  const typed = DetailStore.getTypedValues();
+  return fieldsOf(DetailStore.getDialog()?.groups.group ?? []).flatMap(
+    ({ columnName, label, codeGroupId }) => {
+      const key = convertIfColumnNameIsPrimaryKey(columnName);
+      if (!Object.hasOwn(typed, key)) return [];
+      const isText = !codeGroupId && !isDate(key) && !StringUtils.isGUID(String(typed[key]));
+      return isText ? `${label}: ${typed[key] ?? ''}` : label;
+    },
+  );
+}
+
+/** The rows of a list into which something was typed. */
+const typedRows = (): string[] =>
+  Object.values(EditableFilterStore.getEditedItems())
+    .filter(isTypedInto)
     .map(({ lineNumber, productNumber }) =>
       [lineNumber, productNumber].filter((part) => !StringUtils.isNullOrEmptyOrNULLString(part)).join('|'),
     );
+
+const tellOnce = oneAtATime<void>(undefined);
+
+/**
+ * Goes on with the edit of a record into which something was typed before the app was ended, or another form was opened
+ * over this one. `begin` begins it; without that the record may no longer be changed, and the technician hears what is lost.
+ */
+export function resumeEdit(begin: (() => void) | undefined): void {
+  const lists = DetailStore.getListsWithEntries();
+  if (DetailStore.isEditMode() || !(DetailStore.isEntitiesChanged() || lists.length)) return;
+  if (begin) begin();
+  else void tellOnce(tellOfLostEntries);
+}
+async function tellOfLostEntries(): Promise<void> {
+  const inspected = Object.values(InspectionTaskStore.getChangedInspectionItems());
+  await tell(
+    text(
+      'MessageBox_EntriesRefused',
+      'This can no longer be changed. What was typed is not saved: {0}',
+      [...typedFields(), ...typedRows(), ...inspected].join(', '),
+    ),
+  );
+  discardEdits();
+}
+
+/** Asks whether what was typed into a list's rows may be dropped, naming each row. True at once when there is none. */
+export async function mayDropEditedRows(): Promise<boolean> {
+  const rows = typedRows();
   if (!rows.length) return true;
   const answer = await ask({
     message: text('MessageBox_UnsavedLineChangesConfirmation'),

@@ -13,8 +13,8 @@ const displayErrorMsg = (message: string): void => void showError(message);
 
 /** The list and the form of its selected row: side by side on a tablet, one after the other on a phone. */
 export function GenericList({ model, isSearching }: { model: GenericListModel; isSearching: boolean }) {
-  const { menu, filterGroupId, isTimeLog } = model;
-  const { visibleView, selection, isEditMode, isListBusy, earliestStart, syncData, reloads } = model.state;
+  const { menu, filterGroupId, isTimeLog, isEditMode } = model;
+  const { visibleView, selection, isListBusy, earliestStart, syncData, reloads } = model.state;
   const [statusList] = useState(StatusFlowLocalStorage.getStatusNames);
   // The list stores its selection while it is drawn, so this comes after every drawing.
   useEffect(() => model.followSelection());

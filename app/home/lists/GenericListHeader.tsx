@@ -39,7 +39,8 @@ export interface GenericListHeaderProps {
 }
 
 export function GenericListHeader({ model, search, onActionButtonClick }: GenericListHeaderProps) {
-  const { visibleView, isEditMode, canDelete } = model.state;
+  const { isEditMode, canDelete } = model;
+  const { visibleView } = model.state;
   const [isMoreShown, setIsMoreShown] = useState(false);
   const hidesList = visibleView === 'detail';
   const showsRecord = hidesList || ScreenUtils.isTablet();

@@ -23,6 +23,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { ask, tell } from '../../base/dialogs/ask';
 import { readReportsForEdits } from '../../detail/records/reportsOfAgenda';
+import { discardEdits, resumeEdit } from '../../detail/save/edits';
 import { uploadRecord } from '../../detail/save/uploadRecord';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
 import { sayOffline } from '../basedata/refreshFilter';
@@ -48,8 +49,6 @@ export interface GenericListState {
   readonly isListBusy: boolean;
   /** The open tab of the form has a field that can be changed. */
   readonly hasEditableFields: boolean;
-  readonly isEditMode: boolean;
-  readonly canDelete: boolean;
   readonly earliestStart?: Record<string, number>;
   /** The last outcome of a queue, for the list to look at. */
   readonly syncData: { readonly queueId: string } | null;
@@ -68,8 +67,6 @@ export class GenericListModel extends ScreenModel {
     hasRows: false,
     isListBusy: false,
     hasEditableFields: false,
-    isEditMode: false,
-    canDelete: false,
     syncData: null,
     reloads: 0,
   };
@@ -100,7 +97,10 @@ export class GenericListModel extends ScreenModel {
         SELECTED_ITEM_CHANGED: (row) =>
           ScreenUtils.isTablet() || this.#set({ visibleView: row ? 'detail' : 'list' }),
       }),
-      listen(DetailStore, { ALL_ENTITIES_FETCHED: () => void this.#onRecord() }),
+      listen(DetailStore, {
+        ALL_ENTITIES_FETCHED: () => void this.#onRecord(),
+        IS_EDIT_MODE_CHANGED: () => this.changed(),
+      }),
       listen(zelk.eventEmitter, {
         QM_SYNC_WITH_SUCCESS: onSync,
         QM_SYNC_STOPPED_SINCE_ERROR: onSync,
@@ -118,7 +118,7 @@ export class GenericListModel extends ScreenModel {
 
   /** Takes over the row that the list has selected. Another record starts without anything of the last one. */
   followSelection(): void {
-    if (this.state.isEditMode) return;
+    if (this.isEditMode) return;
     const selection = this.state.hasRows
       ? readSelection(this.filterGroupId, this.menu.mainTableId)
       : undefined;
@@ -164,8 +164,12 @@ export class GenericListModel extends ScreenModel {
 
   // The record
 
+  get isEditMode(): boolean {
+    return DetailStore.isEditMode();
+  }
   get isEditable(): boolean {
-    if (!this.state.selection || !this.state.hasEditableFields) return false;
+    if (!this.state.selection || !this.state.hasEditableFields || DetailStore.getReading().isPreliminary)
+      return false;
     if (!this.isTimeLog) return distributionLinesIsForEdit(DetailStore.getCurrentEntities(true));
     return Boolean(assignmentOfReport()) && timeReportIsForEdit(openReport());
   }
@@ -174,6 +178,7 @@ export class GenericListModel extends ScreenModel {
   }
   onDetailTabChanged({ isActiveTabFieldsAllReadOnly }: { isActiveTabFieldsAllReadOnly: boolean }): void {
     this.#set({ hasEditableFields: !isActiveTabFieldsAllReadOnly });
+    void this.#resumeEdit();
   }
   async #onRecord(): Promise<void> {
     const prepared = this.isTimeLog && assignmentOfReport() ? prepareReport() : undefined;
@@ -182,6 +187,14 @@ export class GenericListModel extends ScreenModel {
     this.#set({ earliestStart: prepared?.earliestStart });
     const failed = await prepared?.failedRequest;
     if (prepared === this.#prepared) this.#failedRequest = failed;
+  }
+  /** Shows a record with entries in edit mode, unless it can only be read or deleted by now. */
+  async #resumeEdit(): Promise<void> {
+    const { selection } = this.state;
+    await this.#prepared?.failedRequest;
+    if (selection !== this.state.selection || DetailStore.getReading().isPreliminary) return;
+    const isOffered = this.isEditable && this.#meaningOfEdit !== 'refused';
+    resumeEdit(isOffered ? () => DetailStore.setIsEditMode(true) : undefined);
   }
   /** The row knows that the back office has refused a report, also while its request cannot be read. */
   get #hasFailedRequest(): boolean {
@@ -193,9 +206,17 @@ export class GenericListModel extends ScreenModel {
     return getTransactionStatusInfo(selection?.layout, selection?.row).status === 'error';
   }
 
+  get #meaningOfEdit(): ReturnType<typeof timeReportEdit> {
+    return this.isTimeLog ? timeReportEdit(openReport(this.#hasFailedRequest)) : 'edit';
+  }
+  get canDelete(): boolean {
+    return (
+      this.isEditMode && this.#meaningOfEdit === 'edit or delete' && TimeReportUtils.evaluateDeleteButton()
+    );
+  }
+
   async edit(): Promise<void> {
-    const meaning = this.isTimeLog ? timeReportEdit(openReport(this.#hasFailedRequest)) : 'edit';
-    if (meaning === 'refused')
+    if (this.#meaningOfEdit === 'refused')
       return this.delete(
         text(
           'MessageBox_TransactionCannotBeEdited',
@@ -203,16 +224,12 @@ export class GenericListModel extends ScreenModel {
         ),
         text('Label_Warning'),
       );
-    DetailStore.clearDeltaEntityValueMap();
+    DetailStore.clearGivenValues();
     DetailStore.setIsEditMode(true);
-    this.#set({
-      isEditMode: true,
-      canDelete: meaning === 'edit or delete' && TimeReportUtils.evaluateDeleteButton(),
-    });
   }
   /** Ends the edit; unsaved entries go only if the technician says so. False: the edit goes on. */
   async cancelEdit(): Promise<boolean> {
-    if (!this.state.isEditMode) return true;
+    if (!this.isEditMode) return true;
     flushChanges();
     const question = {
       message: text('MessageBox_UnsavedChangesConfirmation'),
@@ -291,9 +308,7 @@ export class GenericListModel extends ScreenModel {
   }
   #endEdit(): void {
     DetailStore.clearFieldErrors();
-    DetailStore.clearDeltaEntityValueMap();
-    DetailStore.setIsEditMode(false);
-    this.#set({ isEditMode: false, canDelete: false });
+    discardEdits();
   }
   #set(changes: Partial<GenericListState>): void {
     this.state = { ...this.state, ...changes };

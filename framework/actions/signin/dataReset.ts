@@ -1,4 +1,5 @@
 import { LocalCache } from '../../common/cache/LocalCache';
+import { typedEntries } from '../../common/cache/typedEntries';
 import { MdmConstants, SettingsKeys } from '../../common/constants';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { DeletedItemsLocalStorage } from '../../common/storage/DeletedItemsLocalStorage';
@@ -36,7 +37,12 @@ const UNSENT_CHANGE_KEYS = [
 export async function resetData(isOtherServer: boolean): Promise<void> {
   const { settings, cache } = zelk;
   if (isOtherServer) await settings.set(SettingsKeys.forceReloadBaseData, 'TRUE');
-  await Promise.all([cache.clear(), LocalCache.clearLocalCache(), SettingsService.clearDownloadSettings()]);
+  await Promise.all([
+    cache.clear(),
+    LocalCache.clearLocalCache(),
+    typedEntries.forgetAll(),
+    SettingsService.clearDownloadSettings(),
+  ]);
 
   LocalStore.removeAll('', [...DEVICE_KEYS, ...UNSENT_CHANGE_KEYS, ...shortcutKeys()]);
   dispatch('USER_CHANGED');

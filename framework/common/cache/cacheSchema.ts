@@ -78,6 +78,8 @@ export const SCHEMA: readonly string[] = [
     BEGIN ${count('old', -1)} ${count('new', 1)} END`,
 
   'ALTER TABLE entity_upload ADD COLUMN is_being_queued INTEGER NOT NULL DEFAULT 0',
+
+  'CREATE TABLE typed_entries(id TEXT PRIMARY KEY, parts TEXT NOT NULL)',
 ];
 
 /** The tables whose content can be had again from the server. */

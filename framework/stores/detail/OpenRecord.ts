@@ -1,8 +1,8 @@
+import { type EntriesPlace, typedEntries } from '../../common/cache/typedEntries';
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../common/entities/entityMaps';
 import type { DialogDefinition, DialogMeta, DialogTable } from '../../common/records/dialogs';
 import type { EntityMap, EntityRecord, RecordReading } from '../../common/records/uploads';
-import { FormEntriesLocalStorage } from '../../common/storage/FormEntriesLocalStorage';
 import { type ColumnInfo, keepDatesInOrder } from './datePairs';
 import { applyChanges, type Changes, isRealChange } from './deltaMap';
 import { FormNotes } from './FormNotes';
@@ -16,7 +16,7 @@ export abstract class OpenRecord extends FormNotes {
     reading: {} as RecordReading,
     /** What a new record is made for. */
     purpose: null as string | null,
-    /** Names the entries of the open record in local storage; null while there is no record. */
+    /** Names the open record, or what a new one is made for, in `typedEntries`; null while there is no record. */
     entriesId: null as string | null,
     changes: {} as Changes,
     /** Changes that the form itself made, such as default values: they are saved, but nobody misses them. */
@@ -51,10 +51,19 @@ export abstract class OpenRecord extends FormNotes {
   #takeUpEntries(): void {
     const { dialog, purpose } = this.#state;
     const record = this.getMainTableEntity();
-    const entriesId = dialog && record ? `${dialog.PrimaryKey}_${purpose ?? record.PrimaryKey}` : null;
+    const entriesId =
+      dialog && record ? `${dialog.PrimaryKey}_${purpose ?? record.PrimaryKey}`.toUpperCase() : null;
     if (entriesId === this.#state.entriesId) return;
     this.#state.givenValues.clear();
-    this.#state.set({ entriesId, changes: FormEntriesLocalStorage.read(entriesId) });
+    this.#state.set({ entriesId, changes: typedEntries.read([entriesId]) ?? {} });
+  }
+  /** Where `typedEntries` keeps what is typed into a list of the open record. */
+  placeOfList(filterGroupId: string): EntriesPlace {
+    return [this.#state.entriesId, filterGroupId.toUpperCase()];
+  }
+  /** The lists of the open record into which something was typed that is not saved. */
+  getListsWithEntries(): readonly string[] {
+    return typedEntries.listsOf(this.#state.entriesId);
   }
 
   getDialog(): DialogDefinition | null {
@@ -106,13 +115,16 @@ export abstract class OpenRecord extends FormNotes {
   }
   /** The columns with a change, not the form's own, that has no place in the record: a save would lose it. */
   getUnplacedColumns(): string[] {
-    return Object.keys(this.getDeltaEntityData()).filter(
-      (key) => !this.#state.givenValues.has(key) && !this.#hasPlace(splitColumnName(key)[0]),
-    );
+    return Object.keys(this.getTypedValues()).filter((key) => !this.#hasPlace(splitColumnName(key)[0]));
   }
 
   getDeltaEntityData(): Changes {
     return this.#state.changes;
+  }
+  /** The changes without those that the form itself made. */
+  getTypedValues(): Changes {
+    const { changes, givenValues } = this.#state;
+    return Object.fromEntries(Object.entries(changes).filter(([key]) => !givenValues.has(key)));
   }
   updateDeltaEntityValueMap(
     columnName: string,
@@ -139,20 +151,26 @@ export abstract class OpenRecord extends FormNotes {
     this.#state.givenValues.clear();
     if (Object.keys(this.getDeltaEntityData()).length) this.#setChanges({});
   }
+  /** Drops what the form has given by itself, so that it is worked out anew. */
+  clearGivenValues(): void {
+    const { changes, givenValues } = this.#state;
+    const typed = this.getTypedValues();
+    const hasGiven = Object.keys(changes).some((key) => givenValues.has(key));
+    givenValues.clear();
+    if (hasGiven) this.#setChanges(typed);
+  }
   #setChanges(changes: Changes): void {
     this.#state.set({ changes });
     this.#store();
     this.emitChange();
   }
-  /** Every key press is safe in local storage at once. What the form gives by itself it gives again. */
+  /** What is typed is kept at once. What the form gives by itself it gives again. */
   #store(): void {
-    const { entriesId, changes, givenValues } = this.#state;
-    const typed = Object.entries(changes).filter(([key]) => !givenValues.has(key));
-    FormEntriesLocalStorage.write(entriesId, Object.fromEntries(typed));
+    typedEntries.write([this.#state.entriesId], this.getTypedValues());
   }
   /** The record is written: should the app be ended before its form has closed, nothing is left to be saved. */
   forgetStoredEntries(): void {
-    FormEntriesLocalStorage.write(this.#state.entriesId, {});
+    typedEntries.write([this.#state.entriesId], {});
   }
 
   /**
@@ -163,10 +181,8 @@ export abstract class OpenRecord extends FormNotes {
     tables?: Readonly<Record<string, unknown>> | null,
     transactionType?: string | null,
   ): boolean {
-    const changes = Object.entries(this.getDeltaEntityData()).filter(
-      ([key]) => !this.#state.givenValues.has(key),
-    );
-    const field = forcingField(transactionType, Object.fromEntries(changes), this.#state.entities);
+    const changes = this.getTypedValues();
+    const field = forcingField(transactionType, changes, this.#state.entities);
     if (field) recreation.state.set({ isNeeded: true, editedFieldName: field });
     const isAsked = (key: string): boolean => {
       const [table] = splitColumnName(key);
@@ -174,7 +190,9 @@ export abstract class OpenRecord extends FormNotes {
     };
     return (
       field !== undefined ||
-      changes.some(([key, value]) => isAsked(key) && isRealChange(this.#state.entities, key, value))
+      Object.entries(changes).some(
+        ([key, value]) => isAsked(key) && isRealChange(this.#state.entities, key, value),
+      )
     );
   }
   /** The new record takes the place of the refused one, and what was entered there becomes a change to it. */

@@ -187,6 +187,8 @@ export class DetailForm extends ScreenModel {
     if (isFirst) this.controlLocation = findControl(dialog, this.#props.findControl);
     this.absence = undefined;
     this.#begin();
+    // What was typed before the app was ended may be on another tab. An edit would lock it out of reach.
+    if (isFirst) this.#draw('all', this.#tabWithEntries());
     this.activeTab = activeTabInfo(this.shown?.tab.group);
     this.changed();
   }
@@ -200,7 +202,6 @@ export class DetailForm extends ScreenModel {
   /** The record has arrived, or its edit has begun or ended: triggers and default values start from there. */
   #begin(): void {
     if (this.absence) return;
-    const isResumed = !this.isEditMode && DetailStore.isEditMode() && DetailStore.isEntitiesChanged();
     if (this.isEditMode !== DetailStore.isEditMode()) {
       this.#marksEmptyFields = false;
       this.#refused = undefined;
@@ -209,17 +210,16 @@ export class DetailForm extends ScreenModel {
     this.#write((values) => values.begin());
     if (this.shown) this.#giveDefaults(this.shown.tab);
     this.#draw('all');
-    // What was typed before the app was ended is on a tab that nobody can choose during the edit.
-    const typed = isResumed && this.#tabWithEntries();
-    if (typed) this.#draw('all', typed);
   }
   #tabWithEntries(): TabInfo | undefined {
-    const changes = DetailStore.getDeltaEntityData();
+    const [typed, lists] = [DetailStore.getTypedValues(), DetailStore.getListsWithEntries()];
     const hasEntries = ({ group }: TabInfo): boolean =>
-      fieldsOf([group]).some(({ columnName }) =>
-        Object.hasOwn(changes, convertIfColumnNameIsPrimaryKey(columnName)),
+      fieldsOf([group]).some(
+        ({ columnName, filterGroupId = '' }) =>
+          Object.hasOwn(typed, convertIfColumnNameIsPrimaryKey(columnName)) ||
+          lists.includes(filterGroupId.toUpperCase()),
       );
-    return this.shown && hasEntries(this.shown.tab) ? undefined : this.tabs.find(hasEntries);
+    return this.shown && hasEntries(this.shown.tab) ? this.shown.tab : this.tabs.find(hasEntries);
   }
   #giveDefaults({ group }: TabInfo): void {
     EditModeDefaultValueStore.clear();

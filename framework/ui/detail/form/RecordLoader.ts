@@ -1,6 +1,7 @@
 import { CodeGroupActionCreator } from '../../../actions/CodeGroupActionCreator';
 import { DialogActionCreator } from '../../../actions/DialogActionCreator';
 import { openRecord } from '../../../actions/entities/openRecord';
+import { typedEntries } from '../../../common/cache/typedEntries';
 import { appDoes, application } from '../../../common/facts/application';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import { DialogLocalStorage } from '../../../common/storage/DialogLocalStorage';
@@ -143,7 +144,10 @@ export class RecordLoader {
     const codeGroupIds = new Set(
       fieldsOf(dialog.groups.group).flatMap(({ codeGroupId }) => codeGroupId ?? []),
     );
-    if (codeGroupIds.size) await CodeGroupActionCreator.getCodeGroupsFromDb([...codeGroupIds]);
+    await Promise.all([
+      codeGroupIds.size && CodeGroupActionCreator.getCodeGroupsFromDb([...codeGroupIds]),
+      typedEntries.load(),
+    ]);
     if (run !== this.#run) return;
     this.#dialog = dialog;
     if (this.#hasRecord) this.#owner.show(dialog);

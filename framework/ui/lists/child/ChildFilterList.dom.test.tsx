@@ -51,7 +51,7 @@ test('a column that the list lacks is named above its rows', async () => {
   expect(screen.getAllByRole('button', { name: /^FILTER-3/ })).toHaveLength(1);
 });
 
-test('entries outlive a search, and go with a cancelled edit', async () => {
+test('entries outlive a search', async () => {
   const { edit, entries, EditableFilterStore } = await show(MATERIAL);
   edit(true);
   expect(entries()).toEqual([2, 1]);
@@ -64,9 +64,6 @@ test('entries outlive a search, and go with a cancelled edit', async () => {
   type(screen.getByRole('searchbox'), '');
   await waitFor(() => expect(inputs('Used').map(({ value }) => value)).toEqual(['2', '3.50', '0']));
   expect([entries(), EditableFilterStore.isItemsContainsError()]).toEqual([[2, 3.5], true]);
-
-  edit(false);
-  expect([entries(), EditableFilterStore.isItemsContainsError()]).toEqual([[], false]);
 });
 
 test('nothing reads the list during an edit; after the save it is read and, at a sync point, sent', async () => {

@@ -136,9 +136,7 @@ export class ChildList extends ScreenModel {
     const wasEdited = this.isEdited;
     this.#field = field;
     if (this.isEdited !== wasEdited) this.changed();
-    if (!wasEdited || this.isEdited) return;
-    this.#editing?.dropEntries();
-    if (this.#isStale) void this.refresh();
+    if (wasEdited && !this.isEdited && this.#isStale) void this.refresh();
   }
 
   /** Reads the rows again. At a sync point the assignment's changes are then uploaded. */

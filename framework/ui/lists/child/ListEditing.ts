@@ -1,5 +1,4 @@
 import { EditableFilterActionCreator } from '../../../actions/EditableFilterActionCreator';
-import { InspectionTaskActionCreator } from '../../../actions/InspectionTaskActionCreator';
 import type { FilterLayoutResponse } from '../../../common/records/lists';
 import { EditableFilterStore } from '../../../stores/EditableFilterStore';
 import { InspectionTaskStore } from '../../../stores/InspectionTaskStore';
@@ -28,11 +27,15 @@ export class ListEditing {
 
   register(): void {
     const { filterGroupId, userDefinedData } = this.#field;
+    EditableFilterStore.openList(filterGroupId);
+    InspectionTaskStore.openList(filterGroupId);
     if (userDefinedData)
       EditableFilterActionCreator.setEditableFilterParams(filterGroupId, this.#given ?? null);
   }
   remove(): void {
     const { filterGroupId, userDefinedData } = this.#field;
+    EditableFilterStore.closeList();
+    InspectionTaskStore.closeList();
     if (userDefinedData) EditableFilterActionCreator.onEditableFilterRemoved(filterGroupId);
   }
 
@@ -40,12 +43,5 @@ export class ListEditing {
   takeLayout(layout: FilterLayoutResponse): void {
     if (this.#given && hasCostRows(layout))
       EditableFilterActionCreator.setEditableFilterParams(this.#field.filterGroupId, this.columns);
-  }
-
-  /** Forgets the entries of an edit that has ended without saving them, or the next save would take them along. */
-  dropEntries(): void {
-    EditableFilterStore.clearEditedItems();
-    if (Object.keys(InspectionTaskStore.getChangedInspectionItems()).length)
-      InspectionTaskActionCreator.removeUpdatedInspectionValues();
   }
 }

@@ -3,6 +3,7 @@ import { EditableFilterStore } from '../../../../stores/EditableFilterStore';
 import { Textbox } from '../../../kit/fields/Textbox';
 import { useStore } from '../../../kit/follow';
 import { FieldHelperMessage } from '../../../kit/notices/FieldHelperMessage';
+import { text } from '../../../kit/text';
 import type { ChildRowProps } from '../../rowTypes';
 import { ChildFilterListItem } from './ChildFilterListItem';
 import { EditableRow } from './EditableRow';
@@ -14,13 +15,20 @@ export function EditableChildListItem(props: ChildRowProps) {
   const row = new EditableRow(props);
   const { inputs } = row;
   const hasInputs = inputs.length > 0;
+  const { isEditMode } = props;
+  const { isEditAllowed, filterRow } = props.row;
   const startEdit = useEffectEvent(() => row.startEdit());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an edit begins anew where the row's right to it has changed
   useEffect(() => {
-    if (hasInputs) startEdit();
-  }, [hasInputs]);
+    if (isEditMode) startEdit();
+  }, [isEditMode, hasInputs, isEditAllowed]);
+  const refused = useStore(EditableFilterStore, (store) => store.getRefusedText(filterRow.PrimaryKey));
 
-  if (!props.isEditMode) return <ChildFilterListItem {...props} />;
-  const lock = reasonOfLock(props.row);
+  if (!isEditMode) return <ChildFilterListItem {...props} />;
+  const lock =
+    refused === undefined
+      ? reasonOfLock(props.row)
+      : text('Label_EntryRefused', 'Can no longer be changed. Not saved: {0}', refused);
   return (
     <ChildFilterListItem
       {...props}
@@ -39,18 +47,18 @@ export function EditableChildListItem(props: ChildRowProps) {
 
 /** Follows the store by itself, so that a key does not draw the cards again. */
 function Input({ row, input }: { row: EditableRow; input: RowInput }) {
-  const text = useStore(EditableFilterStore, () => row.textOf(input));
+  const typed = useStore(EditableFilterStore, () => row.textOf(input));
   return (
     <>
       <Textbox
         className="value"
         label={input.label}
-        value={text}
+        value={typed}
         {...textRulesOf(input)}
         placeholder={input.placeholder}
         required={input.isRequired}
         errorMessage={row.messageOf(input)}
-        onValueChange={(typed) => row.type(input, typed)}
+        onValueChange={(value) => row.type(input, value)}
         unit={input.besideText}
       />
       <FieldHelperMessage type="warn" message={row.warningOf(input)} />

@@ -50,9 +50,17 @@ export class EditableRow {
     return materialWarning(layout, row, typed);
   }
 
-  /** An open line of material reports the quantity that it proposes: using all that was planned takes no typing. */
+  /**
+   * Reports again what was typed before the app was ended: the row may be another one by now. An open line of material
+   * reports the quantity that it proposes, so that using all that was planned takes no typing.
+   */
   startEdit(): void {
     const { layout, row } = this.#props;
+    if (row.isEditAllowed === false && !this.inputs.length) EditableFilterStore.refuseItem(this.#key);
+    for (const input of this.inputs) {
+      const typed = this.#typedInto(input);
+      if (typed !== undefined) this.#report(input, typed);
+    }
     const [input] = this.inputs;
     const isReported = this.#key in EditableFilterStore.getEditedItems();
     if (input && this.#isMaterial && proposesQuantity(layout, row) && !isReported) this.#report(input);
