@@ -174,10 +174,14 @@ test('a job that lacks anything is not marked, and the next try asks only for th
 
 test('each job counts for itself, and a list that is refused for good is missed by none', async () => {
   const app = await withRowsOnly();
-  app.network.instead = (path) => {
-    if (path.startsWith(`/Filter/GetFilterContent?FilterGroupID=${filterGroup(4)}`))
-      return Promise.resolve(Response.json({ message: 'Not for you' }, { status: 403 }));
-    return path.includes(`ServiceAssignmentID=${assignment(2)}`) ? failure() : undefined;
+  const refusals: Readonly<Record<string, () => Response>> = {
+    [filterGroup(4)]: () => Response.json({ message: 'Not for you' }, { status: 403 }),
+    [filterGroup(6)]: () => new Response('<html>Not for you</html>', { status: 404 }),
+  };
+  app.network.instead = async (path, ask) => {
+    const list = /^\/Filter\/GetFilterContent\?FilterGroupID=([^&]+)/.exec(path)?.[1] ?? '';
+    if (refusals[list]) return refusals[list]();
+    return path.includes(`ServiceAssignmentID=${assignment(2)}`) ? failure() : ask();
   };
   expect(await app.download(2, 3)).toBe(false);
   expect(app.marks.get()).toEqual([assignment(3)]);
@@ -188,6 +192,16 @@ test('a download ends well though every twentieth answer is lost', async () => {
   let asked = 0;
   app.network.instead = () => (++asked % 20 ? undefined : Promise.reject(new TypeError('Failed to fetch')));
   expect(await app.download(2, 3)).toBe(true);
+});
+
+test('a download brings all lists though a network answers with "Not found" pages at first', async () => {
+  const app = await withRowsOnly();
+  const asked = new Set<string>();
+  app.network.instead = async (path, ask) =>
+    asked.size === asked.add(path).size ? ask() : new Response('<html>Not found</html>', { status: 404 });
+  expect(await app.download(3)).toBe(true);
+  app.device.setConnection('none');
+  expect((await app.open(3))[filterGroup(3)]).toHaveProperty('FilterRow.0');
 });
 
 test('a download soon gives up where a network answers in place of the server', async () => {

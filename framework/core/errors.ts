@@ -34,6 +34,7 @@ export class RequestError extends Error {
 /** What services reject with when the server has said nothing. */
 export class NoAnswerError extends RequestError {}
 
+const UNAUTHORIZED = 401;
 const FORBIDDEN = 403;
 /** From and to: the statuses of proxies, networks and gateways in front of a server, and of one that is overloaded. */
 const STATUSES_OF_OTHERS = [
@@ -45,14 +46,26 @@ const STATUSES_OF_OTHERS = [
   [520, 530],
 ] as const;
 
-function isOfServer({ status = 0, body }: ServerResponse): boolean {
-  if (STATUSES_OF_OTHERS.some(([from, to]) => from <= status && status <= to)) return false;
-  return status !== FORBIDDEN || isRecord(body); // else it is the page of a proxy
+const isOfOthers = ({ status = 0 }: ServerResponse): boolean =>
+  STATUSES_OF_OTHERS.some(([from, to]) => from <= status && status <= to);
+
+/** Whether an answer's text is a web page. Networks and proxies answer with one in a server's place. */
+export const isWebPage = (body: unknown): boolean =>
+  /^\s*(<\?xml[^>]*>\s*)?<(!doctype html|html|head|title|body|meta|script)\b/i.test(String(body));
+
+/**
+ * Whether an error counts only once its server has proved itself: a web page may be a network's, and so may a ban without
+ * data. A 401 counts as it is, since what follows it asks the server about the user.
+ */
+export function needsProof(error: unknown): error is ServerError {
+  if (!(error instanceof ServerError) || error.data.isProven || isOfOthers(error.data)) return false;
+  const { status, body } = error.data;
+  return status === FORBIDDEN ? !isRecord(body) : status !== UNAUTHORIZED && isWebPage(body);
 }
 
 /** Whether all that has gone wrong is that the server itself has not answered. */
 export function isUnanswered(error: unknown): boolean {
   if (error instanceof ServerAndCacheError) return isUnanswered(error.serverError);
-  if (error instanceof ServerError) return !isOfServer(error.data);
+  if (error instanceof ServerError) return isOfOthers(error.data) || needsProof(error);
   return error instanceof NoAnswerError || error instanceof TimeOutError;
 }

@@ -33,6 +33,8 @@ export interface RequestOptions {
     maxAge?: number;
     omitUrlParameterValues?: readonly string[];
     authType?: 'OAUTH2';
+    /** True: the answer is to prove that the server is there, so that an error page in its place proves nothing. */
+    isProof?: boolean;
     /** Checks the body of a read before it is kept or handed on. One that fails counts as no answer. */
     isWellFormed?: (body: unknown) => boolean;
     /** The pending records that a queued write carries. */
@@ -102,6 +104,8 @@ export interface ServerResponse {
   body?: unknown;
   responseText?: string;
   textStatus?: string;
+  /** True for an error page that came while the server itself was there. */
+  isProven?: boolean;
   Error?: string;
 }
 /** Goes with the three queue outcomes "QM_SYNC_…" on the core's emitter. */

@@ -69,11 +69,7 @@ export const EntityService = {
   },
   /** Gives the record as the server has it now; no kept answer stands in. */
   getFromServer: (entityName: string, id: string): Promise<EntityRecord> =>
-    WebAPIExecutor.getRequest({
-      ...recordRequest(entityName, id),
-      cache: false,
-      zelk: { mode: 'ONLY_FROM_NETWORK', isWellFormed: isRecordOrNone },
-    }),
+    EntityService.get(entityName, id, false, 'ONLY_FROM_NETWORK'),
   getEntityImage: async (
     entity: string,
     primaryKey: string,

@@ -10,7 +10,7 @@ import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import { environment } from '../core/environment';
 import { RequestError } from '../core/errors';
-import { isRecordOrNone } from './answerForms';
+import { isStoredRecord } from './answerForms';
 import { type StatusBody, type StatusChange, statusChangeBody } from './assignments/statusChange';
 import { EntityService } from './EntityService';
 import { type About, queueRequest } from './executor/queueRequest';
@@ -66,7 +66,7 @@ const readNow = (urlResource: string, data: Query): Promise<EntityRecord | null>
   WebAPIExecutor.getRequest({
     urlResource,
     data,
-    zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false, isWellFormed: isRecordOrNone },
+    zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false, isWellFormed: isStoredRecord },
   });
 
 const statusTime = (

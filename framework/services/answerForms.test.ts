@@ -29,7 +29,10 @@ test.each<[string, Failure]>([
   ['an empty page', { kind: 'page', status: 200, text: '' }],
   ['a sign-in page', { kind: 'page', status: 200, text: '<html>Hotel</html>' }],
   ['a page of a proxy', { kind: 'page', status: 403, text: '<html>Forbidden</html>' }],
+  ['a "Not found" page', { kind: 'page', status: 404, text: '<!DOCTYPE html><title>Router</title>' }],
+  ['the error page of a stopped server', { kind: 'page', status: 500, text: '<html>Error</html>' }],
   ['text in place of data', { kind: 'otherAnswer', body: 'OK' }],
+  ["a gateway's own data", { kind: 'otherAnswer', body: { message: 'Please sign in' } }],
 ])('%s takes the place of no kept answer, then or later', async (_, failure) => {
   const { device, server, reads } = await setUp();
   const readAll = () => Promise.all(Object.values(reads).map((read) => read()));

@@ -20,6 +20,9 @@ function hasAttributes(element: unknown, texts: readonly string[] = []): boolean
 export const isList = (body: unknown): boolean => body === null || Array.isArray(body);
 /** Whether an answer is a record, or says that there is none. */
 export const isRecordOrNone = (body: unknown): boolean => body === null || isRecord(body);
+/** Whether an answer is a stored record, which has its key, or says that there is none. A gateway's own words are neither. */
+export const isStoredRecord = (body: unknown): boolean =>
+  body === null || (isRecord(body) && ('PrimaryKey' in body || !Object.keys(body).length));
 
 /** Whether an answer is a list of records, each with the id of its table. */
 export const isRecordList = (body: unknown): boolean =>

@@ -1,3 +1,4 @@
+import { needsProof, ServerError } from '../errors';
 import type { RequestOptions } from '../types';
 import { serverOf } from './serverAddress';
 
@@ -9,8 +10,8 @@ let ask: (asked: Asked) => Promise<boolean> = async () => true;
 const open = new Map<string | undefined, Promise<boolean>>();
 
 /**
- * A network that wants a sign-in of its own answers for every server, often with an empty page and status 200. An empty
- * answer therefore counts only once its server has answered a question in a form that no page has.
+ * A network that wants a sign-in of its own answers for every server, with an empty answer or a page of any status. Those
+ * therefore count only once their server has answered a question in a form that no page has.
  */
 export const serverProof = {
   /** Registers the question. It must not reject. */
@@ -24,5 +25,21 @@ export const serverProof = {
     const question = open.get(server) ?? ask(asked).finally(() => open.delete(server));
     open.set(server, question);
     return question;
+  },
+
+  /**
+   * Sends a request. An error that may be a network's page counts as the server's own if the server is there before and
+   * after it: the network may have opened since, and the next answer is another one. Only a read is sent twice for that.
+   */
+  async hear<T>(options: RequestOptions, send: () => Promise<T>): Promise<T> {
+    const { type = 'GET', zelk } = options;
+    for (let isLast = type !== 'GET'; ; isLast = true) {
+      try {
+        return await send();
+      } catch (error) {
+        if (!needsProof(error) || zelk?.isProof || !(await serverProof.isThere(options))) throw error;
+        if (isLast) throw new ServerError(error.message, { ...error.data, isProven: true });
+      }
+    }
   },
 };

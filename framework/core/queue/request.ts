@@ -1,15 +1,17 @@
 import { areAuthenticatedRequestsLocked } from '../auth/authenticatedRequests';
 import { authorize } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
-import { isUnanswered, ServerError } from '../errors';
+import { isUnanswered, needsProof, ServerError } from '../errors';
 import { DEFAULT_TIMEOUT_MS, sendRequest } from '../net/http';
+import { serverProof } from '../net/serverProof';
 import type { RequestOptions, ServerResponse } from '../types';
 import type { StoredEvent } from './storedEvent';
 import { uploadFileInterceptor } from './uploadFileInterceptor';
 
 /** The ways in which any request for an event can fail. */
 export type Failure =
-  | { is: 'REFUSED'; response: ServerResponse }
+  /** `isPage`: the refusal came as a web page while the server was there; the network may have opened in between. */
+  | { is: 'REFUSED'; response: ServerResponse; isPage?: boolean }
   | { is: 'UNAUTHORIZED'; credentials: string | undefined; response: ServerResponse }
   /** Nobody knows whether it arrived. */
   | { is: 'UNANSWERED' }
@@ -20,6 +22,8 @@ export type Failure =
 export type Answer =
   | Failure
   | { is: 'COMPLETED' }
+  /** A page has refused the post, and the server is there by now: it is asked itself. */
+  | { is: 'PAGE' }
   /** The server is at work on the event under this transaction. */
   | { is: 'TAKEN'; transactionId: string }
   | { is: 'PENDING' }
@@ -33,7 +37,6 @@ export type Answer =
 
 export const NOT_FOUND = 404;
 export const UNAUTHORIZED = 401;
-const FORBIDDEN = 403;
 /** The slowest upload that still arrives: about 32 kbit/s, as at the edge of a mobile network. */
 const BYTES_PER_MS = 4;
 
@@ -54,12 +57,11 @@ export async function request(
     return { is: 'ANSWERED', body };
   } catch (error) {
     const response = error instanceof ServerError ? error.data : { Error: (error as Error).message };
-    // A proxy that forbids a change may do so for ever: the technician has to see that.
-    const isForbidden = response.status === FORBIDDEN && options.type !== 'GET';
-    if (isUnanswered(error) && !isForbidden) return { is: 'UNANSWERED' };
+    const isPage = needsProof(error) && (await serverProof.isThere(options));
+    if (isUnanswered(error) && !isPage) return { is: 'UNANSWERED' };
     return response.status === UNAUTHORIZED
       ? { is: 'UNAUTHORIZED', credentials, response }
-      : { is: 'REFUSED', response };
+      : { is: 'REFUSED', response, isPage };
   }
 }
 

@@ -1,4 +1,5 @@
 import { currentOwner } from '../auth/owner';
+import { isWebPage } from '../errors';
 import { logger } from '../log/logger';
 import { isCoreServer } from '../net/serverAddress';
 import { serverProof } from '../net/serverProof';
@@ -9,14 +10,17 @@ import type { StoredEvent } from './storedEvent';
 
 const TRANSACTION_HEADER = 'TavrinCore-TransactionID';
 
-/** Posts an event whose post `mark.posting` has counted. A creation that was posted before is looked for first. */
-export async function sendEvent(event: StoredEvent): Promise<Answer> {
-  const wasPosted = event.openPosts > 1 || event.stoppedBy !== '';
+/**
+ * Posts an event whose post `mark.posting` has counted. A creation that was posted before is looked for first.
+ * `isAfterPage`: the last answer was PAGE, so that another page is the server's own.
+ */
+export async function sendEvent(event: StoredEvent, isAfterPage: boolean): Promise<Answer> {
+  const wasPosted = event.openPosts > 1 || event.stoppedBy !== '' || isAfterPage;
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
   // One that has stopped and was resent goes out all the same: the server takes a repeated save as the same one.
   if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR', isPosted: false };
-  return hasArrived === true ? { is: 'COMPLETED' } : post(event);
+  return hasArrived === true ? { is: 'COMPLETED' } : post(event, isAfterPage);
 }
 
 /** Whether the server already holds what the event is to create; undefined when the check got no answer. */
@@ -33,10 +37,8 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
 }
 
 const isData = (body: unknown): boolean => typeof body === 'object' && body !== null;
-/** No server answers a change with a web page; a network does. */
-const isWebPage = (body: unknown): boolean => /^\s*<(!doctype html|html)\b/i.test(String(body));
 
-async function post(event: StoredEvent): Promise<Answer> {
+async function post(event: StoredEvent, isAfterPage: boolean): Promise<Answer> {
   const { ajaxOptions } = event;
   const isToCore = isCoreServer(ajaxOptions.endpointUrl);
   // Other servers may answer with any text.
@@ -54,10 +56,12 @@ async function post(event: StoredEvent): Promise<Answer> {
   });
   // The header proves that the change was taken, whatever the body is or however it broke off.
   if (transactionId) return { is: 'TAKEN', transactionId };
-  if (answer.is !== 'ANSWERED') {
-    const isGoneAlready = answer.is === 'REFUSED' && answer.response.status === NOT_FOUND && isRemoval(event);
+  if (answer.is === 'REFUSED') {
+    if (answer.isPage && !isAfterPage) return { is: 'PAGE' };
+    const isGoneAlready = answer.response.status === NOT_FOUND && isRemoval(event);
     return isGoneAlready ? { is: 'COMPLETED' } : answer;
   }
+  if (answer.is !== 'ANSWERED') return answer;
   // A redirect makes a read of the post.
   if ((isToCore && isRedirected) || isWebPage(answer.body)) return { is: 'UNANSWERED' };
   // Only the server itself allows the app to read an answer from another origin.

@@ -36,6 +36,7 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ TAKEN ──────────────── note the transaction ─────┤
  *               ├─ COMPLETED ──────────── remove the event ─────────┤
  *               ├─ FORGOTTEN ──────────── drop the transaction ─────┤
+ *               ├─ PAGE ───────────────── send again at once ───────┤
  *               ├─ PENDING ────────────── pause ────────────────────┤
  *               ├─ UNANSWERED, NOT_SENT ─ growing pause ────────────┤
  *               ├─ UNCLEAR ────────────── growing pause ────────────┤
@@ -60,6 +61,8 @@ interface Loop {
   polls: number;
   /** Answers 401 in a row. */
   refusedCredentials: number;
+  /** Whether the last answer was a refusal by a page. */
+  isAfterPage: boolean;
   /** An answer that could not be noted. Nobody sends a change again and again because of a full disk. */
   notNoted?: { event: StoredEvent; answer: Answer };
 }
@@ -81,7 +84,14 @@ export function syncQueue(queueId: string): void {
   const running = loops.get(queueId);
   if (running) running.isAskedAgain = true;
   else
-    void emptyQueue({ queueId, pauses: new Pauses(), isAskedAgain: false, polls: 0, refusedCredentials: 0 });
+    void emptyQueue({
+      queueId,
+      pauses: new Pauses(),
+      isAskedAgain: false,
+      polls: 0,
+      refusedCredentials: 0,
+      isAfterPage: false,
+    });
 }
 
 /** Asks every queue of the signed-in user to go on. Never rejects. */
@@ -151,7 +161,7 @@ async function takeStep(loop: Loop): Promise<Next> {
     return AT_ONCE;
   }
   const posted = await mark.posting(event);
-  return posted ? note(loop, posted, await sendEvent(posted)) : AT_ONCE;
+  return posted ? note(loop, posted, await sendEvent(posted, loop.isAfterPage)) : AT_ONCE;
 }
 
 const isAtSameStep = (one: StoredEvent, other: StoredEvent): boolean =>
@@ -168,6 +178,11 @@ async function note(loop: Loop, event: StoredEvent, answer: Answer): Promise<Nex
 
 async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Next> {
   const isPost = !event.transactionId;
+  loop.isAfterPage = answer.is === 'PAGE';
+  if (answer.is === 'PAGE') {
+    await mark.notPosted(event);
+    return AT_ONCE;
+  }
   if (answer.is === 'UNANSWERED') return { inMs: loop.pauses.afterFailure() };
   if (answer.is === 'NOT_SENT' || answer.is === 'UNAUTHORIZED') {
     const chance = answer.is === 'UNAUTHORIZED' ? await renew(answer, event, loop) : 'LATER';

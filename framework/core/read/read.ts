@@ -148,7 +148,9 @@ class Reading {
       if (currentOwner() !== this.#owner) throw noAnswer('Another user has signed in', 'abort', 'abort');
       this.#sentAt = environment.now();
       try {
-        const answer = await sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort });
+        const answer = await serverProof.hear(this.#options, () =>
+          sendRequest(withGatewayToken(signed), { canAbort: this.#canAbort }),
+        );
         if (isForLater) noteAnswered(true);
         return answer;
       } catch (error) {

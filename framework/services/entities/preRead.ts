@@ -1,7 +1,7 @@
 import { EntityUtils } from '../../common/entities/EntityUtils';
 import type { DialogTable } from '../../common/records/dialogs';
 import type { RequestOptions } from '../../core/types';
-import { isList, isRecordOrNone } from '../answerForms';
+import { isList, isStoredRecord } from '../answerForms';
 import { DialogService, subTableRequest } from '../DialogService';
 import { inGroups } from '../executor/inGroups';
 import { address } from '../executor/queueWrite';
@@ -24,7 +24,7 @@ export type PreReadResults = PromiseSettledResult<{ body: unknown; timestamp: st
 export const recordRequest = (entityName: string, id: string): RequestOptions => ({
   urlResource: address([entityName, 'Get']),
   data: { [`${entityName}ID`]: id },
-  zelk: { isWellFormed: isRecordOrNone },
+  zelk: { isWellFormed: isStoredRecord },
 });
 export const childListRequest = (entityName: string, childName: string, id: string): RequestOptions => ({
   urlResource: address([entityName, `Get${childName}List`]),

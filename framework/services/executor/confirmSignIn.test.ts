@@ -54,11 +54,13 @@ test.each([
 );
 
 test.each([
-  ['an empty page', ''],
-  ['a sign-in page', '<html>Hotel</html>'],
-])('a change that a network answers with %s arrives once the server is back', async (_, text) => {
+  ['an empty page', 200, ''],
+  ['a sign-in page', 200, '<html>Hotel</html>'],
+  ['a ban', 403, '<html>Forbidden</html>'],
+  ['a "Not found" page', 404, '<html>Not found</html>'],
+])('a change that a network answers with %s arrives once the server is back', async (_, status, text) => {
   const { device, server, keep, send, stateOf, arrived } = await work();
-  server.failures.order({ times: 'always', failure: { kind: 'page', status: 200, text } });
+  server.failures.order({ times: 'always', failure: { kind: 'page', status, text } });
   await keep();
   await send();
   await device.advance(HOUR_MS);
@@ -66,6 +68,26 @@ test.each([
   server.failures.clear();
   await device.advance(HOUR_MS);
   expect([await stateOf(LINE), arrived()]).toEqual([['QM_SYNC_WITH_SUCCESS', ''], 2]);
+});
+
+test.each([
+  ['all the time', 'always', false],
+  ['until just after it', 1, true],
+] as const)('a deletion that a network answers with "Not found" %s is not called done', async (...row) => {
+  const [, times, isGone] = row;
+  const { device, server, keep, send, arrived } = await work();
+  const { EntityService } = await import('../EntityService');
+  await keep();
+  await send();
+  await device.advance(HOUR_MS);
+  const page = { kind: 'page', status: 404, text: '<html>Not found</html>' } as const;
+  server.failures.order({ on: times === 1 ? '/Remove' : '', times, failure: page });
+  await EntityService.remove('ServiceLine', LINE);
+  await device.advance(HOUR_MS);
+  expect(arrived() === undefined).toBe(isGone);
+  server.failures.clear();
+  await device.advance(HOUR_MS);
+  expect(arrived()).toBeUndefined();
 });
 
 test('a change that a filter takes away is sent until the server itself has it, and at last shown as stopped', async () => {

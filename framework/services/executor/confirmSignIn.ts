@@ -19,6 +19,7 @@ export const contextRequest = (loginName: string) =>
     headers: { 'Content-Type': 'application/json', Accept: 'application/json' },
     zelk: {
       mode: 'WAIT_FOR_NETWORK',
+      isProof: true,
       persistInCache: false,
       isWellFormed: (body) => isRecord(body) && typeof body.User === 'string',
     },

@@ -23,6 +23,7 @@ async function isDocumentServer({ endpointUrl, zelk: marks }: Asked): Promise<bo
         zelk: {
           authType: marks?.authType,
           mode: 'WAIT_FOR_NETWORK',
+          isProof: true,
           persistInCache: false,
           isWellFormed: isDocumentSearch,
         },

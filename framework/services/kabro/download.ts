@@ -14,10 +14,10 @@ const cleanName = (name: string): string =>
 async function fetchContent(url: string, signal?: AbortSignal): Promise<Blob> {
   const response = await environment.fetch(new Request(url, { credentials: 'omit', signal }));
   const content = await response.blob();
-  if (!response.ok || !content.size)
-    throw new RequestError('Error fetching XMLHttpRequest result', response.ok ? undefined : response.status);
   if ((await isPage(content)) && !(await serverProof.isThere(toDocumentServer(await documentServer(), {}))))
     throw new RequestError('The network has answered in place of the document server');
+  if (!response.ok || !content.size)
+    throw new RequestError('Error fetching XMLHttpRequest result', response.ok ? undefined : response.status);
   return content;
 }
 
