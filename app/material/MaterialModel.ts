@@ -124,7 +124,7 @@ export class MaterialModel extends ScreenModel {
     return () => {
       for (const end of ends) end();
       MaterialStore.clearMaterialStore();
-      MaterialStore.clearCartContent();
+      MaterialStore.closeCart();
     };
   }
 
@@ -289,9 +289,17 @@ export class MaterialModel extends ScreenModel {
     MaterialActionCreator.showCart(true);
     this.#set({ refusedEntry: keyOf(entry) });
   }
-  /** Whether the screen may be left; with entries in the cart the technician is asked. */
+  /** Whether the screen may be left. The technician is asked before the cart is emptied for that. */
   async mayLeave(): Promise<boolean> {
-    return !MaterialStore.cartMaterials.length || confirm(text('MessageBox_UnsavedChangesConfirmation'));
+    if (!MaterialStore.cartMaterials.length) return true;
+    const isGivenUp = await confirm(text('MessageBox_UnsavedChangesConfirmation'));
+    if (isGivenUp) MaterialStore.clearCartContent();
+    return isGivenUp;
+  }
+  /** What the details form is filled in for: the same part of the same warehouse for this job. */
+  get purposeOfDetails(): string {
+    const { Product_ProductID, ProductWarehouse_WarehouseID } = MaterialStore.currentRowData;
+    return [this.assignmentId, Product_ProductID, ProductWarehouse_WarehouseID, this.state.detailsFor].join();
   }
 
   #set(changes: Partial<MaterialState>): void {

@@ -2,7 +2,7 @@ import { CancelEntityActionCreator } from 'tavrin-common/actions/CancelEntityAct
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { VALUE } from 'tavrin-common/api/safety/tasks';
 import { SafetyCheckStore } from 'tavrin-common/stores/SafetyCheckStore';
-import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
+import { ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { dueNotices, type SafetyNotice } from './safetyNotices';
 
 /**
@@ -37,7 +37,6 @@ const GIVE_UP = {
 export class SafetyCheckModel extends ScreenModel {
   readonly #props: SafetyCheckProps;
   #state: State = { isReady: false, notices: [], messages: [], isAskingToDiscard: false };
-  #hasEntries = false;
   #isWriting = false;
 
   constructor(props: SafetyCheckProps) {
@@ -52,11 +51,7 @@ export class SafetyCheckModel extends ScreenModel {
       if (end) this.#props.onEnd(end);
       else this.#set({ isReady: true, notices: dueNotices() });
     });
-    return listen(SafetyCheckStore, {
-      ON_SAFETY_CHECK_VALUE_CHANGED: () => {
-        this.#hasEntries = true;
-      },
-    });
+    return () => undefined;
   }
 
   /** Saves the values. A check that is refused stays open, with its tasks marked. */
@@ -76,12 +71,14 @@ export class SafetyCheckModel extends ScreenModel {
   /** Closes the check, after a question if something was entered. */
   cancel(): void {
     if (this.#isWriting) return;
-    if (this.#hasEntries) this.#set({ isAskingToDiscard: true });
+    if (SafetyCheckStore.hasEntries()) this.#set({ isAskingToDiscard: true });
     else this.#props.onEnd('closed');
   }
   answerDiscard(isDiscarded: boolean): void {
     this.#set({ isAskingToDiscard: false });
-    if (isDiscarded) this.#props.onEnd('closed');
+    if (!isDiscarded) return;
+    SafetyCheckStore.dropEntries();
+    this.#props.onEnd('closed');
   }
 
   /** Gives up the elements that the notice names. After a new version the check has to be begun again. */
@@ -96,8 +93,10 @@ export class SafetyCheckModel extends ScreenModel {
           return GIVE_UP[notice.kind](elementId, valueIds, assignmentId);
         }),
       );
-      if (notice.kind === 'newVersion') onEnd('closed');
-      else if (Object.keys(SafetyCheckStore.getSafetyCheckList()).length) this.#set({ notices });
+      if (notice.kind === 'newVersion') {
+        SafetyCheckStore.dropEntries();
+        onEnd('closed');
+      } else if (Object.keys(SafetyCheckStore.getSafetyCheckList()).length) this.#set({ notices });
       else onEnd('nothing to check');
     });
   }

@@ -1,5 +1,6 @@
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { hasRemarks } from 'tavrin-common/api/safety/tasks';
+import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
 import { getCodeGroupIDs } from 'tavrin-common/common/lists/rowValues';
 import { SafetyCheckStore } from 'tavrin-common/stores/SafetyCheckStore';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -62,8 +63,8 @@ async function check(
   assignmentId: string,
   { keepsValues = false }: SafetyCheckOptions,
 ): Promise<SafetyCheckEnd> {
-  await lastWord;
-  SafetyCheckStore.clear();
+  await Promise.all([lastWord, typedEntries.load()]);
+  SafetyCheckStore.open(assignmentId);
   await SafetyCheckActionCreator.showKeptTasks(assignmentId, !keepsValues);
   const isShown = hasActiveTasks() && (!hasRemarks() || (await loadInputs()));
   let isClosed = false;

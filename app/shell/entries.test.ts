@@ -1,11 +1,11 @@
 // What was typed and not saved when the app was ended.
 import type { Script } from 'node:vm';
-import { line } from 'tavrin-server/data/keys';
+import { assignment, line } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fieldsIn, keyOf, TYPED } from './testing/day/fields';
-import { ENTRIES, FORMS, fillIn } from './testing/day/forms';
-import { goTo, openTab, tapJob } from './testing/day/hands';
+import { type DemoForm, ENTRIES, FORMS, fillIn } from './testing/day/forms';
+import { answerAll, cardOf, goHome, goTo, openTab, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 
@@ -25,19 +25,24 @@ const list = (entry: string, row: string) => async (page: Page) => {
   await goTo(page, entry);
   await tapRow(page, row);
 };
+const startWork = async (page: Page): Promise<void> => {
+  await page.tap('status of job 2', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+  await page.press('Start work');
+};
 
-const textFields = (page: Page) => fieldsIn(page).filter((field) => field.matches(TYPED));
-const texts = (page: Page) =>
-  Object.fromEntries(textFields(page).map((field) => [keyOf(field), field.value]));
+const textFields = (page: Page, { within }: DemoForm) =>
+  fieldsIn(page, within).filter((field) => field.matches(TYPED));
+const texts = (page: Page, form: DemoForm) =>
+  Object.fromEntries(textFields(page, form).map((field) => [keyOf(field), field.value]));
 
-/** Types into the first field of a form of the demo, and ends the app. Gives what the fields showed. */
-async function typeAndEnd(name: string, text: string) {
+/** Types into the first field of a form of the demo. */
+async function typeInto(name: string, text: string) {
   const form = [...FORMS, ...ENTRIES].find((one) => one.name === name);
   if (!form) throw new Error(`The demo has no ${name}`);
   const day = await Day.begin(1, app, { screen: 'tablet', prepare: (server) => fillIn(server, form) });
   await form.open(day.page);
-  await day.page.type(textFields(day.page)[0] as HTMLInputElement, text);
-  return { day, shown: texts(day.page) };
+  await day.page.type(textFields(day.page, form)[0] as HTMLInputElement, text);
+  return { day, form };
 }
 
 test.each([
@@ -47,21 +52,23 @@ test.each([
   ['rows of Costs', '7', job(3)],
   ['rows of Meters', '7', job(3)],
   ['rows of Inspection', '7', job(3)],
+  ['safety check', '7', startWork],
   ['time log', '7.00', list('Time Log', '15 -')],
   ['distribution order line', '7', list('Receiving', 'FILTER-3')],
 ])('%s: what was typed is there again, ready to be saved', async (name, text, openAgain) => {
-  const { day, shown } = await typeAndEnd(name, text);
+  const { day, form } = await typeInto(name, text);
+  const shown = texts(day.page, form);
   await day.reopen();
   await openAgain(day.page);
-  await day.page.until('Save', () => day.page.named('button', 'Save'));
-  expect(texts(day.page)).toEqual(shown);
+  await day.page.until('fields', () => textFields(day.page, form).length);
+  expect(texts(day.page, form)).toEqual(shown);
 });
 
 test.each([
   ['material', job(3, 'Material', 'SEAL-12'), { LineStatus: 60 }, 'Quantity: 7'],
   ['rows of Material', job(3), { LineStatus: 94 }, 'Not saved: 7'],
 ])('%s: what the office no longer lets change is named once', async (name, openAgain, fields, words) => {
-  const { day } = await typeAndEnd(name, '7');
+  const { day } = await typeInto(name, '7');
   day.server.store.table('ServiceLine').save({ PrimaryKey: line(301), ...fields });
   await day.reopen();
   await openAgain(day.page);
@@ -71,4 +78,60 @@ test.each([
   await openAgain(day.page);
   await day.pass(1);
   expect(day.page.text()).not.toContain(words);
+});
+
+test('a cart stays with its own job until it is given up', async () => {
+  const { day } = await typeInto('search for material', '2');
+  await day.page.press('Add: SEAL-12');
+  await answerAll(day.page);
+  await day.page.see('My Cart 1');
+  await day.reopen();
+  const counts: string[] = [];
+  for (const number of [3, 2, 2]) {
+    await job(number, 'Material')(day.page);
+    await day.page.press('Add');
+    const cart = await day.page.until('cart', () => day.page.named('button', 'My Cart'));
+    counts.push(day.page.text(cart));
+    await goHome(day.page);
+  }
+  expect(counts).toEqual(['My Cart 0', 'My Cart 1', 'My Cart 0']);
+});
+
+test("a part's details stay with that part and its job, without a network too", async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  await day.pass(2); // the items come behind the first screen
+  /** Orders a part as a purchase, which asks for its details. */
+  async function order(number: number, part: string) {
+    await job(number, 'Material')(day.page);
+    await day.page.press('Add');
+    await day.page.enter('Search', part);
+    await day.page.press('Go');
+    await day.page.tap('line type', () =>
+      day.page.all('[role=combobox]').find((each) => day.page.text(each) === 'From stock'),
+    );
+    await day.page.press('Purchase');
+    await day.page.press(`Add: ${part}`);
+    return day.page.until('details', () => day.page.named('input', 'Quantity') as HTMLInputElement);
+  }
+  for (const number of [2, 3]) await job(number, 'Material')(day.page).then(() => goHome(day.page));
+  day.device.setConnection('none');
+  await day.page.type(await order(2, 'OIL-1'), '5');
+  await day.reopen();
+  expect((await order(3, 'SEAL-12')).value).toBe('1');
+  await goHome(day.page);
+  expect((await order(2, 'OIL-1')).value).toBe('5');
+});
+
+test.each([
+  ['the same technician', 'mlind', true],
+  ['another one', 'jberg', false],
+])('after a sign-out and the work of %s, the entries are there: %s %s', async (_, user, areThere) => {
+  const { day } = await typeInto('service report', '7');
+  await day.reopen();
+  for (const next of [user, 'mlind']) {
+    await day.signOut();
+    await day.signIn(next);
+  }
+  await job(4)(day.page);
+  expect(Boolean(day.page.named('button', 'Save'))).toBe(areThere);
 });

@@ -1,3 +1,4 @@
+import { type EntriesPlace, typedEntries } from '../common/cache/typedEntries';
 import { FeatureConstants, WarehouseType } from '../common/constants';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
@@ -157,6 +158,8 @@ type Unheard =
   | 'REMOVE_CART_MATERIAL'
   | 'SAVE_SERVICELINE_TO_CART_DONE';
 
+const cartOf = (serviceAssignmentId: string): EntriesPlace => [`CART ${serviceAssignmentId.toUpperCase()}`];
+
 /** What a technician searches for, finds and puts into the cart. */
 class Material extends Store<Events, Unheard> {
   readonly #state = this.hold(empty);
@@ -221,8 +224,10 @@ class Material extends Store<Events, Unheard> {
     this.#chooseWarehouses();
   }
 
+  /** The search opens for this job, with what lies in its cart. */
   setServiceAssignmentId(serviceAssignmentId: string): void {
-    this.#state.set({ serviceAssignmentId });
+    const cartMaterials = typedEntries.read<readonly EntityMap[]>(cartOf(serviceAssignmentId)) ?? [];
+    this.#state.set({ serviceAssignmentId, cartMaterials });
   }
   setFilterGroupId(filterGroupId: string): void {
     this.#state.set({ filterGroupId });
@@ -309,10 +314,18 @@ class Material extends Store<Events, Unheard> {
         ? { ...entry, ServiceLine: { ...entry.ServiceLine, Qty } }
         : entry,
     );
-    this.#state.set({ cartMaterials });
+    this.#setCart(cartMaterials);
   }
   clearCartContent(): void {
-    this.#state.set({ cartMaterials: [] });
+    this.#setCart([]);
+  }
+  /** The search has closed. The cart stays with its job. */
+  closeCart(): void {
+    this.#state.reset('cartMaterials');
+  }
+  #setCart(cartMaterials: readonly EntityMap[]): void {
+    this.#state.set({ cartMaterials });
+    typedEntries.write(cartOf(this.#state.serviceAssignmentId), cartMaterials);
   }
 
   protected override readonly handlers: ActionHandlers = {
@@ -345,11 +358,11 @@ class Material extends Store<Events, Unheard> {
       this.#state.set({ materialAddress: address });
     },
     SAVE_SERVICELINE_TO_CART_DONE: (entry) => {
-      this.#state.set({ cartMaterials: [...this.#state.cartMaterials, entry] });
+      this.#setCart([...this.#state.cartMaterials, entry]);
       this.emit('SAVE_SERVICELINE_TO_CART_DONE', entry);
     },
     REMOVE_CART_MATERIAL: (cart) => {
-      this.#state.set({ cartMaterials: cart });
+      this.#setCart(cart);
       this.emit('REMOVE_CART_MATERIAL', cart);
     },
     ...this.relay('SHOW_CART', 'SHOW_CART_PREVIEW', 'GET_CART_MATERIALS'),

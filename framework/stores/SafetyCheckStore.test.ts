@@ -22,6 +22,7 @@ const events: string[] = [];
 SafetyCheckStore.addChangeListener(({ event }) => events.push(event));
 
 beforeEach(() => {
+  SafetyCheckStore.clear();
   dispatch('FETCH_SAFETY_INSPECTION_SUCCESS', [{ e1: [task('t1')], e2: [task('t2')] }]);
   events.length = 0;
 });

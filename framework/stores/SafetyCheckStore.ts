@@ -1,3 +1,4 @@
+import { type EntriesPlace, typedEntries } from '../common/cache/typedEntries';
 import { DialogGroupIDs, type InspectionValidationErrorTypes } from '../common/constants';
 import { DialogUtils } from '../common/dialogs/DialogUtils';
 import { readUserDefinedData } from '../common/dialogs/userDefinedData';
@@ -72,7 +73,12 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
+/** What was entered, by the key of the value record and the column. */
+type Entries = Readonly<Record<string, Readonly<Record<string, unknown>>>>;
+
 const empty = () => ({
+  place: [null] as EntriesPlace,
+  entries: {} as Entries,
   active: {} as TasksByElement,
   cancelled: {} as TasksByElement,
   newVersion: {} as TasksByElement,
@@ -152,8 +158,25 @@ class SafetyCheck extends Store<Events, Unheard> {
       columns?.map((column) => ({ ...column, columnAttributes: attributesOf(column.columnName) })) ?? null
     );
   }
+  /** Begins the check of an assignment, with what was entered before the app was ended. */
+  open(assignmentId: string): void {
+    this.clear();
+    const place: EntriesPlace = [`SAFETY CHECK ${assignmentId.toUpperCase()}`];
+    this.#state.set({ place, entries: typedEntries.read<Entries>(place) ?? {} });
+  }
+  /** The check no longer shows. What was entered stays with its assignment. */
   clear(): void {
     this.#state.reset();
+  }
+  hasEntries(): boolean {
+    return Object.keys(this.#state.entries).length > 0;
+  }
+  dropEntries(): void {
+    this.#setEntries({});
+  }
+  #setEntries(entries: Entries): void {
+    this.#state.set({ entries });
+    typedEntries.write(this.#state.place, entries);
   }
   /** Whether the task had a value that the technician has taken out, if it has none now. */
   isEmptied(valueKey: string): boolean {
@@ -167,15 +190,19 @@ class SafetyCheck extends Store<Events, Unheard> {
     column: string = REPORTED_VALUE,
     isStillWrong = false,
   ): void {
-    const tasks = Object.values(this.#state.active).flat();
-    const record = tasks.find((task) => task[VALUE].PrimaryKey === valueKey)?.[VALUE];
-    if (record) {
-      if (column === REPORTED_VALUE && !StringUtils.isEmpty(record.ReportedValue))
-        this.#state.changed.add(valueKey.toUpperCase());
-      record[splitColumnName(column)[1]] = value;
-    }
+    this.#enter(value, valueKey, column);
+    const { entries } = this.#state;
+    this.#setEntries({ ...entries, [valueKey]: { ...entries[valueKey], [column]: value } });
     if (!isStillWrong) this.removeFailedSafetyInspectionID(valueKey, column);
     this.emit('ON_SAFETY_CHECK_VALUE_CHANGED');
+  }
+  #enter(value: unknown, valueKey: string, column: string): void {
+    const tasks = Object.values(this.#state.active).flat();
+    const record = tasks.find((task) => task[VALUE].PrimaryKey === valueKey)?.[VALUE];
+    if (!record) return;
+    if (column === REPORTED_VALUE && !StringUtils.isEmpty(record.ReportedValue))
+      this.#state.changed.add(valueKey.toUpperCase());
+    record[splitColumnName(column)[1]] = value;
   }
   /** Where the list has remarks, the other column of the task keeps its message. */
   removeFailedSafetyInspectionID(valueKey: string, column: string = REPORTED_VALUE): void {
@@ -216,6 +243,8 @@ class SafetyCheck extends Store<Events, Unheard> {
         layout: layout ?? null,
         columns: columns ?? null,
       });
+      for (const [valueKey, values] of Object.entries(this.#state.entries))
+        for (const [column, value] of Object.entries(values)) this.#enter(value, valueKey, column);
       this.emit('FETCH_SAFETY_INSPECTION_SUCCESS');
     },
     FETCH_SAFETY_INSPECTION_FAILED: () => {
@@ -233,7 +262,10 @@ class SafetyCheck extends Store<Events, Unheard> {
       this.clear();
       this.emit('ON_SAFETY_CHECK_UPDATE_CHECK_LIST_CANCELLED');
     },
-    ...this.relay('ON_SAFETY_CHECK_PASSED'),
+    ON_SAFETY_CHECK_PASSED: () => {
+      this.dropEntries();
+      this.emit('ON_SAFETY_CHECK_PASSED');
+    },
     ON_SAFETY_CHECK_FAILED: ({ failedSafetyInspectionIDs, errorMessageList }) => {
       this.#state.set({ failures: failedSafetyInspectionIDs });
       this.removeEditableColumnValues(failedSafetyInspectionIDs);

@@ -21,6 +21,7 @@ export const MaterialDetailsDialog = ({ model, lineType }: { model: MaterialMode
         <Detail
           mainTableId={TableIDs.ServiceLine}
           rowLink={RowLinks.material}
+          purpose={model.purposeOfDetails}
           isEditMode
           isFromAddMaterial
           lineType={lineType}

@@ -4,7 +4,6 @@ import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { mergeEntityMaps } from '../../common/entities/entityMaps';
 import type { EntityMap, EntityRecord, EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
-import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { MaterialStore } from '../../stores/MaterialStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { changeOf } from '../assignmentRecords';
@@ -31,12 +30,8 @@ export const isMaterialSyncPoint = (line: EntityRecord): boolean =>
 /** Builds the cart's entry for the store's current row. `entered` are the records of the form that asked for details. */
 export function addMaterialToCart(entered?: EntityMap | null): EntityMap {
   const entry = mergeEntityMaps(setupServiceLineEntity(), entered);
-  // All lines are made from one template, and would share its key.
-  const PrimaryKey = UuidGenerator.generateUUID();
-  return mergeEntityMaps(entry, {
-    ServiceLine: { PrimaryKey },
-    ...(entry.ServiceLineAddress?.PrimaryKey ? { ServiceLineAddress: { ServiceLineID: PrimaryKey } } : {}),
-  });
+  if (!entry.ServiceLineAddress?.PrimaryKey) return entry;
+  return mergeEntityMaps(entry, { ServiceLineAddress: { ServiceLineID: entry.ServiceLine?.PrimaryKey } });
 }
 
 export function getCartMaterials(pageSize: number, pageNumber: number): Cart {

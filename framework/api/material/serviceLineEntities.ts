@@ -3,6 +3,7 @@ import type { EntityListItem, EntityMap, EntityRecord } from '../../common/recor
 import { LeftPanelLocalStorage } from '../../common/storage/LeftPanelLocalStorage';
 import { ServiceLineInternalNumberLocalStorage } from '../../common/storage/ServiceLineInternalNumberLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { BaseDataStore } from '../../stores/BaseDataStore';
 import { readEntityList } from '../../stores/detail/entityList';
 import { MaterialStore } from '../../stores/MaterialStore';
@@ -12,6 +13,7 @@ const NEW_IN_CART = 1;
 
 const lineOf = (row: EntityRecord): EntityRecord => ({
   ...structuredClone(MaterialStore.serviceLineTemplate),
+  PrimaryKey: UuidGenerator.generateUUID(), // the template is one for all lines
   InternalLineNumber: ServiceLineInternalNumberLocalStorage.generateNewInternalNumberForServiceLineStorage(),
   SalesPrice: row.Product_SalesPrice,
   ProductDescription: row.ProductDescription_ProductDescription,
