@@ -172,6 +172,13 @@ export function fieldReader(field = ''): (item: Row | undefined) => unknown {
 }
 export const fieldValue = (item: Row | undefined, field?: string): unknown => fieldReader(field)(item);
 
+/** Whether a value ticks the box of its cell. */
+export const isTicked = (value: unknown, { isChecked }: Column): boolean =>
+  Boolean(isChecked ? isChecked(value) : value === true || Number.parseInt(String(value), 10) === 1);
+/** Whether a value fills the star of its cell. */
+export const isFavorite = (value: unknown, { isChecked }: Column): boolean =>
+  Boolean(isChecked ? isChecked(value) : value === true);
+
 export const alignmentClass = ({ align }: Column): string =>
   align && align !== 'left' ? `l-${align === 'right' ? 'right' : 'center'}-text` : '';
 

@@ -54,6 +54,8 @@ export interface Edit {
   column: Column;
   /** The editor's snapshot at the opening. */
   untouched?: string;
+  /** The commit has found that snapshot once more. */
+  isUntouched?: boolean;
   /** The editor's value is promised, and has not come yet. */
   isWaiting?: boolean;
 }

@@ -16,7 +16,8 @@ export function commitCellEdit(this: Datagrid, input?: JQuery): void {
   const { edit } = this;
   if (!edit || edit.isWaiting) return;
   const { editor, node } = edit;
-  // A field puts its text in order when it loses the focus. A scroll would take away what the user is pressing.
+  // A field puts its text in order when it loses the focus, and that is no change by the user. A scroll would take away what the user is pressing.
+  edit.isUntouched = edit.untouched !== undefined && edit.untouched === editor.snapshot?.();
   const focused = node.find(':focus');
   if (focused.length && !focused.is('[aria-expanded="true"]')) node[0]?.focus({ preventScroll: true });
   if (this.edit !== edit) return;
@@ -60,7 +61,7 @@ export function commitCellEditUtil(
   let value = isRichText && typeof given === 'string' ? unescaped(given) : given;
   if (isFileUpload && editor.status !== 'change') value = editor.status === 'clear' ? '' : UNCHANGED;
   // What an editor shows may be less than the row holds, such as a rounded number: only a change is written.
-  if (edit.untouched !== undefined && edit.untouched === editor.snapshot?.()) value = UNCHANGED;
+  if (edit.isUntouched) value = UNCHANGED;
   if (this.edit === edit) close(this, edit, value);
 }
 

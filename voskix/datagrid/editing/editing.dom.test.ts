@@ -37,6 +37,22 @@ test.each<[string, Column, unknown, string, unknown]>([
   ['a serializer without an answer', { serialize: () => undefined }, 1, '2', '2'],
   ['a source format', { ...DATE, sourceFormat: 'yyyyMMdd' }, '20260301', '4/2/2026', '20260402'],
   ['a spinbox', { editor: editors.Spinbox }, 0, '7', 7],
+  [
+    'a fraction in a spinbox',
+    { editor: editors.Spinbox, editorOptions: { maskOptions: {} } },
+    2.5,
+    '3.5',
+    3.5,
+  ],
+  ['a number over one that is a text', { editor: editors.Spinbox }, '5', '7', '7'],
+  [
+    'a day without its year',
+    { ...DATE, dateFormat: 'd MMM' },
+    new Date(2024, 2, 1, 8),
+    '2 Apr',
+    new Date(2024, 3, 2, 8),
+  ],
+  ['capitals', { uppercase: true }, 'a', 'bc', 'BC'],
   ['a typed option', { editor: editors.Dropdown, options: OPTIONS }, '', '1', 1],
 ])('stores %s', (_name, column, old, typed, stored) => {
   const item = { value: old };
@@ -75,6 +91,38 @@ test('numbers and dates are edited as the culture writes them', async () => {
   enter(grid, 0, '1,55');
   enter(editable({ ...DATE, sourceFormat: 'yyyy-MM-dd' }, [date]), 0, '02.04.2026');
   expect([number.value, date.value]).toEqual([1.55, '2026-04-02']);
+});
+
+test('a tick is stored as the row has it, and turns what the cell shows', () => {
+  const dataset = ['true', 0, '0', 1, '', true].map((value) => ({ value }));
+  const column = { editor: editors.Checkbox, formatter: formatters.Checkbox };
+  const grid = editable(column, dataset);
+  for (const row of dataset.keys()) {
+    const [target] = grid.cellNode(row, 0).find('.datagrid-checkbox');
+    grid.makeCellEditable(row, 0, $.Event('click', { target }) as JQuery.TriggeredEvent);
+  }
+  expect(dataset.map(({ value }) => value)).toEqual([true, 1, '1', 0, true, false]);
+});
+
+test('another choice keeps what is no longer offered, and a list stays one', () => {
+  const dataset = [{ value: [1, 9] }, { value: [1, 2] }];
+  const grid = editable({ editor: editors.MultiSelect, options: OPTIONS }, dataset);
+  for (const [row, isChosen] of [true, false].entries()) {
+    grid.makeCellEditable(row, 0);
+    grid.editor?.input.find('option[value=2]').prop('selected', isChosen);
+    grid.commitCellEdit();
+  }
+  expect(dataset.map(({ value }) => value.sort())).toEqual([[1, 2, 9], [1]]);
+});
+
+test.each<[string, Column, unknown]>([
+  ['a tag', { formatter: formatters.Tag, editorOptions: { clickable: true } }, 'abcd'],
+  ['a link', { formatter: formatters.Hyperlink, text: 'View' }, 'https://example.com/'],
+  ['a bar', { formatter: formatters.TargetedAchievement }, 60],
+])('the editor of %s begins with the value, without what the cell puts around it', (_name, column, value) => {
+  const grid = editable(column, [{ value }]);
+  grid.makeCellEditable(0, 0);
+  expect(grid.editor?.input.val()).toBe(String(value));
 });
 
 test('options are matched without case on request, and several keep their types', () => {
@@ -241,9 +289,11 @@ test('a list whose source does not offer the cell’s value leaves it when it cl
 
 test('in an Umm al-Qura culture a row keeps the calendar of its date', async () => {
   await inCulture('ar-SA');
-  const dataset = ['2026-01-01', '1447-01-01', '2026-01-01'].map((value) => ({ value }));
+  const dataset = ['2026-01-01', '1447-01-01', '2026-01-01', '1447-01-01'].map((value) => ({ value }));
   const column = { editor: editors.Date, formatter: formatters.Date, sourceFormat: 'yyyy-MM-dd' };
   const grid = editable(column, dataset);
-  for (const [row, text] of ['22/9/1447', '22/9/1447', '11/3/2026'].entries()) enter(grid, row, text);
-  expect(dataset.map(({ value }) => value)).toEqual(['2026-03-11', '1447-09-22', '2026-03-11']);
+  expect(texts(grid)).toEqual(['1/1/2026', '1/1/1447', '1/1/2026', '1/1/1447']);
+  for (const [row, text] of ['22/9/1447', '22/9/1447', '11/3/2026', '11/3/2026'].entries())
+    enter(grid, row, text);
+  expect(dataset.map(({ value }) => value)).toEqual(['2026-03-11', '1447-09-22', '2026-03-11', '1447-09-22']);
 });

@@ -1,7 +1,7 @@
 // Turning a cell into its editor.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
-import { fieldValue, type Row } from '../columns/column';
+import { type Column, fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { formatters } from '../formatters';
 import { destroyControlsIn } from '../panes';
@@ -12,11 +12,24 @@ import { type Edit, type EditorClass, isToggle, keyOf, wrapperOf } from './Edit'
 const POPUPS =
   '.popover, .popupmenu, .popupmenu-wrapper, .dropdown-list, .modal-wrapper, .modal, .overlay, [role="dialog"]';
 
-/** The text that a cell shows, or the row's field where the cell shows none, or something in its place. */
-function valueIn(node: JQuery, item: Row | undefined, field?: string): unknown {
+/** The library's formatters whose text is the value. The others put something around it, or in its place. */
+const SHOWS_VALUE = new Set<unknown>([
+  formatters.Text,
+  formatters.Readonly,
+  formatters.Input,
+  formatters.Lookup,
+  formatters.Date,
+  formatters.Time,
+  formatters.Expander,
+  formatters.Tree,
+]);
+const SHOWS_MORE = new Set<unknown>(Object.values(formatters).filter((each) => !SHOWS_VALUE.has(each)));
+
+/** The text that a cell shows, or the row's field where the cell shows none, or another. */
+function valueIn(node: JQuery, item: Row | undefined, { field, formatter }: Column): unknown {
   const own = fieldValue(item, field);
   const wrapper = wrapperOf(node);
-  if (wrapper.has('.is-editor, .is-placeholder').length) return own;
+  if (SHOWS_MORE.has(formatter) || wrapper.has('.is-placeholder').length) return own;
   const shown = (wrapper.has('.datagrid-expand-btn').length ? wrapper.children('span') : wrapper).text();
   const text = wrapper.has('.datagrid-expand-btn, .datagrid-tree-node').length
     ? shown.replace(/^\s/, '')
@@ -31,7 +44,7 @@ export function isCellEditable(this: Datagrid, row: number, cell: number): boole
   if (!this.settings.editable || column.readonly || !item || !this.activeCell.node) return false;
   if (this.isRowDisabled(row)) return false;
   if (column.isEditable) {
-    const value = valueIn(this.cellNode(this.dataRowNode(row), cell), item, column.field);
+    const value = valueIn(this.cellNode(this.dataRowNode(row), cell), item, column);
     if (!column.isEditable(row, cell, value, column, item, this, 'is-editable')) return false;
   }
   return Boolean(column.editor);
@@ -82,7 +95,7 @@ function open(
   const { node, item, row, cell } = place;
   const column = grid.columnSettings(cell);
   const target = wrapperOf(node);
-  const text = valueIn(node, item, column.field);
+  const text = valueIn(node, item, column);
   grid.hideTooltip();
   makeRoom(
     node,

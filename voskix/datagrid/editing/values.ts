@@ -1,14 +1,12 @@
 // From what was typed to what a row holds.
 import { equals, isPlainObject } from '../../core/objects';
-import { asDate, type DayValue } from '../../dates/days';
-import { calendar } from '../../locale/calendar';
-import { type DateOptions, formatDate } from '../../locale/formatDate';
 import { parseNumber } from '../../locale/parseNumber';
-import type { Column, Row } from '../columns/column';
+import { type Column, fieldReader, type Row } from '../columns/column';
+import { typedInto } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
-import { readDay } from '../formatters/readDay';
+import { momentKindOf } from '../formatters/dates';
 
-/** The value in the form that its column stores; undefined keeps it as it is. */
+/** The value in the kind and form of what its cell holds; undefined keeps it as it is. An empty cell follows its column. */
 export function coerceValue(
   this: Datagrid,
   value: unknown,
@@ -18,53 +16,40 @@ export function coerceValue(
   cell: number,
 ): unknown {
   if (column.serialize) return column.serialize(value, old, column, row, cell, this.rowData(row));
+  if (Array.isArray(old) && !Array.isArray(value)) return value === '' ? [] : [value];
+  if (typeof value === 'boolean') return asTick(value, old, column);
+  // The editor of a number gives one, also where the row holds it as a text.
+  if (typeof value === 'number') return typeof old === 'string' && isNumeral(old) ? String(value) : undefined;
   if (typeof value !== 'string' || !value.trim()) return undefined;
-  if (column.sourceFormat) return inSourceFormat(value, old, column);
-  if (old instanceof Date) return corrected(old, value, column);
+  const kind = momentKindOf(column) ?? (old instanceof Date ? 'date' : undefined);
+  if (kind) {
+    const like = likeIn(this, column, old);
+    return isBlank(like) && !column.sourceFormat ? undefined : typedInto(old, value, column, kind, like);
+  }
   const isNumeric = typeof old === 'number' || (old === '' && (isNumberFilter(column) || column.aggregator));
   return isNumeric ? numberIn(value) : undefined;
 }
 
+const isNumeral = (text: string): boolean => text.trim() !== '' && Number.isFinite(Number(text));
 const isNumberFilter = ({ filterType = '' }: Column): boolean =>
   /^(?:integer|decimal|number|percent)$/.test(filterType);
 
-/** Reads a date or time as its editor shows it, or else as the rows have it. */
-function readTyped(text: string, column: Column): DayValue | undefined {
-  return readDay(text, shownFormat(column)) ?? readDay(text, column.sourceFormat);
-}
-function shownFormat({
-  editor,
-  editorOptions,
-  timeFormat,
-  dateFormat,
-}: Column): string | DateOptions | undefined {
-  return editor?.kind === 'time'
-    ? String(editorOptions?.timeFormat ?? timeFormat ?? calendar().timeFormat)
-    : dateFormat;
+/** A yes or no as the row has it: some hold 1 and 0. */
+function asTick(isOn: boolean, old: unknown, { editor, isChecked }: Column): unknown {
+  if (editor?.kind !== 'checkbox' || isChecked) return undefined;
+  if (old === 0 || old === 1) return Number(isOn);
+  return old === '0' || old === '1' ? String(Number(isOn)) : undefined;
 }
 
-/** The date that a cell holds with the day or the time that was typed. What its editor doesn't show stays. */
-function corrected(old: Date, text: string, column: Column): Date | undefined {
-  const typed = readTyped(text, column);
-  if (!typed) return undefined;
-  const [day, time] = [asDate(typed), new Date(old)];
-  const format = shownFormat(column);
-  const pattern = typeof format === 'object' ? (format.pattern ?? format.date) : format;
-  if (column.editor?.kind === 'time')
-    return new Date(time.setHours(day.getHours(), day.getMinutes(), day.getSeconds()));
-  const hasTime = /[Hh]|datetime/.test(pattern ?? '');
-  return hasTime ? day : new Date(time.setFullYear(day.getFullYear(), day.getMonth(), day.getDate()));
-}
+/** Whether a value says that there is no date. */
+const isBlank = (value: unknown): boolean => (value ?? '') === '' || /^0+$/.test(String(value));
 
-/** Writes a date or time that was typed as the rows have it. */
-function inSourceFormat(text: string, old: unknown, column: Column): string | undefined {
-  const { sourceFormat } = column;
-  const date = readTyped(text, column);
-  const format = typeof sourceFormat === 'object' ? sourceFormat : { pattern: sourceFormat };
-  // The picker of an Umm al-Qura culture must not change the calendar of a row that holds a Gregorian date.
-  const isGregorian = (typeof old === 'string' ? readDay(old, format) : old) instanceof Date;
-  const written = date && formatDate(date, { ...format, toGregorian: isGregorian && Array.isArray(date) });
-  return written?.includes('NaN') ? undefined : written;
+/** The value that a new one is to be like: that of the cell, or for an empty cell the first of its column. */
+export function likeIn(grid: Datagrid, { field }: Column, old: unknown): unknown {
+  if (!isBlank(old)) return old;
+  const read = fieldReader(field);
+  const row = grid.activeRows().find((item) => !isBlank(read(item)));
+  return row ? read(row) : '';
 }
 
 /** The number in a text that holds nothing else. */

@@ -46,7 +46,8 @@ export abstract class FieldEditor implements CellEditor {
     if (value !== '' && value !== false) this.input.val(String(value));
   }
   read(): unknown {
-    return String(this.input.val() ?? '');
+    const text = String(this.input.val() ?? '');
+    return this.column.uppercase ? text.toUpperCase() : text;
   }
   snapshot(): string | undefined {
     return JSON.stringify(this.input.val() ?? '');

@@ -15,7 +15,7 @@ function typedValue(option: HTMLOptionElement): unknown {
   return option.dataset.type === 'boolean' ? option.value === 'true' : option.value;
 }
 
-/** Selects a value that a source does not offer, or not yet. The cell keeps it until another is chosen. */
+/** Selects values that are not offered, or not yet or no longer. The cell keeps them until others are chosen. */
 function keepValue(select: HTMLSelectElement, value: unknown): void {
   for (const each of [value].flat()) {
     const text = String(each);
@@ -37,7 +37,7 @@ export class DropdownEditor extends FieldEditor {
   /** The value that `val` was given last. */
   declare datasetValue: unknown;
   declare dropdown: Dropdown | undefined;
-  /** The column has preselected an option for a row that holds none of them. */
+  /** The column has preselected an option for a row that holds nothing. */
   declare isProposal: boolean | undefined;
 
   init(): void {
@@ -100,11 +100,14 @@ export class DropdownEditor extends FieldEditor {
     const options = [...select.options].filter((option) => !option.classList.contains('hidden'));
     const matching = options.filter((option) => this.matches(option.value, value));
     const proposed = options.filter((_option, at) => this.column.options?.[at]?.selected);
-    this.isProposal = !matching.length && proposed.length > 0;
+    this.isProposal = value === '' && !matching.length && proposed.length > 0;
     // Left to itself, a select would take its first option for a value that it does not know.
     select.selectedIndex = -1;
-    for (const option of matching.length ? matching : proposed) option.selected = true;
-    if (this.options.source && !matching.length && value !== '') keepValue(select, value);
+    for (const option of this.isProposal ? proposed : matching) option.selected = true;
+    const missing = [value]
+      .flat()
+      .filter((each) => !matching.some((option) => this.matches(option.value, each)));
+    if (!this.isProposal && value !== '') keepValue(select, missing);
     if (this.dropdown && value !== '') this.dropdown.hasChosen = true;
     this.dropdown?.setDisplayedValues();
   }

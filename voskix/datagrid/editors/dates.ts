@@ -1,6 +1,7 @@
 // The editors of dates and times.
 import { DatePicker } from '../../dates/datepicker/DatePicker';
 import { TimePicker } from '../../dates/timepicker/TimePicker';
+import { timePatternOf } from '../columns/moments';
 import { editedDate } from '../formatters/dates';
 import { FieldEditor } from './FieldEditor';
 
@@ -57,8 +58,7 @@ export class TimeEditor extends PickerEditor {
   init(): void {
     const { sourceFormat, timeFormat } = this.column;
     // The field's mask must take the time as the cell shows it.
-    const pattern = (typeof sourceFormat === 'object' ? sourceFormat.pattern : sourceFormat) || timeFormat;
-    if (pattern) this.options.timeFormat ||= pattern;
+    if (sourceFormat || timeFormat) this.options.timeFormat ||= timePatternOf(this.column);
     this.api = this.own(new TimePicker(this.addPickerField('timepicker'), this.options));
     this.listen(this.api.trigger, 'hide.editortime', () => this.leaveSoon());
   }

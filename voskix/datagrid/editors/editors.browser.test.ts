@@ -55,7 +55,7 @@ test.each<[Name, steps: string[], stored: unknown, activeRow: number]>([
   ['Date', ['4/2/2026{Enter}'], '2026-04-02', 1],
   ['Date', ['{Alt>}{ArrowDown}{/Alt}', '(.monthview-popup)', '{ArrowRight}{Enter}'], '2026-03-11', 1],
   ['Time', ['{Enter}{ArrowDown}', '(.timepicker-popup)', '{Escape}'], '8:30', 1],
-  ['Time', ['9:45 PM{Enter}'], '9:45 PM', 1],
+  ['Time', ['9:45 PM{Enter}'], '21:45', 1],
   ['Autocomplete', ['M', '(.autocomplete.is-open)', '{ArrowDown}{Enter}{Enter}'], 'Main depot', 1],
   ['Colorpicker', ['{Enter}', '(#colorpicker-menu)', '{ArrowRight}{Enter}'], '#2876A8', 0],
   ['Fileupload', ['{Delete}'], '', 0],

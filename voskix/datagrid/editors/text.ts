@@ -39,7 +39,7 @@ export class InputEditor extends FieldEditor {
   }
   override read(): unknown {
     const { numberFormat } = this.column;
-    const text = String(this.input.val() ?? '');
+    const text = String(super.read());
     const isNumber =
       numberFormat || (this.isNumberField && typeof fieldValue(this.item, this.column.field) === 'number');
     if (!isNumber) return text;
@@ -111,6 +111,12 @@ export class AutocompleteEditor extends FieldEditor {
   }
 }
 
+/** The number in a spinbox, which writes and reads it in one form whatever the culture's signs are. */
+function numberOf(value: unknown): number | '' {
+  const text = String(value ?? '').trim();
+  return text === '' || Number.isNaN(Number(text)) ? '' : Number(text);
+}
+
 export class SpinboxEditor extends FieldEditor {
   static override readonly kind = 'spinbox';
 
@@ -130,13 +136,13 @@ export class SpinboxEditor extends FieldEditor {
       super.write(value);
   }
   override read(): unknown {
-    const number = Number.parseInt(String(this.input.val()), 10);
-    return Number.isNaN(number) ? '' : number;
+    return numberOf(this.input.val());
   }
   override snapshot(): string | undefined {
-    const isStepped =
-      this.column.inlineEditor && this.read() !== (fieldValue(this.item, this.column.field) || 0);
-    return isStepped ? undefined : super.snapshot();
+    const own = fieldValue(this.item, this.column.field);
+    // An inline control shows 0 for a word.
+    const unstepped: unknown[] = [numberOf(own), controlOf(this.input, 'spinbox')?.checkForNumeric(own)];
+    return this.column.inlineEditor && !unstepped.includes(this.read()) ? undefined : super.snapshot();
   }
   override focus(): void {
     this.grid.quickEditMode = true;

@@ -1,12 +1,15 @@
 // The editors that switch between yes and no. The click or Space that opens one is all of its edit.
 import $ from 'jquery';
 import { createIcon } from '../../core/icons';
+import { isFavorite, isTicked } from '../columns/column';
 import { keyOf } from '../editing/Edit';
 import { FieldEditor } from './FieldEditor';
 
 abstract class ToggleEditor extends FieldEditor {
   /** What lies around the box, where a click toggles nothing. */
   protected abstract get margin(): string;
+  /** Whether the cell shows a value as a "yes". */
+  protected abstract isOn(value: unknown): boolean;
 
   private get togglesAtOnce(): boolean {
     const isPress = this.isByClick || keyOf(this.event) === ' ';
@@ -20,10 +23,7 @@ abstract class ToggleEditor extends FieldEditor {
     this.listen(this.input, 'change', () => this.commit());
   }
   override write(value: unknown): void {
-    const { isChecked } = this.column;
-    // The texts that the cell draws as an empty box are no "yes".
-    const isOn = isChecked ? isChecked(value) : value && value !== '0' && value !== 'false';
-    this.input.prop('checked', Boolean(isOn) !== this.togglesAtOnce);
+    this.input.prop('checked', this.isOn(value) !== this.togglesAtOnce);
   }
   override read(): boolean {
     return this.input.is(':checked');
@@ -44,6 +44,9 @@ export class CheckboxEditor extends ToggleEditor {
   protected get margin(): string {
     return '.datagrid-checkbox-wrapper, .datagrid-cell-wrapper';
   }
+  protected isOn(value: unknown): boolean {
+    return isTicked(value, this.column);
+  }
   init(): void {
     const { align } = this.column;
     this.addBox(this.container);
@@ -57,10 +60,12 @@ export class FavoriteEditor extends ToggleEditor {
   protected get margin(): string {
     return '.datagrid-cell-wrapper';
   }
+  protected isOn(value: unknown): boolean {
+    return isFavorite(value, this.column);
+  }
   init(): void {
     const star = this.add(`<span class="icon-favorite">${createIcon('star-outlined')}</span>`);
     this.addBox(star);
-    this.drawStar(Boolean(this.originalValue));
     this.listen(star, 'click', (event) => {
       event.stopPropagation();
       this.input[0]?.click();

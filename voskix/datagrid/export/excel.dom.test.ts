@@ -68,6 +68,35 @@ test('cells come out as they read', () => {
   ]);
 });
 
+test('a name over several columns stands over its first, and nothing that a cell only draws is exported', () => {
+  const columns = [
+    { id: 'selectionCheckbox', formatter: formatters.SelectionCheckbox },
+    { id: 'name', field: 'name', name: 'Name' },
+    { id: 'count', field: 'count', name: 'Count', formatter: formatters.Spinbox, inlineEditor: true },
+    { id: 'state', field: 'state', name: 'State', formatter: formatters.Dropdown, placeholder: 'Choose' },
+    {
+      id: 'level',
+      field: 'count',
+      name: 'Level',
+      formatter: formatters.Badge,
+      ranges: [{ value: 5, text: 'low' }],
+    },
+    { id: 'note', field: 'note', name: 'Note', formatter: formatters.Editor },
+  ];
+  const note = '<h2>To do</h2>today:<ul><li>pump<ul><li>seal</li></ul></li></ul>';
+  const columnGroups = [
+    { colspan: 3, name: 'Part' },
+    { colspan: 2, name: 'Stock' },
+    { colspan: 1, name: 'Text' },
+  ];
+  const grid = makeGrid({ columns, columnGroups, dataset: [{ name: 'Pump', count: 5, note }] });
+  expect(cellsOf(excel.cleanExtra(null, grid))).toEqual([
+    'Part||Stock||Text',
+    'Name|Count|State|Level|Note',
+    'Pump|5||5|To do\ntoday:\npump\nseal',
+  ]);
+});
+
 test('records are formatted in a copy', () => {
   const record = Object.freeze({
     id: 1000,

@@ -12,7 +12,10 @@ import { guardFormula, withLeadingMinus } from './csv';
 
 const LEFT_OUT =
   '.is-hidden, .datagrid-expandable-row, .datagrid-spacer, .datagrid-expand-btn, .datagrid-reorder-icon,' +
-  '.is-draggable-target, .handle, .sort-indicator, .datagrid-filter-wrapper, label.audible, select';
+  '.is-draggable-target, .handle, .sort-indicator, .datagrid-filter-wrapper, label.audible, select,' +
+  '.spinbox-control, .is-placeholder';
+/** What stands in lines of its own. */
+const BLOCKS = 'td :is(p, ul, ol, li, h1, h2, h3, h4, h5, h6, blockquote, pre, div)';
 
 /** Makes an element in a document of its own, where no picture loads. */
 const inert = <K extends keyof HTMLElementTagNameMap>(name: K): HTMLElementTagNameMap[K] =>
@@ -87,6 +90,35 @@ function tableOf(grid: Datagrid, format: boolean): HTMLTableElement {
   return appendRows(grid.flatRows, table, grid, format);
 }
 
+/** Keeps texts that stand in lines of their own from becoming one word. */
+function breakLines(table: HTMLTableElement): void {
+  for (const end of table.querySelectorAll('td br')) end.replaceWith('\n');
+  for (const line of table.querySelectorAll(BLOCKS)) {
+    if (line.previousSibling) line.before('\n');
+    line.after('\n');
+  }
+}
+
+/** The text of a cell as it is seen. What is only read out counts where there is nothing else. */
+function shownIn(cell: Element): string {
+  const spoken = cell.querySelectorAll('.audible');
+  const heard = cell.textContent;
+  for (const each of spoken) each.remove();
+  const text = cell.textContent.trim() || heard.trim();
+  return cell.querySelector('.is-editor') ? text.replace(/\s*\n\s*/g, '\n') : text;
+}
+
+/** Fits the names above the columns to those that are exported. */
+function fitGroupNames(table: HTMLTableElement): void {
+  const headers = [...table.querySelectorAll<HTMLTableCellElement>('th[data-column-id]:not(.is-hidden)')];
+  const columns = headers.flatMap((header) => Array.from({ length: header.colSpan }, () => header));
+  for (const name of table.querySelectorAll<HTMLTableCellElement>('[data-group]:not(.is-hidden)')) {
+    const under = columns.splice(0, name.colSpan).filter(({ dataset }) => dataset.exportable !== 'no');
+    if (under.length) name.colSpan = under.length;
+    else name.remove();
+  }
+}
+
 /** The table to export, without the grid's controls and attributes, and with no cell that is a formula. */
 export function cleanExtra(
   dataset?: readonly Row[] | null,
@@ -94,6 +126,7 @@ export function cleanExtra(
   format = false,
 ): HTMLTableElement {
   const table = grid ? tableOf(grid, format) : datasetToHtml(dataset ?? [], format);
+  fitGroupNames(table);
   const omitted = [...table.querySelectorAll('th[data-exportable="no"]')].map(
     (header) => `tr > [aria-colindex="${header.getAttribute('aria-colindex')}"]`,
   );
@@ -101,11 +134,11 @@ export function cleanExtra(
   for (const input of table.querySelectorAll('input')) input.replaceWith(input.value);
   for (const star of table.querySelectorAll('.icon-favorite'))
     star.replaceWith(translate(star.querySelector('[href$="star-filled"]') ? 'Yes' : 'No'));
-  // Texts that stand in lines of their own must not become one word.
-  for (const line of table.querySelectorAll('td :is(br, p, li, h1, h2, h3, h4, h5, h6, blockquote, div)'))
-    line.after('\n');
-  for (const cell of table.querySelectorAll('th, td')) {
-    const shown = cell.textContent.trim();
+  breakLines(table);
+  for (const cell of table.querySelectorAll<HTMLTableCellElement>('th, td')) {
+    // A name over several columns stands over the first of them.
+    for (let span = cell.colSpan; span > 1; span--) cell.after(inert(cell.matches('th') ? 'th' : 'td'));
+    const shown = shownIn(cell);
     // The minus moves first: at the front it could begin a formula.
     const text = grid?.settings.exportConvertNegative && cell.matches('td') ? withLeadingMinus(shown) : shown;
     cell.textContent = guardFormula(text);

@@ -1,30 +1,26 @@
 // Writing the lines that were copied from a spreadsheet into a grid's rows.
 import $ from 'jquery';
-import { asDate, readDate } from '../../dates/days';
-import { isValidDate } from '../../locale/parseDate';
+import { asDate } from '../../dates/days';
 import { type Column, fieldValue, type Row } from '../columns/column';
+import { readTyped } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import { writeCell } from '../editing/cellUpdate';
 import { noteFirstValue } from '../editing/dirtyCells';
 import { indexOfRow } from '../editing/Edit';
-import { numberIn, writeField } from '../editing/values';
+import { likeIn, numberIn, writeField } from '../editing/values';
 import { formatters } from '../formatters';
-import { editedDate } from '../formatters/dates';
-import { readDay } from '../formatters/readDay';
 import { linesOf, passingUnits } from '../rows/lines';
 import { columnIndexOf } from '../rows/nodes';
 import { shapeOf } from '../rows/shape';
 
 /** What a column takes for a text; undefined for one that it does not take. */
-function valueFor(column: Column, text: string, old: unknown): unknown {
-  const { editor, filterType = '', dateFormat, sourceFormat } = column;
+function valueFor(grid: Datagrid, column: Column, text: string, old: unknown): unknown {
+  const { editor, filterType = '', sourceFormat } = column;
   if (editor?.kind === 'input')
     return /^(integer|decimal|number)$/.test(filterType) && numberIn(text) === undefined ? undefined : text;
-  if (editor?.kind !== 'date') return undefined;
-  const date = readDay(text, dateFormat) ?? (/^\d{4}-\d\d-\d\d/.test(text) ? readDate(text) : readDay(text));
-  if (!date || !isValidDate(asDate(date))) return undefined;
-  // Where rows hold their dates as texts, the date goes the way of a typed one.
-  return sourceFormat || (typeof old === 'string' && old) ? editedDate(date, column) : asDate(date);
+  const typed = editor?.kind === 'date' ? readTyped(text, column) : undefined;
+  // Where the column holds dates already, the text goes the way of a typed one.
+  return typed && (sourceFormat || likeIn(grid, column, old) !== '' ? text : asDate(typed.moment));
 }
 
 function isLocked(grid: Datagrid, item: Row, row: number, cell: number): boolean {
@@ -81,7 +77,7 @@ function writeLines(
       // Whoever hears of a change may have moved the rows.
       const row = indexOfRow(grid, item, indexes.get(item) ?? -1);
       const column = grid.columnSettings(cell);
-      const value = valueFor(column, text, fieldValue(item, column.field));
+      const value = valueFor(grid, column, text, fieldValue(item, column.field));
       if (!column.field || value === undefined || row < 0 || isLocked(grid, item, row, cell)) continue;
       noteFirstValue(grid, row, cell);
       writeCell(grid, { node: $(), item, row, cell, column }, value, { isDrawnLater: true });

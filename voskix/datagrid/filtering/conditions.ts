@@ -4,11 +4,11 @@ import { cultureOf } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
 import { parseNumber } from '../../locale/parseNumber';
 import { clean } from '../columns/cells';
+import { datePatternOf } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import type { FilterExpression } from '../settings';
 import { type FilterCell, filterCellsOf, operatorOf, setOperator } from './filterCells';
 import { isNumeric, needsValue } from './operators';
-import { datePatternOf } from './rowTest';
 
 function conditionOf(cell: FilterCell): FilterExpression | [] {
   const { column, field } = cell;

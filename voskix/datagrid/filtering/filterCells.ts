@@ -12,10 +12,11 @@ import { MaskInput, type MaskInputSettings } from '../../masks/maskinput/MaskInp
 import { showStates } from '../../overlays/popupmenu/items';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import type { Column } from '../columns/column';
+import { datePatternOf } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import { columnIndexOf } from '../rows/nodes';
 import { isNumeric } from './operators';
-import { datePatternOf, RANGE_SEPARATOR } from './rowTest';
+import { RANGE_SEPARATOR } from './rowTest';
 
 export interface FilterCell {
   column: Column;

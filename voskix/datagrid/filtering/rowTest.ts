@@ -1,10 +1,8 @@
 // Whether a row meets the conditions of the filter row. Each condition is read once, and gives a test for the rows.
 import { asDate, readDate, startOfDay } from '../../dates/days';
-import { calendar } from '../../locale/calendar';
 import { parseNumber } from '../../locale/parseNumber';
-import { type Column, fieldReader, type Row } from '../columns/column';
-import { readDay } from '../formatters/readDay';
-import { readTime } from '../formatters/readTime';
+import { type Column, fieldReader, isTicked, type Row } from '../columns/column';
+import { datePatternOf, momentIn } from '../columns/moments';
 import type { FilterExpression } from '../settings';
 import { isChoice, isNumeric, isTemporal } from './operators';
 
@@ -41,26 +39,19 @@ const ORDER_TESTS = new Map<string, (difference: number) => boolean>([
   ['greater-equals', (difference) => difference >= 0],
 ]);
 
-/** The pattern that a column's date format stands for. */
-export function datePatternOf(format: Column['dateFormat']): string | undefined {
-  if (typeof format !== 'object') return format;
-  return format.pattern ?? (format.date && calendar().dateFormat[format.date]);
-}
-
 /** Dates count by the day, or by the minute where the filter's pattern has one. */
-function dateScale(pattern: string | undefined, isByMinute: boolean): Scale {
+function dateScale(column: Column, isByMinute: boolean): Scale {
   return (value) => {
-    if (!value || !(value instanceof Date || typeof value === 'string' || typeof value === 'number'))
-      return Number.NaN;
-    const date = asDate((typeof value === 'string' && readDay(value, pattern)) || readDate(value));
+    const moment = momentIn(value, column) ?? (typeof value === 'string' && value && readDate(value));
+    if (!moment) return Number.NaN;
+    const date = asDate(moment);
     return isByMinute ? Math.floor(date.getTime() / 60_000) : startOfDay(date).getTime();
   };
 }
 
-function timeScale(isBySecond: boolean): Scale {
+function timeScale(column: Column, isBySecond: boolean): Scale {
   return (value) => {
-    const time =
-      typeof value === 'string' ? readTime(value) : typeof value === 'number' ? new Date(value) : value;
+    const time = momentIn(value, column, 'time');
     if (!(time instanceof Date)) return Number.NaN;
     return (time.getHours() * 60 + time.getMinutes()) * 60 + (isBySecond ? time.getSeconds() : 0);
   };
@@ -74,17 +65,12 @@ const storedNumber: Scale = (value) =>
 
 /** The scales of what the rows hold and of what was typed. */
 function scalesOf(column: Column, { format }: FilterExpression): [stored: Scale, typed: Scale] {
-  if (column.filterType === 'time') {
-    const scale = timeScale(Boolean(format?.includes('s')));
-    return [scale, scale];
-  }
+  if (column.filterType === 'time')
+    return [column, {}].map((each) => timeScale(each, Boolean(format?.includes('s')))) as [Scale, Scale];
   if (column.filterType === 'date') {
-    const typed = format ?? datePatternOf(column.dateFormat);
-    const isByMinute = Boolean(typed?.includes('mm'));
-    return [
-      dateScale(datePatternOf(column.sourceFormat ?? column.dateFormat), isByMinute),
-      dateScale(typed, isByMinute),
-    ];
+    const dateFormat = format ?? datePatternOf(column.dateFormat);
+    const isByMinute = Boolean(dateFormat?.includes('mm'));
+    return [dateScale(column, isByMinute), dateScale({ dateFormat }, isByMinute)];
   }
   if (column.numberFormat?.style !== 'percent') return [storedNumber, typedNumber];
   return [(value) => Number((storedNumber(value) * 100).toPrecision(12)), typedNumber];
@@ -128,15 +114,14 @@ function positiveTest(
   operator: string,
   shown?: ShownTexts,
 ): RowTest {
-  const { filterType, isChecked } = column;
+  const { filterType } = column;
   const read = fieldReader(column.field);
   const onValue =
     (test: ValueTest): RowTest =>
     (item) =>
       test(read(item));
   if (operator === 'is-empty') return onValue((value) => String(value).trim() === '');
-  if (operator === 'selected')
-    return onValue(isChecked ?? ((value) => value === true || Number(value) === 1));
+  if (operator === 'selected') return onValue((value) => isTicked(value, column));
   if (isChoice(filterType)) return onValue(choiceTest(column, condition.value));
   if (isNumeric(filterType) || isTemporal(filterType)) return onValue(scaleTest(column, condition, operator));
   const test = textTest(operator, condition.value);

@@ -9,6 +9,8 @@ import {
   type ColumnOption,
   calculatePlaceholder,
   type FormatterArguments,
+  isFavorite,
+  isTicked,
 } from '../columns/column';
 import { attribute, classes, textOf } from './markup';
 
@@ -16,9 +18,7 @@ import { attribute, classes, textOf } from './markup';
 const COLOR = /^(?:#?\w+|(?:rgb|hsl)a?\([\w\s.,%/]+\))$/i;
 
 export function Checkbox(...[, , value, column, , grid]: FormatterArguments): string {
-  const isChecked = Boolean(
-    column.isChecked ? column.isChecked(value) : value === true || Number.parseInt(textOf(value), 10) === 1,
-  );
+  const isChecked = isTicked(value, column);
   const isStill = isChecked && !grid.wasJustUpdated;
   grid.wasJustUpdated = false;
   const word = translate(isChecked ? 'Yes' : 'No');
@@ -31,7 +31,7 @@ export function Checkbox(...[, , value, column, , grid]: FormatterArguments): st
 }
 
 export function Favorite(...[, , value, column, , grid]: FormatterArguments): string {
-  const isChecked = column.isChecked ? column.isChecked(value) : value === true;
+  const isChecked = isFavorite(value, column);
   if (!isChecked && !column.showEmpty) return '';
   const names = classes('icon-favorite', column.editor && grid.settings.editable && 'is-editable');
   const star = createIcon(isChecked ? 'star-filled' : 'star-outlined');
@@ -71,7 +71,10 @@ export function MultiSelect(...[row, cell, value, column, item]: [...CellArgumen
   if (!options || typeof value !== 'object') return Dropdown(row, cell, value, column, item);
   const values = editorOptions?.multiple && Array.isArray(value) ? value : [];
   const chosen = options.filter((option) => values.some((each) => standsFor(option, each)));
-  return choice(chosen.map(({ label }) => label).join(', '), row, cell, value, column, item);
+  // What is no longer offered is chosen all the same.
+  const others = values.filter((each) => !options.some((option) => standsFor(option, each)));
+  const labels = [...chosen.map(({ label }) => label), ...others.map(textOf)];
+  return choice(labels.join(', '), row, cell, value, column, item);
 }
 
 function choice(label: string, ...cell: CellArguments): string {
@@ -81,11 +84,18 @@ function choice(label: string, ...cell: CellArguments): string {
   if (!column.inlineEditor)
     return `<span class="${classes('trigger dropdown-trigger', placeholder && 'is-placeholder')}">${shown}</span>${arrow}`;
 
-  const options = (column.options ?? []).map((option) => {
+  const offered = column.options ?? [];
+  const isEmpty = textOf(value) === '';
+  const selected =
+    offered.find((option) => standsFor(option, value, column.caseInsensitive)) ??
+    (isEmpty ? offered.find((option) => option.selected) : undefined);
+  const options = offered.map((option) => {
     const own = asText(option.value);
-    const isSelected = option.selected || standsFor(option, value, column.caseInsensitive);
-    return `<option${attribute('id', option.id)} value="${own}"${isSelected ? ' selected' : ''}>${option.label || own}</option>`;
+    const mark = option === selected ? ' selected' : '';
+    return `<option${attribute('id', option.id)} value="${own}"${mark}>${option.label || own}</option>`;
   });
+  // Left to itself, the select would take its first option for a value that is not offered.
+  if (!selected) options.push(`<option class="hidden" value="${textOf(value)}" selected>${label}</option>`);
   const id = `datagrid-dropdown${row}`;
   return (
     `<label for="${id}" class="audible">${column.name ?? ''}</label>` +

@@ -1,13 +1,14 @@
 // Cells that show a date or a time.
-import { calendar } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
-import { parseDate } from '../../locale/parseDate';
 import type { Column, Row } from '../columns/column';
+import { type MomentKind, momentIn, timePatternOf } from '../columns/moments';
 import { escapeValue, namedIcon, textOf, unescaped } from './markup';
-import { readTime } from './readTime';
 
-const isMoment = (value: unknown): value is Date | number =>
-  value instanceof Date || (typeof value === 'number' && value !== 0);
+/** Whether a column holds dates or times. */
+export function momentKindOf({ editor, formatter, sourceFormat }: Column): MomentKind | undefined {
+  if (editor?.kind === 'time' || formatter === Time) return 'time';
+  return editor?.kind === 'date' || formatter === DateCell || sourceFormat ? 'date' : undefined;
+}
 
 /** An editor asks for the bare text by handing `true` in place of the row. */
 const withTrigger = (text: string, icon: string, column: Column, item: unknown): string =>
@@ -23,10 +24,8 @@ export function DateCell(
   isShortDate = false,
 ): string {
   const format = isShortDate ? undefined : column.dateFormat;
-  let text: string | undefined;
-  if (isMoment(value)) text = formatDate(value, format);
-  else if (typeof value === 'string' && value)
-    text = formatDate(parseDate(value, column.sourceFormat ?? format) ?? value, format);
+  const moment = momentIn(value, { ...column, dateFormat: format });
+  const text = formatDate(moment ?? (typeof value === 'string' ? value : undefined), format);
   return withTrigger(
     text === undefined || text.includes('NaN') ? textOf(value) : text,
     'calendar',
@@ -40,12 +39,7 @@ export const editedDate = (value: unknown, column: Column): string =>
   unescaped(DateCell(0, 0, escapeValue(value), { ...column, sourceFormat: undefined }, true));
 
 export function Time(_row: number, _cell: number, value: unknown, column: Column, item?: Row | true): string {
-  const { sourceFormat, timeFormat } = column;
-  const pattern =
-    (typeof sourceFormat === 'object' ? sourceFormat.pattern : sourceFormat) ||
-    timeFormat ||
-    calendar().timeFormat;
-  const time = typeof value === 'string' ? readTime(value) : value;
-  const text = (isMoment(time) && formatDate(time, { pattern })) || textOf(value).replace(/^\s/, '');
+  const moment = momentIn(value, column, 'time');
+  const text = (moment && formatDate(moment, timePatternOf(column))) || textOf(value).replace(/^\s/, '');
   return withTrigger(text, 'clock', column, item);
 }

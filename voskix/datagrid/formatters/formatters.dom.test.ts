@@ -67,7 +67,9 @@ test.each<[keyof typeof f, unknown, Column, string, string]>([
 const ATTACK = '"><img src=x onerror=alert(1)>';
 test.each(Object.entries(f).filter(([name]) => !/^Group|ClassRange/.test(name)))(
   '%s lets nothing from a row become markup',
-  (_name, formatter) => {
+  (name, formatter) => {
+    // Rich text may hold pictures, but nothing that runs.
+    const foreign = name === 'Editor' ? '[onerror]' : 'img, [onerror]';
     const editorOptions = { field: (item: Row) => item.code };
     for (const value of [ATTACK, [ATTACK], { toString: () => ATTACK }, ''])
       for (const column of [
@@ -76,7 +78,7 @@ test.each(Object.entries(f).filter(([name]) => !/^Group|ClassRange/.test(name)))
         { editor: editors.Input, editorOptions },
         { href: '{{value}}' },
       ])
-        expect(cellOf(formatter, value, column, { code: ATTACK }).find('img, [onerror]')).toHaveLength(0);
+        expect(cellOf(formatter, value, column, { code: ATTACK }).find(foreign)).toHaveLength(0);
   },
 );
 

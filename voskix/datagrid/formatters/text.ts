@@ -2,7 +2,7 @@
 import { isSafeUrl } from '../../core/addresses';
 import { asText, escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
-import { stripTags } from '../../core/sanitize';
+import { cleanContent } from '../../editor/cleaning/tree';
 import { translate } from '../../locale/translate';
 import {
   type CellArguments,
@@ -13,7 +13,8 @@ import {
 } from '../columns/column';
 import { attribute, classes, namedIcon, textOf, unescaped } from './markup';
 
-const RICH_TEXT_TAGS = '<p><br><b><strong><i><em><u><s><strike><span><a><ul><ol><li><h3><h4><blockquote>';
+/** Where a line of rich text ends, so that the next one must not run into it. */
+const LINE_END = /<br\b[^>]*>|<\/(?:p|div|li|h[1-6]|blockquote|pre|td|th)>/gi;
 
 /** The formatter of columns that name none. */
 export const Text = (_row: number, _cell: number, value: unknown): string => textOf(value);
@@ -21,9 +22,11 @@ export const Text = (_row: number, _cell: number, value: unknown): string => tex
 export const Readonly = (_row: number, _cell: number, value: unknown): string =>
   `<span class="is-readonly">${textOf(value)}</span>`;
 
-/** Shows rich text, of which only the tags that format stay. */
-export const Editor = (_row: number, _cell: number, value: unknown): string =>
-  `<div class="is-editor content-tooltip">${stripTags(unescaped(textOf(value)), RICH_TEXT_TAGS)}</div>`;
+/** Shows rich text in one line, with all that its editor lets through. */
+export function Editor(_row: number, _cell: number, value: unknown): string {
+  const markup = cleanContent(unescaped(textOf(value)));
+  return `<div class="is-editor content-tooltip">${markup.replace(LINE_END, '$& ')}</div>`;
+}
 
 export function Input(row: number, cell: number, value: unknown, column: Column): string {
   if (!column.inlineEditor) return textOf(value);

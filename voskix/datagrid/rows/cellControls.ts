@@ -72,9 +72,12 @@ function startDropdown(grid: Datagrid, select: JQuery): void {
   const isInline = select.next().is('.dropdown-wrapper.is-inline');
   callPlugin(select, 'dropdown');
   if (!isInline) return;
+  let shown = select.prop('selectedIndex');
   select.off('listclosed.datagrid').on('listclosed.datagrid', (_event, reason?: string) => {
+    const isNew = select.prop('selectedIndex') !== shown;
+    shown = select.prop('selectedIndex');
     // An open editor commits by itself.
-    if (reason === 'cancel' || grid.editor?.input.is(select)) return;
+    if (!isNew || reason === 'cancel' || grid.editor?.input.is(select)) return;
     const [row, cell] = [grid.dataRowIndex(select), columnIndexOf(select.closest('td'))];
     const { options } = grid.columnSettings(cell);
     noteFirstValue(grid, row, cell);

@@ -3,7 +3,7 @@ import { type Column, fieldReader, type Row } from '../columns/column';
 
 export type SortColumn = Pick<Column, 'field' | 'sortFunction'>;
 
-function keyOf(value: unknown): unknown {
+export function sortKeyOf(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   // No number begins with a letter, and reading a text as one is slow.
   const number = /^[a-z]/i.test(value) ? Number.NaN : Number(value);
@@ -12,7 +12,7 @@ function keyOf(value: unknown): unknown {
 
 function keyReader({ field, sortFunction }: SortColumn): (row: Row) => unknown {
   const read = fieldReader(field);
-  return sortFunction ? (row) => sortFunction(read(row)) ?? '' : (row) => keyOf(read(row));
+  return sortFunction ? (row) => sortFunction(read(row)) ?? '' : (row) => sortKeyOf(read(row));
 }
 
 const compare = (x: unknown, y: unknown): number =>

@@ -1,12 +1,20 @@
 // Sorting a grid by one column.
+import { asDate } from '../../dates/days';
 import type { Row } from '../columns/column';
+import { momentIn } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
-import { rowComparison, type SortColumn, sortRows } from './sortOrder';
+import { momentKindOf } from '../formatters/dates';
+import { rowComparison, type SortColumn, sortKeyOf, sortRows } from './sortOrder';
 
-/** The column of an id. An id that no column has names a field. */
+/** The column of an id. An id that no column has names a field. Dates and times sort as such, however rows hold them. */
 function sortColumnOf(grid: Datagrid, id: string): SortColumn {
-  const { field, sortFunction } = grid.columnSettings(grid.columnIdxById(id));
-  return { field: field || id, sortFunction };
+  const column = grid.columnSettings(grid.columnIdxById(id));
+  const kind = momentKindOf(column);
+  const momentKey = (value: unknown): unknown => {
+    const moment = momentIn(value, column, kind);
+    return moment ? asDate(moment).getTime() : sortKeyOf(value);
+  };
+  return { field: column.field || id, sortFunction: column.sortFunction ?? (kind && momentKey) };
 }
 
 /** Sorts by a column. Without a direction the sorted column turns round, and another one begins ascending. */
