@@ -103,9 +103,10 @@ export const FilterListActionCreator = {
           { ...filter, ...page, isPaging: true },
           sentParams(filter, params),
         );
-        const content = await withChangesOfItsRows(answer, filterGroupId, params);
+        const content = await withChangesOfItsRows(answer, filter, params);
         if (!isLatest()) return undefined;
-        return { ...page, ...(await keepRows(filterGroupId, content, !continues)) };
+        const isFull = (answer?.FilterRow?.length ?? 0) >= PAGE_SIZE;
+        return { ...page, isFull, ...(await keepRows(filterGroupId, content, !continues)) };
       },
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_DONE', rows),
       failed: (error) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_FAILED', { filterGroupId, error }),

@@ -171,6 +171,20 @@ test.each(MODES)('%s, a new version empties its own task once, and no other', as
 });
 
 test.each(MODES)(
+  '%s, a task that the office has called off is not asked for again',
+  async (_, withRemarks) => {
+    const { load, save, letArrive, server, device } = await setUp(withRemarks);
+    await load();
+    await save('1', 'Yes');
+    await letArrive();
+    server.store.table(VALUE).remove(SECURED);
+    expect(await load()).toEqual(['1']);
+    device.setConnection('none');
+    expect(await load()).toEqual(['1']);
+  },
+);
+
+test.each(MODES)(
   '%s, the tasks of an assignment made here count if they ask for one of the user’s skills',
   async (_, withRemarks) => {
     const { load, LocalCache, id, server } = await setUp(withRemarks);

@@ -78,9 +78,8 @@ export const DetailAPI = {
     const isOwn = ({ PrimaryKey }: FilterRow): boolean => StringUtils.equalsIgnoreCase(PrimaryKey, entityId);
     const shown = DetailDataStore.getData().mergedFilter.Content?.FilterRow ?? [];
     const list = listOf(layout, content.FilterRow?.find(isOwn) ?? shown.find(isOwn));
-    const merged = change
-      ? EntityUtils.mergeEntityToFilterLayoutAndContent(list, [change], askedAtOf(content))
-      : list;
+    const changes = change ? [change] : [];
+    const merged = EntityUtils.mergeEntityToFilterLayoutAndContent(list, changes, askedAtOf(content));
     const isAssignment = layout.MainTableID.toUpperCase() === TableIDs.ServiceAssignment;
     if (!merged.Content || !isAssignment) return merged;
     return { ...merged, Content: await updateCompleteFilterRowWithSyncStatus(merged.Content) };

@@ -6,9 +6,9 @@ import type { EntitySyncStatus } from '../common/constants/sync';
 import { DateUtils } from '../common/dates/DateUtils';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
-import { mergeEntityMaps } from '../common/entities/entityMaps';
+import { mergeEntityMaps, mergeRecords } from '../common/entities/entityMaps';
 import { getIgnoreEntityFieldList } from '../common/entities/ignoredFields';
-import { isNews } from '../common/entities/mergeRows';
+import { newsOf } from '../common/entities/mergeRows';
 import type { DialogTable } from '../common/records/dialogs';
 import type {
   EntityMap,
@@ -94,11 +94,9 @@ const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEnt
 function withChange(ofServer: EntityMap, change: EntityUploadRecord | null): LoadedEntity {
   if (!change) return loaded(ofServer, null);
   const latest = Math.max(0, ...Object.values(ofServer).map(askedAtOf));
-  const news = Object.entries(change.entityMap).filter(([table]) =>
-    isNews(change, askedAtOf(ofServer[table]) || latest),
-  );
-  if (!news.length) return loaded(ofServer, null);
-  const merged = mergeEntityMaps(ofServer, Object.fromEntries(news));
+  const news = newsOf(change, (table) => askedAtOf(ofServer[table]) || latest);
+  if (!Object.keys(news).length) return loaded(ofServer, null);
+  const merged = mergeEntityMaps(ofServer, news);
   for (const field of getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD')) {
     const [table = '', column = ''] = field.split('.');
     merged[table] = { ...merged[table], [column]: ofServer[table]?.[column] };
@@ -147,18 +145,25 @@ async function readFromServer(
 }
 
 /**
- * Gives what the record's row says, when that was asked for later than the record is known to be right: a save sends the whole record,
+ * The record with what its row in the open list says, when that was asked for later: some saves send the whole record,
  * and would undo what the office has changed since. An empty cell says nothing.
  */
-function newsOfRow(table: string, record: EntityRecord = {}, knownAt = askedAtOf(record)): EntityRecord {
+function withNewerRow(
+  table: string,
+  record: EntityRecord,
+  knownAt: number,
+  change: EntityUploadRecord | null,
+): EntityRecord {
   const { Layout, Content } = DetailDataStore.getData().mergedFilter;
   const row = Content?.FilterRow[0];
-  if (!Layout || !row || !StringUtils.equalsIgnoreCase(row.PrimaryKey, String(record.PrimaryKey))) return {};
-  if (askedAtOf(row) <= knownAt) return {};
-  const shown = Object.entries(recordsOfRow(withEpochTimes(row, Layout), Layout)[table] ?? {});
-  return Object.fromEntries(
-    shown.filter(([column, value]) => value !== null && column !== 'PrimaryKey' && column in record),
+  const askedAt = askedAtOf(row);
+  if (!Layout || !row || askedAt <= knownAt) return record;
+  if (!StringUtils.equalsIgnoreCase(row.PrimaryKey, String(record.PrimaryKey))) return record;
+  const told = Object.entries(recordsOfRow(withEpochTimes(row, Layout), Layout)[table] ?? {}).filter(
+    ([column, value]) => value !== null && column !== 'PrimaryKey' && column in record,
   );
+  const since = change ? newsOf(change, () => askedAt)[table] : undefined;
+  return mergeRecords({ ...record, ...Object.fromEntries(told) }, since);
 }
 
 async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity> {
@@ -166,22 +171,19 @@ async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity>
   const { name } = mainTable['@attributes'];
   const change = await LocalCache.getEntityUpload(primaryKey);
   if (change?.status === 'CACHED_NEW') return loaded(change.entityMap, change);
+  const withRow = (Entity: EntityMap, knownAt: number): EntityMap => ({
+    ...Entity,
+    [name]: withNewerRow(name, Entity[name] ?? {}, knownAt, change),
+  });
   try {
     const { ofServer, unread } = await readFromServer(record, mode);
-    const news = newsOfRow(name, ofServer[name]);
-    // What the server has taken is older than the row; what is still to be sent lies over it.
-    const isTaken = change?.status === 'QM_SYNC_WITH_SUCCESS';
-    if (!isTaken) Object.assign(ofServer[name] ?? {}, news);
     const merged = withChange(ofServer, change);
-    if (isTaken) merged.Entity[name] = { ...merged.Entity[name], ...news };
-    return { ...merged, unreadTables: unread.filter((table) => !merged.Entity[table]) };
+    const Entity = withRow(merged.Entity, askedAtOf(ofServer[name]));
+    return { ...merged, Entity, unreadTables: unread.filter((table) => !Entity[table]) };
   } catch (error) {
-    if (!change || !Object.keys(change.entityMap).length) throw error;
     // A record that was made here may have reached the office without ever being read from there.
-    const isTaken = change.status === 'QM_SYNC_WITH_SUCCESS';
-    const own = change.entityMap[name];
-    const news = isTaken ? newsOfRow(name, own, change.updateDate) : {};
-    return loaded({ ...change.entityMap, [name]: { ...own, ...news } }, change);
+    if (!change || !Object.keys(change.entityMap).length) throw error;
+    return loaded(withRow(change.entityMap, 0), change);
   }
 }
 

@@ -150,8 +150,8 @@ test('offline, without a template and with the clock set back, a report is still
   expect(await spans()).toEqual(['32 0-0 10']);
 });
 
-test('an unsent report wins over the server’s, a sent one only when it is later', async () => {
-  const { API, report, reports, waiting, letArrive, device, server } = await setUp(3);
+test('an unsent report wins over the server’s; one that was sent is changed and deleted by the office', async () => {
+  const { API, id, report, reports, waiting, letArrive, device, server } = await setUp(3);
   const key = timeReport(1);
   const count = (await reports()).length;
   device.setClockBack(600 * MINUTE_MS);
@@ -167,6 +167,10 @@ test('an unsent report wins over the server’s, a sent one only when it is late
   await letArrive();
   server.store.table(TABLE).save({ PrimaryKey: key, TravelTimeHrs: 3, UpdateDATE: device.now });
   expect(await report(key)).toMatchObject({ TravelTimeHrs: 3 });
+  server.store.table(TABLE).remove(key);
+  expect(await reports()).toHaveLength(count - 1);
+  const { readReportsOfAgenda } = await import('./time/readReports');
+  expect(await readReportsOfAgenda([id])).toHaveLength(count - 1);
 });
 
 test('submitted reports wait for a sync point and then go to approval; a running automatic one is left alone', async () => {

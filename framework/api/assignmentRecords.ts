@@ -1,13 +1,12 @@
 // What time reports and cost lines share: they belong to an assignment, and are read together with their changes.
 import { queueAndMark } from '../common/cache/queueAndMark';
 import { WebApiModes } from '../common/constants';
-import { isUnsentStatus } from '../common/constants/syncStatuses';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
+import { newsOf } from '../common/entities/mergeRows';
 import type { EntityRecord, EntityUpload, EntityUploadRecord } from '../common/records/uploads';
-import { ParseUtils } from '../common/utils/ParseUtils';
 import { RequestError } from '../core/errors';
-import { originOf } from '../core/read/answerOrigin';
+import { askedAtOf, originOf } from '../core/read/answerOrigin';
 import { EntityService } from '../services/EntityService';
 
 export interface Reading<T> {
@@ -20,33 +19,29 @@ export interface MergedReading<T> extends Reading<T> {
   /** True when both sides were read, be it from a kept answer. */
   readonly isRead: boolean;
 }
-interface Versioned {
+interface Keyed {
   readonly PrimaryKey?: unknown;
-  readonly UpdateDATE?: unknown;
 }
 
-const keyOf = ({ PrimaryKey }: Versioned): string => String(PrimaryKey).toUpperCase();
-const timeOf = (record: Versioned): number => ParseUtils.parseFloat(record.UpdateDATE);
+const keyOf = ({ PrimaryKey }: Keyed): string => String(PrimaryKey).toUpperCase();
 
-/** The server's records with the device's changes, one for each key. An unsent change wins, otherwise the later one. */
-export function withChanges<T extends Versioned>(
+/** The records of an answer, one for each key, with what the device has changed since it was asked for. */
+export function withChanges<T extends Keyed>(
   table: string,
   ofServer: readonly T[],
   changes: readonly EntityUploadRecord[],
 ): T[] {
+  const askedAt = askedAtOf(ofServer);
   const byKey = new Map(ofServer.map((record) => [keyOf(record), record]));
-  for (const { entityMap, status } of changes) {
-    const own = entityMap[table] as T | undefined;
-    if (!own) continue;
-    const held = byKey.get(keyOf(own));
-    if (!held || isUnsentStatus(status) || timeOf(held) < timeOf(own))
-      byKey.set(keyOf(own), { ...held, ...own });
+  for (const change of changes) {
+    const own = newsOf(change, () => askedAt)[table] as T | undefined;
+    if (own) byKey.set(keyOf(own), { ...byKey.get(keyOf(own)), ...own });
   }
   return [...byKey.values()];
 }
 
 /** Waits for both sides and merges them. A side that fails has logged that. Never rejects. */
-export async function readWithChanges<T extends Versioned>(
+export async function readWithChanges<T extends Keyed>(
   table: string,
   ofServer: Promise<readonly T[]>,
   changes: Promise<readonly EntityUploadRecord[]>,

@@ -36,32 +36,39 @@ export async function readListContent(filter: FilterRequest, params: Params): Pr
   // The service has logged why there is no answer.
   const content = await FilterListService.getFilterContent(filter, withDay).catch(() => null);
   if (!content) throw new RequestError(`No Layout/FilterRow retrieved for ${filterGroupId}`);
+  return withChanges(content, filter, params, 'ALL');
+}
 
-  let rows: Rows = content.FilterRow ?? [];
+/**
+ * Gives a page with the changes of this device in its rows. A change of any other row belongs to another page, but for
+ * new time reports, which come with the first one.
+ */
+export const withChangesOfItsRows = (
+  page: FilterContentResponse,
+  filter: FilterRequest,
+  params: Params,
+): Promise<FilterContentResponse> =>
+  withChanges(page, filter, params, (filter.pageNumber ?? 1) > 1 ? 'NONE' : 'TIME_REPORTS');
+
+async function withChanges(
+  content: FilterContentResponse,
+  filter: FilterRequest,
+  params: Params,
+  addedRows: 'ALL' | 'TIME_REPORTS' | 'NONE',
+): Promise<FilterContentResponse> {
+  const { filterGroupId } = filter;
+  const ofServer = content?.FilterRow ?? [];
   const layout = FilterListStore.getLayout(filterGroupId);
-  if (!layout) return { ...content, FilterRow: rows };
+  if (!layout) return { ...content, FilterRow: ofServer };
 
   const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
-  rows = getMergedFilterRow(rows, layout, changes, askedAtOf(content));
+  const merged = getMergedFilterRow(ofServer, layout, changes, askedAtOf(content));
+  let rows: Rows = addedRows === 'ALL' ? merged : merged.slice(0, ofServer.length);
   if (IsFeatureEnabled('CacheAndDraftsInTimeLogSummaryScreen') && isOfTimeReports(layout))
-    rows = await withUnsentTimeReports(rows, layout, filter);
+    rows = await withTimeReports(rows, layout, filter, askedAtOf(content), addedRows !== 'NONE');
   if (IsFeatureEnabled('EditEditableTimeSummaryScreen') && isOfTimeReports(content))
     rows = rows.filter((row) => !isDeletedTimeReport(layout, row));
   return { ...content, FilterRow: rows };
-}
-
-/** Gives a page with the changes of this device in its rows. A change of any other row belongs to another page. */
-export async function withChangesOfItsRows(
-  page: FilterContentResponse,
-  filterGroupId: string,
-  params: Params,
-): Promise<FilterContentResponse> {
-  const rows = page?.FilterRow ?? [];
-  const layout = FilterListStore.getLayout(filterGroupId);
-  if (!layout) return { ...page, FilterRow: rows };
-  const changes = await LocalCache.getCachedFilterEntities(filterGroupId, { P0: params?.P0 });
-  const merged = getMergedFilterRow(rows, layout, changes, askedAtOf(page));
-  return { ...page, FilterRow: merged.slice(0, rows.length) };
 }
 
 const isDeletedTimeReport = (layout: FilterLayoutResponse, row: FilterRow): boolean =>
@@ -69,13 +76,15 @@ const isDeletedTimeReport = (layout: FilterLayoutResponse, row: FilterRow): bool
   ServiceAssignmentReportedTimeStatus.Deleted;
 
 /**
- * Adds the unsent time reports of all assignments that the list's own query would show, in that query's order. A failure
- * is announced, and the server's rows are shown all the same.
+ * Lays the time reports of all assignments that the list's own query would show over its rows, in that query's order. A
+ * failure is announced, and the server's rows are shown all the same.
  */
-async function withUnsentTimeReports(
+async function withTimeReports(
   rows: Rows,
   layout: FilterLayoutResponse,
   filter: FilterRequest,
+  askedAt: number,
+  addsNew: boolean,
 ): Promise<Rows> {
   try {
     const used = await FilterListService.getFilterQueryUsed(filter, layout.MainTableID.toUpperCase()).catch(
@@ -85,20 +94,22 @@ async function withUnsentTimeReports(
     const reports = await LocalCache.getAllCachedEntitiesWithSubfilter(
       'ServiceAssignmentReportedTime',
       getParsedWhereClause(query),
+      askedAt,
     );
     if (!reports.length) return rows;
-    const merged = await ServiceAssignmentReportedTimeAPI.mergeServiceAssignmentReportedTimeResults(
+    const merged = ServiceAssignmentReportedTimeAPI.mergeServiceAssignmentReportedTimeResults(
       rows,
       layout,
       reports,
       FilterListStore.getCalendarFilterData(),
       FilterListStore.getCalendarFilterLayout(),
-    );
+      askedAt,
+    ).slice(0, addsNew ? undefined : rows.length);
     return query
       ? ServiceAssignmentReportedTimeAPI.sortTimeReports(merged, getParsedOrderByClause(query), layout)
       : merged;
   } catch (error) {
-    LoggerUtils.logZelkError('[listContent - withUnsentTimeReports]', error);
+    LoggerUtils.logZelkError('[listContent - withTimeReports]', error);
     dispatch('FETCH_FILTER_CONTENT_FAILED', { filterGroupId: filter.filterGroupId, error });
     return rows;
   }

@@ -1,11 +1,11 @@
 // The safety tasks without remarks: the server's, merged with the device's.
 import { StatusType } from '../../common/constants';
-import { isUnsentStatus } from '../../common/constants/syncStatuses';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { isNews, newsOf } from '../../common/entities/mergeRows';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityUploadRecord } from '../../common/records/uploads';
-import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { askedAtOf, asOldAs } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
 import { SafetyCheckService } from '../../services/SafetyCheckService';
 import type { SafetyTask } from '../../stores/SafetyCheckStore';
@@ -38,7 +38,7 @@ export async function getSafetyInspectionTaskFromServer(
 ): Promise<readonly SafetyTask[]> {
   try {
     const tasks = await SafetyCheckService.fetchSafetyInspectionTasks(assignmentId, mode);
-    return Array.isArray(tasks) ? tasks.map(toTask) : [];
+    return asOldAs(tasks, tasks.map(toTask));
   } catch (error) {
     if (mode !== 'ONLY_FROM_CACHE')
       logUnreadTasks(
@@ -50,16 +50,11 @@ export async function getSafetyInspectionTaskFromServer(
   }
 }
 
-const isLater = (task: SafetyTask, than: SafetyTask): boolean =>
-  [VALUE, 'ServiceCheckListTask'].some(
-    (table) =>
-      ParseUtils.parseFloat(than[table]?.UpdateDATE) < ParseUtils.parseFloat(task[table]?.UpdateDATE),
-  );
-
-/** One task of the server's and the device's: an unsent value wins, otherwise the later one. */
+/** The server's task, with the value that the device has reported since the server was asked at `askedAt`. */
 async function merged(
   assignmentId: string,
   ofServer: SafetyTask,
+  askedAt: number,
   record: EntityUploadRecord | undefined,
   mode: ReadMode | undefined,
 ): Promise<SafetyTask> {
@@ -70,13 +65,10 @@ async function merged(
     isOutdated && mode !== 'ONLY_FROM_CACHE' && IsFeatureEnabled('HandleCreateEventsWithExistingEntities');
   if (own && isCleared && ![own, ofServer].every(isUnreported))
     await clearReportedValueForNewVersion(keyOf(own), assignmentId);
-  const task = own && (isUnsentStatus(record.status) || isLater(own, ofServer)) ? own : ofServer;
-  const NewVersion =
-    ofServer.ServiceAssignmentElement?.NewVersion ?? task.ServiceAssignmentElement?.NewVersion;
+  const since = record && newsOf(record, () => askedAt)[VALUE];
   return {
-    ...task,
-    ServiceAssignmentElement: { ...task.ServiceAssignmentElement, NewVersion },
-    [VALUE]: { ...task[VALUE], ...(isOutdated && { ReportedValue: '' }) },
+    ...ofServer,
+    [VALUE]: { ...ofServer[VALUE], ...since, ...(isOutdated && { ReportedValue: '' }) },
   };
 }
 
@@ -97,10 +89,13 @@ export async function readSafetyInspectionTasks(
   ]);
   const own = new Map(cached.map((record) => [record.entityId.toUpperCase(), record]));
   const known = new Set(ofServer.map(keyOf));
+  const askedAt = askedAtOf(ofServer);
   const tasks = await Promise.all(
-    ofServer.map((task) => merged(assignmentId, task, own.get(keyOf(task)), mode)),
+    ofServer.map((task) => merged(assignmentId, task, askedAt, own.get(keyOf(task)), mode)),
   );
-  const onlyHere = [...own].flatMap(([key, { entityMap }]) => (known.has(key) ? [] : toTask(entityMap)));
+  const onlyHere = [...own].flatMap(([key, record]) =>
+    known.has(key) || !isNews(record, askedAt) ? [] : toTask(record.entityMap),
+  );
   return [...tasks, ...onlyHere].filter((task) => elementStatusOf(task) !== StatusType.Cancelled);
 }
 

@@ -25,11 +25,12 @@ const NOON = '2026-01-05T12:00:00';
 const change = (key: string, status: EntitySyncStatus, hour: number) => ({
   entityId: key.toUpperCase(),
   status,
+  updateDate: Date.UTC(2026, 0, 5, hour),
   entityMap: {
     ServiceAssignment: { PrimaryKey: 'JOB', Status: 60 },
     [TABLE]: {
       PrimaryKey: key,
-      UpdateDATE: Date.UTC(2026, 0, 5, hour),
+      UpdateDATE: Date.UTC(2026, 0, 5, 11),
       Status: 0,
       ServiceAssignmentID: 'JOB',
     },
@@ -42,9 +43,10 @@ test.each([
   ['QM_SYNC_WITH_SUCCESS', 12, 20],
   ['QM_SYNC_WITH_SUCCESS', 13, 0],
 ] as const)(
-  'a report that is %s since %i o’clock stays one row and keeps its order',
+  'a report that is %s since %i o’clock stays one row and keeps its order, and shows status %i in a list of 12 o’clock',
   (status, hour, shown) => {
-    const rows = merge([rowOf('a', NOON, 20, 'JOB', '4001', '10')], layout, [change('a', status, hour)]);
+    const known = [rowOf('a', NOON, 20, 'JOB', '4001', '10')];
+    const rows = merge(known, layout, [change('a', status, hour)], null, null, Date.parse(`${NOON}Z`));
     expect(valuesOf(rows)).toEqual([['a', expect.any(String), shown, 'JOB', '4001', '10']]);
   },
 );
@@ -58,7 +60,7 @@ test('a new report gets a row of its own, with the numbers from the agenda', () 
   );
   const changes = [change('B', 'CACHED_NEW', 12)];
   expect(valuesOf(merge([], layout, changes, [rowOf('JOB', 'HEAD', '4002', '20')], agenda))).toEqual([
-    ['B', NOON, 0, 'JOB', '4002', '20'],
+    ['B', '2026-01-05T11:00:00', 0, 'JOB', '4002', '20'],
   ]);
   expect(merge([], layoutOf('Status'), changes)).toEqual([]);
 });

@@ -1,9 +1,9 @@
 // Time reports of this device as rows of the time log.
 
 import { isByHours } from '../../common/constants';
-import { isUnsentStatus } from '../../common/constants/syncStatuses';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
+import { newsOf } from '../../common/entities/mergeRows';
 import { compareValues } from '../../common/lists/compareValues';
 import type { QueryOrder } from '../../common/lists/queryClauses';
 import { getValueFromFilterRow, type Layout } from '../../common/lists/rowValues';
@@ -105,32 +105,30 @@ const laidOver = (own: FilterRow, held: FilterRow | undefined): FilterRow => ({
   ),
 });
 
-/** The rows with the device's reports, one for each report: an unsent one wins, otherwise the later one. */
+/** The rows with the device's reports, one for each report. `askedAt`: when the server was asked for the rows. */
 export function mergeServiceAssignmentReportedTimeResults(
   rows: Rows,
   layout: Maybe<Layout>,
   changes: readonly Change[],
   agendaRows?: Maybe<Rows>,
   agendaLayout?: Maybe<Layout>,
+  askedAt = 0,
 ): Rows {
   if (!layout || !findColumnOrder(layout, ID) || !findColumnOrder(layout, UPDATED)) return rows;
-  const updated = (row: FilterRow) => getValueFromFilterRow(layout, row, UPDATED);
   const merged = [...rows];
   // Each report is given its own row of the agenda alone: hundreds of reports would each search hundreds of rows.
   const ofAgenda = new Map(agendaRows?.map((row) => [upper(row.PrimaryKey), [row]]));
   const places = new Map(rows.map((row, place) => [upper(getValueFromFilterRow(layout, row, ID)), place]));
-  for (const { entityId, entityMap, status, errorMsg } of changes) {
-    const report = entityMap[REPORT];
+  for (const change of changes) {
+    const report = newsOf(change, () => askedAt)[REPORT];
     const [own] = report ? transformEntityMapDataIntoFilterRow({ [REPORT]: report }, layout, DATES) : [];
     if (!own) continue;
-    const place = places.get(upper(entityId)) ?? merged.length;
-    const held = merged[place];
-    if (held && !isUnsentStatus(status) && compareListValues(updated(held), updated(own)) >= 0) continue;
-    const shown = laidOver(own, held);
+    const place = places.get(upper(change.entityId)) ?? merged.length;
+    const shown = laidOver(own, merged[place]);
     const agendaRow = ofAgenda.get(upper(getValueFromFilterRow(layout, shown, ASSIGNMENT)));
     const row = setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout);
     // Without its own status the row would tell how the report's last request ended.
-    merged[place] = isUnsentStatus(status) ? { ...row, CacheStatus: status, ErrorMsg: errorMsg } : row;
+    merged[place] = { ...row, CacheStatus: change.status, ErrorMsg: change.errorMsg };
   }
   return merged;
 }

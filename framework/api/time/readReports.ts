@@ -1,4 +1,5 @@
 import { LocalCache } from '../../common/cache/LocalCache';
+import { assignmentOf } from '../../common/cache/overtaking';
 import {
   isByHours,
   isRunningReport,
@@ -7,6 +8,7 @@ import {
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
+import type { EntityUploadRecord } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { originOf } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
@@ -59,15 +61,15 @@ async function readTogether(
   assignmentIds: readonly string[],
   ask: (assignmentId: string) => Promise<readonly Report[]>,
 ): Promise<readonly Report[]> {
-  const answers = Promise.all(assignmentIds.map((id) => ask(id).catch(() => [])));
-  const changes = LocalCache.getServiceAssignmentReportedTime(...assignmentIds);
-  return (
-    await readWithChanges(
-      REPORT,
-      answers.then((lists) => lists.flat()),
-      changes,
-    )
-  ).records;
+  const [changes, answers] = await Promise.all([
+    LocalCache.getServiceAssignmentReportedTime(...assignmentIds).catch(() => []),
+    Promise.all(assignmentIds.map((id) => ask(id).catch(() => []))),
+  ]);
+  const changesOf = new Map<string, EntityUploadRecord[]>(assignmentIds.map((id) => [id.toUpperCase(), []]));
+  for (const change of changes) changesOf.get(assignmentOf(change))?.push(change);
+  return assignmentIds.flatMap((id, place) =>
+    withChanges(REPORT, answers[place] ?? [], changesOf.get(id.toUpperCase()) ?? []),
+  );
 }
 
 /** What the device knows of the reports of several assignments. */

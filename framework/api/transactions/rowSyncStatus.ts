@@ -2,6 +2,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import type { EntitySyncStatus } from '../../common/constants';
 import { recordKeyOf } from '../../common/entities/recordKeyOf';
 import type { FilterContentResponse, FilterRow } from '../../common/records/lists';
+import { asOldAs } from '../../core/read/answerOrigin';
 import { isRefusedWork } from '../newwork/creation';
 
 /** A row of the agenda. */
@@ -34,6 +35,8 @@ export async function updateCompleteFilterRowWithSyncStatus(
   }
   return {
     ...content,
-    FilterRow: content.FilterRow.map((row) => ({ ...row, ...latest.get(row.PrimaryKey.toUpperCase()) })),
+    FilterRow: content.FilterRow.map((row) =>
+      asOldAs(row, { ...row, ...latest.get(row.PrimaryKey.toUpperCase()) }),
+    ),
   };
 }

@@ -134,13 +134,20 @@ export async function getCachedFilterEntities(
   });
 }
 
-/** The unsent changes of that kind which the list's own query would show. */
+/**
+ * The changes of that kind which the list's own query would show: the unsent ones and, for an answer for which the server
+ * was asked at `askedAt`, those that it has taken since.
+ */
 export async function getAllCachedEntitiesWithSubfilter(
   entityName: string,
   conditions: readonly QueryCondition[],
+  askedAt = Number.MAX_SAFE_INTEGER,
 ): Promise<EntityUploadRecord[]> {
   return asOperation('getAllCachedEntitiesWithSubfilter', async () => {
-    const uploads = await selectUploads(`entity_name = ? AND ${IS_UNSENT}`, [entityName]);
+    const uploads = await selectUploads(`entity_name = ? AND (${IS_UNSENT} OR update_date > ?)`, [
+      entityName,
+      askedAt,
+    ]);
     return uploads.filter(({ entityMap }) => validateIfCachedFilterIsAllowed(entityMap, conditions));
   });
 }

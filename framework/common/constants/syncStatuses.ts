@@ -18,6 +18,8 @@ export const SyncStatuses = {
   queued: ['QM_SYNC_IN_PROGRESS', ...stopped],
   /** Refused or timed out: the technician has to resend or correct it. */
   failed,
+  /** The server has taken the record as it is here. */
+  sent: ['QM_SYNC_WITH_SUCCESS', 'CACHED_SERVICE_REPORT'],
   /** What a sync point looks at: drafts, and assignments whose report may still be due. */
   dueAtSyncPoint: [...draft, 'CACHED_SERVICE_REPORT', 'CACHED_SERVICE_REPORT_FAILED'],
   /** The technician's changes that the server does not have. */
@@ -35,3 +37,4 @@ export const isDraftStatus = isIn(SyncStatuses.draft);
 export const isKeptStatus = isIn(SyncStatuses.kept);
 export const isFailedStatus = isIn(SyncStatuses.failed);
 export const isUnsentStatus = isIn(SyncStatuses.unsent);
+export const isSentStatus = isIn(SyncStatuses.sent);

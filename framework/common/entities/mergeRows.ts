@@ -1,5 +1,6 @@
 import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import { isDateField } from '../constants';
+import { isSentStatus } from '../constants/syncStatuses';
 import { DateUtils } from '../dates/DateUtils';
 import { mapFilterRowValues } from '../lists/rowValues';
 import type { FilterColumn, FilterLayoutResponse, FilterRow, LayoutAndContent } from '../records/lists';
@@ -16,7 +17,18 @@ type Change = EntityUpload & { readonly entityMap: EntityMap };
  * ms). Once the server has taken the change, later answers know of it, and of what the office has changed since.
  */
 export const isNews = ({ status, updateDate = 0 }: EntityUpload, askedAt: number): boolean =>
-  status !== 'QM_SYNC_WITH_SUCCESS' || askedAt < updateDate;
+  !isSentStatus(status) || askedAt < updateDate;
+
+/** Whether the record has repair notes that the server lacks: those of new work follow once it has that. */
+export const hasNotesDue = ({ status, entityMap }: EntityUpload): boolean =>
+  status === 'CACHED_SERVICE_REPORT' && Boolean(entityMap?.ServiceRepairNotebook?.TextData);
+
+/** The tables of the change that belong over an answer for which the server was asked at that time. */
+export function newsOf(change: Change, askedAtOfTable: (table: string) => number): EntityMap {
+  const isNew = (table: string): boolean =>
+    isNews(change, askedAtOfTable(table)) || (table === 'ServiceRepairNotebook' && hasNotesDue(change));
+  return Object.fromEntries(Object.entries(change.entityMap).filter(([table]) => isNew(table)));
+}
 
 /**
  * The rows with the changes of this device: in the cells of their row, or as a row of their own. `askedAt`: see

@@ -31,3 +31,7 @@ export function noteAskedAt<T extends object>(part: T, askedAt: number): T {
  * value, of which nothing is known.
  */
 export const askedAtOf = (body: unknown): number => (isObject(body) && origins.get(body)?.askedAt) || 0;
+
+/** Gives the copy the time of what it was made from: whoever copies a row or a record hands that on. */
+export const asOldAs = <T extends object>(original: object, copy: T): T =>
+  noteAskedAt(copy, askedAtOf(original));

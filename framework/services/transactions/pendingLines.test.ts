@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { startWork } from '../testing/work';
 
-test('lines that wait on the device hide the server’s, and only those still to be picked are pending', async () => {
-  const { server } = await startWork();
+test('lines that were changed on the device hide the server’s, and only those still to be picked are pending', async () => {
+  const { server, device } = await startWork();
   const { LocalCache } = await import('../../common/cache/LocalCache');
   const { TransactionService } = await import('../TransactionService');
   const lines = server.store.table('ServiceLine');
@@ -35,4 +35,16 @@ test('lines that wait on the device hide the server’s, and only those still to
     pendingLines: ['L2'],
     queuedLines: [],
   });
+
+  // The server has taken L1, and then the network goes.
+  device.setConnection('none');
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    entityId: 'L1',
+    entityName: 'ServiceLine',
+    entityMap: { ServiceLine: { PrimaryKey: 'L1', UsedQty: 5, ReportedQty: 5 } },
+    childFilterParams: { P0: assignment },
+    status: 'QM_SYNC_WITH_SUCCESS',
+  });
+  const offline = await TransactionService.fetchPendingMaterialLines(assignment);
+  expect([keys(offline.cachedServiceLines), keys(offline.serverServiceLines)]).toEqual([['L2'], []]);
 });

@@ -1,16 +1,18 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceLineTypes, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { mergeRecords } from '../../common/entities/entityMaps';
+import { newsOf } from '../../common/entities/mergeRows';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
-import { originOf } from '../../core/read/answerOrigin';
+import { askedAtOf, originOf } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
 import { EntityService } from '../EntityService';
 import { WebAPIExecutor } from '../WebAPIExecutor';
 
 export interface PendingLines {
-  /** The lines that are not sent yet, with the few fields that name them. */
+  /** The lines that this device has changed since the server told of them, with the few fields that name them. */
   readonly cachedServiceLines: readonly EntityRecord[];
-  /** The server's lines in full, without those that wait on this device. */
+  /** The server's other lines, in full. */
   readonly serverServiceLines: readonly EntityRecord[];
   /** True when everything was read, and no kept answer stood in for the server's. */
   readonly isCertain: boolean;
@@ -80,26 +82,32 @@ async function linesOfBothSides(
     if (side.status === 'rejected')
       LoggerUtils.logZelkError('[transactionService - fetchPendingLines]', side.reason);
 
-  const waiting = (cached.status === 'fulfilled' ? cached.value : [])
-    .filter(({ status }) => status !== 'QM_SYNC_WITH_SUCCESS')
-    .flatMap(({ entityMap }) => lineIn(entityMap));
-  const waitingIds = new Set(waiting.map(({ PrimaryKey }) => String(PrimaryKey).toUpperCase()));
-  const serverIds = (pending.status === 'fulfilled' ? pending.value : [])
-    .map(({ ServiceLineID }) => String(ServiceLineID).toUpperCase())
-    .filter((id) => !waitingIds.has(id));
-  const lines = await Promise.allSettled(serverIds.map((id) => EntityService.get('ServiceLine', id)));
+  const listed = pending.status === 'fulfilled' ? pending.value : [];
+  const ids = listed.map(({ ServiceLineID }) => String(ServiceLineID).toUpperCase());
+  const reads = await Promise.allSettled(ids.map((id) => EntityService.get('ServiceLine', id)));
+  const unchanged = new Map(reads.map((read, place) => [ids[place] ?? '', read]));
+  const changed: EntityRecord[] = [];
+  for (const change of cached.status === 'fulfilled' ? cached.value : []) {
+    const read = unchanged.get(change.entityId);
+    const line = read?.status === 'fulfilled' ? read.value : undefined;
+    const { ServiceLine: news } = newsOf(change, () => askedAtOf(read ? line : listed));
+    if (!news) continue;
+    changed.push(mergeRecords(line, news));
+    unchanged.delete(change.entityId);
+  }
+  const others = [...unchanged.values()];
   return {
-    cachedServiceLines: waiting
+    cachedServiceLines: changed
       .filter(isWanted)
       .map((line) =>
         cachedFields === 'ALL' ? line : Object.fromEntries(cachedFields.map((field) => [field, line[field]])),
       ),
-    serverServiceLines: lines
-      .flatMap((line) => (line.status === 'fulfilled' ? [line.value] : []))
+    serverServiceLines: others
+      .flatMap((read) => (read.status === 'fulfilled' ? [read.value] : []))
       .filter(isWanted),
     isCertain:
       cached.status === 'fulfilled' &&
-      [pending, ...lines].every((read) => read.status === 'fulfilled' && originOf(read.value) === 'SERVER'),
+      [pending, ...others].every((read) => read.status === 'fulfilled' && originOf(read.value) === 'SERVER'),
   };
 }
 

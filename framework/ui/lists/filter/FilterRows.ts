@@ -147,9 +147,9 @@ export class FilterRows extends ScreenModel {
     for (let pageNumber = 1, known = 0; ; pageNumber++) {
       const page = await FilterListActionCreator.fetchFilterContentByPage({ ...request, pageNumber }, params);
       if (!isCurrent() || !page.ok || !page.result) return;
-      const { content, rawContent, pageSize } = page.result;
+      const { content, rawContent, isFull } = page.result;
       // A server that knows no pages answers each of them with the same rows.
-      const hasMore = rawContent.FilterRow.length >= pageSize && content.length > known;
+      const hasMore = isFull && content.length > known;
       known = content.length;
       rawRows = [...rawRows, ...rawContent.FilterRow];
       if (hasMore && this.#isQuiet) continue;

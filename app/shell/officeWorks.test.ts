@@ -1,0 +1,69 @@
+// The office works too: what it changes, deletes or adds while the technician reports. By the app's own buttons.
+import type { Script } from 'node:vm';
+import { assignment } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { goHome, goTo, openTab, save, showCard } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+const begin = (switches: Partial<Parameters<typeof Day.begin>[2]> = {}): Promise<Day> =>
+  Day.begin(1, app, { screen: 'tablet', ...switches });
+
+async function refresh(day: Day): Promise<void> {
+  await goHome(day.page);
+  await day.page.press('More');
+  await day.page.press('Refresh');
+  await day.pass(1);
+}
+
+/** Reports a repair without notes. */
+async function report(page: Page, job: number, field: string, words: string): Promise<void> {
+  await openTab(page, job, 'Service report');
+  await page.press('Edit');
+  await page.pick('Symptom', 'Leak');
+  await page.pick('Action', 'Part changed');
+  await page.enter(field, words);
+  await page.press('Repaired');
+  await page.press('OK');
+  await save(page);
+}
+
+test('what the office changes in a job whose report was sent shows, and stays when more is reported', async () => {
+  const day = await begin();
+  const { page, server } = day;
+  const jobs = server.store.table('ServiceAssignment');
+  await report(page, 2, 'Symptom in words', 'Leaks');
+  await day.pass(2);
+  expect(jobs.get(assignment(2))).toMatchObject({ ServiceErrorSymptomText: 'Leaks' });
+  const ofOffice = { Description: 'Changed at the office', ServiceErrorSymptomText: 'Drips' };
+  jobs.save({ PrimaryKey: assignment(2), ...ofOffice });
+  await refresh(day);
+  await showCard(page, 2);
+  expect(page.text()).toContain(ofOffice.Description);
+  await report(page, 2, 'Action in words', 'Sealed');
+  await day.pass(2);
+  expect(jobs.get(assignment(2))).toMatchObject({ ...ofOffice, ServiceActionText: 'Sealed' });
+});
+
+test('hours that were sent stand in the time log without a network', async () => {
+  const day = await begin({ features: { CacheAndDraftsInTimeLogSummaryScreen: true } });
+  const { page, device } = day;
+  await goTo(page, 'Time Log');
+  await goHome(page);
+  await openTab(page, 2, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '0.11');
+  await save(page);
+  await day.pass(2);
+  device.setConnection('none');
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  await page.see('11 minute(s)');
+});
