@@ -23,6 +23,12 @@ export interface RemoveInstallProps
 function write(values: FormValues): void {
   for (const [column, value] of Object.entries(values)) DetailStore.updateDeltaEntityValueMap(column, value);
 }
+/** Fills the columns into which nothing was entered. Nobody misses these values when the form is given up. */
+function propose(values: FormValues): void {
+  const typed = DetailStore.getTypedValues();
+  for (const [column, value] of Object.entries(values))
+    if (!Object.hasOwn(typed, column)) DetailStore.updateDeltaEntityValueMap(column, value, null, true);
+}
 
 const purposeOf = (selection: AsBuiltSelection): string =>
   [
@@ -39,7 +45,7 @@ export function AsBuiltRemoveInstallContainer({ onLeave, ...form }: RemoveInstal
     () =>
       listen(DetailStore, {
         ALL_ENTITIES_FETCHED: () => {
-          if (selection) write(positionValues(selection));
+          if (selection) propose(positionValues(selection));
           DetailStore.setIsEditMode(true);
         },
       }),

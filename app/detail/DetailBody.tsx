@@ -11,6 +11,8 @@ import { childListPermission, type SecurityCode } from '../base/access/Security'
 import { tell } from '../base/dialogs/ask';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { StatusFlowLocalStorage } from '../base/state/StatusFlowLocalStorage';
+import { BatchFormStore } from '../selection/BatchFormStore';
+import { isBatch } from './batchTab';
 import { type Body, isFromBaseData, offersDraft } from './composition';
 import type { DetailModel } from './DetailModel';
 import { openLinkedRecord } from './records/openChildRecord';
@@ -21,8 +23,17 @@ const PERMISSIONS: FormPermissions = {
 /** The server gives an opportunity its number. */
 const NUMBER_IS_GIVEN = { 'Opportunity.OpportunityNumber': true };
 
-/** A new record is one of its list, for the open job or for what the screen before was about. */
-function purposeOf({ rowLink }: DetailRoute): string {
+/**
+ * What is typed into a form for several jobs is for these jobs. A new record is one of its list, for the open job or for
+ * what the screen before was about; any other record speaks for itself.
+ */
+function purposeOf(route: DetailRoute): string | null {
+  const { rowLink, primaryKey } = route;
+  if (isBatch(route)) {
+    const jobs = BatchFormStore.serviceAssignmentDetails.map((job) => job.ServiceAssignmentID);
+    return [rowLink, ...jobs.toSorted()].join();
+  }
+  if (primaryKey) return null;
   const { P0, P8: _today, ...others } = ParamLocalStorage.getAllParams();
   return [rowLink, ...(P0 ? [P0] : Object.values(others))].join();
 }

@@ -11,6 +11,7 @@ import type { BatchRefusal, ServiceAssignmentDetail } from './Batch';
 import type { InspectedAssignment } from './BatchFormStore';
 import { readBatchForm, writeOnce } from './batchForm';
 import { InspectionTaskAPI } from './InspectionTaskAPI';
+import { labelOf } from './MultipleSelectionAPI';
 import { MultipleSelectionStore } from './MultipleSelectionStore';
 import { changesOfLists, type EnteredValue } from './taskValues';
 
@@ -31,7 +32,8 @@ const enteredValues = (): EnteredValue[] =>
     SequenceNumber: InspectionTaskStore.getServiceAssignmentElementSequenceNumber()[key],
   }));
 
-async function saveAll(): Promise<void> {
+/** Gives the assignments that have other tasks, and so got none of the values. */
+async function saveAll(): Promise<string[]> {
   const { assignments } = readBatchForm();
   const [filterGroupId, values] = [DetailStore.getServiceAssignmentFilterGroupId(), enteredValues()];
   const [first, ...further] = filterGroupId
@@ -40,7 +42,8 @@ async function saveAll(): Promise<void> {
       )
     : [];
   if (!first) throw new Error('Invalid Parameters');
-  const writes = changesOfLists(values, first, further).map((change) =>
+  const { changes, unlike } = changesOfLists(values, first, further);
+  const writes = changes.map((change) =>
     writeOnce(change.entityId, change.entityMap?.[VALUE]?.ReportedValue, () =>
       EntityAPI.saveToEntityCache(change),
     ),
@@ -48,6 +51,7 @@ async function saveAll(): Promise<void> {
   await settleAll(writes).catch((cause: unknown) => {
     throw new Error('Failed to update inspection report.', { cause });
   });
+  return unlike.map(labelOf);
 }
 
 let isValidating = false;
@@ -66,8 +70,11 @@ export const InspectionTaskReportActionCreator = {
     return refusal;
   },
 
-  /** Keeps the values for the next sync point of each assignment. They stay in the form unless all are written. */
-  saveMultipleInspectionTask: (): Promise<Outcome> =>
+  /**
+   * Keeps the values for the next sync point of each assignment. They stay in the form unless all are written. Gives the
+   * assignments that have other tasks, and so got none.
+   */
+  saveMultipleInspectionTask: (): Promise<Outcome<string[]>> =>
     announce(
       'InspectionTaskReportActionCreator - Failed to save multiple inspection task report: ',
       saveAll,

@@ -23,50 +23,79 @@ export interface EnteredValue {
   readonly SequenceNumber: unknown;
 }
 
-const recordsAt = ({ rows, layout }: TaskList, place: number): EntityMap => {
-  const row = rows[place];
-  return row ? recordsOfRow(withEpochTimes(row, layout), layout) : {};
-};
+const recordsOf = ({ layout }: TaskList, row: FilterRow): EntityMap =>
+  recordsOfRow(withEpochTimes(row, layout), layout);
 
 /** The change takes along what its row shows, so that it can be read without the list. */
-const changeAt = (list: TaskList, place: number, value: EnteredValue): EntityUpload =>
-  changeOfTask(mergeEntityMaps(recordsAt(list, place), { [VALUE]: { ...value } }), {
+const changeOfRow = (list: TaskList, row: FilterRow | undefined, value: EnteredValue): EntityUpload =>
+  changeOfTask(mergeEntityMaps(row ? recordsOf(list, row) : {}, { [VALUE]: { ...value } }), {
     assignmentId: String(list.assignment.ServiceAssignmentID),
     filterGroupId: list.filterGroupId,
   });
 
-/** The value for the task at the same place of another list. That task stays in its own element and sequence. */
-function copyTo(list: TaskList, place: number, entered: EnteredValue): EntityUpload[] {
-  const row = list.rows[place];
-  if (!row) return [];
-  const { [VALUE]: own, ServiceAssignmentElement: element } = recordsAt(list, place);
-  const value = {
+/** The value for the same task of another list, which stays in its own element and sequence. */
+function copyTo(list: TaskList, row: FilterRow, entered: EnteredValue): EntityUpload {
+  const { [VALUE]: own, ServiceAssignmentElement: element } = recordsOf(list, row);
+  return changeOfRow(list, row, {
     ...entered,
     PrimaryKey: row.PrimaryKey,
     ServiceAssignmentElementID:
       own?.ServiceAssignmentElementID ?? element?.PrimaryKey ?? list.assignment.ServiceAssignmentElementID,
     SequenceNumber: own?.SequenceNumber ?? entered.SequenceNumber,
-  };
-  return [changeAt(list, place, value)];
+  });
 }
 
-/** Gives the changes of the first list, then those of each further one in the order of its rows. */
+/**
+ * The rows of a list by what they ask for: check list, task and result. Assignments have the same check lists, but not in
+ * the same order. A question that is asked several times is numbered.
+ */
+function byQuestion(list: TaskList): Map<string, FilterRow> {
+  const rows = new Map<string, FilterRow>();
+  for (const row of list.rows) {
+    const {
+      ServiceAssignmentElement: element,
+      ServiceCheckListTask: task,
+      [VALUE]: value,
+    } = recordsOf(list, row);
+    const question = [element?.InspectionIdentity, task?.Description, value?.ResultIdentity];
+    let number = 0;
+    while (rows.has(JSON.stringify([...question, number]))) number++;
+    rows.set(JSON.stringify([...question, number]), row);
+  }
+  return rows;
+}
+
+/**
+ * Gives the changes of the first list, then those of each further one in the order of the first one's rows. `unlike` are the
+ * assignments in whose lists a question is missing: they get no values.
+ */
 export function changesOfLists(
   values: readonly EnteredValue[],
   first: TaskList,
   further: readonly TaskList[],
-): EntityUpload[] {
-  const placed = values.map((value) => ({
-    value,
-    place: first.rows.findIndex(({ PrimaryKey }) =>
-      StringUtils.equalsIgnoreCase(PrimaryKey, value.PrimaryKey),
-    ),
-  }));
-  if (further.length && placed.some(({ place }) => place < 0))
+): { changes: EntityUpload[]; unlike: ServiceAssignmentDetail[] } {
+  const isFor = (row: FilterRow, { PrimaryKey }: EnteredValue): boolean =>
+    StringUtils.equalsIgnoreCase(row.PrimaryKey, PrimaryKey);
+  const answers = [...byQuestion(first)].flatMap(([question, row]) => {
+    const value = values.find((one) => isFor(row, one));
+    return value ? { question, value } : [];
+  });
+  if (further.length && answers.length < values.length)
     throw new Error('A task that was reported is no longer in its list');
-  const inRowOrder = placed.toSorted((one, other) => one.place - other.place);
-  return [
-    ...placed.map(({ value, place }) => changeAt(first, place, value)),
-    ...further.flatMap((list) => inRowOrder.flatMap(({ value, place }) => copyTo(list, place, value))),
-  ];
+
+  const changes = values.map((value) => {
+    const row = first.rows.find((one) => isFor(one, value));
+    return changeOfRow(first, row, value);
+  });
+  const unlike: ServiceAssignmentDetail[] = [];
+  for (const list of further) {
+    const rows = byQuestion(list);
+    const copies = answers.flatMap(({ question, value }) => {
+      const row = rows.get(question);
+      return row ? copyTo(list, row, value) : [];
+    });
+    if (copies.length < answers.length) unlike.push(list.assignment);
+    else changes.push(...copies);
+  }
+  return { changes, unlike };
 }

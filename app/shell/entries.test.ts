@@ -1,6 +1,6 @@
-// What was typed and not saved when the app was ended.
+// What is typed stays, and stays with its own record.
 import type { Script } from 'node:vm';
-import { assignment, line } from 'tavrin-server/data/keys';
+import { assignment, checkTask, element, elementValue, line } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { fieldsIn, keyOf, TYPED } from './testing/day/fields';
@@ -29,6 +29,13 @@ const startWork = async (page: Page): Promise<void> => {
   await page.tap('status of job 2', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
   await page.press('Start work');
 };
+
+async function selectJobs(page: Page, ...numbers: readonly number[]): Promise<void> {
+  for (const number of numbers)
+    await page.tap(`choice of job ${number}`, () =>
+      page.all('button', cardOf(page, assignment(number))).find((one) => page.isCalled(one, /^Select /)),
+    );
+}
 
 const textFields = (page: Page, { within }: DemoForm) =>
   fieldsIn(page, within).filter((field) => field.matches(TYPED));
@@ -134,4 +141,97 @@ test.each([
   }
   await job(4)(day.page);
   expect(Boolean(day.page.named('button', 'Save'))).toBe(areThere);
+});
+
+test('the part typed for an installation is there again, and nothing typed is nothing to ask about', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  async function install(): Promise<HTMLInputElement> {
+    await job(9, 'Details')(day.page);
+    await day.page.press('View as-built structure');
+    await day.page.press('More: 020 | Trolley');
+    await day.page.press('Install');
+    await day.page.idle();
+    if (day.page.named('input', 'Operating hours')) {
+      await day.page.enter('Operating hours', String(1300 + day.nextNumber()));
+      await day.page.press('Save');
+    }
+    return day.page.until(
+      'serial number',
+      () => day.page.named('input', 'Serial number') as HTMLInputElement,
+    );
+  }
+  await install();
+  await page.press('Cancel');
+  expect(page.named('input', 'Serial number')).toBeUndefined();
+  await page.escape(); // the structure, which opens again
+  await goHome(page);
+  await page.type(await install(), 'TR-7');
+  await day.reopen();
+  expect((await install()).value).toBe('TR-7');
+});
+
+test("a job's own report and that of several jobs have entries of their own", async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const words = () =>
+    day.page.until('words', () => day.page.named('input, textarea', 'Symptom in words') as HTMLInputElement);
+  async function fileForBoth() {
+    await selectJobs(day.page, 1, 2);
+    await day.page.press('FILE SVC REPORT');
+    return words();
+  }
+  await job(1, 'Service report')(day.page);
+  await day.page.press('Edit');
+  await day.page.type(await words(), 'Own');
+  await day.reopen();
+  const ofBoth = await fileForBoth();
+  expect(ofBoth.value).toBe('');
+  await day.page.type(ofBoth, 'Both');
+  await day.reopen();
+  expect((await fileForBoth()).value).toBe('Both');
+  await goHome(day.page);
+  await job(1)(day.page);
+  expect((await words()).value).toBe('Own');
+});
+
+test.each([
+  ['in another order', [4, 3], ['Quiet', '2.5'], ''],
+  ['without one of them', [3], [''], 'other inspection tasks'],
+])('inspection results for several jobs answer their own questions: %s', async (_, tasks, answers, words) => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare({ store }) {
+      for (const [number, asked] of [
+        [4, [3, 4]],
+        [5, tasks],
+      ] as const) {
+        const inspection = { ServiceAssignmentID: assignment(number), InspectionIdentity: 'YEARLY-1' };
+        const elements = store.table('ServiceAssignmentElement');
+        elements.save({ PrimaryKey: element(number), ...inspection });
+        elements.save({ PrimaryKey: element(900 + number), ...inspection, ElementType: 5, Status: 145 });
+        for (const [place, task] of asked.entries())
+          store.table('ServiceAssignmentElementValue').save({
+            PrimaryKey: elementValue(1000 * number + place),
+            ServiceAssignmentElementID: element(900 + number),
+            ServiceCheckListTaskID: checkTask(task),
+            ResultIdentity: task === 3 ? 'BAR' : 'TEXT',
+            SequenceNumber: place,
+            ReportedValue: '',
+          });
+      }
+    },
+  });
+  const { page, server } = day;
+  await selectJobs(page, 4, 5);
+  await page.press('REPORT INSP');
+  await page.enter('Pressure at the outlet', '2.5');
+  await page.enter('Noises and vibration', 'Quiet');
+  await page.press('Save');
+  await page.see(words || 'My Agenda');
+  if (words) await page.press('OK');
+  await job(5)(page);
+  await page.press('Upload');
+  await day.pass(2);
+  const values = server.store.table('ServiceAssignmentElementValue');
+  expect(tasks.map((_task, place) => values.get(elementValue(5000 + place))?.ReportedValue)).toEqual(answers);
 });

@@ -7,7 +7,10 @@ export interface DetailRecord {
   readonly mainTableId?: string | null;
   /** The record's key. None, "null" or "undefined" means a new record. */
   readonly primaryKey?: string | null;
-  /** What a new record is made for. Entries that were not saved come back in the next form with the same purpose. */
+  /**
+   * What the form is filled in for, where that is not its record: a new one, say. Entries that were not saved come back in
+   * the next form with the same purpose.
+   */
   readonly purpose?: string | null;
   /** The element of an assignment. */
   readonly subTablePrimaryKey?: string | null;

@@ -162,7 +162,7 @@ export class RecordLoader {
       return this.#owner.showNone({ why: 'no record' });
     }
     DetailStore.clearFieldErrors();
-    DetailStore.setPurpose(isNew ? purpose : null);
+    DetailStore.setPurpose(purpose);
     DetailStore.setIsEditMode(appDoes('editsAsScreenSays') ? isEditMode : isNew);
     await this.reload();
   }
