@@ -208,21 +208,29 @@ export class Page {
   }
   /** Pastes a text over that of a field, or types it key by key, and leaves the field. */
   async type(input: HTMLInputElement, text: string, isByKeys = false): Promise<void> {
-    const { Event, HTMLInputElement, HTMLTextAreaElement } = this.#dom.window;
-    const kind = input.tagName === 'TEXTAREA' ? HTMLTextAreaElement : HTMLInputElement;
-    const put = (value: string): void => {
-      // React hears of a value only when it was set past its own property.
-      Object.getOwnPropertyDescriptor(kind.prototype, 'value')?.set?.call(input, value);
-      input.dispatchEvent(new Event('input', { bubbles: true }));
-    };
-    input.focus();
-    put(isByKeys ? '' : text);
-    for (const key of isByKeys ? text : '') {
-      await this.#device.advance(LOOK_MS);
-      put(input.value + key);
+    if (isByKeys) await this.typeKeys(input, text);
+    else {
+      input.focus();
+      this.#put(input, text);
     }
     input.blur();
     await this.#device.advance();
+  }
+  /** Types a text over that of a field, key by key, and stays in the field. */
+  async typeKeys(input: HTMLInputElement, text: string, pauseMs = LOOK_MS): Promise<void> {
+    input.focus();
+    this.#put(input, '');
+    for (const key of text) {
+      await this.#device.advance(pauseMs);
+      this.#put(input, input.value + key);
+    }
+  }
+  #put(input: HTMLInputElement, value: string): void {
+    const { Event, HTMLInputElement, HTMLTextAreaElement } = this.#dom.window;
+    const kind = input.tagName === 'TEXTAREA' ? HTMLTextAreaElement : HTMLInputElement;
+    // React hears of a value only when it was set past its own property.
+    Object.getOwnPropertyDescriptor(kind.prototype, 'value')?.set?.call(input, value);
+    input.dispatchEvent(new Event('input', { bubbles: true }));
   }
 
   /** Timers and a clock that stand still with the device's, and end with the page. */

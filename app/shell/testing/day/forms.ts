@@ -3,6 +3,7 @@ import {
   assignment,
   checkTask,
   code,
+  element,
   elementValue,
   line,
   meter,
@@ -16,7 +17,7 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import type { Day } from './Day';
-import { answerAll, cardOf, goTo, openTab, showCard } from './hands';
+import { answer, answerAll, cardOf, goTo, openTab, showCard, tapJob } from './hands';
 import type { Page } from './Page';
 
 type Held = readonly [table: DemoTable, key: string, fields: Fields];
@@ -24,7 +25,16 @@ type Held = readonly [table: DemoTable, key: string, fields: Fields];
 export interface DemoForm {
   readonly name: string;
   readonly features?: Switches['features'];
+  /** Only the classic look has it. */
+  readonly isClassic?: boolean;
+  /** The job on whose screen it stands. */
+  readonly job?: number;
+  /** While it is edited, the job's other tabs are locked. */
+  readonly locksJob?: boolean;
+  /** Brings it to the screen, with what was typed there before. */
   open(page: Page): Promise<void>;
+  /** Opens its fields, and fills in what a new record can't do without. Usually the button Edit is enough. */
+  begin?(page: Page): Promise<void>;
   readonly held: readonly Held[];
   /** The columns in which the office counts what is entered into others. */
   readonly countedIn?: Readonly<Record<string, string>>;
@@ -45,25 +55,38 @@ const tapRow = (page: Page, text: string): Promise<void> =>
       .find((button) => page.text(button).includes(text)),
   );
 
-const inTab = (job: number, tab: string, row?: string) => async (page: Page) => {
-  await openTab(page, job, tab);
-  await answerAll(page);
-  await (row ? tapRow(page, row) : page.press('Edit'));
-};
-const inMenu =
-  (entry: string, row: string, tab?: string, child = '') =>
-  async (page: Page) => {
+const isForm = (page: Page) => page.named('button', 'Save') ?? page.named('button', 'Edit');
+/** Opens the fields of a form that is shown. */
+export async function beginEdit(page: Page, { begin }: DemoForm): Promise<void> {
+  if (begin) await begin(page);
+  else if (isForm(page) && !page.named('button', 'Save')) await page.press('Edit');
+}
+
+export const inTab = (job: number, tab: string, row?: string) => ({
+  job,
+  locksJob: !row,
+  async open(page: Page): Promise<void> {
+    await tapJob(page, job);
+    await page.idle();
+    const button = await page.until(`tab "${tab}"`, () => page.named('[role=tab]', tab));
+    if (page.isReady(button)) await page.press(tab); // an edited form keeps its own
+    await answerAll(page);
+    await (row ? tapRow(page, row) : page.until('form', () => isForm(page)));
+    await page.idle();
+  },
+});
+export const inMenu = (entry: string, row: string, tab?: string, child = '') => ({
+  async open(page: Page): Promise<void> {
     await goTo(page, entry);
     await tapRow(page, row);
     await page.idle();
-    if (tab) {
-      await page.press(tab);
-      await page.idle();
-      await tapRow(page, child);
-      await page.idle();
-    }
-    if (page.named('button', 'Edit')) await page.press('Edit');
-  };
+    if (!tab) return;
+    await page.press(tab);
+    await page.idle();
+    await tapRow(page, child);
+    await page.idle();
+  },
+});
 
 const lineOf = (key: string, fields: Fields): readonly Held[] => [
   [
@@ -94,10 +117,17 @@ const received = (table: DemoTable, key: string): readonly Held[] => [
   ],
 ];
 
+/** The modern agenda shows one day. */
+const craneToday: Held = [
+  'ServiceAssignment',
+  assignment(9),
+  { AssignmentPlannedStartDATE: NOON + 30 * HOUR_MS },
+];
+
 export const FORMS: readonly DemoForm[] = [
   {
     name: 'service report',
-    open: inTab(4, 'Service report'),
+    ...inTab(4, 'Service report'),
     held: [
       [
         'ServiceAssignment',
@@ -117,41 +147,41 @@ export const FORMS: readonly DemoForm[] = [
       ],
     ],
   },
-  { name: 'hours of travel', open: inTab(3, 'Time', '41 -'), held: timeOf(timeReport(1)) },
+  { name: 'hours of travel', ...inTab(3, 'Time', '41 -'), held: timeOf(timeReport(1)) },
   {
     name: 'hours of labour',
-    open: inTab(3, 'Time', '15 -'),
+    ...inTab(3, 'Time', '15 -'),
     held: timeOf(timeReport(3), { LaborRunTimeHrs: 1.75 }),
   },
   {
     name: 'start and stop',
-    open: inTab(3, 'Time', '32 -'),
+    ...inTab(3, 'Time', '32 -'),
     held: timeOf(timeReport(2), { ActualStartDATE: NOON, ActualFinishDATE: NOON + HOUR_MS }),
   },
   {
     name: 'material',
-    open: inTab(3, 'Material', 'SEAL-12'),
+    ...inTab(3, 'Material', 'SEAL-12'),
     held: [...lineOf(line(301), { UsedQty: 1 }), ['ServiceLineAddress', other(7301), typedAddress]],
   },
-  { name: 'cost', open: inTab(3, 'Costs', 'PARKING'), held: lineOf(line(305), { UsedQty: 2 }) },
+  { name: 'cost', ...inTab(3, 'Costs', 'PARKING'), held: lineOf(line(305), { UsedQty: 2 }) },
   {
     name: 'cost of its own',
     features: { UseTkw402MiForMiscCost: true },
-    open: inTab(3, 'Costs', 'PARKING'),
+    ...inTab(3, 'Costs', 'PARKING'),
     held: [
       ['ServiceMiscCostLine', line(351), { TechnicianCRMUserID: jonas, Remark: 'Two days', SalesPrice: 7.5 }],
     ],
   },
-  { name: 'reading on a job', open: inTab(3, 'Meters', 'Hours'), held: [['EquipmentMeter', meter(1), {}]] },
-  { name: 'reading of a machine', open: inMenu('Equipment', '| P-7', 'Meters', 'Hours'), held: [] },
+  { name: 'reading on a job', ...inTab(3, 'Meters', 'Hours'), held: [['EquipmentMeter', meter(1), {}]] },
+  { name: 'reading of a machine', ...inMenu('Equipment', '| P-7', 'Meters', 'Hours'), held: [] },
   {
     name: 'reading of a part',
-    open: inTab(9, 'As-built meters', 'Hours'),
-    held: [['ServiceAssignment', assignment(9), { AssignmentPlannedStartDATE: NOON + 30 * HOUR_MS }]], // the modern agenda shows one day
+    ...inTab(9, 'As-built meters', 'Hours'),
+    held: [craneToday],
   },
   {
     name: 'inspection task',
-    open: inTab(3, 'Inspection', 'Noises'),
+    ...inTab(3, 'Inspection', 'Noises'),
     held: [
       [
         'ServiceAssignmentElementValue',
@@ -165,10 +195,10 @@ export const FORMS: readonly DemoForm[] = [
       ],
     ],
   },
-  { name: 'time log', open: inMenu('Time Log', '15 -'), held: timeOf(timeReport(3), {}, mara) },
+  { name: 'time log', ...inMenu('Time Log', '15 -'), held: timeOf(timeReport(3), {}, mara) },
   {
     name: 'distribution order line',
-    open: inMenu('Receiving', 'FILTER-3'),
+    ...inMenu('Receiving', 'FILTER-3'),
     held: received('DistributionOrderLine', other(931)),
     countedIn: { 'DistributionOrderLine.ReportQuantity': 'DistributionOrderLine.ReceivedQty' },
   },
@@ -176,18 +206,20 @@ export const FORMS: readonly DemoForm[] = [
 
 const inRows = (tab: string, ...held: readonly Held[]): DemoForm => ({
   name: `rows of ${tab}`,
-  open: inTab(3, tab),
+  ...inTab(3, tab),
   held,
 });
 
+const STEPS_TO_WORK = ['Start travel', 'Arrive on site', 'Start work'];
 async function openSafetyCheck(page: Page): Promise<void> {
   await showCard(page, 2);
-  for (const step of ['Start travel', 'Arrive on site', 'Start work']) {
+  while (!page.all('.safety-check').length) {
     await page.tap('status of job 2', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+    const step = await page.until('next step', () => STEPS_TO_WORK.find((one) => page.named('button', one)));
     await page.press(step);
     if (step !== 'Start work') await answerAll(page);
+    await page.idle();
   }
-  await page.pick('Area secured?', 'Yes');
 }
 const CONFIRM = '[name=safety-check-primary-button]';
 async function confirmSafetyCheck({ page }: Day): Promise<boolean> {
@@ -197,12 +229,12 @@ async function confirmSafetyCheck({ page }: Day): Promise<boolean> {
   return page.front === page.body;
 }
 
-async function searchItem(page: Page): Promise<void> {
-  await openTab(page, 2, 'Material');
+async function searchItem(page: Page, job = 2, item = 'SEAL-12'): Promise<void> {
+  await openTab(page, job, 'Material');
   await page.press('Add');
-  await page.enter('Search', 'SEAL-12');
+  await page.enter('Search', item);
   await page.press(page.named('button', 'Go') ? 'Go' : 'Search'); // each look has its word
-  await page.until('result', () => page.named('button', 'Add: SEAL-12'));
+  await page.until('result', () => page.named('button', `Add: ${item}`));
 }
 async function order({ page }: Day): Promise<boolean> {
   await page.press('Add: SEAL-12');
@@ -214,7 +246,130 @@ async function order({ page }: Day): Promise<boolean> {
   return true;
 }
 
-/** What else is typed into: rows of lists, the safety check, the search for material, a new record. */
+/** A part that is ordered is asked for its delivery; one that is taken from the van isn't. */
+async function openDetails(page: Page, job: number, item: string): Promise<void> {
+  await searchItem(page, job, item);
+  await page.tap('line type', () =>
+    page.all('[role=combobox]').find((each) => page.text(each) === 'Material 0'),
+  );
+  await page.press('Material 1');
+  await page.press(`Add: ${item}`);
+  await page.until('form', () => page.named('input, textarea', 'Remark'));
+}
+async function orderWithDetails({ page }: Day): Promise<boolean> {
+  await page.press('Save');
+  await page.idle();
+  while (page.front !== page.body && !page.named('input, textarea', 'Remark')) await answer(page);
+  if (page.front !== page.body) return false;
+  await page.press('My Cart');
+  await page.press('Add Materials');
+  await answerAll(page);
+  return true;
+}
+
+export const detailsOf = (item: string, job: number): DemoForm => ({
+  name: `details of a ${item}`,
+  job,
+  open: (page) => openDetails(page, job, item),
+  held: [],
+  save: orderWithDetails,
+});
+
+export async function pressSave({ page, device }: Day): Promise<boolean> {
+  const button = page.named('button', 'Save');
+  if (!button || !page.isReady(button)) return false; // a wrong row locks it
+  await page.press('Save');
+  await answerAll(page);
+  await device.advance(2_000); // a saved form closes
+  return !page.named('button', 'Save');
+}
+
+/** Ticks two jobs in the agenda, and begins one form for both. */
+const forSeveral = (jobs: readonly number[], form: string) => async (page: Page) => {
+  for (const job of jobs)
+    await page.tap(`tick of job ${job}`, () =>
+      page.all('button', cardOf(page, assignment(job))).find((button) => page.isCalled(button, /^Select/)),
+    );
+  await page.press(form);
+  await page.idle();
+};
+/** Neither has been inspected, and both have the same two tasks. */
+const sameTasks = [4, 5].flatMap((job): readonly Held[] => [
+  ['ServiceAssignmentElement', element(job), { InspectionIdentity: 'A' }],
+  [
+    'ServiceAssignmentElement',
+    element(900 + job),
+    { ServiceAssignmentID: assignment(job), ElementType: 5, Status: 145 },
+  ],
+  ...['BAR', 'TEXT'].map(
+    (ResultIdentity, task): Held => [
+      'ServiceAssignmentElementValue',
+      elementValue(job * 10 + task),
+      {
+        ServiceAssignmentElementID: element(900 + job),
+        ServiceCheckListTaskID: checkTask(3 + task),
+        SequenceNumber: task,
+        ReportedValue: '',
+        ResultIdentity,
+      },
+    ],
+  ),
+]);
+
+/** The results wait for the next status of each job, or until its screen sends them. */
+async function saveInspections(day: Day): Promise<boolean> {
+  if (!(await pressSave(day))) return false;
+  await openTab(day.page, 4, 'Details');
+  return true;
+}
+
+async function openInstallation(page: Page): Promise<void> {
+  await tapJob(page, 9);
+  for (const name of ['View as-built structure', 'More: 020 | Trolley', 'Install']) await page.press(name);
+  const reading = await page.until('meter', () => page.named('input', 'Operating hours') as HTMLInputElement);
+  await page.type(reading, String((Number(reading.value) || 1299) + 1)); // only a new one can be saved
+  await page.press('Save');
+  await page.until('form', () => page.named('button', 'Select the part to install'));
+}
+async function pickPart(page: Page): Promise<void> {
+  await page.press('Select the part to install');
+  await page.tap('trolley', () => page.all('button').find((button) => page.isCalled(button, /TR-0102/)));
+  await page.pick('Date', 'OK');
+}
+
+const newWork = (kind: string): DemoForm => ({
+  name: kind.toLowerCase(),
+  async open(page) {
+    await page.press('More');
+    await page.press(kind);
+    await page.until('form', () => page.named('input, textarea', 'Description'));
+  },
+  async begin(page) {
+    if (kind === 'New operation') {
+      await page.press('Open work orders');
+      await page.press('0004000102');
+    } else await page.pick('Customer', 'Northgate Dairy');
+    await page.pick('Equipment', 'P-7');
+    await page.pick('Service', 'REPAIR');
+  },
+  held: [],
+});
+export const newOpportunity = (customer: string): DemoForm => ({
+  name: 'new opportunity',
+  async open(page) {
+    await inMenu('Customers', customer).open(page);
+    await page.press('Opportunities');
+    await page.press('Add');
+    await page.until('form', () => page.named('input, textarea', 'Description'));
+  },
+  begin: (page) => page.enter('Description', 'A pump'),
+  held: [],
+});
+
+/**
+ * What else is typed into: rows of lists, the safety check, the search for material, new records, one form for several
+ * jobs, the exchange of a part.
+ */
 export const ENTRIES: readonly DemoForm[] = [
   inRows('Material', ['ServiceLine', line(304), { LineStatus: 20, ReportedQty: 0 }]),
   inRows('Costs'),
@@ -223,28 +378,39 @@ export const ENTRIES: readonly DemoForm[] = [
   {
     name: 'safety check',
     open: openSafetyCheck,
+    begin: (page) => page.pick('Area secured?', 'Yes'),
     held: [['ServiceCheckListTask', checkTask(1), { RangeValueTo: 1e15 }]],
     within: '.safety-check',
     save: confirmSafetyCheck,
   },
   {
     name: 'search for material',
+    job: 2,
     open: searchItem,
     held: [],
     within: '.material-grid',
     countedIn: { 'ServiceLine.UsedQty': 'ServiceLine.Qty' },
     save: order,
   },
+  newOpportunity('Northgate Dairy'),
+  detailsOf('SEAL-12', 2),
   {
-    name: 'new opportunity',
-    open: async (page) => {
-      await inMenu('Customers', 'Northgate Dairy')(page);
-      await page.press('Opportunities');
-      await page.press('Add');
-      await page.enter('Description', 'A pump');
-    },
+    name: 'report for several jobs',
+    isClassic: true,
+    open: forSeveral([1, 2], 'FILE SVC REPORT'),
     held: [],
   },
+  {
+    name: 'inspection of several jobs',
+    isClassic: true,
+    open: forSeveral([4, 5], 'REPORT INSP'),
+    held: sameTasks,
+    save: saveInspections,
+  },
+  { name: 'installation', job: 9, open: openInstallation, begin: pickPart, held: [craneToday] },
+  newWork('New work order'),
+  newWork('New work request'),
+  newWork('New operation'),
 ];
 
 /** Lets the colleague fill in the form's record. */

@@ -1,17 +1,7 @@
 import type { Script } from 'node:vm';
 import { Day } from './Day';
-import { type DemoForm, fillIn } from './forms';
-import { answerAll } from './hands';
+import { beginEdit, type DemoForm, fillIn, pressSave } from './forms';
 import type { Language } from './typing';
-
-async function pressSave({ page, device }: Day): Promise<boolean> {
-  const button = page.named('button', 'Save');
-  if (!button || !page.isReady(button)) return false; // a wrong row locks it
-  await page.press('Save');
-  await answerAll(page);
-  await device.advance(2_000); // a saved form closes
-  return !page.named('button', 'Save');
-}
 
 /** Saves the open form, and sends what waits. False: the form has refused it. */
 export async function saveForm(day: Day, { save = pressSave }: DemoForm): Promise<boolean> {
@@ -35,7 +25,7 @@ export async function inForm(
   const language = turn & 2 ? 'de-DE' : 'en-US';
   const day = await Day.begin(seed, app, {
     screen: 'tablet',
-    isModern: turn % 2 === 0,
+    isModern: turn % 2 === 0 && !form.isClassic,
     language,
     features: form.features,
     prepare: (server) => fillIn(server, form),
@@ -43,6 +33,7 @@ export async function inForm(
   try {
     day.note(`${form.name}, ${language}`);
     await form.open(day.page);
+    await beginEdit(day.page, form);
     const wrong = await work(day, form, language);
     if (wrong) throw new Error(wrong);
   } catch (error) {
