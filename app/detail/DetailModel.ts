@@ -39,6 +39,7 @@ import { addItem, openNewRecord } from './records/addItem';
 import { afterSave } from './records/afterSave';
 import { isShown, leaveDetail } from './records/leaveDetail';
 import { openChildRecord } from './records/openChildRecord';
+import { followPickedOrder } from './records/pickedOrder';
 import { beginEdit, discardEdits, resumeEdit } from './save/edits';
 import type { SaveEnd, StartWork } from './save/Save';
 import { saveToCache } from './save/saveToCache';
@@ -149,6 +150,7 @@ export class DetailModel extends ScreenModel {
       listen(StatusStore, {
         CHANGE_ASSIGNMENT_STATUS_DONE: ({ assignmentID }) => this.#followStatus(assignmentID),
       }),
+      ...(isCreationScreen(this.route) ? [followPickedOrder()] : []),
       followSyncResults(this.route, () => void this.#surroundings.readRow('server')),
       this.#surroundings.start(),
     ];

@@ -235,3 +235,25 @@ test.each([
   const values = server.store.table('ServiceAssignmentElementValue');
   expect(tasks.map((_task, place) => values.get(elementValue(5000 + place))?.ReportedValue)).toEqual(answers);
 });
+
+test('once another order is picked for a new operation, all that came with the proposed one goes', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(2); // the machines come behind the first screen
+  await job(4)(page);
+  await goHome(page);
+  await page.press('More');
+  await page.press('New operation');
+  await page.enter('Description', 'Leaks again');
+  const shown = () => {
+    const customer = page.text(page.named('[role=combobox]', 'Customer'));
+    const machine = page.text(page.named('[role=combobox]', 'Equipment'));
+    return [customer, machine, page.text().includes('Leaks again')];
+  };
+  await page.see('Steam boiler');
+  expect(shown()).toEqual(['Harbour Logistics - C-1002', expect.stringContaining('B-2'), true]);
+  await page.press('Open work orders');
+  await page.press('0004000102');
+  await page.until('customer', () => !shown().includes('Harbour Logistics - C-1002'));
+  expect(shown()).toEqual(['Northgate Dairy - C-1001', '', true]);
+});

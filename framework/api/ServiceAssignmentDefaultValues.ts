@@ -76,4 +76,10 @@ export const ServiceAssignmentDefaultValues = {
       InternalOrderNumber: takeInternalOrderNumber(),
     }));
   },
+
+  /** The records of an added operation without the order that they were proposed for, and what came with it. */
+  withoutOrder({ ServiceOrderHead: _, ServiceOrderHeadAddress: __, ...others }: EntityMap): EntityMap {
+    const blank = Object.fromEntries(SHARED_COLUMNS.map((column) => [column, null]));
+    return { ...others, ServiceAssignment: { ...others.ServiceAssignment, ...blank } };
+  },
 };
