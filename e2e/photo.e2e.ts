@@ -32,7 +32,7 @@ test('a photo waits for the sign-in that its server needs, also when the app is 
 
   await killAndReopen(story);
   const unsent = () => card(story.page, 4).innerText();
-  await expect.poll(unsent).toMatch(/1\s+Unsubmitted/);
+  await expect.poll(unsent).toMatch(/1\s+Not sent/);
   const gateway = await gatewayOf(story.page);
   await gateway.getByLabel('User name').fill('mlind');
   await gateway.getByLabel('Password').fill('demo');
@@ -40,5 +40,5 @@ test('a photo waits for the sign-in that its server needs, also when the app is 
   const photos = async () =>
     (await servers.records('Document')).filter((each) => JSON.stringify(each).includes('Captured Images'));
   await expect.poll(photos).toHaveLength(1);
-  await expect.poll(unsent).toMatch(/0\s+Unsubmitted/);
+  await expect.poll(unsent).toMatch(/0\s+Not sent/);
 });

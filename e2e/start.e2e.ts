@@ -143,7 +143,7 @@ test('whatever keeps somebody from signing in is said in one sentence, with a wa
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
   await signIn(page, 'mlind', 'wrong');
-  await expectSaid('Invalid username and/or password', 'Close');
+  await expectSaid('The user name or the password is wrong', 'Close');
   await servers.fail({
     on: '/REST/',
     times: 'always',
@@ -163,7 +163,7 @@ test('whatever keeps somebody from signing in is said in one sentence, with a wa
   // Overnight the server has forgotten who this is.
   await servers.fail({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
   await page.reload();
-  await expectSaid('User Session is expired, please relogin.', 'Close');
+  await expectSaid('Your sign-in has expired. Please sign in again.', 'Close');
   await servers.recover();
 
   await signIn(page, 'jberg');

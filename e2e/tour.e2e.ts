@@ -71,7 +71,7 @@ test('several jobs at once, and a part taken from a crane', async () => {
 
   await selectJobs(page, 1, 2);
   await expectAccessible(page);
-  await press(page, 'FILE SVC REPORT');
+  await press(page, 'Service report');
   await describeRepair(page, 'Oil and seal changed.');
   await expectAccessible(page);
   await press(page, 'Save');
@@ -82,7 +82,7 @@ test('several jobs at once, and a part taken from a crane', async () => {
       .toMatchObject({ symptom: 'LEAK', action: 'CHANGED', notes: ['Oil and seal changed.'] });
 
   await selectJobs(page, 4, 5);
-  await press(page, 'CUST SIGN OFF');
+  await press(page, 'Customer signs');
   await sign(page, 'Ann Dale');
   for (const job of [4, 5])
     await expect

@@ -67,7 +67,7 @@ async function decide(page: Page, row: string, action: string): Promise<void> {
 async function expectJobAccepted({ page, servers }: Story): Promise<void> {
   await expect.poll(async () => (await officeView(servers, 1)).statuses).toEqual([140]);
   await goTo(page, 'Transaction Manager');
-  await more(page, 'Unsubmitted transactions');
+  await more(page, 'Not sent yet');
   await page.getByText('No changes are waiting on this device.').waitFor();
   await goTo(page, 'My Agenda');
   await expectHome(page);
@@ -108,7 +108,7 @@ test.each([
   await expectHome(page);
   await goTo(page, 'Transaction Manager');
   await expectRows(page, unsent(1), unsent(2), unsent(3));
-  expect(await title(page)).toBe('Unsubmitted transactions');
+  expect(await title(page)).toBe('Not sent yet');
   await expectAccessible(page);
   await rows(page, '(1)').locator('.row-link').click();
   await page.getByRole('button', { name: 'Delete', exact: true }).dblclick();
@@ -120,7 +120,7 @@ test.each([
   await device.setOffline(false);
   await filterBy(page, '', 'Failed');
   await expectRows(page, DEMO_REQUESTS[0], DEMO_REQUESTS[1]);
-  await page.getByText('Unsubmitted transactions: 2').waitFor();
+  await page.getByText('Not sent yet: 2').waitFor();
   await expectError(page, 'Add Material', 'Item not at warehouse');
   await filterBy(page, ' 0004000105-10 ', 'All');
   await expectRows(page, DEMO_REQUESTS[0]);
@@ -136,7 +136,7 @@ test.each([
     times: 'always',
     failure: { kind: 'error', status: 400, text: 'Locked' },
   });
-  await more(page, 'Unsubmitted transactions');
+  await more(page, 'Not sent yet');
   await expectRows(page, unsent(2), unsent(3));
   await more(page, 'Upload All');
   await expectRows(page, unsent(3, 'For Resending'));

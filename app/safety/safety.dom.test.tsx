@@ -54,16 +54,16 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   const box = await voltage();
   expect(box.value).toBe('');
   type(box, '1.25');
-  screen.getByText('Invalid input value. Too many decimals.');
+  screen.getByText('This has too many decimals.');
   type(box, '');
-  screen.getByText(/Can't be blank/);
+  screen.getByText(/Please fill this in/);
   type(box, '9');
   press('Confirm');
   const message = await overList();
-  message.getByText('One or more inspection tasks were out of range.');
+  message.getByText('Something in the safety check is out of range.');
   press('OK', message);
   screen.getByText('Out of range.');
-  screen.getByText('Inspection is mandatory.');
+  screen.getByText('This has to be answered.');
 
   type(box, '0,2');
   await secureArea();

@@ -12,7 +12,7 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
-const QUESTION = 'User is not signed in to the KABRO server.';
+const QUESTION = 'You are not signed in to the document server.';
 const WAITS = 'Photos and signatures wait on this device';
 const HOUR_MS = 3_600_000;
 
@@ -95,7 +95,7 @@ test('signatures for several jobs ask for it too', async () => {
   const { page } = day;
   await goHome(page);
   for (const operation of ['10', '20']) await page.press(`Select 0004000104 | ${operation}`);
-  await page.press('CUST SIGN OFF');
+  await page.press('Customer signs');
   await page.enter('Signed by', 'Ann Dale');
   await page.sign();
   await page.press('OK');

@@ -47,11 +47,11 @@ test('each warehouse shows what it has as soon as it answers, and a late answer 
   };
   await search('SEAL');
   await page.see('Shaft seal');
-  expect(tabs()).toEqual(['Van Warehouse (1)', 'Reference Warehouse (Loading)']);
+  expect(tabs()).toEqual(['Van Warehouse (1)', 'Pick-up warehouse (Loading)']);
   await search('OIL');
   await page.see('Gear oil');
   await day.pass(2);
-  expect(tabs()).toEqual(['Van Warehouse (1)', 'Reference Warehouse (0)']);
+  expect(tabs()).toEqual(['Van Warehouse (1)', 'Pick-up warehouse (0)']);
 });
 
 test('a warehouse that is ticked after the search says that nobody has looked there, and can be searched', async () => {
@@ -59,13 +59,13 @@ test('a warehouse that is ticked after the search says that nobody has looked th
   await search('SEAL');
   await page.see('Shaft seal');
   await page.press('Warehouses');
-  await page.press('Item Master');
+  await page.press('All items');
   await page.escape();
-  expect(tabs().at(-1)).toBe('Item Master');
-  await page.press('Item Master');
+  expect(tabs().at(-1)).toBe('All items');
+  await page.press('All items');
   await page.see('Not searched yet');
   await page.press('Search');
-  await page.see('Item Master (1)');
+  await page.see('All items (1)');
 });
 
 test('the organisation says which warehouses are offered, and the technician only sorts them', async () => {
@@ -76,13 +76,13 @@ test('the organisation says which warehouses are offered, and the technician onl
   await page.press('Warehouses');
   expect(page.all('input[type=checkbox]').map((box) => page.text(box.closest('label') ?? box))).toEqual([
     'Van Warehouse',
-    'Non-stock Items',
+    'Items without stock',
   ]);
 });
 
 test('more than the stock is ordered only after a question, wherever the quantity was typed', async () => {
   const { day, page, search, ordered } = await begin({ settings: { materiallinewithlinetype1: 'true' } });
-  const asked = () => page.text().includes('greater than the stock');
+  const asked = () => page.text().includes('than there is in stock');
   await search('SEAL');
   await page.tap('line type', () =>
     page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
@@ -100,7 +100,7 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.press('View/Edit Cart');
   for (const [typed, complaint] of [
     ['0', 'SEAL-12: Values for mandatory'],
-    ['600', 'SEAL-12: Ordered quantity is greater'],
+    ['600', 'SEAL-12: More is ordered'],
   ] as const) {
     const [inCart] = page.all('.my-cart-container input');
     await page.type(inCart as HTMLInputElement, typed);

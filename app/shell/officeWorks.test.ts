@@ -65,5 +65,5 @@ test('hours that were sent stand in the time log without a network', async () =>
   device.setConnection('none');
   await goHome(page);
   await goTo(page, 'Time Log');
-  await page.see('11 minute(s)');
+  await page.see('11 min');
 });

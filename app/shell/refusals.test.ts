@@ -405,12 +405,12 @@ test('a card no longer counts a refused signature once that was sent again', asy
   await day.pass(1);
   await goHome(page);
   const card = () => page.text(cardOf(page, assignment(4)));
-  expect(card()).toContain('2 Unsubmitted');
+  expect(card()).toContain('2 Not sent');
   await page.press('More');
   await page.press('Resend transactions');
   await answerAll(page);
   await day.pass(1);
-  expect(card()).toContain('0 Unsubmitted');
+  expect(card()).toContain('0 Not sent');
   const isOfJob = { ServiceAssignmentID: assignment(4) };
   expect(table('ServiceAssignmentDocument').where(isOfJob)).toHaveLength(1);
 });
@@ -430,7 +430,7 @@ test('what cannot be read of the device counts neither as no change nor as no si
     return answer;
   }
   expect(await complete()).toContain('The technician must sign first');
-  expect(day.page.text(card())).toContain('0 Unsubmitted');
+  expect(day.page.text(card())).toContain('0 Not sent');
 
   day.network = (request, send) =>
     request.url.includes('/kabro/') ? Promise.reject(new TypeError('Failed to fetch')) : send(request);
@@ -441,7 +441,7 @@ test('what cannot be read of the device counts neither as no change nor as no si
     /count\(\*\) AS count FROM entity_upload|'TechnicianSignature'/.test(sql);
   await day.reopen();
   await day.pass(1);
-  expect(day.page.text(card())).not.toContain('Unsubmitted');
+  expect(day.page.text(card())).not.toContain('Not sent');
   expect(await complete()).toContain('The signatures could not be read');
   day.device.isUnreadable = () => false;
   expect(await complete()).toContain('Hour'); // it asks when

@@ -162,7 +162,7 @@ test('hours saved in the time log stay in their row, and with their report, howe
   await day.pass(2);
   expect(reports.get(timeReport(3))).toMatchObject({ LaborRunTimeHrs: 2 });
   expect(reports.get(timeReport(2))).toEqual(other);
-  expect(page.text(rowOf('15 -'))).toContain('2 hour(s)');
+  expect(page.text(rowOf('15 -'))).toContain('2 h');
 });
 
 async function openMenu({ page }: Day): Promise<string> {
@@ -189,7 +189,7 @@ test('the open menu calls data synced once all has arrived, and not when a chang
     return send(request);
   };
   await reportRepair(page, 2);
-  expect(await openMenu(day)).toBe('1 Unsubmitted transactions');
+  expect(await openMenu(day)).toBe('1 Not sent yet');
   await page.see('Data synced');
 
   await page.press('My Agenda');
@@ -197,7 +197,7 @@ test('the open menu calls data synced once all has arrived, and not when a chang
   await reportRepair(page, 4);
   await openMenu(day);
   await day.pass(5);
-  expect(menuSays(page)).toBe('1 Unsubmitted transactions');
+  expect(menuSays(page)).toBe('1 Not sent yet');
   await page.press('My Agenda');
   await day.signOut();
   await day.signIn('jberg');
@@ -211,11 +211,11 @@ test('what waits for a sync point stays, though work has begun, and is not calle
   await reportRepair(page, 3);
   await goHome(page);
   await day.pass(1);
-  expect(await openMenu(day)).toBe('1 Unsubmitted transactions');
+  expect(await openMenu(day)).toBe('1 Not sent yet');
   device.setConnection('none');
   await page.see('System offline');
   device.setConnection('wifi');
-  await page.see('1 Unsubmitted transactions');
+  await page.see('1 Not sent yet');
 });
 
 test('a line that is deleted is not called done before the office has heard of it', async () => {

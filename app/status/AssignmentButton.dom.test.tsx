@@ -240,7 +240,7 @@ async function withTravelStarted(AllowParallelOperation: string, features = {}) 
 test('where only one job may run, a second start is refused', async () => {
   const app = await withTravelStarted('0');
   const end = modelOf(app, job(2, 'Assigned')).choose('WorkStarted');
-  await read(/started: 0004000107 \| 10\. Starting another assignment is not allowed/);
+  await read(/another job: 0004000107 \| 10\. Stop that first/);
   await press('Close');
   await end;
   expect(await keptStatuses(app, 2)).toEqual([]);

@@ -130,7 +130,7 @@ test('automatic time follows the status, warns of an overlap, and rests while a 
 
   expect(await app.change(3, 'WorkStopped')).toMatchObject({
     end: 'done',
-    warning: expect.stringMatching(/overlapped/),
+    warning: expect.stringMatching(/overlaps/),
   });
 
   const tomorrow = app.device.now + 24 * 60 * MINUTE_MS;

@@ -33,7 +33,7 @@ async function startWork(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Start work');
   await see(page, 'Voltage at the isolator');
   await press(page, 'Confirm');
-  await answer(page, 'One or more safety inspection are not yet reported.', 'OK');
+  await answer(page, 'The safety check is not complete yet.', 'OK');
   await enter(page, 'Voltage at the isolator', '9');
   await pick(page, 'Area secured?', 'Yes');
   await press(page, 'Confirm');
@@ -50,7 +50,7 @@ async function startWork(page: Page): Promise<void> {
 async function report(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Finish work');
   await acceptTime(page, 'Finish work');
-  await see(page, 'Service report for this assignment has not been filed yet.');
+  await see(page, 'The service report is still missing.');
   await answer(page, 'Meter readings are not fully reported.', 'Close');
 
   await openJob(page, JOB);
@@ -70,7 +70,7 @@ async function finishWork(page: Page): Promise<void> {
   await see(page, 'These costs are pending.');
   await answer(page, 'PARKING', 'Yes');
   await see(page, 'These time reports are pending.');
-  await answer(page, '1 hour(s) 30 minute(s)', 'Yes');
+  await answer(page, '1 h 30 min', 'Yes');
   await expectStatus(page, JOB, 'Finished');
 }
 
@@ -126,7 +126,7 @@ async function expectNothingUnexplained(page: Page): Promise<void> {
   const states = page.locator('tbody tr').filter({ hasText: '0004000102-10' }).locator('.sync');
   await expect.poll(async () => new Set(await states.allTextContents())).toEqual(new Set(['Completed']));
   await expectAccessible(page);
-  await more(page, 'Unsubmitted transactions');
+  await more(page, 'Not sent yet');
   await see(page, 'No changes are waiting on this device.');
   await page.getByRole('img', { name: 'Error' }).waitFor({ state: 'detached' });
 }

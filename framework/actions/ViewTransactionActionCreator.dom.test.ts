@@ -161,7 +161,7 @@ test('a correction is sent with the original values, and its record keeps its li
   const edited = { entityId: id, entityMap, filterGroupId: 'VIEWER', childFilterParams: {} };
 
   expect(await viewer.editTransaction(request(2), '13', edited)).toMatchObject({
-    error: { message: 'Edit transaction failed. Invalid transaction type' },
+    error: { message: 'This change could not be opened. Invalid transaction type' },
   });
   await viewer.editTransaction(request(2), '1', edited);
   expect(await sent()).toEqual([

@@ -33,7 +33,7 @@ test('the cards show their signs, open, and are selected for a call or a batch',
   expect(calls.open).toHaveBeenCalledTimes(1);
   tap(/^Select/, cardOf(2));
   expect(document.querySelector('button.status')).toBeNull();
-  tap(/svc report/i);
+  tap(/service report/i);
   expect(calls.report).toHaveBeenCalledOnce();
   tap(/cancel/i);
   expect(document.querySelector('.calendar-bottomsheet')).toBeNull();
@@ -67,10 +67,10 @@ test('with a silent server the kept cards stand at once, and a status change dra
   await app.until(() => expect(document.querySelectorAll('.assignment')).toHaveLength(14));
 
   await app.device.advance(60_000);
-  await app.until(() => within(cardOf(9)).getByText(/^0 Unsubmitted/));
+  await app.until(() => within(cardOf(9)).getByText(/^0 Not sent/));
   drawn.length = 0;
   await app.change(9, 'Deferred');
-  await app.until(() => within(cardOf(9)).getByRole('button', { name: /^1 Unsubmitted/ }));
+  await app.until(() => within(cardOf(9)).getByRole('button', { name: /^1 Not sent/ }));
   expect(cardOf(9).querySelector('.status.Deferred')).not.toBeNull();
   expect([...new Set(drawn)]).toEqual([assignment(9)]);
 });

@@ -90,12 +90,12 @@ test('a cancelled operation is given up and does not open; a new version is told
   app.show();
   const home = app.path();
   await app.open(11);
-  await app.answer(/Operation 10 - Move pump P-7 for work order 0004000110 has been rescinded/, 'Confirm');
+  await app.answer(/withdrawn operation 10 - Move pump P-7 of work order 0004000110/, 'Confirm');
   await app.until(() => expect(app.asked('/Transaction/Cancel')).toHaveLength(1));
   expect(app.path()).toBe(home);
 
   await app.open(12);
-  await app.answer(/New allocation with element number 1/, 'Confirm');
+  await app.answer(/planned this job anew \(number 1\)/, 'Confirm');
   await app.until(() => expect(app.path()).toContain(`/${assignment(12)}/null/${element(12)}/`));
   await app.until(() => expect(app.asked('/Transaction/Cancel')[1]).toContain('NewVersion=true'));
 });
@@ -170,10 +170,10 @@ test('what was reported on deallocated work is sent, a running time report up to
   for (let job = 101; job <= 111; job++) app.deallocate(job);
   app.show();
 
-  await app.answer(/Would you like to send out.*order-2 Operation 10$/, 'No');
-  await app.answer(/will be deleted from cache.*order-2 Operation 10$/, 'Cancel');
-  await app.answer(/Would you like to send out/, 'Yes');
-  await app.answer(/contact back office.*order-101.*order-111/, 'Confirm');
+  await app.answer(/Send what you have entered.*order-2 Operation 10$/, 'No');
+  await app.answer(/will be deleted.*order-2 Operation 10$/, 'Cancel');
+  await app.answer(/Send what you have entered/, 'Yes');
+  await app.answer(/taken these jobs back.*order-101.*order-111/, 'Confirm');
   await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).not.toEqual([]));
 
   expect([await app.arrived(2), app.asked('/ServiceAssignment/Update/Complete')]).toEqual([[], []]);
@@ -196,7 +196,7 @@ test('a refused confirmation of deallocated work marks no report, and is given u
   const failure = { kind: 'error', status: 400, text: 'No' } as const;
   app.server.failures.order({ on: '/K8DeallocationHistory/Confirm', times: 'always', failure });
   app.show();
-  await app.answer(/Would you like to send out/, 'Yes');
+  await app.answer(/Send what you have entered/, 'Yes');
   await app.until(async () =>
     expect(await listed()).toMatchObject([
       {
@@ -216,14 +216,14 @@ test('the changes of deallocated work stay while the question is open, and go on
   await app.leaveWork();
   app.deallocate(2);
   const { unmount } = app.show();
-  await app.answer(/Would you like to send out/, 'No');
+  await app.answer(/Send what you have entered/, 'No');
   await app.until(() => screen.getByText(/will be deleted/));
   unmount();
   await app.until(() => expect(screen.queryByRole('alertdialog')).toBeNull());
   expect((await app.waiting(2)).length).toBeGreaterThan(1);
 
   app.show();
-  await app.answer(/Would you like to send out/, 'No');
+  await app.answer(/Send what you have entered/, 'No');
   await app.answer(/will be deleted/, 'Confirm');
   await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(1));
   expect(await app.waiting(2)).toEqual([]);
@@ -238,7 +238,7 @@ test('deallocated work whose report cannot be queued keeps its changes, and is n
   vi.spyOn(ServiceAssignmentEntityUtils, 'fetchPendingCache').mockImplementation(async (all) => [...all]);
   const before = (await app.waiting(2)).length;
   app.show();
-  await app.answer(/Would you like to send out/, 'Yes');
+  await app.answer(/Send what you have entered/, 'Yes');
   await app.answer(/failed.*order-2/, 'Close');
   await app.device.advance(60_000);
   expect(await app.waiting(2)).toHaveLength(before);

@@ -154,7 +154,7 @@ const made = (app: InDetail) =>
   app.onServer('ServiceAssignment').where({ Description: NEW_ORDER.Description });
 
 test.each([
-  ['equipment', { EquipmentID: equipment(2) }],
+  ['machine', { EquipmentID: equipment(2) }],
   ['service', { ServiceID: service(2) }],
 ])(
   'a refused order with another %s is made anew with all else that was entered, and only then cancelled',
@@ -214,7 +214,7 @@ test('a further operation joins the order of the open job', async () => {
   expect([await app.upload(), app.told, app.toasts]).toEqual([
     'saved',
     [],
-    [expect.stringContaining('A new operation was created for work order')],
+    [expect.stringContaining('has a new operation')],
   ]);
   expect([app.route().primaryKey, app.DetailDataStore.getData().primaryKey]).toEqual([app.id, app.id]);
   await app.device.advance(120_000);

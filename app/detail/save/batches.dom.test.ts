@@ -31,7 +31,7 @@ test('a batch report names the assignment that it could not write, stays, and is
   app.failNextWrite();
   expect([await app.save(), app.told]).toEqual([
     'stopped',
-    [expect.stringMatching(/report\.\n0004000104-[12]0$/)],
+    [expect.stringMatching(/saved\.\n0004000104-[12]0$/)],
   ]);
   expect([await app.save(), app.route().primaryKey]).toEqual(['leave', undefined]);
   for (const job of JOBS)
@@ -70,7 +70,7 @@ test('a batch inspection needs a value for every task, and gives them to each as
     });
 
   enter(1);
-  expect([await app.save(), app.told]).toEqual(['stopped', ["Fields can't be blank."]]);
+  expect([await app.save(), app.told]).toEqual(['stopped', ['Please fill in all fields.']]);
   enter(2);
   expect([await app.save(), app.told.slice(1)]).toEqual(['leave', []]);
   const stored = await Promise.all([5001, 5002, 4001, 4002].map((task) => app.stored(elementValue(task))));

@@ -96,13 +96,16 @@ test('a return is asked about and stored as a negative quantity; an open picking
   app.answers.push(false, true);
   expect([await app.save(), await storedLine(app, line(304))]).toEqual(['stopped', undefined]);
   expect(await app.save()).toBe('saved');
-  expect(app.asked[1]).toMatchObject({ message: expect.stringContaining('return the item'), yes: 'Confirm' });
+  expect(app.asked[1]).toMatchObject({
+    message: expect.stringContaining('back to the stock'),
+    yes: 'Confirm',
+  });
   expect(await storedLine(app, line(304))).toMatchObject({ UsedQty: -0.5 });
 
   await app.open(LISTS.material, line(302));
   app.type('ServiceLine', { UsedQty: 2 });
   expect(await app.save()).toBe('stopped');
-  expect(app.told).toEqual(['The used quantity is greater than the picked quantity']);
+  expect(app.told).toEqual(['More is used than was picked']);
 });
 
 test('a changed remark on a closed line sends nothing back', async () => {

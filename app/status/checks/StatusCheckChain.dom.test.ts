@@ -16,8 +16,8 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   const app = await inTheField({ settings: { confirmservicereportasdefinite: '189' } });
   expect(told(await app.change(3, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
-    'Service report for this assignment has not been filed yet.',
-    'Inspection tasks for this assignment have not been reported yet.',
+    'The service report is still missing.',
+    'The inspection is not finished.',
     'Meter readings are not fully reported.',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(3), ServiceActionCODE: code(421) });
@@ -27,7 +27,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   app.fileReport(2, 10);
   expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
-    'Some Safety check tasks for this operation remains unreported.',
+    'The safety check is not complete.',
     'Meter readings are not fully reported.',
   ]);
   expect([await app.waiting(2), await app.waiting(3), app.posts]).toEqual([[], [], []]);
@@ -66,13 +66,13 @@ test('an approval asks about costs, then about time, and then wants the picked m
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', { miscCost: true }))).toEqual([
     'HAS_PENDING_TIME_REPORT',
-    'TRAVEL | Mara Lind | 0 hour(s) 30 minute(s) | 10 - Preliminary',
+    'TRAVEL | Mara Lind | 0 h 30 min | 10 - Preliminary',
     expect.stringMatching(/^WORK \| Mara Lind \| .*2026.*:\d\d.* \| {2}\| 10 - Preliminary$/),
-    'WORK | Mara Lind | 1 hour(s) 00 minute(s) | 15 - Rejected | Too long',
+    'WORK | Mara Lind | 1 h 00 min | 15 - Rejected | Too long',
     '',
     '',
-    'Total labor time: 2 hour(s) 30 minute(s)',
-    'Total travel time: 30 minute(s)',
+    'Total labor time: 2 h 30 min',
+    'Total travel time: 30 min',
   ]);
   expect(told(await app.change(3, 'WorkApprovedByCustomer', ALL))).toEqual([
     'HAS_PENDING_LINES',
@@ -94,13 +94,13 @@ test('refused transactions and components on their way block an approval, but no
   });
   const [part] = app.server.store.table('AsBuiltStructure').all();
   app.save('AsBuiltStructure', { PrimaryKey: part?.PrimaryKey ?? '', HasPending: true, HasFailed: true });
-  const time = 'Some time report transaction/s failed. See transaction manager';
+  const time = 'A time report was refused. The transaction manager says why.';
   expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual([
     'HAS_PENDING_LINES',
     time,
-    'Pending installation in as built structure.',
-    'Some as built transaction/s failed. See transaction manager',
-    'Some misc cost transaction/s failed. See transaction manager',
+    'A part is still being installed.',
+    'A change of parts was refused. The transaction manager says why.',
+    'A cost was refused. The transaction manager says why.',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(9), ServiceID: services.plant });
   expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual(['HAS_PENDING_LINES', time]);
@@ -109,9 +109,9 @@ test('refused transactions and components on their way block an approval, but no
 
 test('time in the future or of more than a day has to be corrected, and is not offered for approval', async () => {
   const app = await inTheField({ features: { AllowTechToReportEarlierDatesAndTimes: true } });
-  const tooLong = 'One or more time transactions exceed a one-day difference between start and stop.';
+  const tooLong = 'A time report covers more than one day. Correct it first.';
   const future = (status: string) =>
-    `One or more time transactions are set in the future date and time. The status change to ${status} will not proceed.`;
+    `A time report lies in the future. Correct it before you change the status to ${status}.`;
   const cases = [
     [-25, 1, 'WorkCompleted', ['HAS_PENDING_LINES', tooLong, future('Finished')]],
     [1, 2, 'Rejected', ['HAS_PENDING_LINES', future('Declined')]],
@@ -161,7 +161,7 @@ test('a job that cannot be read is refused, while checks without an answer let t
   });
   expect(told(await app.change(4, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
-    'Encountered an error. Please try again later.',
+    'This did not work. Please try again later.',
   ]);
   app.server.failures.clear();
   for (const on of ['/Transaction/', '/GetUnreported', '/ServiceAssignmentReportedTime/'])

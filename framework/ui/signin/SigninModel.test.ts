@@ -118,7 +118,7 @@ test('a sign-in that has expired over night asks for a new one and says that not
   const screen = await show();
   expect(screen.problem).toMatchObject({ isNews: true, advice: 'All your changes are kept.' });
   expect(screen.isChecking).toBe(false);
-  expect(screen.age).toMatchObject({ days: 2, hours: expect.closeTo(1.5, 1) });
+  expect(screen.age).toMatchObject({ days: 2, hours: 1 });
   place.server.failures.clear();
   expect(await signIn()).toBe('signed in');
 });

@@ -181,7 +181,7 @@ function ageOf(lastUpdate: string | null): SigninModel['age'] {
   const ageMs = lastUpdate ? environment.now() - Date.parse(lastUpdate) : Number.NaN;
   if (Number.isNaN(ageMs)) return undefined;
   const hours = Math.max(0, ageMs) / HOUR_MS; // a clock that was set back makes nothing younger than new
-  return { days: Math.floor(hours / 24), hours: Math.round((hours % 24) * 100) / 100 };
+  return { days: Math.floor(hours / 24), hours: Math.floor(hours % 24) };
 }
 
 /** Stores the way of signing in. Each of the two ways has an address of its own. */

@@ -60,7 +60,7 @@ async function changeStatus(day: Day): Promise<void> {
 }
 
 /** A time as lists show it. */
-const hoursOf = (minutes: number): string => `0 hour(s) ${String(minutes).padStart(2, '0')} minute(s)`;
+const hoursOf = (minutes: number): string => `0 h ${String(minutes).padStart(2, '0')} min`;
 
 async function reportTime(day: Day): Promise<void> {
   const { page, server } = day;
