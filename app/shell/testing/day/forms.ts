@@ -17,7 +17,7 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import type { Day } from './Day';
-import { answer, answerAll, cardOf, goTo, openTab, showCard, tapJob } from './hands';
+import { answer, answerAll, beginPurchase, cardOf, goTo, openTab, showCard, tapJob } from './hands';
 import type { Page } from './Page';
 
 type Held = readonly [table: DemoTable, key: string, fields: Fields];
@@ -246,16 +246,6 @@ async function order({ page }: Day): Promise<boolean> {
   return true;
 }
 
-/** A part that is ordered is asked for its delivery; one that is taken from the van isn't. */
-async function openDetails(page: Page, job: number, item: string): Promise<void> {
-  await searchItem(page, job, item);
-  await page.tap('line type', () =>
-    page.all('[role=combobox]').find((each) => page.text(each) === 'Material 0'),
-  );
-  await page.press('Material 1');
-  await page.press(`Add: ${item}`);
-  await page.until('form', () => page.named('input, textarea', 'Remark'));
-}
 async function orderWithDetails({ page }: Day): Promise<boolean> {
   await page.press('Save');
   await page.idle();
@@ -270,7 +260,10 @@ async function orderWithDetails({ page }: Day): Promise<boolean> {
 export const detailsOf = (item: string, job: number): DemoForm => ({
   name: `details of a ${item}`,
   job,
-  open: (page) => openDetails(page, job, item),
+  async open(page) {
+    await searchItem(page, job, item);
+    await beginPurchase(page, item);
+  },
   held: [],
   save: orderWithDetails,
 });

@@ -109,6 +109,16 @@ export async function save(page: Page): Promise<void> {
   await page.until('end of the form', () => !page.named('button', 'Save'));
 }
 
+/** Orders a part that the search has found. Its form asks for the delivery, which one from the van doesn't need. */
+export async function beginPurchase(page: Page, item: string): Promise<void> {
+  await page.tap('line type', () =>
+    page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
+  );
+  await page.press('Purchase');
+  await page.press(`Add: ${item}`);
+  await page.until('form', () => page.named('input, textarea', 'Remark'));
+}
+
 /** Fills in the open service report with these words. */
 export async function describeRepair(page: Page, words: string): Promise<void> {
   await page.pick('Symptom', 'Leak');

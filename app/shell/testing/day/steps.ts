@@ -6,6 +6,7 @@ import type { StoredRecord } from 'tavrin-server/store/Table';
 import type { Day } from './Day';
 import {
   answerAll,
+  beginPurchase,
   cardOf,
   describeRepair,
   goHome,
@@ -239,12 +240,7 @@ async function orderPart(day: Day): Promise<void> {
   await device.advance(10_000);
   if (page.text().includes('BELT-40'))
     day.breaks(`The search for job ${job} shows what was searched for ${left}`);
-  await page.tap('line type', () =>
-    page.all('[role=combobox]').find((each) => page.text(each) === 'From stock'),
-  );
-  await page.press('Purchase');
-  await page.press('Add: SEAL-12');
-  await page.until('form', () => page.named('input, textarea', 'Remark'));
+  await beginPurchase(page, 'SEAL-12');
   const strange = STREETS[left] ?? '';
   if (page.text().includes(strange)) day.breaks(`A part for job ${job} goes to ${strange}`);
   await page.enter('Remark', remark);
