@@ -1,6 +1,7 @@
 // Rows and columns are exchanged in every way that a page and its user have, mixed from a seed. After each step the
 // selection and the modified cells are compared by the rows' ids, and no event may name a row that is not there.
 import { expect, test } from 'vitest';
+import { insert } from '../testing/typing';
 import type { Row } from './Datagrid';
 import { editors } from './editors';
 import { formatters } from './formatters';
@@ -106,6 +107,32 @@ test.each(KINDS.flatMap((kind) => SEEDS.map((seed) => [kind, seed] as const)))(
         reload();
         grid.commitCellEdit();
       },
+      /** Somebody types while the page works. */
+      typeOn() {
+        type();
+        const [field, item] = [document.activeElement, grid.edit?.item];
+        const column = grid.edit?.column.field ?? '';
+        if (!(field instanceof HTMLInputElement) || !item) return;
+        const typed = field.value;
+        field.setSelectionRange(typed.length, typed.length);
+        for (const letter of 'abc') {
+          steps[oneOf(['reload', 'sort', 'columns', 'add', 'remove', 'write'])]?.();
+          if (document.activeElement === field) insert(field, letter);
+          else break;
+        }
+        const isOpen = document.activeElement === field;
+        // A record that has gone leaves no cell behind in which the next letter could land.
+        if (!isOpen) expect(document.activeElement === document.body, done.join()).toBe(true);
+        grid.commitCellEdit();
+        answer();
+        const now = grid.activeRows().find(({ id }) => id === item.id);
+        if (isOpen && kind !== 'source') expect(now?.[column], done.join()).toBe(`${typed}abc`);
+        (document.activeElement as HTMLElement).blur();
+      },
+      write() {
+        const line = oneOf(drawn())?.line;
+        if (line) grid.updateCellNode(grid.pagingRowIndex(line.index), 1, line.item.id);
+      },
       sort() {
         grid.setSortColumn('hours');
         answer();
@@ -135,7 +162,8 @@ test.each(KINDS.flatMap((kind) => SEEDS.map((seed) => [kind, seed] as const)))(
         if (!line || at < 0 || line.item.children) return;
         server.splice(at, 1);
         selected.delete(line.item.id);
-        grid.removeRow(line.index);
+        // While a source is asked for another order, the page still shows the one before.
+        grid.removeRow(grid.activeRows().indexOf(line.item));
       },
     };
 

@@ -103,6 +103,7 @@ test.each(SEEDS)('seed %i', (seed) => {
     editAndMove() {
       type();
       oneOf(Object.values(moves))();
+      grid.commitCellEdit();
     },
   };
 

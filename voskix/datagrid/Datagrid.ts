@@ -19,9 +19,11 @@ import * as columnGroups from './columns/columnGroups';
 import * as columns from './columns/columns';
 import * as header from './columns/header';
 import * as textWidth from './columns/textWidth';
+import { updateColumns } from './columns/updateColumns';
 import * as widths from './columns/widths';
 import * as counts from './counts';
 import * as data from './data';
+import { followColumns, followRows } from './editing/carryEdit';
 import * as cellErrors from './editing/cellErrors';
 import { updateCellNode } from './editing/cellUpdate';
 import * as commit from './editing/commit';
@@ -156,7 +158,7 @@ export class Datagrid extends Control<DatagridSettings> {
   getContainer = columns.getContainer;
   setOriginalColumns = columns.setOriginalColumns;
   setInlineActionableMode = columns.setInlineActionableMode;
-  updateColumns = columns.updateColumns;
+  updateColumns = updateColumns;
   updateColumnGroup = columnGroups.updateColumnGroup;
   updateGroupHeadersAfterColumnReorder = columnGroups.updateGroupHeadersAfterColumnReorder;
   renderHeader = header.renderHeader;
@@ -485,8 +487,11 @@ export class Datagrid extends Control<DatagridSettings> {
   }
   /** Takes settings over and renders again. The panes stay unless `frozenColumns` is given. */
   override updated(given: Given<DatagridSettings> = {}, info?: PagingRequest): this {
-    this.settleCellEdit();
-    this.merge(given);
+    if (given.frozenColumns || given.editable === false) this.settleCellEdit();
+    if (given.dataset) followRows(this, given.dataset as Row[]);
+    followColumns(this, (given.columns as Column[] | undefined) ?? this.settings.columns, () =>
+      this.merge(given),
+    );
     lifecycle.applySettings(this, given, info);
     return this;
   }

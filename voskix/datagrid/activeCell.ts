@@ -1,12 +1,18 @@
 // The active cell: the grid's one tab stop, from which keys, editing and tooltips start.
 import $ from 'jquery';
 import type { Target } from '../core/elementOf';
+import { hasNoFocus } from '../core/focus';
+import type { Row } from './columns/column';
+import { type ColumnKey, columnIndexFor, columnKeyOf } from './columns/columns';
 import { headerOver } from './columns/header';
 import type { Datagrid } from './Datagrid';
 import { columnIndexOf, drawnRowOf, visibleRows } from './rows/nodes';
 
 export interface ActiveCell {
   node: JQuery | null;
+  /** The record and the column that the cell stands for, wherever they are drawn. */
+  item?: Row;
+  column?: ColumnKey;
   /** The visual index of its row, and the index of its column. */
   row: number | null;
   cell: number | null;
@@ -52,6 +58,8 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
     node,
     cell,
     row: this.visualRowIndex(node),
+    item: row.line.item,
+    column: columnKeyOf(this, cell),
     isFocused: true,
     groupNode: isGroup ? node : undefined,
   });
@@ -67,6 +75,30 @@ export function setActiveCell(this: Datagrid, target: number | Target, column?: 
   }
   if (this.columnSettings(cell).expandOnActivate) node.addClass('is-active');
   this.raise('activecellchange', { node, row: activeCell.row, cell, api: this });
+}
+
+/**
+ * Follows the active cell after a drawing: by its record and column, or in a row that has no record by its place. It gets
+ * the focus back that it has lost. Where its record has gone, no cell takes the focus: somebody may be typing.
+ */
+export function followActiveCell(grid: Datagrid): void {
+  const { activeCell } = grid;
+  const { item, column, row, cell, node } = activeCell;
+  if (!node || row === null || cell === null) return;
+  const isRecord = !activeCell.groupNode && item !== undefined;
+  const drawn = visibleRows(grid).find(({ line }) => line.kind === 'data' && line.item === item);
+  const found = grid.cellNode(drawn?.nodes[0], columnIndexFor(grid, column ?? cell));
+  if (activeCell.isFocused && hasNoFocus()) {
+    if (found.length) grid.setActiveCell(found);
+    else if (!isRecord) grid.setActiveCell(row, cell);
+  } else if (drawn && found.length)
+    Object.assign(activeCell, {
+      node: found,
+      row: grid.visualRowIndex(found),
+      cell: columnIndexOf(found),
+      rowIndex: grid.actualRowIndex(found),
+      dataRow: drawn.line.index,
+    });
 }
 
 export function setTabStop(grid: Datagrid, node: JQuery): void {

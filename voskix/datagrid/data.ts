@@ -1,6 +1,7 @@
 // Loading rows: from the caller, or as the answer of a source.
 import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
+import { followRows } from './editing/carryEdit';
 import { pageKeyOf, shownPageOf } from './paging';
 import { carrySelection } from './selection/entries';
 import type { PagingRequest } from './settings';
@@ -33,8 +34,7 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   if (!Array.isArray(rows)) return;
   this.isAnswered = true;
   const info = completed(this, given ?? {}, askedPage);
-  // What was typed belongs to a row that is about to leave.
-  this.settleCellEdit();
+  followRows(this, rows);
   // While the rows that are selected are still the grid's.
   dropSelection(this, info);
   settings.dataset = rows;

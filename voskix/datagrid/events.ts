@@ -4,7 +4,7 @@ import { handleResizing } from './arranging/columnWidths';
 import { handleCellClick } from './cellClick';
 import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
-import { handleInlineFocus } from './editing/opening';
+import { handleInlineFocus, leaveEdit } from './editing/opening';
 import { handleDetailEvents } from './expansion/details';
 import { handlePaste } from './export/paste';
 import { openContextMenu } from './menus';
@@ -67,7 +67,7 @@ export function handleEvents(grid: Datagrid): void {
 export function pressHeader(grid: Datagrid, header: HTMLElement): void {
   const box = header.querySelector('.datagrid-column-wrapper .datagrid-checkbox');
   const { id } = grid.columnSettings(columnIndexOf(header));
-  grid.commitCellEdit();
+  if (!leaveEdit(grid)) return;
   if (!box) {
     if (id !== undefined && header.matches('.is-sortable')) grid.setSortColumn(id);
   } else if (!box.matches('.is-checked')) grid.selectAllRows();

@@ -6,6 +6,7 @@ import { translate } from '../locale/translate';
 import '../navigation/toolbar/Toolbar';
 import { findComponentsOnElements } from '../page/findComponents';
 import type { Datagrid } from './Datagrid';
+import { leaveEdit } from './editing/opening';
 import { destroyControlsIn } from './panes';
 import { isRowHeight } from './rows/rowHeight';
 import type { GridToolbar } from './settings';
@@ -72,14 +73,14 @@ function bindToolbar(grid: Datagrid, search: JQuery): void {
   grid.off('.bar');
   grid.listen(grid.toolbar.find('.btn-actions'), 'selected.bar', (_event, link?: JQuery) => {
     const height = link?.jquery && link.attr('data-option')?.replace(/^row-/, '');
-    if (isRowHeight(height)) grid.rowHeight(height);
+    if (isRowHeight(height) && leaveEdit(grid)) grid.rowHeight(height);
   });
   const { keywordFilter } = grid.settings.toolbar || {};
   if (!keywordFilter) return;
   grid.listen(search, 'keydown.bar', (event) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();
-    grid.keywordSearch(String(search.val()));
+    if (leaveEdit(grid)) grid.keywordSearch(String(search.val()));
   });
   grid.listen(search, 'cleared.bar', () => grid.keywordSearch(''));
 }

@@ -1,7 +1,6 @@
-// Questions about a grid's columns, and replacing them.
+// Questions about a grid's columns.
 import { deepCopy } from '../../core/objects';
 import type { Datagrid } from '../Datagrid';
-import type { ColumnGroup } from '../settings';
 import type { Column, Pane } from './column';
 
 /** What a column is known by, whatever place it has. A column without an id has only its place. */
@@ -39,17 +38,4 @@ export function setInlineActionableMode(this: Datagrid): void {
   const hasInlineEditor = settings.columns.some((column) => column.inlineEditor);
   this.setClass(this.element, 'has-inline-editor', hasInlineEditor);
   settings.actionableMode ||= hasInlineEditor;
-}
-
-export function updateColumns(this: Datagrid, columns: Column[], groups?: ColumnGroup[] | null): void {
-  const conditions = this.filterRowRendered ? this.filterConditions() : undefined;
-  this.settleCellEdit();
-  this.settings.columns = columns;
-  if (groups) this.settings.columnGroups = groups;
-  this.setInlineActionableMode();
-  this.rerender();
-  // Before the saving, which reads the filter from its row.
-  if (conditions) this.setFilterConditions(conditions);
-  this.raise('columnchange', { type: 'updatecolumns', columns });
-  this.saveUserSettings();
 }

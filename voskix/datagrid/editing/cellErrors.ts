@@ -67,7 +67,8 @@ export function restoreCellErrors(grid: Datagrid, rows: readonly DrawnRow[]): vo
   for (const { line, nodes } of rows)
     if (grid.cellStates.has(line.item))
       for (const cell of grid.settings.columns.keys())
-        drawCellErrors(grid, grid.cellNode(nodes[0], cell), line.item, cell);
+        if (grid.edit?.item !== line.item || grid.edit.cell !== cell)
+          drawCellErrors(grid, grid.cellNode(nodes[0], cell), line.item, cell);
   if (grid.nonVisibleCellErrors.length) grid.showNonVisibleCellErrors();
 }
 

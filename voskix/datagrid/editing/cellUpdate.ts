@@ -1,5 +1,6 @@
 // Writing a value into a row, and drawing its cell anew.
 import { escapeHTML } from '../../core/escape';
+import { hasNoFocus } from '../../core/focus';
 import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { unescaped } from '../formatters/markup';
@@ -19,7 +20,7 @@ interface Manner {
   /** Nothing is coerced, validated or announced. */
   isRenderOnly?: boolean;
   keepsContent?: boolean;
-  /** A change makes the cell the active one. */
+  /** A change makes the cell the active one, unless the focus is elsewhere. */
   activates?: boolean;
   /** The rows are about to be drawn anew. */
   isDrawnLater?: boolean;
@@ -78,7 +79,8 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
     if (column.aggregator && grid.settings.summaryRow) drawTotal(grid, cell);
     drawGroupTotal(grid, item);
   }
-  if (manner.activates && !grid.isCellDirty(row, cell)) grid.setActiveCell(node);
+  const isFree = hasNoFocus() || node.is(document.activeElement ?? []) || node.has(':focus').length > 0;
+  if (manner.activates && isFree && !grid.isCellDirty(row, cell)) grid.setActiveCell(node);
   grid.raise('cellchange', {
     row,
     relativeRow: fromDataIndex(grid, row),

@@ -1,7 +1,8 @@
 import $ from 'jquery';
 import { expect, test, vi } from 'vitest';
 import { inCulture } from '../../testing/cultures';
-import type { Column } from '../Datagrid';
+import { type } from '../../testing/typing';
+import type { Column, Datagrid, Row } from '../Datagrid';
 import { editors } from '../editors';
 import { formatters } from '../formatters';
 import { editable, enter } from '../testing/edits';
@@ -163,8 +164,8 @@ test('an edit lands in its record: in trees, in groups, on a source’s later pa
 });
 
 test.each<[string, (grid: ReturnType<typeof editable>) => unknown]>([
-  ['a sort', (grid) => grid.setSortColumn('value', false)],
-  ['new rows', (grid) => grid.addRows([{ value: 'top' }])],
+  ['the user’s sort', (grid) => grid.headerNodes()[0]?.click()],
+  ['other rows', (grid) => grid.loadData([{ value: 'top' }])],
   ['new columns', (grid) => grid.updateColumns([{ id: 'other', field: 'other' }])],
   ['a press outside', () => $('body').trigger('pointerdown')],
   ['the grid’s end', (grid) => grid.destroy()],
@@ -175,6 +176,93 @@ test.each<[string, (grid: ReturnType<typeof editable>) => unknown]>([
   grid.editor?.input.val('typed');
   interrupt(grid);
   expect([item.value, grid.editor]).toEqual(['typed', null]);
+});
+
+const typeOn = (text: string): void => {
+  const field = document.activeElement;
+  if (field instanceof HTMLInputElement) type(field, text);
+};
+const VALUE = { id: 'value', field: 'value', name: 'Value', editor: editors.Input };
+const OTHER = { id: 'other', field: 'other', name: 'Other', editor: editors.Input };
+
+test.each<[string, (grid: Datagrid, rows: Row[]) => unknown]>([
+  ['adds a row above', (grid) => grid.addRow({ value: 'new' })],
+  ['adds rows', (grid) => grid.addRows([{ value: 'new' }, { value: 'more' }])],
+  ['removes a row above', (grid) => grid.removeRow(0)],
+  ['sorts', (grid) => grid.setSortColumn('value', false)],
+  ['draws the rows', (grid) => grid.renderRows()],
+  ['puts a column in front', (grid) => grid.updateColumns([OTHER, VALUE])],
+  ['writes into another cell', (grid) => grid.updateCellNode(0, 1, 'total')],
+  ['updates the row', (grid) => grid.updateRow(1, { other: 'x' })],
+  ['loads the rows once more', (grid, rows) => grid.loadData([...rows].reverse())],
+  [
+    'takes new settings',
+    (grid, rows) => grid.updated({ dataset: [{ value: 'new' }, ...rows], columns: [OTHER, VALUE] }),
+  ],
+  ['groups', (grid) => grid.updated({ groupable: { fields: ['site'] } })],
+])('letters go on into the cell where they are typed when the page %s', async (_name, interrupt) => {
+  const rows = ['a', 'b', 'c'].map((value) => ({ value, other: '', site: 'North' }));
+  const grid = editable({}, [...rows], { columns: [VALUE, OTHER] });
+  const events = heard(grid, 'exiteditmode');
+  grid.setActiveCell(1, 0);
+  grid.makeCellEditable(1, 0);
+  typeOn('ad');
+  (document.activeElement as HTMLInputElement).setSelectionRange(1, 1);
+  interrupt(grid, rows);
+  await new Promise((done) => setTimeout(done, 120));
+  typeOn('bc');
+  expect(events).toEqual([]);
+  grid.commitCellEdit();
+  expect(rows.map(({ value }) => value)).toEqual(['a', 'abcd', 'c']);
+  expect(document.activeElement?.textContent).toBe('abcd');
+});
+
+test('letters go nowhere once the record is gone, and what was typed is in it', () => {
+  const rows = ['a', 'b', 'c'].map((value) => ({ value }));
+  const grid = editable({}, [...rows]);
+  grid.setActiveCell(1, 0);
+  grid.makeCellEditable(1, 0);
+  typeOn('new');
+  grid.removeRow(1);
+  expect(rows.map(({ value }) => value)).toEqual(['a', 'new', 'c']);
+  expect([document.activeElement, texts(grid)]).toEqual([document.body, ['a', 'c']]);
+});
+
+test('a cell of another column that the page works out takes no focus from the next', () => {
+  const columns = [VALUE, { id: 'total', field: 'total' }, OTHER];
+  const grid = editable({}, [{ value: 1, total: 0, other: '' }], { columns });
+  grid.element.on('cellchange', (_event, { cell }) => {
+    if (cell === 0) grid.updateCellNode(0, 1, 10);
+  });
+  grid.setActiveCell(0, 0);
+  grid.makeCellEditable(0, 0);
+  typeOn('5');
+  grid.setNextActiveCell($.Event('keydown', { key: 'Tab' }) as JQuery.TriggeredEvent);
+  expect([grid.activeCell.cell, document.activeElement]).toEqual([2, grid.cellNode(0, 2)[0]]);
+});
+
+test.each<[string, (grid: Datagrid) => unknown]>([
+  ['sort', (grid) => grid.headerNodes()[0]?.click()],
+  [
+    'filter',
+    (grid) =>
+      grid
+        .headerNodes()
+        .find('input')
+        .first()
+        .trigger($.Event('keydown', { key: 'Enter' })),
+  ],
+])('what a column refuses stays open when the user asks for a %s', (_name, ask) => {
+  const columns = [{ ...VALUE, filterType: 'text', beforeCommitCellEdit: () => false }];
+  const grid = editable({}, [{ value: 'b' }, { value: 'a' }], { columns, filterable: true });
+  grid.makeCellEditable(0, 0);
+  typeOn('x');
+  ask(grid);
+  expect([grid.editor?.input.val(), document.activeElement, grid.sortColumn.sortId]).toEqual([
+    'x',
+    grid.editor?.input[0],
+    undefined,
+  ]);
 });
 
 test('a refused commit keeps the editor open, unless the editor commits itself', () => {

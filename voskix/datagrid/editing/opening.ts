@@ -76,8 +76,8 @@ export function makeCellEditable(
   return true;
 }
 
-/** Commits the open editor. Where that is refused, the focus goes back to it. */
-function leaveEdit(grid: Datagrid): boolean {
+/** Commits the open editor, before whatever the user does next. Where that is refused, the focus goes back to it. */
+export function leaveEdit(grid: Datagrid): boolean {
   grid.commitCellEdit();
   if (grid.edit?.isWaiting) grid.settleCellEdit();
   if (!grid.edit) return true;

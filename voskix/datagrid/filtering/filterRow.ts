@@ -1,5 +1,6 @@
 // Showing the filter row, and applying what the user enters in it.
 import type { Datagrid } from '../Datagrid';
+import { leaveEdit } from '../editing/opening';
 import { differs } from './applyFilter';
 import { readFilterRow } from './conditions';
 import { type FilterCell, filterCellsOf, fitField, startCell } from './filterCells';
@@ -36,6 +37,7 @@ function bindCells(grid: Datagrid): void {
   grid.off('.filter');
   const apply = (trigger: string): void => {
     whenTyped.cancel();
+    if (!leaveEdit(grid)) return;
     // The row has the last word over a keyword search.
     delete grid.filterExpr[0]?.keywordSearch;
     grid.applyFilter(undefined, trigger);

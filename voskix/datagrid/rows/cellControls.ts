@@ -59,6 +59,8 @@ export function startCells(grid: Datagrid, rows: readonly DrawnRow[], only?: num
   for (const { nodes } of rows)
     for (const node of only === undefined ? nodes : grid.cellNode(nodes[0], only))
       for (const element of node.querySelectorAll<HTMLElement>('select.dropdown, .spinbox, .datagrid-img')) {
+        // An open editor has its own control, which is at work.
+        if (grid.edit?.node.has(element).length) continue;
         if (element.matches('select')) startDropdown(grid, $(element));
         else if (element.matches('.spinbox')) callPlugin($(element), 'spinbox');
         else

@@ -1,8 +1,11 @@
 // Adding, removing and updating rows.
+
+import { fieldInUse } from '../../core/focus';
 import { extend, isPlainObject } from '../../core/objects';
 import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { isEditIn } from '../editing/carryEdit';
 import { fromDataIndex } from './nodes';
 import { childrenFieldOf } from './shape';
 
@@ -59,7 +62,10 @@ function insert(grid: Datagrid, rows: readonly Row[], location: Location): void 
   grid.clearCache();
 }
 
-/** Makes the first of the new rows active, a moment later, and tells where they all are by then. */
+/**
+ * Makes the first of the new rows active, a moment later, and tells where they all are by then. Who types or moves through
+ * the cells at that time goes on.
+ */
 function announce(
   grid: Datagrid,
   rows: readonly Row[],
@@ -70,7 +76,8 @@ function announce(
     const all = grid.activeRows();
     const indexes = rows.map((row) => all.indexOf(row));
     const nodes = indexes.map((index) => grid.dataRowNode(index));
-    if (nodes[0]) grid.setActiveCell(nodes[0], 0);
+    const isInUse = grid.edit || fieldInUse() || grid.lineOf(document.activeElement as HTMLElement | null);
+    if (nodes[0] && !isInUse) grid.setActiveCell(nodes[0], 0);
     const told = grid.originalDataset ? nodes.map((node) => grid.visualRowIndex(node)) : indexes;
     grid.ask('addrow', { cell: 0, oldValue: {}, ...tell(told, nodes) });
   });
@@ -102,9 +109,9 @@ export function removeRow(
   noRefresh = false,
   returnOnly = false,
 ): Removal | true {
-  // While the row that is being edited can still be named.
-  this.settleCellEdit();
   const item = this.rowData(index);
+  // While the row that is being edited can still be named.
+  if (item && isEditIn(this, [item])) this.settleCellEdit();
   const removal = { row: index, cell: null, target: this.dataRowNode(index), item, oldValue: item };
   if (item) {
     this.unselectRow(fromDataIndex(this, index), noRefresh);

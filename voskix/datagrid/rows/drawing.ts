@@ -1,5 +1,6 @@
 // Puts lines into the panes and takes them out again. A row is in every pane or in none.
 import $ from 'jquery';
+import { keepingFocus } from '../../core/focus';
 import type { Datagrid } from '../Datagrid';
 import { destroyControlsIn } from '../panes';
 import { callDestroyCell } from './cellControls';
@@ -78,21 +79,21 @@ export function patchLines(grid: Datagrid, lines: readonly Line[]): DrawnRow[] {
 
 /** Moves the elements of rows that stand out of order. A detail row goes with its row, and the focus stays. */
 export function putInOrder(grid: Datagrid): void {
-  const focused = document.activeElement;
   const details = new Map(
     grid.drawn.flatMap(({ nodes }) => nodes.map((node) => [node, $(node).next(DETAIL).get()])),
   );
-  for (const [at, { body }] of grid.panes.entries()) {
-    let next: Element | null = body.querySelector(':scope > .datagrid-virtual-row-bottom');
-    for (const { nodes } of grid.drawn.toReversed()) {
-      const own = nodes.slice(at, at + 1);
-      for (const node of [...own, ...own.flatMap((row) => details.get(row) ?? [])].reverse()) {
-        if (node.nextElementSibling !== next) body.insertBefore(node, next);
-        next = node;
+  keepingFocus(() => {
+    for (const [at, { body }] of grid.panes.entries()) {
+      let next: Element | null = body.querySelector(':scope > .datagrid-virtual-row-bottom');
+      for (const { nodes } of grid.drawn.toReversed()) {
+        const own = nodes.slice(at, at + 1);
+        for (const node of [...own, ...own.flatMap((row) => details.get(row) ?? [])].reverse()) {
+          if (node.nextElementSibling !== next) body.insertBefore(node, next);
+          next = node;
+        }
       }
     }
-  }
-  if (focused instanceof HTMLElement && focused !== document.activeElement) focused.focus();
+  });
 }
 
 function keep(grid: Datagrid, rows: DrawnRow[]): void {

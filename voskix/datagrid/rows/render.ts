@@ -1,8 +1,10 @@
 // Rendering the body, and the work that follows it.
 import $ from 'jquery';
+import { followActiveCell } from '../activeCell';
 import type { Row } from '../columns/column';
 import { renderColumns } from '../columns/widths';
 import type { Datagrid } from '../Datagrid';
+import { drawAround, isEditShown } from '../editing/carryEdit';
 import { fitFrozenDetails } from '../expansion/frozenDetails';
 import { pageKeyOf, settlePage } from '../paging';
 import { startCells } from './cellControls';
@@ -47,16 +49,20 @@ function chooseLines(grid: Datagrid, wanted?: Row): void {
 
 export function renderRows(this: Datagrid): void {
   const { settings } = this;
-  this.settleCellEdit();
-  this.triggerDestroyCell();
   if (!settings.columns.length) settings.columns = [{ id: 'blank', value: '', field: '' }];
   if (this.restoreSortOrder) this.sortDataset();
   if (this.originalDataset && !settings.groupable && settings.dataset.length) this.reshape();
   this.clearCache();
   chooseLines(this);
+  if (this.edit && !isEditShown(this, linesInWindow(this))) {
+    this.settleCellEdit();
+    // What was typed may change the totals, and whoever heard of it the rows.
+    chooseLines(this);
+  }
+  this.triggerDestroyCell();
   renderColumns(this);
   this.setClass(this.element, 'has-summary-row', Boolean(settings.summaryRow));
-  drawLines(this, linesInWindow(this));
+  drawAround(this, () => drawLines(this, linesInWindow(this)));
   finish(this, this.drawn);
 }
 
@@ -93,16 +99,14 @@ function finish(grid: Datagrid, added: readonly DrawnRow[]): void {
 }
 
 export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.drawn): void {
-  const { settings, activeCell } = this;
+  const { settings } = this;
   startCells(this, added);
   this.highlightKeyword(added);
   levelHeights(this, added);
   if (!settings.source) this.displayCounts();
   this.setAlternateRowShading();
   this.createDraggableRows();
-  const { row, cell } = activeCell;
-  const isFocusLost = !document.activeElement || document.activeElement === document.body;
-  if (activeCell.isFocused && isFocusLost && row !== null && cell !== null) this.setActiveCell(row, cell);
+  followActiveCell(this);
   this.syncSelectedRows();
   this.syncSelectedUI();
   this.after(0, () => {

@@ -22,7 +22,6 @@ export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): 
   const { settings, activeCell, sortColumn: before } = this;
   const isAscending = ascending ?? (before.sortId !== id || !before.sortAsc);
   const isChanged = before.sortId !== id || before.sortAsc !== isAscending;
-  this.commitCellEdit();
   this.setSortIndicator(id, isAscending);
   this.hasNewOrder ||= isChanged;
   if (isChanged) this.sortDataset();
@@ -38,8 +37,9 @@ export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): 
 
 function showSorted(grid: Datagrid): void {
   grid.renderRows();
-  const { isFocused, row, cell, node } = grid.activeCell;
-  if (isFocused && row !== null && cell !== null && !node?.is(':focus')) grid.setActiveCell(row, cell);
+  const { isFocused, node } = grid.activeCell;
+  if (isFocused && node && !grid.edit && !node.has(':focus').length && !node.is(':focus'))
+    grid.setActiveCell(node);
 }
 
 export function setSortIndicator(this: Datagrid, id: string, ascending: boolean): void {

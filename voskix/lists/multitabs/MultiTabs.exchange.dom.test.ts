@@ -62,3 +62,29 @@ test.each(seedsUpTo(6))('each tab shows its own content, seed %i', (seed) => {
       expect(each.container.children('.is-visible').text(), done.join()).toBe(labelOf(each.activeAnchor));
   }
 });
+
+test('a moved tab gets from its new set the panel that was still to come', () => {
+  const multi = new MultiTabs($(`<div>${SET}${SET}</div>`).appendTo('body'));
+  onTestFinished(() => {
+    multi.destroy();
+    multi.element.remove();
+  });
+  const [tabs, other] = [...multi.getFilterableTabContainers()].flatMap(
+    (each) => controlOf(each, 'tabs') ?? [],
+  );
+  if (!tabs || !other) throw new Error('two sets are missing');
+  for (const each of [tabs, other])
+    Object.assign(each.settings, {
+      lazyLoad: true,
+      source: (respond: (markup: string) => unknown) => respond('loaded'),
+    });
+  tabs.add('a', { name: 'A' }).add('b', { name: 'B' });
+  tabs.getPanel('b').remove();
+  tabs.panels = tabs.panels.not('#b');
+  tabs.getAnchor('b').removeData('panel-link').parent().addClass('is-alert');
+  moveTab(tabs, other, 'b', true);
+  expect([other.getPanel('b').text(), other.getAnchor('b').parent().is('.is-alert.is-selected')]).toEqual([
+    'loaded',
+    true,
+  ]);
+});

@@ -46,6 +46,36 @@ test('a listener can refuse an activation, and `beforeActivate` put it off', () 
   expect(shownPanel(tabs)).toBe('b');
 });
 
+test('an answer that comes after another choice takes nothing from it', () => {
+  const answers: (() => unknown)[] = [];
+  const tabs = drawTabs(['a', 'b', 'c']);
+  tabs.settings.beforeActivate = (_selected, _target, proceed) => void answers.push(proceed);
+  tabs.activate('#b');
+  tabs.activate('#c');
+  for (const answer of answers.reverse()) answer();
+  expect(shownPanel(tabs)).toBe('c');
+
+  const loaded: ((markup: string) => unknown)[] = [];
+  const source: PanelSource = (respond) => void loaded.push(respond);
+  const lazy = drawTabs(['d', 'e', 'f'], { source, lazyLoad: true });
+  lazy.getPanel('e').remove();
+  lazy.panels = lazy.panels.not('#e');
+  lazy.activate('#e');
+  lazy.activate('#f');
+  loaded[0]?.('late');
+  expect([shownPanel(lazy), lazy.getPanel('e').text()]).toEqual(['f', 'late']);
+});
+
+test('a tab that the page closes takes no focus from the panel in which somebody types', () => {
+  const tabs = drawTabs(['a', 'b', 'c']);
+  const [field] = tabs.getPanel('a').find('input');
+  field?.focus();
+  tabs.remove('b');
+  expect(document.activeElement).toBe(field);
+  tabs.remove('a');
+  expect(document.activeElement).toBe(tabs.getAnchor('c')[0]);
+});
+
 test('adds tabs after the trigger, as text, and activates only the first or one that asks', () => {
   const tabs = drawTabs([], { appMenuTrigger: true }, 'module-tabs');
   tabs.add('#a', { name: '<b>A</b>' }).add('b', { name: 'B', content: '<img src="x" onerror="run()">' }, 0);
@@ -103,8 +133,8 @@ test('loads a missing panel from the source, cleaned, unless its tab has gone', 
   $('#b, #c').remove();
   tabs.updated();
   const heard = hear(tabs, 'complete requestend');
-  tabs.activate('#b');
   tabs.activate('#c');
+  tabs.activate('#b');
   expect(shownPanel(tabs)).toBe('a');
   tabs.remove('c');
   for (const respond of answers) respond('<p onclick="run()">Loaded</p>');

@@ -24,7 +24,10 @@ export function activate(this: Tabs, href: string, given?: JQuery): unknown {
   const anchor = this.getAnchor(href);
   if (!anchor.length || !this.raise('beforeactivated', anchor)) return false;
 
+  // An answer that comes after another choice is outdated.
+  const isCurrent = this.ticket('activation');
   const proceed = (flag = false): boolean => {
+    if (!isCurrent()) return false;
     const panel = this.getPanel(href);
     if (!panel.length && this.settings.source) {
       this.callSource(href, anchor);

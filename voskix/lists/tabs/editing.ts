@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import { addAttributes } from '../../core/attributes';
 import { controlOf } from '../../core/Control';
+import { fieldInUse } from '../../core/focus';
 import { clamp } from '../../core/numbers';
 import { nodesExcept } from '../../overlays/nodesExcept';
 import { firstAnchorOf } from './activation';
@@ -9,6 +10,7 @@ import {
   anchorOf,
   hashOf,
   hrefOf,
+  isURL,
   itemsOf,
   labelOf,
   linked,
@@ -49,12 +51,11 @@ export function add(this: Tabs, givenId?: string, options: TabOptions = {}, inde
   if (!givenId) return this;
   const id = givenId.replaceAll('#', '');
   const href = `#${id}`;
-  const isFirst = !itemsOf(this).not('.application-menu-trigger, .add-tab-button').length;
   const anchor = $('<a>', { id: href, href, text: options.name || BLANK });
   const item = $('<li class="tab">').append(anchor);
   if (options.isDismissible === true)
     addAttributes(closeIcon().appendTo(item.addClass('dismissible')), this, options.attributes, 'close-btn');
-  const panel = this.createTabPanel(id, resolved(options.content)).appendTo(this.container);
+  const panel = this.createTabPanel(id, resolved(options.content));
   const attributes = [this.settings.attributes ?? [], options.attributes ?? []].flat();
   addAttributes(anchor, this, attributes, `${id}-a`);
   // The panel's id is what its tab names.
@@ -64,17 +65,25 @@ export function add(this: Tabs, givenId?: string, options: TabOptions = {}, inde
     attributes.filter(({ name }) => name !== 'id'),
     `${id}-panel`,
   );
-  insert(this, item, index);
-  adoptItem(this, item);
-  this.setOverflow();
-
-  if (isFirst) this.positionFocusState(anchor);
-  if ((isFirst || options.doActivate) && this.activate(href) !== false) {
-    if (isFirst) anchor[0]?.focus();
-    this.scrollTabList(item);
-  }
+  takeIn(this, item, panel, options.doActivate, index);
   this.triggerEventAfterTabAdded(id);
   return this;
+}
+
+/** Makes an item and its panel a tab of the set, and activates the first or one that asks. */
+function takeIn(tabs: Tabs, item: JQuery, panel: JQuery, doActivate = false, index?: number): void {
+  const isFirst = !itemsOf(tabs).not('.application-menu-trigger, .add-tab-button').length;
+  const anchor = anchorOf(item);
+  tabs.container.append(panel);
+  insert(tabs, item, index);
+  adoptItem(tabs, item);
+  tabs.setOverflow();
+
+  if (isFirst) tabs.positionFocusState(anchor);
+  if ((isFirst || doActivate) && tabs.activate(hrefOf(anchor)) !== false) {
+    if (isFirst && !fieldInUse()) anchor[0]?.focus();
+    tabs.scrollTabList(item);
+  }
 }
 
 /** What a listener of "before-tab-added" may change. */
@@ -154,8 +163,12 @@ export function remove(this: Tabs, ref: TabRef, skipBeforeClose = false): Tabs |
   return this;
 }
 
-/** Moves the focus to a tab. For one that has overflowed the more button takes it, or its menu would open unasked. */
+/**
+ * Moves the focus to a tab, unless somebody types in a panel. For a tab that has overflowed the more button takes it, or its
+ * menu would open unasked.
+ */
 function focusAfterRemoval(tabs: Tabs, item: JQuery): void {
+  if (fieldInUse()) return;
   const target = tabs.isTabOverflowed(item) ? tabs.moreButton : anchorOf(item);
   tabs.positionFocusState(target);
   target[0]?.focus();
@@ -197,13 +210,24 @@ function freeId(tabs: Tabs, id: string): string {
   return free;
 }
 
-/** Moves a tab into another set, with its content alive. False when "beforeclose" refuses. */
+/**
+ * Moves a tab into another set, with its panel as it stands. One whose panel is still to come gets it there. False when
+ * "beforeclose" refuses.
+ */
 export function moveTab(from: Tabs, to: Tabs, id: string, doActivate: boolean): boolean {
-  const anchor = from.getAnchor(hashOf(id));
+  const anchor = from.getAnchor(id);
   if (!anchor.length || from.ask('beforeclose', anchor) === false) return false;
-  const [name, isDismissible] = [labelOf(anchor), anchor.parent().is('.dismissible')];
-  const content = from.getPanel(id).contents().detach() as JQuery;
-  from.remove(id, true);
-  to.add(freeId(to, id), { name, content, isDismissible, doActivate });
+  const [name, href, panel] = [labelOf(anchor), hrefOf(anchor), linked(anchor, 'panel-link')];
+  const isOwnItem = itemsOf(from).not('.has-popupmenu').is(anchor.parent());
+  const item = isOwnItem ? anchor.parent() : $('<li class="tab">').append($('<a>', { href, text: name }));
+  anchor.removeData('panel-link');
+  from.panels = from.panels.not(panel.detach());
+  from.remove(href, true);
+
+  const free = isURL(href) ? href : hashOf(freeId(to, href.replace('#', '')));
+  anchorOf(item.removeClass('is-selected is-focused')).removeAttr('id').attr('href', free);
+  panel.removeClass('can-show is-visible').attr('id', free.replace('#', ''));
+  takeIn(to, item, panel, doActivate);
+  to.triggerEventAfterTabAdded(free.replace('#', ''));
   return true;
 }

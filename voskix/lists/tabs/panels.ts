@@ -37,14 +37,14 @@ export function callSource(
   this.container.triggerHandler('start');
   raise(this.container, 'requeststart');
 
-  const isCurrent = this.ticket(href);
+  const [isCurrent, isLastChoice] = [this.ticket(href), this.ticket('activation')];
   const respond = (answer: string | null | undefined): void => {
     if (answer === null || answer === undefined || !isCurrent() || !this.anchors.is(anchor)) return;
     const markup = sanitizeHTML(answer);
     const hash = isUrl ? `#${uniqueId(anchor, 'tab', this.element.attr('id'))}` : href;
     if (isUrl) anchor.attr('href', hash);
     this.createTabPanel(hash, markup, true);
-    this.activate(hash);
+    if (isLastChoice()) this.activate(hash);
     this.ask('complete');
     this.raise('requestend', hash, markup);
   };

@@ -1,0 +1,37 @@
+// Moving elements about while somebody types in one of them.
+
+/** What an element hears of leaving the page and coming back. */
+const OF_FOCUS = ['blur', 'focusout', 'focus', 'focusin', 'change'];
+
+/**
+ * Runs a change that takes elements out of the page and puts them back. The element with the focus has it again afterwards,
+ * with its caret, and nobody hears that it was gone: a field would put its half-typed text in order.
+ */
+export function keepingFocus(change: () => void): void {
+  const focused = document.activeElement;
+  const field =
+    focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement ? focused : undefined;
+  const [start = null, end = null] = [field?.selectionStart, field?.selectionEnd];
+  const silence = (event: Event): void => {
+    if (event.target === focused) event.stopImmediatePropagation();
+  };
+  for (const name of OF_FOCUS) window.addEventListener(name, silence, true);
+  try {
+    change();
+    if (!(focused instanceof HTMLElement) || focused === document.activeElement || !focused.isConnected)
+      return;
+    focused.focus({ preventScroll: true });
+    // Some kinds of fields have no caret that can be set.
+    if (start !== null) field?.setSelectionRange(start, end);
+  } finally {
+    for (const name of OF_FOCUS) window.removeEventListener(name, silence, true);
+  }
+}
+
+/** What somebody types or chooses in. A button is none. */
+const FIELDS =
+  'input:not([type="button"], [type="submit"], [type="reset"], [type="image"]), textarea, select, [contenteditable], .dropdown';
+
+/** The element with the focus, if somebody types or chooses in it. */
+export const fieldInUse = (): Element | undefined => document.activeElement?.closest(FIELDS) ?? undefined;
+export const hasNoFocus = (): boolean => !document.activeElement || document.activeElement === document.body;

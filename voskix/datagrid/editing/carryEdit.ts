@@ -1,0 +1,93 @@
+// An open edit outlasts what the page does with the rows and columns, as long as its record and its column are shown.
+import { keepingFocus } from '../../core/focus';
+import { type Column, fieldValue, type Row } from '../columns/column';
+import { columnIndexFor, columnKeyOf } from '../columns/columns';
+import type { Datagrid } from '../Datagrid';
+import type { Line } from '../rows/lines';
+import { childrenFieldOf } from '../rows/shape';
+import type { Edit } from './Edit';
+
+/** Whether the lines to draw, and the columns, still have a place for the open edit. */
+export function isEditShown({ edit, settings }: Datagrid, lines: readonly Line[]): boolean {
+  const { editor, hidden } = settings.columns[edit?.cell ?? -1] ?? {};
+  return Boolean(editor && !hidden) && lines.some(({ item, isHidden }) => item === edit?.item && !isHidden);
+}
+
+/**
+ * Draws all rows anew. The cell that is being edited goes into its new row as it is, with the open editor, its text and
+ * the caret.
+ */
+export function drawAround(grid: Datagrid, draw: () => void): void {
+  const { edit } = grid;
+  const [cell] = edit?.node ?? [];
+  if (!edit || !cell) {
+    draw();
+    return;
+  }
+  keepingFocus(() => {
+    cell.remove();
+    draw();
+    const row = grid.drawn.find(({ line }) => line.item === edit.item);
+    const [fresh] = grid.cellNode(row?.nodes[0], edit.cell);
+    if (!row || !fresh) return;
+    const state = [...cell.classList].filter((name) =>
+      /^(?:is-editing|has-singlecolumn|is-active)/.test(name),
+    );
+    cell.className = fresh.className;
+    cell.classList.add(...state);
+    cell.setAttribute('aria-colindex', String(edit.cell + 1));
+    fresh.replaceWith(cell);
+    edit.row = row.line.index;
+  });
+}
+
+/** The record that takes the place of the edited one among new rows: the same, or one with the same keys. */
+function heirIn(grid: Datagrid, { item }: Edit, rows: readonly Row[]): Row | undefined {
+  const { columnIds } = grid.settings;
+  const keyOf = (row: Row): string => JSON.stringify(columnIds.map((field) => String(row[field])));
+  const key = keyOf(item);
+  const nested = childrenFieldOf(grid);
+  const find = (list: readonly Row[], test: (row: Row) => boolean): Row | undefined => {
+    for (const row of list) {
+      const inner = row[nested] ?? (grid.settings.groupable && row.values);
+      const found = test(row) ? row : Array.isArray(inner) && find(inner as Row[], test);
+      if (found) return found;
+    }
+    return undefined;
+  };
+  return (
+    find(rows, (row) => row === item) ??
+    (columnIds.length ? find(rows, (row) => keyOf(row) === key) : undefined)
+  );
+}
+
+export const isEditIn = (grid: Datagrid, rows: readonly Row[]): boolean =>
+  Boolean(grid.edit && heirIn(grid, grid.edit, rows));
+
+/** Hands the open edit on to new rows, or ends it while its record is still the grid's. */
+export function followRows(grid: Datagrid, rows: readonly Row[]): void {
+  const { edit } = grid;
+  const heir = edit && heirIn(grid, edit, rows);
+  if (!edit || !heir) {
+    grid.settleCellEdit();
+    return;
+  }
+  if (heir !== edit.item && grid.settings.showDirty) {
+    const own = fieldValue(heir, edit.column.field);
+    const entry = { originalVal: own, originalField: own, isDirty: false };
+    grid.dirtyCells.set(heir, new Map([[columnKeyOf(grid, edit.cell), entry]]));
+  }
+  edit.item = heir;
+}
+
+/** Takes new columns over. An edit goes with its column, or ends while that is still there. */
+export function followColumns(grid: Datagrid, columns: readonly Column[], take: () => void): void {
+  const { edit } = grid;
+  const key = edit && columnKeyOf(grid, edit.cell);
+  const stays = columns.some(({ id, editor, hidden }) => id !== undefined && id === key && editor && !hidden);
+  if (!stays) grid.settleCellEdit();
+  take();
+  if (!grid.edit || key === undefined) return;
+  grid.edit.cell = columnIndexFor(grid, key);
+  grid.edit.column = grid.columnSettings(grid.edit.cell);
+}
