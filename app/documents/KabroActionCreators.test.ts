@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest';
-import { DOCS, ORDER, withDocuments } from './testing/withDocuments';
+import { expect, test } from 'vitest';
+import { DOCS, modules, ORDER, withDocuments } from './testing/withDocuments';
 
 const photo = (n: number) => ({
   ...ORDER,
@@ -25,14 +25,24 @@ test('five photos taken while the server is silent outlive the app, and arrive a
   expect(arrived.sort()).toEqual(numbers.map((n) => `Photo ${n} 471${n}`));
 });
 
-test('a full disk is told in words, through the services that it passes', async () => {
-  const { KabroActionCreators } = await withDocuments();
-  const { ZelkUtils } = await import('tavrin-common/common/device/ZelkUtils');
-  const { sqlError } = await import('platform/sql/errors');
+test('on a device that runs full a photo has failed only if nothing of it was kept', async () => {
+  const { assignment, device, KabroActionCreators, letArrive, posted, start } = await withDocuments();
   const { failureText } = await import('./failureText');
-  vi.spyOn(ZelkUtils, 'updateWithoutAffectingCache').mockRejectedValue(sqlError('disk is full', 13));
-  const outcome = await KabroActionCreators.uploadImageToKabro(photo(1));
-  expect(outcome.ok || failureText(outcome.error)).toMatch(/^There is no space left on this device/);
+  const kept: string[] = [];
+  for (const n of [1, 2, 3, 4]) {
+    let writesLeft = n - 1;
+    device.isDiskFull = () => --writesLeft < 0;
+    const outcome = await KabroActionCreators.uploadImageToKabro({ ...photo(n), ...assignment });
+    device.isDiskFull = () => false;
+    if (outcome.ok) kept.push(`Photo ${n}`);
+    else expect(failureText(outcome.error)).toMatch(/^There is no space left on this device/);
+  }
+  expect(kept.length).toBeGreaterThan(0);
+  expect(kept.length).toBeLessThan(4);
+  await start();
+  await (await modules()).uploadPendingChanges([assignment.serviceAssignmentID]);
+  await letArrive();
+  expect((await posted()).map(({ VOKL_Text }) => VOKL_Text).sort()).toEqual(kept);
 });
 
 test('the lists say whether the device has the current version of a document', async () => {

@@ -4,8 +4,17 @@ import { ModalDialog } from 'tavrin-common/ui/kit/dialogs/ModalDialog';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { OverflowPopup } from 'tavrin-common/ui/kit/popups/OverflowPopup';
 import { text } from 'tavrin-common/ui/kit/text';
+import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { EquipmentImageDisplay } from '../documents/EquipmentImageDisplay';
 import { KabroStore } from '../documents/KabroStore';
+
+function ItemImage({ productNumber }: { productNumber: string }) {
+  const isOnline = useIsServerUsable();
+  if (!isOnline) return <p>{text('Label_NoInternetConnection', 'No internet connection')}</p>;
+  if (!KabroStore.isKabroLogin())
+    return <p>{text('Button_KabroNotLoggedIn', 'User is not logged in to KABRO')}</p>;
+  return <EquipmentImageDisplay productNumber={productNumber} />;
+}
 
 /** The menu at the end of a row. Its one entry shows the item's picture. */
 export function ItemMenu({ productNumber, productName }: { productNumber: string; productName: string }) {
@@ -35,13 +44,7 @@ export function ItemMenu({ productNumber, productName }: { productNumber: string
           title={productName}
           secondaryButtonText={text('Button_Close', 'Close')}
           onClose={() => setIsImageShown(false)}
-          content={
-            KabroStore.isKabroLogin() ? (
-              <EquipmentImageDisplay productNumber={productNumber} />
-            ) : (
-              <p>{text('Button_KabroNotLoggedIn', 'User is not logged in to KABRO')}</p>
-            )
-          }
+          content={<ItemImage productNumber={productNumber} />}
         />
       )}
     </>

@@ -32,7 +32,11 @@ const hasList = (name: string) => (body: unknown) => isRecord(body) && Array.isA
 export const isListLayout = hasList('ColumnList');
 export const isListContent = hasList('FilterRow');
 export const isListMetadata = hasList('SubFilterList');
-export const isDocumentSearch = (body: unknown): boolean => isRecord(body) && hasList('item')(body.items);
+/** Whether an answer is that of a search for documents. A server that has found none may leave out the empty list. */
+export const isDocumentSearch = (body: unknown): boolean =>
+  isRecord(body) &&
+  isRecord(body.items) &&
+  (Array.isArray(body.items.item) || Number(body.items.searchCount ?? Number.NaN) === 0);
 
 export const isFeatureList = (body: unknown): boolean =>
   isListOf(body, ({ FeatureID }) => typeof FeatureID === 'string');

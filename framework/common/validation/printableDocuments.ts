@@ -24,7 +24,7 @@ const OF_ORDER: Readonly<Record<string, readonly (keyof PrintableDocuments)[]>> 
   travelbackstarted: AFTER_COMPLETION,
   travelbackstopped: AFTER_COMPLETION,
   arrivedondepot: AFTER_COMPLETION,
-  approvedbycustomer: AFTER_COMPLETION,
+  workapprovedbycustomer: AFTER_COMPLETION,
 };
 
 export function checkPrintableDocuments(

@@ -108,11 +108,8 @@ test('documents that can be printed', () => {
       isShown ? name : [],
     );
   expect(shown('WorkStarted', false, 10)).toEqual(['showWorkOrder', 'showErrorReport']);
-  expect(shown('ArrivedOnDepot', true, 5)).toEqual([
-    'showOrderConfirmation',
-    'showQuotation',
-    'showInvoiceProposal',
-  ]);
+  for (const status of ['ArrivedOnDepot', 'WorkApprovedByCustomer'])
+    expect(shown(status, true, 5)).toEqual(['showOrderConfirmation', 'showQuotation', 'showInvoiceProposal']);
   expect(shown('', true, 30)).toEqual([]);
 });
 

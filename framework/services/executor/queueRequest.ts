@@ -1,5 +1,6 @@
 import { queueAndMark, type Send } from '../../common/cache/queueAndMark';
 import type { TransactionType, WebApiModes } from '../../common/constants';
+import { LoggerUtils } from '../../common/device/LoggerUtils';
 import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import type { FileInformation, RequestOptions } from '../../core/types';
@@ -54,7 +55,8 @@ const send: Send = (record, { queueId, dependedQueueId, carries }) => {
 
 /**
  * Queues a request that changes no pending record, such as a print, and gives the id of its event; '' while it waits for
- * its new assignment. It gets a record of its own, by which it is seen, counted and given up.
+ * its new assignment. It gets a record of its own, by which it is seen, counted and given up. Once that is stored, the
+ * request is safe: one that could not be queued, for want of space, waits for the next start.
  */
 export async function queueRequest(
   { kind, assignmentId }: About,
@@ -63,6 +65,7 @@ export async function queueRequest(
 ): Promise<string> {
   const { urlResource, data } = request.options;
   let eventId = '';
+  let isStored = false;
   const record: EntityUpload = {
     // One without a body is the same request each time.
     entityId: data === undefined ? urlResource : UuidGenerator.generateUUID(),
@@ -75,8 +78,12 @@ export async function queueRequest(
     linkEntityParams: { request },
   };
   await queueAndMark(record, async (stored, write) => {
+    isStored = true;
     eventId = await send(stored, write);
     return eventId;
+  }).catch((error: unknown) => {
+    if (!isStored) throw error;
+    LoggerUtils.logZelkError('[queueRequest] The request waits for the next start:', error);
   });
   return eventId;
 }
