@@ -4,6 +4,7 @@ import { areAuthenticatedRequestsLocked } from 'tavrin-common/core/auth/authenti
 import { environment } from 'tavrin-common/core/environment';
 import { zelk } from 'tavrin-common/core/zelk';
 import { BaseDataLoadingStore } from 'tavrin-common/stores/BaseDataLoadingStore';
+import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
 import { NavigationStore, type SelectedStartMenu } from 'tavrin-common/stores/NavigationStore';
 import { UXSettingsStore } from 'tavrin-common/stores/UXSettingsStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
@@ -54,6 +55,7 @@ export class HomeModel extends ScreenModel {
       listen(NavigationStore, { SELECTED_MENU_CHANGED: () => this.#change() }),
       listen(BaseDataLoadingStore, { CHANGE_EVENT: () => this.#readLoad() }),
       listen(VoklOnlyBaseDataStore, { CHANGE_EVENT: onVoklData }),
+      listen(DayFactsStore, { CHANGE_EVENT: () => this.#readLoad() }),
       listen(UXSettingsStore, { CHANGE_EVENT: onLook }),
       listen(zelk.eventEmitter, {
         [online]: onConnection,
@@ -115,7 +117,10 @@ export class HomeModel extends ScreenModel {
     this.#endOfWait();
     this.#endOfWait = environment.schedule(() => this.#show(OfflineSyncStatus.cancelled), SYNC_SHOWN_MS);
   }
-  /** Shows how the load stands. The data counts as synced only when a load of this run has ended well. */
+  /**
+   * Shows how the load stands. The data counts as synced only when a load of this run has ended well, and the server has
+   * told the facts of the day. A failure that lasts is told once.
+   */
   #readLoad(): void {
     if (!zelk.isServerUsable()) {
       this.#endOfWait();
@@ -128,8 +133,7 @@ export class HomeModel extends ScreenModel {
       // A sign-out that is under way says itself why.
       if (!isFailureTold && !areAuthenticatedRequestsLocked()) void sayLoadFailed();
       isFailureTold = true;
-    } else if (!BaseDataLoadingStore.hasEnded()) {
-      isFailureTold = false;
+    } else if (!BaseDataLoadingStore.hasEnded() || DayFactsStore.hasUnanswered()) {
       this.#show(OfflineSyncStatus.ongoing);
     } else {
       isFailureTold = false;

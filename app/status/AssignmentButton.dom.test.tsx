@@ -134,6 +134,29 @@ test.each([
   },
 );
 
+test('while nobody knows the settings, no status changes unless the technician wants that', async () => {
+  const app = await inTheField({ settings: UNASKED });
+  const { NavigationActionCreator } = await import('tavrin-common/actions/NavigationActionCreator');
+  const { dispatch } = await import('tavrin-common/common/dispatch/CommonDispatcher');
+  const failure = { kind: 'error', status: 500, text: 'Broken' } as const;
+  app.server.failures.order({ on: 'GetFieldServiceSetting', failure });
+  dispatch('PREFETCH_STARTED');
+  await app.during(NavigationActionCreator.fetchFieldServiceSettings('WAIT_FOR_NETWORK'));
+  for (const [answer, kept] of [
+    ['No', []],
+    ['Yes', ['141']],
+  ] as const) {
+    const end = modelOf(app, job(2, 'Assigned')).choose('TravelStarted');
+    await read(/settings of your office have not come/);
+    await press(answer);
+    await end;
+    expect(await keptStatuses(app, 2)).toEqual(kept);
+  }
+  await app.during(NavigationActionCreator.fetchFieldServiceSettings('WAIT_FOR_NETWORK'));
+  await modelOf(app, job(2, 'TravelStarted')).choose('ArrivedOnSite');
+  expect(await keptStatuses(app, 2)).toEqual(['141', '144']);
+});
+
 test('a safety check that cannot be read stops the start, unless the technician goes on knowingly without a network', async () => {
   const app = await inTheField({
     settings: { hidedatepickeronstatuschange: 'true', reportingsafetyinspectionmandatory: 'true' },

@@ -5,6 +5,7 @@ import { application } from '../common/facts/application';
 import type { DialogTable } from '../common/records/dialogs';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
 import { StringUtils } from '../common/utils/StringUtils';
+import { zelk } from '../core/zelk';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { BaseDataService } from '../services/basedata/BaseDataService';
 import { indexMemory, ProductTableIndexes } from '../services/basedata/indexMemory';
@@ -32,8 +33,11 @@ const isEmpty = async (table: string): Promise<boolean> =>
 
 async function missingDeferredTableIds(): Promise<readonly string[]> {
   const deferred = Object.entries((await BaseDataService.fetchDeferredTableId(application.id)) ?? {});
+  const ids = deferred.map(([, id]) => id);
+  const outdated = await zelk.staticData.outdatedTableIds();
   const [first] = deferred;
-  return first && (await isEmpty(first[0])) ? deferred.map(([, id]) => id) : [];
+  const isMissing = first !== undefined && (outdated.includes(first[1]) || (await isEmpty(first[0])));
+  return isMissing ? ids : [];
 }
 
 /** The actions that tell the stores how a load of tables has ended. */

@@ -3,11 +3,12 @@ import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { StartMenuEntry } from '../common/records/session';
 import { messageOf } from '../core/messageOf';
 import type { ReadMode } from '../core/types';
-import { NavigationService } from '../services/NavigationService';
+import { NavigationService, type SettingsFile } from '../services/NavigationService';
 import { SettingsService } from '../services/SettingsService';
 import type { ReceivedMenuEntry } from '../stores/NavigationStore';
 import { getSyncPoints, readPollIntervalMs, readSettingsDocument } from '../stores/settings/serverSettings';
-import { announce, type Outcome } from './announce';
+import { announce, type Outcome, resultOf } from './announce';
+import { announceFact } from './announceFact';
 import { processGuvSettings } from './navigation/documentArchiveSettings';
 import { processFsSettings, showKeptFieldServiceSettings } from './navigation/fieldServiceSettings';
 import { ownShortcuts, type Shortcut, toMenuEntry } from './navigation/shortcuts';
@@ -41,17 +42,16 @@ async function fetchMenuAndSettings(formFactor: string): Promise<StartMenu> {
 
 async function readKeptMenu(formFactor: string): Promise<StartMenu> {
   const mode = 'ONLY_FROM_CACHE';
-  const [menu, settings] = await Promise.all([
+  const [menu] = await Promise.all([
     readMenu(formFactor, mode),
-    NavigationService.getFieldServiceSettings(mode).catch(() => undefined),
+    NavigationActionCreator.fetchFieldServiceSettings(mode),
   ]);
-  if (settings) showKeptFieldServiceSettings(settings);
   return { menu };
 }
 
 async function applyGuvAndFsSettings(): Promise<void> {
   const steps = [
-    NavigationService.getFieldServiceSettings().then(processFsSettings),
+    NavigationActionCreator.fetchFieldServiceSettings().then(resultOf),
     NavigationService.getGuvSettings().then(({ FileData }) => processGuvSettings(FileData)),
   ];
   await Promise.allSettled(steps); // one failure does not cut the other step short
@@ -86,6 +86,13 @@ export const NavigationActionCreator = {
     announce(`${NAME} - openKeptStartMenu`, () => readKeptMenu(formFactor), showMenu),
   setSelectedMenu: (menu: StartMenuEntry): void => dispatch('SELECTED_MENU_CHANGED', { menu }),
 
+  /** Applies how the field service works. */
+  fetchFieldServiceSettings: (mode?: ReadMode): Promise<Outcome<SettingsFile>> =>
+    announceFact('settings', async () => {
+      const file = await NavigationService.getFieldServiceSettings(mode);
+      await (mode === 'ONLY_FROM_CACHE' ? showKeptFieldServiceSettings : processFsSettings)(file);
+      return file;
+    }),
   /** Applies how documents are reached and how the field service works. Fails when either cannot be applied. */
   fetchGuvAndFsSettings: (): Promise<Outcome> =>
     announce(

@@ -174,12 +174,20 @@ test('an unsent report wins over the server’s; one that was sent is changed an
 });
 
 test('submitted reports wait for a sync point and then go to approval; a running automatic one is left alone', async () => {
-  const { API, id, walk, waiting, letArrive, onServer, writes } = await setUp(3, AUTO);
+  const { API, id, walk, waiting, reports, letArrive, onServer, writes } = await setUp(3, AUTO);
   await walk('141');
   const pending = async (widen = false) =>
     (await API.fetchPendingServiceAssignmentReportedTimeEntries(id, widen))[1];
   await API.submitServiceAssignmentReportedTimeForApproval(await pending());
   expect(writes()).toEqual([]);
+  // Settings that could not be read don't say that nothing will end it.
+  const { SettingsStore } = await import('../stores/SettingsStore');
+  const { dispatch } = await import('../common/dispatch/CommonDispatcher');
+  SettingsStore.initializeSettings();
+  dispatch('DAY_FACT_NOT_READ', { fact: 'settings' });
+  await API.submitServiceAssignmentReportedTimeForApproval(
+    (await reports()).filter(({ AutoReporting }) => AutoReporting === 1),
+  );
   const saved = (await waiting()).map(({ entityMap }) => entityMap[TABLE]);
   expect(saved).toMatchObject([
     { AutoReporting: 1, Status: 0, TimeReportMode: 0 },

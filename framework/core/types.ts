@@ -15,7 +15,7 @@ export type ReadMode =
   | 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'
   /** The kept answer of today at once; the server is asked behind it, for the next time. */
   | 'KEPT_FIRST'
-  /** The kept answer after 5 s; without one it waits out its own time limit. For what is asked only once a start. */
+  /** The kept answer after 5 s, or after an error; without one it waits out its own time limit. For what is asked once a start. */
   | 'WAIT_UNLESS_KEPT';
 export interface RequestOptions {
   urlResource: string; // "/CRMUser/Get?CRMUserID=…"

@@ -2,7 +2,7 @@ import { WebApiModes } from '../common/constants';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
 import type { ReadMode, RequestOptions } from '../core/types';
-import { isRecordOrNone } from './answerForms';
+import { isFilledRecord, isRecordOrNone } from './answerForms';
 import { accessTokenPlaceholder } from './entities/accessToken';
 import { accountLists } from './entities/accountLists';
 import {
@@ -60,7 +60,7 @@ export const EntityService = {
   create: (entityName: string, query: Query = {}, path: readonly string[] = []): Promise<EntityRecord> =>
     WebAPIExecutor.getRequest({
       urlResource: address([entityName, 'Create', ...path], query),
-      zelk: { mode: 'KEPT_FIRST' },
+      zelk: { mode: 'KEPT_FIRST', isWellFormed: isFilledRecord },
     }),
   /** `usesHttpCache`: the browser's own cache may answer. */
   get: (entityName: string, id: string, usesHttpCache = false, mode?: ReadMode): Promise<EntityRecord> => {

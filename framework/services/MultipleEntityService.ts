@@ -1,4 +1,5 @@
 import type { EntityListItem } from '../common/records/uploads';
+import { isTemplateList } from './answerForms';
 import { address, type EntityWrite, isSave, type Query, queueWrite } from './executor/queueWrite';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -10,9 +11,9 @@ export const MultipleEntityService = {
     query: Query = {},
     path: readonly string[] = [],
   ): Promise<readonly EntityListItem[]> =>
-    WebAPIExecutor.getList({
+    WebAPIExecutor.getRequest({
       urlResource: address([entityName, 'CreateMultiple', ...path], query),
-      zelk: { mode: 'KEPT_FIRST' },
+      zelk: { mode: 'KEPT_FIRST', isWellFormed: isTemplateList },
     }),
 
   /** Gives the id of the queued event. */

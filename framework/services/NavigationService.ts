@@ -2,8 +2,8 @@ import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { areAuthenticatedRequestsLocked } from '../core/auth/authenticatedRequests';
 import type { ReadMode } from '../core/types';
 import type { ReceivedMenuEntry } from '../stores/NavigationStore';
-import { isStartMenu } from './answerForms';
-import { refusalStatus } from './executor/errorText';
+import { isSettingsFile, isStartMenu } from './answerForms';
+import { isWithoutWord } from './executor/errorText';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
 /** XML in base64. */
@@ -12,7 +12,10 @@ export interface SettingsFile {
 }
 
 const settingsFile = (name: string, mode: ReadMode = 'WAIT_UNLESS_KEPT'): Promise<SettingsFile> =>
-  WebAPIExecutor.getRequest({ urlResource: `/Navigation/${name}`, zelk: { mode } });
+  WebAPIExecutor.getRequest({
+    urlResource: `/Navigation/${name}`,
+    zelk: { mode, isWellFormed: isSettingsFile },
+  });
 
 /** Reads how the document server is reached. The answer holds a secret, so only the protected store keeps it. */
 async function getGuvSettings(): Promise<SettingsFile> {
@@ -20,13 +23,13 @@ async function getGuvSettings(): Promise<SettingsFile> {
   try {
     const file = await WebAPIExecutor.getRequest<SettingsFile>({
       urlResource: '/Navigation/GUVSettings',
-      zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false },
+      zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false, isWellFormed: isSettingsFile },
     });
     if (!areAuthenticatedRequestsLocked()) await kept.set(file.FileData).catch(() => undefined); // a full device
     return file;
   } catch (error) {
     const FileData = kept.get();
-    if (!FileData || refusalStatus(error)) throw error;
+    if (!FileData || !isWithoutWord(error)) throw error;
     return { FileData };
   }
 }

@@ -1,8 +1,12 @@
 import { LoggerUtils } from '../common/device/LoggerUtils';
+import { ZelkUtils } from '../common/device/ZelkUtils';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
 import type { Technician } from '../common/storage/CRMUserLocalStorage';
 import { isUnanswered } from '../core/errors';
+import { isRecord } from '../core/isRecord';
+import { isFilledRecord, isList, isRecordOrNone, isTemplateList } from './answerForms';
+import { isRefusedForGood } from './assignments/requireAll';
 import { confirmSignIn } from './executor/confirmSignIn';
 import { isRefusal } from './executor/errorText';
 import { JSON_HEADERS } from './executor/queueWrite';
@@ -11,8 +15,16 @@ import { WebAPIExecutor } from './WebAPIExecutor';
 
 type StatusFlow = Readonly<Record<string, readonly string[]>>;
 
+/** What a status change asks for, as the last settings say. */
+export interface StatusSwitches {
+  readonly technicianSignatureMandatory: string;
+  readonly customerSignatureMandatory: string;
+  readonly hideDatePickerOnStatusChange: string;
+  readonly repstosignoffmultipletimes: string;
+  readonly techtosignoffmultipletimes: string;
+}
 /** The server's answers, as they came. */
-export interface VoklOnlyBaseDataResult {
+export interface VoklOnlyBaseDataResult extends StatusSwitches {
   /** Numbers by name. */
   readonly statusList: Readonly<Record<string, number>>;
   /** What may follow each status. */
@@ -20,72 +32,98 @@ export interface VoklOnlyBaseDataResult {
   readonly statusRevertFlow: StatusFlow;
   readonly techniciansInOwnOrgAndChildUnit: readonly Technician[];
   readonly latestOrderNumber: { readonly LatestOrderNumber: string } | null;
-  readonly technicianSignatureMandatory: string;
-  readonly customerSignatureMandatory: string;
-  readonly hideDatePickerOnStatusChange: string;
-  readonly repstosignoffmultipletimes: string;
-  readonly techtosignoffmultipletimes: string;
   readonly allBaseDataTable: readonly EntityRecord[];
   /** `deltaupdate`: "true" when base data is loaded as differences. */
   readonly offlineSettings: { readonly deltaupdate?: string };
 }
 
-const ask = <T>(urlResource: string) =>
-  WebAPIExecutor.getRequest<T>({ urlResource, headers: JSON_HEADERS, zelk: { mode: 'WAIT_FOR_NETWORK' } });
+/** What a download has brought. */
+export interface VoklOnlyBaseDataDownload {
+  /** Without what the server has refused, or not answered. */
+  readonly answers: StatusSwitches & Partial<VoklOnlyBaseDataResult>;
+  /** Why something is missing that another try may bring, or without which nobody can work. */
+  readonly failure?: Error;
+}
 
+type Form = (body: unknown) => boolean;
+const ask = <T>(urlResource: string, isWellFormed?: Form) =>
+  WebAPIExecutor.getRequest<T>({
+    urlResource,
+    headers: JSON_HEADERS,
+    zelk: { mode: 'WAIT_FOR_NETWORK', isWellFormed },
+  });
+
+type Answers = Omit<VoklOnlyBaseDataResult, keyof StatusSwitches>;
 /** The steps of the download; they run one after the other, in this order. */
-const STEPS: { readonly [K in keyof VoklOnlyBaseDataResult]: () => Promise<VoklOnlyBaseDataResult[K]> } = {
-  statusList: () => ask('/ServiceAssignment/GetStatusList'),
-  statusFlow: () => ask('/ServiceAssignment/StatusFlow'),
-  statusRevertFlow: () => ask('/ServiceAssignment/RevertStatusFlow'),
-  techniciansInOwnOrgAndChildUnit: () => ask('/CRMUser/TechniciansInOwnOrgAndChildUnit'),
-  latestOrderNumber: () => ask('/ServiceAssignment/LatestOrderNumber'),
-  technicianSignatureMandatory: SettingsService.getTechnicianSignatureMandatory,
-  customerSignatureMandatory: SettingsService.getCustomerSignatureMandatory,
-  hideDatePickerOnStatusChange: SettingsService.getHideDatePickerOnStatusChange,
-  repstosignoffmultipletimes: SettingsService.getCustomerSignatureMultipleEnabled,
-  techtosignoffmultipletimes: SettingsService.getTechnicianSignatureMultipleEnabled,
-  allBaseDataTable: () => ask('/OfflineRequest/AllBaseDataTable?ApplicationType=VOKL'),
-  offlineSettings: () => ask('/OfflineRequest/Settings'),
+const STEPS: { readonly [K in keyof Answers]: () => Promise<Answers[K]> } = {
+  statusList: () => ask('/ServiceAssignment/GetStatusList', isFilledRecord),
+  statusFlow: () => ask('/ServiceAssignment/StatusFlow', isFilledRecord),
+  statusRevertFlow: () => ask('/ServiceAssignment/RevertStatusFlow', isFilledRecord),
+  techniciansInOwnOrgAndChildUnit: () => ask('/CRMUser/TechniciansInOwnOrgAndChildUnit', isList),
+  latestOrderNumber: () => ask('/ServiceAssignment/LatestOrderNumber', isRecordOrNone),
+  allBaseDataTable: () => ask('/OfflineRequest/AllBaseDataTable?ApplicationType=VOKL', isList),
+  offlineSettings: () => ask('/OfflineRequest/Settings', isRecord),
 };
+/** Nobody can work without these. */
+const NEEDED: readonly string[] = ['statusList', 'statusFlow'] satisfies (keyof Answers)[];
 
 /** The features that make costs records of their own. */
 const COST_RECORDS = ['PredefinedMiscCostForTkw402', 'UseTkw402MiForMiscCost'] as const;
 
 /** Lists the empty records that are asked for so that the core keeps them: new ones can then be made without a network. */
-const templates = (): readonly string[] => [
-  '/ServiceAssignment/CreateMultiple',
-  '/ServiceAssignment/CreateMultiple/WorkOrder',
-  '/ServiceAssignment/CreateMultiple/WorkRequest',
-  '/ServiceLine/Create',
-  ...[1, 10, 11, 12, 13, 2, 3, 4].map((type) => `/ServiceLine/CreateMultiple?LineType=${type}`),
-  '/ServiceAssignmentDocument/Create',
-  '/ServiceRepairNotebook/Create',
-  '/Opportunity/Create',
-  ...(IsFeatureEnabled('EnhancedTimeReporting') ? ['/ServiceAssignmentReportedTime/Create'] : []),
-  ...(COST_RECORDS.some(IsFeatureEnabled) ? ['/ServiceMiscCostLine/Create'] : []),
+const templates = (): readonly (readonly [address: string, isWellFormed: Form])[] => [
+  ['/ServiceAssignment/CreateMultiple', isTemplateList],
+  ['/ServiceAssignment/CreateMultiple/WorkOrder', isTemplateList],
+  ['/ServiceAssignment/CreateMultiple/WorkRequest', isTemplateList],
+  ['/ServiceLine/Create', isFilledRecord],
+  ...[1, 10, 11, 12, 13, 2, 3, 4].map(
+    (type) => [`/ServiceLine/CreateMultiple?LineType=${type}`, isTemplateList] as const,
+  ),
+  ['/ServiceAssignmentDocument/Create', isFilledRecord],
+  ['/ServiceRepairNotebook/Create', isFilledRecord],
+  ['/Opportunity/Create', isFilledRecord],
+  ...(IsFeatureEnabled('EnhancedTimeReporting')
+    ? [['/ServiceAssignmentReportedTime/Create', isFilledRecord] as const]
+    : []),
+  ...(COST_RECORDS.some(IsFeatureEnabled) ? [['/ServiceMiscCostLine/Create', isFilledRecord] as const] : []),
 ];
-
-/** Asks for what a user may lack the right to. Without an answer it rejects. */
-const askIfAllowed = (address: string): Promise<unknown> =>
-  ask(address).catch((error: unknown) => {
-    if (isUnanswered(error)) throw error;
-    LoggerUtils.info(`[VoklOnlyBaseDataService - askIfAllowed] There is no ${address}: ${error}`);
-  });
 
 /** What the app needs besides the tables of the base data. */
 export const VoklOnlyBaseDataService = {
-  /** Downloads the data that only this application needs. Rejects with the first failure. */
-  async downloadVoklOnlyBaseData(): Promise<VoklOnlyBaseDataResult> {
-    try {
-      const wantedTemplates = templates();
-      const answers: [string, unknown][] = [];
-      for (const [name, read] of Object.entries(STEPS)) answers.push([name, await read()]);
-      for (const address of [...wantedTemplates, '/DBRegistry/GetAll']) await askIfAllowed(address);
-      return Object.fromEntries(answers) as unknown as VoklOnlyBaseDataResult;
-    } catch (error) {
-      if (isRefusal(error)) await confirmSignIn();
-      throw error;
+  /** Downloads the data that only this application needs. Rejects when the server refuses the user himself. */
+  async downloadVoklOnlyBaseData(): Promise<VoklOnlyBaseDataDownload> {
+    const wantedTemplates = templates();
+    const answers: Record<string, unknown> = {};
+    const failures: Error[] = [];
+    const isServerGone = (): boolean => failures.length > 0 && !ZelkUtils.isServerUsable();
+    for (const [name, read] of Object.entries(STEPS)) {
+      if (isServerGone()) break;
+      try {
+        answers[name] = await read();
+      } catch (error) {
+        if (isRefusal(error) && (await confirmSignIn()).is === 'REFUSED') throw error;
+        if (NEEDED.includes(name) || !isRefusedForGood(error)) failures.push(error as Error);
+      }
     }
+    for (const [address, isWellFormed] of wantedTemplates) {
+      if (isServerGone()) break;
+      await ask(address, isWellFormed).catch((error: Error) => {
+        LoggerUtils.info(`[VoklOnlyBaseDataService] There is no ${address}: ${error}`); // the user may lack the right
+        if (isUnanswered(error)) failures.push(error);
+      });
+    }
+    if (!failures.length) await ask('/DBRegistry/GetAll').catch(() => undefined);
+    return {
+      answers: { ...answers, ...(await VoklOnlyBaseDataService.readSwitches()) },
+      failure: failures[0],
+    };
   },
+
+  readSwitches: async (): Promise<StatusSwitches> => ({
+    technicianSignatureMandatory: await SettingsService.getTechnicianSignatureMandatory(),
+    customerSignatureMandatory: await SettingsService.getCustomerSignatureMandatory(),
+    hideDatePickerOnStatusChange: await SettingsService.getHideDatePickerOnStatusChange(),
+    repstosignoffmultipletimes: await SettingsService.getCustomerSignatureMultipleEnabled(),
+    techtosignoffmultipletimes: await SettingsService.getTechnicianSignatureMultipleEnabled(),
+  }),
 };

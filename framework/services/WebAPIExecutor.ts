@@ -8,7 +8,7 @@ import type { FileInformation, ReadResult, RequestOptions, Signer } from '../cor
 import { zelk } from '../core/zelk';
 import { isList } from './answerForms';
 import { confirmSignIn } from './executor/confirmSignIn';
-import { asRequest, getErrorMessage, toRequestError } from './executor/errorText';
+import { asRequest, getErrorMessage, isWithoutWord, toRequestError } from './executor/errorText';
 import { addImpersonationHeaders, prepareRawRequest } from './executor/prepareRequest';
 import { place, popAndResetQueue, removeRequestInQueue } from './executor/queueMaintenance';
 import { isRetryUnauthorized, retryWhenUnauthorized } from './executor/retryUnauthorized';
@@ -29,13 +29,15 @@ interface Upload {
 
 /**
  * Reads. A refusal fails the read even when an older answer is kept; a silent server does not, nor does one that has
- * refused the user himself: until he has left, he works with what is kept.
+ * refused the user himself: until he has left, he works with what is kept. For what is asked once a start, an error of the
+ * server counts as silence.
  */
 async function readWith<T>(sign: Signer, options: RequestOptions, read = zelk.read): Promise<ReadResult<T>> {
   try {
     const result = await read<T>(options, sign);
     const { serverError } = result;
-    if (serverError && !isUnanswered(serverError) && !isSignOutAwaited()) throw serverError;
+    const hasNoWord = options.zelk?.mode === 'WAIT_UNLESS_KEPT' ? isWithoutWord : isUnanswered;
+    if (serverError && !hasNoWord(serverError) && !isSignOutAwaited()) throw serverError;
     return result;
   } catch (error) {
     // That an answer was never kept is no failure: whoever asks for it wants to know.

@@ -28,6 +28,12 @@ export const isStoredRecord = (body: unknown): boolean =>
 export const isRecordList = (body: unknown): boolean =>
   isListOf(body, ({ TableID, Value }) => typeof TableID === 'string' && isRecord(Value));
 
+/** Whether an answer is a record that says something. An empty one would replace what is known by nothing. */
+export const isFilledRecord = (body: unknown): boolean => isRecord(body) && Object.keys(body).length > 0;
+/** Whether an answer has the empty records from which new ones are made that belong together. */
+export const isTemplateList = (body: unknown): boolean =>
+  isRecordList(body) && (body as readonly unknown[]).length > 0;
+
 const hasList = (name: string) => (body: unknown) => isRecord(body) && Array.isArray(body[name]);
 export const isListLayout = hasList('ColumnList');
 export const isListContent = hasList('FilterRow');
@@ -40,6 +46,9 @@ export const isDocumentSearch = (body: unknown): boolean =>
 
 export const isFeatureList = (body: unknown): boolean =>
   isListOf(body, ({ FeatureID }) => typeof FeatureID === 'string');
+
+/** Whether an answer is a document of settings; it may be empty. */
+export const isSettingsFile = (body: unknown): boolean => isRecord(body) && 'FileData' in body;
 
 /** Whether an answer is a start menu. No menu at all passes: it is the server's answer to a user whose role has none. */
 export const isStartMenu = (body: unknown): boolean =>

@@ -130,7 +130,7 @@ test('after the download of the application’s own data new records can be made
   const { device, server, UserLocalStorage, requests } = await startWork();
   const { VoklOnlyBaseDataService } = await import('./VoklOnlyBaseDataService');
   const { MultipleEntityService } = await import('./MultipleEntityService');
-  const result = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData();
+  const result = (await VoklOnlyBaseDataService.downloadVoklOnlyBaseData()).answers;
   expect(
     new Set(requests.map(({ copy }) => `${copy.headers.get('Accept')} ${copy.headers.get('Content-Type')}`)),
   ).toEqual(new Set(['application/json application/json']));
@@ -143,9 +143,17 @@ test('after the download of the application’s own data new records can be made
   await expect(MultipleEntityService.create('ServiceAssignment', {}, ['WorkOrder'])).resolves.toBeDefined();
 
   device.setConnection('wifi');
-  requests.length = 0;
-  server.failures.order({ on: 'GetStatusList', failure: { kind: 'error', status: 500, text: 'No' } });
-  await expect(VoklOnlyBaseDataService.downloadVoklOnlyBaseData()).rejects.toThrow('500');
-  expect(requests.length).toBe(1);
+  const refused = { kind: 'error', status: 403, text: 'Not for you' } as const;
+  server.failures.order({ on: 'TechniciansInOwnOrg', failure: refused });
+  const { answers, failure } = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData();
+  expect([Object.keys(result).filter((name) => !(name in answers)), failure]).toEqual([
+    ['techniciansInOwnOrgAndChildUnit'],
+    undefined,
+  ]);
+  server.failures.order({ on: 'StatusFlow', failure: { kind: 'otherAnswer', body: {} } });
+  expect(await VoklOnlyBaseDataService.downloadVoklOnlyBaseData()).toMatchObject({
+    answers: { statusList: result.statusList },
+    failure: expect.any(Error),
+  });
   expect(UserLocalStorage.authToken.get()).toBeTruthy();
 });

@@ -1,4 +1,4 @@
-import { announce } from 'tavrin-common/actions/announce';
+import { announceFact } from 'tavrin-common/actions/announceFact';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import type { ReadMode } from 'tavrin-common/core/types';
 import { CrmUserService } from 'tavrin-common/services/CrmUserService';
@@ -6,8 +6,8 @@ import { CrmUserService } from 'tavrin-common/services/CrmUserService';
 export const PrefetchActionCreator = {
   /** Fetches what the user may do with the records of each table. */
   getEntityPermissionForUser: (crmUserId: string, mode?: ReadMode) =>
-    announce(
-      'PrefetchActionCreator - getEntityPermissionForUser',
+    announceFact(
+      'rights',
       () => CrmUserService.getEntityPermissionForUser(crmUserId, mode),
       (permissions) => dispatch('FETCH_ENTITY_PERMISSION_DONE', permissions),
       (error) => dispatch('FETCH_ENTITY_PERMISSION_FAILED', { error }),

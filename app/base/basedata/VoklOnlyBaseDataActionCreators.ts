@@ -3,11 +3,12 @@ import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { BaseDataLoadingLocalStorage } from 'tavrin-common/common/storage/BaseDataLoadingLocalStorage';
 import { CRMUserLocalStorage } from 'tavrin-common/common/storage/CRMUserLocalStorage';
 import { InternalOrderNumberLocalStorage } from 'tavrin-common/common/storage/InternalOrderNumberLocalStorage';
-import { isRecord } from 'tavrin-common/core/isRecord';
 import {
-  type VoklOnlyBaseDataResult,
+  type StatusSwitches,
+  type VoklOnlyBaseDataDownload,
   VoklOnlyBaseDataService,
 } from 'tavrin-common/services/VoklOnlyBaseDataService';
+import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
 import { StatusFlowLocalStorage } from '../state/StatusFlowLocalStorage';
 import { BaseDataLocalStorage } from './BaseDataLocalStorage';
 
@@ -15,43 +16,50 @@ import { BaseDataLocalStorage } from './BaseDataLocalStorage';
 const CLOSED = 'OperationClosed';
 const CLOSED_NUMBER = 210;
 
-/** What is no record counts as not sent: the copy of the last load then stays. */
-const asRecord = <T>(value: unknown): Readonly<Record<string, T>> | undefined =>
-  isRecord(value) ? (value as Record<string, T>) : undefined;
+type Answers = VoklOnlyBaseDataDownload['answers'];
 
-function keepStatusFlow(result: VoklOnlyBaseDataResult): void {
-  const revertFlow = asRecord<readonly string[]>(result.statusRevertFlow);
-  const flow = asRecord<readonly string[]>(result.statusFlow);
-  const list = asRecord<number>(result.statusList);
-  if (revertFlow) StatusFlowLocalStorage.saveRevertStatusFlowStorage(revertFlow);
-  if (flow) StatusFlowLocalStorage.saveStatusFlowStorage({ ...flow, WorkApprovedByCustomer: [CLOSED] });
-  if (list) StatusFlowLocalStorage.saveStatusListStorage({ ...list, [CLOSED]: CLOSED_NUMBER });
+function keepStatusFlow({ statusRevertFlow, statusFlow, statusList }: Answers): void {
+  if (statusRevertFlow) StatusFlowLocalStorage.saveRevertStatusFlowStorage(statusRevertFlow);
+  if (statusFlow)
+    StatusFlowLocalStorage.saveStatusFlowStorage({ ...statusFlow, WorkApprovedByCustomer: [CLOSED] });
+  if (statusList) StatusFlowLocalStorage.saveStatusListStorage({ ...statusList, [CLOSED]: CLOSED_NUMBER });
 }
 
-function keep(result: VoklOnlyBaseDataResult): void {
-  keepStatusFlow(result);
-  CRMUserLocalStorage.techniciansInOwnOrgAndChildUnits.set(result.techniciansInOwnOrgAndChildUnit);
-  const orderNumber = result.latestOrderNumber?.LatestOrderNumber;
+/** What a status change asks for is a part of the settings, and stays as it is while nobody knows those. */
+function keepSwitches(switches: StatusSwitches): void {
+  if (DayFactsStore.isMissing('settings')) return;
+  StatusFlowLocalStorage.saveTechnicianSignatureMandatoryStorage(switches.technicianSignatureMandatory);
+  StatusFlowLocalStorage.saveCustomerSignatureMandatoryStorage(switches.customerSignatureMandatory);
+  StatusFlowLocalStorage.saveHideDatePickerOnStatusChange(switches.hideDatePickerOnStatusChange);
+  StatusFlowLocalStorage.saveCustomerSignatureMultipleEnabledStorage(switches.repstosignoffmultipletimes);
+  StatusFlowLocalStorage.saveTechnicianSignatureMultipleEnabledStorage(switches.techtosignoffmultipletimes);
+}
+
+/** Keeps what has come. The copies of the last load stay for the rest. */
+function keep(answers: Answers): void {
+  keepStatusFlow(answers);
+  const { techniciansInOwnOrgAndChildUnit, latestOrderNumber, allBaseDataTable, offlineSettings } = answers;
+  if (techniciansInOwnOrgAndChildUnit)
+    CRMUserLocalStorage.techniciansInOwnOrgAndChildUnits.set(techniciansInOwnOrgAndChildUnit);
+  const orderNumber = latestOrderNumber?.LatestOrderNumber;
   if (orderNumber) InternalOrderNumberLocalStorage.saveLastInternalOrderNumberStorage(orderNumber);
-
-  const tables: unknown = result.allBaseDataTable;
-  BaseDataLocalStorage.saveAllBaseDataTableCountStorage(Array.isArray(tables) ? tables.length : 0);
-  const deltaUpdate = asRecord<string | boolean>(result.offlineSettings)?.deltaupdate;
-  BaseDataLoadingLocalStorage.saveDeltaUpdateSettingStorage(deltaUpdate);
-
-  StatusFlowLocalStorage.saveTechnicianSignatureMandatoryStorage(result.technicianSignatureMandatory);
-  StatusFlowLocalStorage.saveCustomerSignatureMandatoryStorage(result.customerSignatureMandatory);
-  StatusFlowLocalStorage.saveHideDatePickerOnStatusChange(result.hideDatePickerOnStatusChange);
-  StatusFlowLocalStorage.saveCustomerSignatureMultipleEnabledStorage(result.repstosignoffmultipletimes);
-  StatusFlowLocalStorage.saveTechnicianSignatureMultipleEnabledStorage(result.techtosignoffmultipletimes);
+  if (allBaseDataTable) BaseDataLocalStorage.saveAllBaseDataTableCountStorage(allBaseDataTable.length);
+  if (offlineSettings) BaseDataLoadingLocalStorage.saveDeltaUpdateSettingStorage(offlineSettings.deltaupdate);
+  keepSwitches(answers);
 }
 
 export const VoklOnlyBaseDataActionCreators = {
-  /** Status flow, technicians, signature rules and the like. When it fails, what the last load brought stays. */
+  /** Keeps what the settings say about status changes, once they have come. */
+  keepSwitches: async (): Promise<void> => keepSwitches(await VoklOnlyBaseDataService.readSwitches()),
+  /** Status flow, technicians, signature rules and the like. It fails when another try may bring more. */
   downloadVoklOnlyBaseData: () =>
     announce(
       'VoklOnlyBaseDataActionCreators - downloadVoklOnlyBaseData',
-      async () => keep(await VoklOnlyBaseDataService.downloadVoklOnlyBaseData()),
+      async () => {
+        const { answers, failure } = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData();
+        keep(answers);
+        if (failure) throw failure;
+      },
       () => dispatch('DOWNLOAD_VOKL_ONLY_BASE_DATA_DONE'),
       (error) => dispatch('DOWNLOAD_VOKL_ONLY_BASE_DATA_FAILED', { error }),
     ),

@@ -50,6 +50,8 @@ const customerMultiple = storedSwitch('CUSTOMER_SIGNATURE_MULTIPLE_ENABLED');
 
 /** Which status of an assignment may follow which, and what a change asks for: defined by the server. */
 export const StatusFlowLocalStorage = {
+  /** Whether statuses can be changed at all. */
+  isKnown: (): boolean => statusList.get() !== null && statusFlow.get() !== null,
   saveStatusListStorage: (list: StatusNumbers): void => statusList.set(withoutAccepted(list)),
   retrieveStatusListStorage: statusList.get,
   /** The status list the other way round, as lists and forms take it: number → name. */

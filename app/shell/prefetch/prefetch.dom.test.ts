@@ -7,6 +7,7 @@ async function firstDay() {
   const place = await newDevice();
   const start = async () => {
     const app = await place.start();
+    await import('../allStores');
     const { prefetch, refresh } = await import('./prefetchChain');
     const { keptDay } = await import('./keptDay');
     const { NavigationStore } = await import('tavrin-common/stores/NavigationStore');
@@ -130,6 +131,7 @@ const BROKEN = { kind: 'error', status: 500, text: 'Broken' } as const;
 test.each([
   ['a server that is gone', '', { kind: 'unreachable' }, 'Data sync failed'],
   ['a silent server', '', SILENT, 'System offline'],
+  ['an overloaded server', '', { kind: 'error', status: 503, text: 'Later' }, 'Data sync failed'],
   ['a failed load of the differences', '/TableData', BROKEN, 'Data sync failed'],
   ['a failed feature list', '/GetFeatureList', BROKEN, 'Data sync failed'],
 ] as const)(
@@ -157,8 +159,72 @@ test.each([
     ]);
 
     server.failures.clear();
-    if (failure !== SILENT) device.setConnection('cellular');
-    await device.advance(120_000);
+    await device.advance(360_000);
     expect(home.syncStatus).toBe('Data synced');
   },
 );
+
+/** What decides what may happen to records, as the gates ask for it. */
+async function facts() {
+  const { IsFeatureEnabled } = await import('tavrin-common/common/facts/features');
+  const { SettingsStore } = await import('tavrin-common/stores/SettingsStore');
+  const { PrefetchStore } = await import('../../base/access/PrefetchStore');
+  const { StatusFlowLocalStorage } = await import('../../base/state/StatusFlowLocalStorage');
+  return {
+    features: IsFeatureEnabled('EnhancedTimeReporting'),
+    settings: SettingsStore.getSyncPointsStatus().status,
+    rights: PrefetchStore.entityPermissions,
+    flow: StatusFlowLocalStorage.retrieveStatusFlowStorage(),
+    signatures: StatusFlowLocalStorage.retrieveCustomerSignatureMandatoryStorage(),
+  };
+}
+const FACTS = ['GetFeatureList', 'GetFieldServiceSetting', 'EntityPermissions', '/StatusFlow'];
+
+test.each([
+  ['lost', { kind: 'unreachable' }],
+  ['an error', BROKEN],
+  ['empty', { kind: 'otherAnswer', body: {} }],
+] as const)(
+  'a sign-in at which the answers to the facts of the day are %s knows them as before',
+  async (_, failure) => {
+    const { app, user, server, device, during } = await firstDay();
+    await during(app.prefetch(user, () => undefined));
+    const known = await facts();
+    expect(known.rights?.length).toBeGreaterThan(0);
+    for (const on of FACTS) server.failures.order({ on, times: 'always', failure });
+    const { SettingsStore } = await import('tavrin-common/stores/SettingsStore');
+    SettingsStore.initializeSettings(); // as the sign-in screen does
+    await app.signIn();
+    await during(app.prefetch(user, () => undefined));
+    await device.advance(60_000);
+    expect(await facts()).toEqual(known);
+  },
+);
+
+test.each([
+  ['lost', { kind: 'unreachable' }],
+  ['an error', BROKEN],
+  ['empty', { kind: 'otherAnswer', body: {} }],
+] as const)('facts whose first answers are %s are asked for until they have come', async (_, failure) => {
+  const { app, user, server, device, during } = await firstDay();
+  for (const on of FACTS.slice(0, 3)) server.failures.order({ on, times: 3, failure });
+  await during(app.prefetch(user, () => undefined));
+  await device.advance(600_000);
+  const found = await facts();
+  expect(found).toMatchObject({
+    features: true,
+    signatures: true,
+    rights: expect.arrayContaining([expect.anything()]),
+  });
+  expect(found.settings.length).toBeGreaterThan(0);
+});
+
+test('items that the network has cut off at the end of the first load come later', async () => {
+  const { app, user, server, device, during } = await firstDay();
+  const { BaseDataService } = await import('tavrin-common/services/basedata/BaseDataService');
+  const [table = '', id = ''] = Object.entries(await BaseDataService.fetchDeferredTableId('VOKL'))[0] ?? [];
+  server.failures.order({ on: id, times: 3, failure: { kind: 'unreachable' } });
+  await during(app.prefetch(user, () => undefined));
+  await device.advance(60_000);
+  expect(await app.zelk.staticData.isTableExist(table)).toBe(true);
+});

@@ -4,18 +4,20 @@ import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActio
 import { TableIDs } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
-import { features, IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { DialogDefinitionLocalStorage } from 'tavrin-common/common/storage/DialogDefinitionLocalStorage';
 import { zelk } from 'tavrin-common/core/zelk';
-import { ApplicationService } from 'tavrin-common/services/ApplicationService';
 import { BaseDataService } from 'tavrin-common/services/basedata/BaseDataService';
 import { VoklOnlyBaseDataActionCreators } from '../../base/basedata/VoklOnlyBaseDataActionCreators';
+import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import { fetchStartMenu } from '../startMenu';
+import { askForFacts } from './askForFacts';
+import { inSteps } from './inSteps';
 import { keptDay } from './keptDay';
 import { loadBaseData, needsOnlyDifferences } from './loadBaseData';
 import { fetchBeside } from './prefetchBeside';
-import { readBaseData } from './readBaseData';
+import { loadDeferredTables, readBaseData } from './readBaseData';
 import { retryWhenServerIsBack } from './retryWhenServerIsBack';
 
 /** What the user waits for: configuration and data, each in two halves, and last the texts. */
@@ -40,7 +42,7 @@ export async function prefetch(user: CrmUser, show: (phase: Phase) => void): Pro
   } catch {
     return fetching;
   }
-  void refreshUntilDone(user, fetching);
+  void finish(changesFor(user), fetching);
 }
 
 async function fetchAll(user: CrmUser, show: (phase: Phase) => void): Promise<void> {
@@ -49,40 +51,62 @@ async function fetchAll(user: CrmUser, show: (phase: Phase) => void): Promise<vo
   fetchBeside(user);
   await fetchStartMenu();
   show('configuration 2');
-  await fetchVoklData();
+  const isVoklDataLeft = await fetchVoklData().then(
+    () => false,
+    (error: unknown) => {
+      if (!StatusFlowLocalStorage.isKnown()) throw error;
+      return true;
+    },
+  );
   show('data 1');
-  await fetchBaseData(user, show);
+  const rest = [() => askForFacts(user), ...(isVoklDataLeft ? [fetchVoklData] : [])];
+  const isOnlyDifferences = await needsOnlyDifferences(user);
+  // With the data of an earlier day the technician can work while the differences come.
+  if (isOnlyDifferences) {
+    show('data 2');
+    void finish(inSteps([() => loadChanges(user), ...rest, loadDeferredTables]));
+    return;
+  }
+  const load = loadBaseData(user);
+  show('data 2');
+  resultOf(await load);
+  show('complete');
+  await StringTableActionCreator.fetchStringTable();
+  void readBaseData();
+  void finish(inSteps([...rest, loadDeferredTables]));
+  void import('tavrin-common/actions/FilterListActionCreator')
+    .then(({ FilterListActionCreator }) => FilterListActionCreator.fetchChildFilterLayouts(TableIDs.Account))
+    .catch((error: unknown) => LoggerUtils.logZelkError('[prefetchChain - customer lists]', error));
 }
 
 /** Fetches what has changed since the last time, while the technician works already. Resolves once that has worked. */
 export function refresh(user: CrmUser): Promise<void> {
   fetchBeside(user); // without a server its kept answers serve
-  return refreshUntilDone(user, fetchChanges(user));
+  return finish(changesFor(user));
 }
 
-/** Waits for a load that is under way. Each failure is shown in the menu, and tried again when a server is back. */
-function refreshUntilDone(user: CrmUser, load: Promise<void>): Promise<void> {
-  return retryWhenServerIsBack(
-    load,
-    () => fetchChanges(user),
-    (error) => dispatch('FETCH_BASE_DATA_FAILED', { error }),
-  );
+const changesFor = (user: CrmUser): (() => Promise<void>) =>
+  inSteps([
+    fetchStartMenu,
+    () => askForFacts(user),
+    fetchVoklData,
+    () => loadChanges(user),
+    loadDeferredTables,
+  ]);
+
+/** Does the work until it has succeeded, beginning with a try that may be under way. The menu shows when one has failed. */
+async function finish(work: () => Promise<void>, firstTry = work()): Promise<void> {
+  let hasFailed = false;
+  const hasWorked = await retryWhenServerIsBack(firstTry, work, (error) => {
+    hasFailed = true;
+    dispatch('FETCH_BASE_DATA_FAILED', { error });
+  });
+  if (hasWorked && hasFailed) dispatch('FETCH_BASE_DATA_DONE', undefined);
 }
 
-async function fetchChanges(user: CrmUser): Promise<void> {
-  const oldFeatures = JSON.stringify(features.list);
-  // Asked past the action creator, whose failure would switch off the features that the technician is working with.
-  const featureList = await ApplicationService.getFeatureList('WAIT_FOR_NETWORK');
-  dispatch('GET_FEATURE_LIST_SUCCESS', { featureList });
-  if (JSON.stringify(features.list) !== oldFeatures) fetchBeside(user);
-  await fetchStartMenu();
-  await fetchVoklData();
+/** Loads the differences, and reads anew what they may have changed: forms, texts and the lists that stores hold. */
+async function loadChanges(user: CrmUser): Promise<void> {
   resultOf(await loadBaseData(user));
-  await readChanges();
-}
-
-/** Reads anew what a load of differences may have changed: forms, texts and the lists that stores hold. */
-async function readChanges(): Promise<void> {
   DialogDefinitionLocalStorage.clear();
   await StringTableActionCreator.fetchStringTable();
   await readBaseData();
@@ -102,22 +126,4 @@ async function fetchVoklData(): Promise<void> {
     ...(ofService.length && { Service: ofService }),
   });
   resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData());
-}
-
-async function fetchBaseData(user: CrmUser, show: (phase: Phase) => void): Promise<void> {
-  const isOnlyDifferences = await needsOnlyDifferences(user);
-  const load = loadBaseData(user);
-  show('data 2');
-  // With the data of an earlier day the technician can work while the differences come.
-  if (isOnlyDifferences) {
-    void refreshUntilDone(user, load.then(resultOf).then(readChanges));
-    return;
-  }
-  resultOf(await load);
-  show('complete');
-  await StringTableActionCreator.fetchStringTable();
-  void readBaseData();
-  void import('tavrin-common/actions/FilterListActionCreator')
-    .then(({ FilterListActionCreator }) => FilterListActionCreator.fetchChildFilterLayouts(TableIDs.Account))
-    .catch((error: unknown) => LoggerUtils.logZelkError('[prefetchChain - customer lists]', error));
 }

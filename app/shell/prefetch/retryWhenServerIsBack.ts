@@ -1,40 +1,48 @@
+import { Pauses } from 'tavrin-common/core/queue/Pauses';
 import { zelk } from 'tavrin-common/core/zelk';
 
 const { network, authenticatedRequests } = zelk.events;
 const COMEBACKS = [network.online, network.answersAgain];
 
 /**
- * Waits for the first try and, after each failure, tries again when the network or a silent server is back. Resolves
- * with the first success, or when the user has signed out.
+ * Waits for the first try and, after each failure, tries again: after a growing pause, and at once when the network or a
+ * silent server is back. Gives true with the first success, and false when the user has signed out.
  */
 export async function retryWhenServerIsBack(
   firstTry: Promise<void>,
   tryAgain: () => Promise<void>,
   onFailure: (error: unknown) => void,
-): Promise<void> {
+): Promise<boolean> {
+  const pauses = new Pauses();
   let isSignedOut = false;
-  let wake = (): void => undefined;
-  const onComeback = (): void => wake();
+  let isBack = false;
+  const onComeback = (): void => {
+    isBack = true;
+    pauses.end();
+  };
   const onSignOut = (): void => {
     isSignedOut = true;
-    wake();
+    pauses.end();
   };
   for (const event of COMEBACKS) zelk.eventEmitter.on(event, onComeback);
   zelk.eventEmitter.on(authenticatedRequests.locked, onSignOut);
-  for (let work = firstTry; ; work = tryAgain()) {
-    // A comeback during the try counts too: the request that then fails may have been sent before it.
-    const comeback = new Promise<void>((resolve) => {
-      wake = resolve;
-    });
-    try {
-      await work;
-      break;
-    } catch (error) {
-      if (!isSignedOut) onFailure(error);
+  try {
+    for (let work = firstTry; ; work = tryAgain()) {
+      isBack = false; // a comeback during the try counts: the request that then fails may have been sent before it
+      const failure = await work.then(
+        () => undefined,
+        (error: unknown) => ({ error }),
+      );
+      if (isSignedOut || !failure) return !isSignedOut;
+      onFailure(failure.error);
+      while (!isBack && !isSignedOut) {
+        await pauses.wait(pauses.afterFailure());
+        if (zelk.isServerUsable()) break;
+      }
+      if (isSignedOut) return false;
     }
-    await comeback;
-    if (isSignedOut) break;
+  } finally {
+    for (const event of COMEBACKS) zelk.eventEmitter.removeListener(event, onComeback);
+    zelk.eventEmitter.removeListener(authenticatedRequests.locked, onSignOut);
   }
-  for (const event of COMEBACKS) zelk.eventEmitter.removeListener(event, onComeback);
-  zelk.eventEmitter.removeListener(authenticatedRequests.locked, onSignOut);
 }

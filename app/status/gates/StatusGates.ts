@@ -2,6 +2,7 @@ import { assetTag } from './assetTag';
 import { changeTime } from './changeTime';
 import { confirmation } from './confirmation';
 import { earlyChecks } from './earlyChecks';
+import { knownSettings } from './knownSettings';
 import { othersStopped, parallelOperations } from './parallelOperations';
 import { requiredSignatures } from './requiredSignatures';
 import type { Gate } from './StatusChoice';
@@ -9,6 +10,7 @@ import { safetyCheck } from './safetyCheck';
 
 /** The gates before a status change. Each decides for itself whether the chosen status concerns it. */
 const GATES: readonly Gate[] = [
+  knownSettings, // all others go by them
   parallelOperations, // WorkStarted, TravelStarted: is other work running?
   requiredSignatures, // WorkApprovedByCustomer
   earlyChecks, // Rejected, ToBeReassigned

@@ -14,6 +14,7 @@ import type { ServiceAssignmentReportedTime as Report } from '../../common/recor
 import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
+import { DayFactsStore } from '../../stores/DayFactsStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { changeOfReport, keepChange, keepReport } from './keepReport';
 import { newReportOf } from './newReport';
@@ -41,8 +42,9 @@ function forApproval(report: Report): Report {
 async function submit(report: Report): Promise<void> {
   const isAutomatic = ParseUtils.parseInt(report.AutoReporting) !== 0;
   if (!isAutomatic || !isRunningReport(report)) return keepReport(forApproval(report));
-  // Without automatic reporting no status will ever close this report.
-  if (!SettingsStore.getAutoreportTime()) await discardChange(report.PrimaryKey);
+  // Without automatic reporting no status will ever close this report. Unknown settings don't say that.
+  const isClosedLater = SettingsStore.getAutoreportTime() || DayFactsStore.isMissing('settings');
+  if (!isClosedLater) await discardChange(report.PrimaryKey);
 }
 
 /** Saves the reports as to be approved; the next sync point sends them. Rejects once all have settled, if one failed. */

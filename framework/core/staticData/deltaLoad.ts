@@ -77,5 +77,5 @@ const couldApply = (data: TableData): Promise<boolean> =>
 
 async function replace(data: TableData, { tableId }: TableRequest): Promise<void> {
   await storeWaiting(tableId, data, null);
-  await replaceTables([tableId], false);
+  await replaceTables([tableId]);
 }

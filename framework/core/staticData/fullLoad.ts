@@ -25,7 +25,7 @@ export const reloadPartialAwaited = (tableIds: readonly string[]): Promise<void>
     const nameOf = (id: string) => known.find(({ tableId }) => isSame(tableId, id))?.tableName;
     const requests = tableIds.map((tableId) => ({ tableId, tableName: nameOf(tableId) }));
     await download(requests, owner, null);
-    await replaceTables(tableIds, false);
+    await replaceTables(tableIds);
   });
 
 async function loadAll(owner: string): Promise<void> {
@@ -43,7 +43,7 @@ async function loadAll(owner: string): Promise<void> {
   await download(requests, owner, owner);
   await replaceTables(
     list.map(({ TableID }) => TableID),
-    true,
+    owner,
   );
 }
 

@@ -80,6 +80,29 @@ it('loads all tables, tells how far it is, and replaces what was there', async (
   expect(await staticData.isTableExist('Unit')).toBe(false);
 });
 
+it('a table that was loaded apart stays through a full load of the same user, and is then outdated', async () => {
+  const { staticData, setOwner } = await start();
+  const { Unit, ...listed } = tables;
+  tables = listed;
+  await staticData.loadOrUpdate();
+  const loadApart = async () => {
+    tables = { ...listed, ...(Unit && { Unit }) };
+    await staticData.reloadPartialAwaited(['UNIT']);
+    tables = listed;
+  };
+  await loadApart();
+  await staticData.reload();
+  expect([await staticData.get('Unit'), await staticData.outdatedTableIds()]).toEqual([
+    [{ PrimaryKey: 'U', Text: 'piece' }],
+    ['UNIT'],
+  ]);
+  await loadApart();
+  expect(await staticData.outdatedTableIds()).toEqual([]);
+  await setOwner('BEN', 'https://server.test/REST');
+  await staticData.reload();
+  expect(await staticData.isTableExist('Unit')).toBe(false);
+});
+
 it('asks for six tables at a time', async () => {
   tables = Object.fromEntries([...'ABCDEFGH'].map((name) => [name, code()]));
   const { fetch } = device;

@@ -8,7 +8,7 @@ import { IN_USE, quoted } from './names';
 import { setNewTableColumns } from './newColumns';
 import { provideSearchIndex } from './searchIndexes';
 import { select } from './selectStatement';
-import { columnsOf, isTableExist, lastUpdate, tableIds } from './tables';
+import { columnsOf, isTableExist, lastUpdate, outdatedTableIds, tableIds } from './tables';
 
 /** All rows, or those whose column has one of the values in any letter case. */
 async function get(tableName: string, column?: string, values?: unknown): Promise<SqlRow[]> {
@@ -26,6 +26,7 @@ export const staticData = {
   get: (...asked: Parameters<typeof get>) => mending(() => get(...asked)),
   select: (...asked: Parameters<typeof select>) => mending(() => select(...asked)),
   tableIds,
+  outdatedTableIds,
   isTableExist,
   columnsOf,
   lastUpdate,

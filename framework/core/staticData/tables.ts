@@ -23,6 +23,10 @@ export async function storedTables(prefix: Prefix): Promise<readonly StoredTable
   return selectRows<CoreRow<'basedataTable'>>('SELECT * FROM basedataTable WHERE prefix = ?', [prefix]);
 }
 
+/** The ids of tables that were left in use when all others were loaded anew. */
+export const outdatedTableIds = async (): Promise<readonly string[]> =>
+  (await storedTables(IN_USE)).filter(({ timestamp }) => !timestamp).map(({ tableId }) => tableId);
+
 /** The ids of the tables that are on the device. */
 export const tableIds = async (): Promise<readonly string[]> =>
   (await storedTables(IN_USE)).map(({ tableId }) => tableId);
@@ -77,20 +81,31 @@ export async function storeWaiting(tableId: string, data: TableData, owner: stri
   ]);
 }
 
-/** Puts waiting tables in use, in one step with what they replace: the same tables, or all there are. */
-export async function replaceTables(tableIds: readonly string[], areAll: boolean): Promise<void> {
+/**
+ * Puts waiting tables in use, in one step with what they replace: the same tables, or with `loadOf` all that are no part
+ * of that user's full load any more. Tables that he has loaded apart from it stay until they are loaded anew.
+ */
+export async function replaceTables(tableIds: readonly string[], loadOf?: string): Promise<void> {
+  const areAll = loadOf !== undefined;
   const isWanted = ({ tableId }: StoredTable): boolean => tableIds.some((id) => isSame(id, tableId));
   const waiting = await storedTables(WAITING);
   const fresh = waiting.filter(isWanted);
-  const old = (await storedTables(IN_USE)).filter(
-    (table) => areAll || fresh.some(({ tableName }) => isSame(tableName, table.tableName)),
-  );
+  const inUse = await storedTables(IN_USE);
+  const isSameUser = areAll && inUse.some(({ owner }) => owner === loadOf);
+  const isReplaced = (table: StoredTable): boolean =>
+    fresh.some(({ tableName }) => isSame(tableName, table.tableName));
+  const isLeft = (table: StoredTable): boolean => isSameUser && table.owner === null && !isReplaced(table);
+  const old = inUse.filter((table) => isReplaced(table) || (areAll && !isLeft(table)));
   const replace = (removing: typeof dropping) =>
     database().batch([
       ...old.flatMap((table) => removing(IN_USE, table)),
       ...(areAll ? waiting.filter((table) => !isWanted(table)) : []).flatMap((table) =>
         dropping(WAITING, table),
       ),
+      ...inUse.filter(isLeft).map(({ tableName }) => ({
+        sql: "UPDATE basedataTable SET timestamp = '' WHERE prefix = ? AND tableName = ?",
+        lists: [[IN_USE, tableName]],
+      })),
       ...fresh.flatMap(({ tableName }) => [
         { sql: `ALTER TABLE ${quoted(tableName, WAITING)} RENAME TO ${quoted(tableName, IN_USE)}` },
         {

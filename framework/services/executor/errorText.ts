@@ -53,6 +53,9 @@ export function refusalStatus(error: unknown): number | undefined {
 /** Whether the server has turned the sender away, be it the user or the request. */
 export const isRefusal = (error: unknown): boolean => [401, 403].includes(refusalStatus(error) ?? 0);
 
+/** Whether the server has not given its word: it was not heard, or has failed itself. */
+export const isWithoutWord = (error: unknown): boolean => (refusalStatus(error) ?? 500) >= 500;
+
 /** Turns any failure into the error that services reject with. */
 export function toRequestError(error: unknown): RequestError {
   const cause = causeOf(error);
