@@ -29,8 +29,8 @@ function isSubscribedTo(element: HTMLElement, _event: unknown, name: string, nam
   return handlers.some((handler) => !handler.namespace.split('.').includes(namespace));
 }
 
-function safeSetSelection(element: HTMLInputElement, position: number): void {
-  if (document.activeElement === element) element.setSelectionRange(position, position);
+function safeSetSelection(element: HTMLInputElement, start: number, end = start): void {
+  if (document.activeElement === element) element.setSelectionRange(start, end);
 }
 
 /** Switches the grids of a form to small rows, or back to the height that they had. */

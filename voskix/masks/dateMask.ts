@@ -44,10 +44,10 @@ const givenLayout = (options: PatternOptions): DateLayout =>
     ? layoutOf(options.format || DEFAULT_DATETIME_MASK_OPTIONS.format)
     : rangeLayoutOf(options);
 
-/** A time in one number. An hour after noon has two digits of minutes behind it, or none: "130" is 1:30. */
-const JOINED_TIME = /^((?:1[3-9]|2[0-3])(?=$|\d\d$)|0\d|1[0-2]|\d|1\d)([0-5]\d?)?$/;
-/** A time, alone or behind a date, with or without its day period: "21:30", "9 pm". */
-const TIME = /(?<!\S)(\d{1,2})((?:[.:]\d{0,2}){0,2})\s*(?:([ap])(?:\.?m\.?)?)?$/i;
+/** A time in one number, as far as it is typed: "130" is 1:30, "163" will be 16:30 and "1030pm" is in the evening. */
+const JOINED_TIME = /^(\d(?=[0-5]\d\D*$)|[3-9]|\d\d)([0-5]\d?)(?=\D*$)/;
+/** A time with or without its day period: "21:30", "9 pm". */
+const TIME = /^(\d{1,2})((?:[.:]\d{0,2}){0,2})\s*(?:([ap])(?:\.?m\.?)?)?$/i;
 
 /** A typed time as its format writes it: "9:30 pm" is 21:30 where the hours are counted so, and 오후 9:30 in Korean. */
 function timeInOwnForm(text: string, fields: readonly DateField[], periods: readonly string[] = []): string {
@@ -55,22 +55,39 @@ function timeInOwnForm(text: string, fields: readonly DateField[], periods: read
   const [hourAt, periodAt] = [tokens.findIndex((token) => /h/i.test(token)), tokens.indexOf('a')];
   if (hourAt < 0) return text;
   const isPeriodFirst = periodAt >= 0 && periodAt < hourAt;
-  // A period that stands first must be there before a digit of the hour is.
-  const needsPeriod =
-    isPeriodFirst && !/\p{L}\s*\d/u.test(text) && (text.match(/\d+/g)?.length ?? 0) > periodAt;
-  const [, hour = '', minutes = ''] = (/^a?h/.test(tokens.join('')) && JOINED_TIME.exec(text)) || [];
-  const parted = hour && (minutes || hour[1]) ? `${hour}:${minutes}` : text;
+  const dateFields = hourAt - Number(isPeriodFirst);
+  const date = dateFields
+    ? new RegExp(`^(?:[^\\d\\p{L}]*\\d+(?!\\d)){${dateFields}}[^\\d\\p{L}]+`, 'u').exec(text)?.[0]
+    : '';
+  if (date === undefined) return text;
 
-  return parted.replace(TIME, (typed, hours, behind, half) => {
-    const isOnClock = hours <= (half ? 12 : 23);
-    if (!(half && isOnClock) && !needsPeriod) return typed;
-    const hour24 = dateUtils.hoursTo24(Number(hours), half ? Number(/p/i.test(half)) : -1);
-    const rest = behind || (half ? ':00' : '');
-    if (periodAt < 0) return hour24 + rest;
-    const clock = (isOnClock ? hour24 % 12 || 12 : hours) + rest;
-    const period = periods[hour24 < 12 ? 0 : 1] ?? '';
-    return isPeriodFirst ? period + fields[periodAt]?.behind + clock : `${clock} ${period}`;
-  });
+  const time = text.slice(date.length);
+  const parted = fields[hourAt]?.behind ? time.replace(JOINED_TIME, '$1:$2') : time;
+  return (
+    date +
+    parted.replace(TIME, (typed, hours, behind, half) => {
+      const isOnClock = hours <= (half ? 12 : 23);
+      // A period that stands first must be there before a digit of the hour is.
+      if (!(half && isOnClock) && !isPeriodFirst) return typed;
+      const hour24 = dateUtils.hoursTo24(Number(hours), half ? Number(/p/i.test(half)) : -1);
+      const rest = behind || (half ? ':00' : '');
+      if (periodAt < 0) return hour24 + rest;
+      const clock = (isOnClock ? hour24 % 12 || 12 : hours) + rest;
+      const period = periods[hour24 < 12 ? 0 : 1] ?? '';
+      return isPeriodFirst ? period + fields[periodAt]?.behind + clock : `${clock} ${period}`;
+    })
+  );
+}
+
+/** Two typed dates with the separator of their range between them, whatever stood there. */
+function rangeInOwnForm(text: string, fields: readonly DateField[]): string {
+  const count = fields.length / 2;
+  const { token = '', behind = '' } = fields[count - 1] ?? {};
+  if (!(token in DATE_MAX_VALUES)) return text;
+  return text.replace(
+    new RegExp(`^(\\D*\\d+(?:\\D+\\d+){${count - 1}})\\D+`),
+    (_typed, date) => date + behind,
+  );
 }
 
 /**
@@ -80,11 +97,17 @@ function timeInOwnForm(text: string, fields: readonly DateField[], periods: read
 export function inOwnForm(text: string, options: PatternOptions): string {
   const { fields } = givenLayout(options);
   if (fields.some(isNamed)) return text;
+  const isRange = options.delimeter !== undefined;
+  const own = isRange
+    ? rangeInOwnForm(text, fields)
+    : timeInOwnForm(text, fields, calendarOf(options.locale).dayPeriods);
   const ends = fields.filter(({ token, behind }) => token in DATE_MAX_VALUES && behind);
   let index = 0;
-  return timeInOwnForm(text, fields, calendarOf(options.locale).dayPeriods).replace(/(?<=\d)\D/g, (typed) => {
+  return own.replace(/(?<=\d)\D+/g, (typed, at) => {
     const separator = ends[index++]?.behind ?? typed;
-    return separator.includes(typed) || !/[./:-]/.test(typed) ? typed : (separator.trim()[0] ?? ' ');
+    if (/\p{L}/u.test(typed)) return typed;
+    if (at + typed.length < own.length) return separator;
+    return separator.includes(typed) ? typed : (separator.trim()[0] ?? ' ');
   });
 }
 

@@ -57,7 +57,8 @@ function bodyOf(text: string, { allowNegative, prefix, suffix, symbols }: Option
   // The signs go first: one may hold the decimal symbol, as "kr." does.
   let body = allowNegative && text[0] === symbols.negative ? text.slice(1) : text;
   if (body.startsWith(prefix)) body = body.slice(prefix.length);
-  return suffix && body.endsWith(suffix) ? body.slice(0, -suffix.length) : body;
+  // Digits may be typed behind the sign too: that is where a click puts the caret.
+  return suffix ? body.replace(suffix, '') : body;
 }
 
 /** The parts of the number in a text, whatever else stands between its digits and signs. */
@@ -65,7 +66,10 @@ function read(body: string, { locale, symbols }: Options): Numeral | undefined {
   const { decimal, thousands: group } = symbols;
   const kept = [...body].filter((char) => /[\d.,]/.test(char) || char === decimal || char === group).join('');
   if (!kept || kept === decimal) return { ...NOTHING, sign: kept };
-  return numeralOf(kept, { locale, decimal, group });
+  // Zeros in front are no part of a group.
+  const zeros = /^0+(?=\d)/.exec(kept)?.[0] ?? '';
+  const number = numeralOf(kept.slice(zeros.length), { locale, decimal, group });
+  return number && { ...number, integer: zeros + number.integer };
 }
 
 /** An edited text without the group signs that the mask has written itself. Those that remain were typed. */
@@ -98,6 +102,17 @@ function readEdited(body: string, options: Options): Numeral {
   const digitsOf = (part: string): string => part.replace(NON_DIGITS_REGEX, '');
   if (point < 0) return { ...NOTHING, integer: digitsOf(body) };
   return { integer: digitsOf(body.slice(0, point)), sign: decimal, fraction: digitsOf(body.slice(point)) };
+}
+
+/** Tells whether a mask has kept the number that a text holds: none with digits left over, or parted by letters. */
+export function keepsNumber(text: string, masked: string, given: PatternOptions): boolean {
+  const options = complete(given);
+  if (/\d[^\d]*\p{L}.*\d/su.test(text)) return false;
+  const [meant, kept] = [text, masked].map((each) => {
+    const { integer, fraction } = read(bodyOf(each, options), options) ?? { integer: '?', fraction: '' };
+    return `${integer.replace(/^0+/, '')}.${fraction.replace(/0+$/, '')}`;
+  });
+  return meant === kept && !meant?.startsWith('?');
 }
 
 /** A mask for the number as it stands: it grows and shrinks with the text. */

@@ -1,9 +1,23 @@
-/** Puts a text in at the caret of a field and tells of it, as a browser does for a key or a paste. */
-export function insert(input: HTMLInputElement, data: string): void {
-  const event = { data, inputType: 'insertText', bubbles: true };
-  input.dispatchEvent(new InputEvent('beforeinput', event));
-  input.setRangeText(data, input.selectionStart ?? 0, input.selectionEnd ?? 0, 'end');
+/** Changes the text of a field at its caret and tells of it, as a browser does before and after. */
+function edit(
+  input: HTMLInputElement,
+  inputType: string,
+  data: string | null,
+  [start, end]: readonly [number, number],
+): void {
+  const event = { data, inputType, bubbles: true, cancelable: true };
+  if (!input.dispatchEvent(new InputEvent('beforeinput', event))) return;
+  input.setRangeText(data ?? '', start, end, 'end');
   input.dispatchEvent(new InputEvent('input', event));
+}
+const selectionOf = (input: HTMLInputElement): [start: number, end: number] => [
+  input.selectionStart ?? 0,
+  input.selectionEnd ?? 0,
+];
+
+/** Puts a text in at the caret of a field, as a key, a paste ("insertFromPaste") or dictating does. */
+export function insert(input: HTMLInputElement, data: string, inputType = 'insertText'): void {
+  edit(input, inputType, data, selectionOf(input));
 }
 
 /** Types a text key by key. */
@@ -13,7 +27,6 @@ export function type(input: HTMLInputElement, text: string): void {
 
 /** Deletes the character before the caret, or the selection. */
 export function backspace(input: HTMLInputElement): void {
-  const [start, end] = [input.selectionStart ?? 0, input.selectionEnd ?? 0];
-  input.setRangeText('', start === end ? Math.max(0, start - 1) : start, end, 'end');
-  input.dispatchEvent(new InputEvent('input', { inputType: 'deleteContentBackward', bubbles: true }));
+  const [start, end] = selectionOf(input);
+  edit(input, 'deleteContentBackward', null, [start === end ? Math.max(0, start - 1) : start, end]);
 }

@@ -1,10 +1,11 @@
 // Reading the field's text into a date, writing a date into it, and the keys that do so.
 import { dateUtils } from '../../core/dates';
 import { Locale } from '../../locale/Locale';
+import { parseTime } from '../../locale/parseTime';
 import { asDate, type DayValue, dayInMonth, partsOf, startOfDay } from '../days';
 import { insertToday } from './choosing';
 import type { DatePicker } from './DatePicker';
-import { format, hasField, lacksCulture, parse } from './pattern';
+import { format, hasField, lacksCulture, parse, timePatternOf } from './pattern';
 import { readRange } from './rangeText';
 
 const MONTH_DAY_YEAR = /\b(0?[1-9]|1[0-2])\/(0?[1-9]|[12]\d|3[01])\/(\d{4})/;
@@ -27,6 +28,19 @@ function read(picker: DatePicker, text: string): Date | undefined {
   );
 }
 
+/** Reads a date with a time behind it as people type it: "3/5/2024 9 pm". */
+function readWithTime(picker: DatePicker, text: string): Date | undefined {
+  const { pattern, locale, language } = picker;
+  const datePattern = pattern.replace(timePatternOf(pattern) ?? '', '').trim();
+  if (datePattern === pattern) return undefined;
+  for (const { 0: blank, index } of text.matchAll(/\s+/g)) {
+    const date = parse(picker, text.slice(0, index), datePattern);
+    const clock = date && parseTime(text.slice(index + blank.length), { locale: locale.name, language });
+    if (clock) return new Date(date.setHours(...clock));
+  }
+  return undefined;
+}
+
 /** Makes the field's date the current one, and writes it in its proper form. What is no date stays as it was typed. */
 export function setValueFromField(this: DatePicker): void {
   if (lacksCulture(this)) return;
@@ -36,9 +50,9 @@ export function setValueFromField(this: DatePicker): void {
     return;
   }
   const { text } = this;
-  const date = read(this, text);
+  const date = read(this, text) ?? readWithTime(this, this.typedText);
   this.setCurrentDate(date ?? new Date());
-  if (!date) return;
+  if (!date || this.isUntouched) return;
   this.setValue(date, false);
   if (this.text !== text) this.raiseChange();
 }

@@ -18,9 +18,9 @@ export const hasField = (pattern: string, field: Field): boolean =>
 export const format = (picker: DatePicker, value: DayValue): string =>
   formatIn(picker, asDate(value), picker.pattern);
 
-/** Reads a text in the field's pattern. */
-export function parse(picker: DatePicker, text: string): Date | undefined {
-  const { pattern, locale, settings, currentCalendar } = picker;
+/** Reads a text in the field's pattern, or in another. */
+export function parse(picker: DatePicker, text: string, pattern = picker.pattern): Date | undefined {
+  const { locale, settings, currentCalendar } = picker;
   const culture = {
     locale: locale.name,
     language: settings.language ?? undefined,

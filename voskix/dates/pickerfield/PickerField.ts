@@ -31,9 +31,19 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   popup = $();
   /** Whether the picker has put its own rules on the field. */
   addedValidation = false;
+  /** What the field held when the focus came, or what the picker has written since. */
+  private ownText: unknown;
 
   get text(): string {
     return String(this.element.val() ?? '').trim();
+  }
+  /** The text as it was typed, where the mask shows another: "130pm" for "1:30 PM". */
+  get typedText(): string {
+    return controlOf(this.element, 'mask')?.typedText.trim() ?? this.text;
+  }
+  /** Whether the field holds what it did when the focus came. */
+  get isUntouched(): boolean {
+    return this.ownText === this.element.val();
   }
   /** Whether the focus is on the field or its button, in the popup, or in a list that was opened from there. */
   get isFocused(): boolean {
@@ -72,6 +82,7 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   /** Puts a text into the field. The mask is told, so that it neither cuts the text nor reports it as typed. */
   write(text: string): void {
     this.element.val(text);
+    this.ownText = text;
     const state = controlOf(this.element, 'mask')?.state;
     if (!state) return;
     state.previousMaskResult = text;
@@ -99,6 +110,9 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
     if (this.isReadonly()) this.readonly();
     else if (this.isDisabled()) this.disable();
     this.makeTabbable(!this.isDisabled() && element.attr('tabindex') !== '-1' && settings.tabbable);
+    this.on('focus', () => {
+      this.ownText = element.val();
+    });
     // Bound before the rules, which want the text in its proper form.
     this.on('blur', () => this.readTyped());
     this.on('keydown', ({ key }) => {

@@ -1,11 +1,12 @@
 // What the pickers write, they and their masks and rules read back.
 import $ from 'jquery';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { Locale } from '../../locale/english';
 import '../../page/findComponents';
+import type { Given } from '../../core/settings';
 import { cultureNames, inCulture, loadCulture } from '../../testing/cultures';
-import { type } from '../../testing/typing';
-import { DatePicker } from '../datepicker/DatePicker';
+import { insert, type } from '../../testing/typing';
+import { DatePicker, type DatePickerSettings } from '../datepicker/DatePicker';
 import { errorsOf, newField } from '../testing/fields';
 import { TimePicker } from '../timepicker/TimePicker';
 
@@ -74,6 +75,12 @@ test.each([
   ['ko-KR', '1930', '오후 7:30', ''],
   ['zh-TW', '12:30 pm', '下午12:30', ''],
   ['es-ES', '12312024', '12/31/2024', 'La fecha no es válida'],
+  ['en-US', '130pm', '1:30 PM', ''],
+  ['en-US', '9', '9:00 AM', ''],
+  ['de-DE', '1030pm', '22:30', ''],
+  ['de-DE', '215', '02:15', ''],
+  ['de-DE', '930', '09:30', ''],
+  ['de-DE', '12', '12:00', ''],
 ])('in %s, %s as others write it becomes no other value', async (name, typed, text, error) => {
   await inCulture(name);
   const picker = /[.-]|\d{8}/.test(typed) ? new DatePicker(newField()) : new TimePicker(newField());
@@ -81,6 +88,36 @@ test.each([
   type(picker.element[0] as HTMLInputElement, typed);
   picker.element.trigger('blur');
   expect([picker.text, errorsOf(picker)]).toEqual([text, error]);
+});
+
+const RANGE = { range: { useRange: true } };
+test.each<[name: string, settings: Given<DatePickerSettings>, pasted: string, text: string, error: string]>([
+  ['en-US', {}, '4 March 2024', '4 March 2024', 'This is not a date'],
+  ['en-US', {}, '20240304', '20240304', 'This is not a date'],
+  ['en-US', {}, ' 3/4/2024 ', '3/4/2024', ''],
+  ['sv-SE', {}, ' 3/4/2024', '3-4-2024', 'Det här är inte ett giltigt datum'],
+  ['en-US', { showTime: true }, '3/4/2024 130pm', '3/4/2024 1:30 PM', ''],
+  ['de-DE', { showTime: true }, '4.3.2024 215', '04.03.2024 02:15', ''],
+  ['de-DE', { showTime: true }, '4.3.2024 9', '04.03.2024 09:00', ''],
+  ['en-US', RANGE, '2/3/2024 – 12/15/2024', '2/3/2024 - 12/15/2024', ''],
+  ['en-US', RANGE, '2/3/2024-12/15/2024', '2/3/2024 - 12/15/2024', ''],
+  ['en-US', RANGE, '2/3/2024 12/15/2024', '2/3/2024 - 12/15/2024', ''],
+])('in %s with %j a pasted "%s" becomes "%s"', async (name, settings, pasted, text, error) => {
+  await inCulture(name);
+  const picker = new DatePicker(newField(), settings);
+  picker.focusField();
+  insert(picker.element[0] as HTMLInputElement, pasted, 'insertFromPaste');
+  picker.element.trigger('blur');
+  expect([picker.text, errorsOf(picker)]).toEqual([text, error]);
+});
+
+test('a field that is only passed through keeps its text and says nothing', async () => {
+  await inCulture('de-DE');
+  const pickers = [new DatePicker(newField('5.3.2024')), new TimePicker(newField('9:30'))];
+  const changes = vi.fn();
+  for (const { element } of pickers) element.on('change', changes).trigger('focus').trigger('blur');
+  expect([...pickers.map(({ text }) => text), changes.mock.calls]).toEqual(['5.3.2024', '9:30', []]);
+  expect(pickers.map(errorsOf)).toEqual(['', '']);
 });
 
 test("pickers of another culture than the page's write and check in their own", async () => {

@@ -127,7 +127,7 @@ export class TimePicker extends PickerField<TimePickerSettings> {
   }
   protected override readTyped(): void {
     // Whoever has heard of the typed time must hear of the written one.
-    if (this.rewrite()) this.raise('change');
+    if (!this.isUntouched && this.rewrite()) this.raise('change');
   }
   toggleTimePopup(): void {
     if (this.isOpen()) this.closeTimePopup();
@@ -191,7 +191,7 @@ export class TimePicker extends PickerField<TimePickerSettings> {
   /** Writes the field's time as the format has it, and tells whether the text is another now. */
   private rewrite(): boolean {
     const { roundToInterval, minuteInterval } = this.settings;
-    const clock = this.read(this.text);
+    const clock = this.read(this.typedText) ?? this.read(this.text);
     // Before the culture has come that the field names, its text stays.
     if (!clock || !hasOwnCulture(this)) return false;
     const written = roundToInterval ? roundClock(clock, minuteInterval) : clock;

@@ -68,6 +68,8 @@ test('the box shows per cent, leaves the value alone when passed through, and se
   const { slider } = sliderOf('value="100" max="200"', { sliderBox: true, tooltipContent: ', kg' });
   await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}');
   expect([slider.sliderBox.val(), slider.value()]).toEqual(['50', [100]]);
+  await userEvent.keyboard('{Tab}60{Enter}');
+  expect(slider.value()).toEqual([120]);
   await userEvent.keyboard('{Tab}999{Enter}');
   expect([slider.value(), $('.tooltip.is-open').text()]).toEqual([[200], '200 kg']);
 });

@@ -4,6 +4,7 @@ import { controlOf } from '../../core/Control';
 import { DOM } from '../../core/elements';
 import { escapeHTML } from '../../core/escape';
 import '../../core/hidefocus/HideFocus';
+import { numberUtils } from '../../core/numbers';
 import { Locale } from '../../locale/Locale';
 import '../../masks/maskinput/MaskInput';
 import '../../overlays/tooltip/Tooltip';
@@ -109,14 +110,20 @@ function addBox(slider: Slider, name: string): JQuery {
   return box;
 }
 
+/** The value at a percentage of the span, as exact as the slider's steps. */
+function valueAtPercentage({ settings: { min, max, step } }: Slider, percentage: number): number {
+  const value = min + (percentage * (max - min)) / 100;
+  return Number(value.toFixed(numberUtils.decimalPlaces(step || 1)));
+}
+
 /** Lets Enter, and leaving the box, set the lower value to what was typed. */
 export function bindInputSliderEvent(this: Slider, handle: JQuery, index: number): void {
   if (index > 0) return;
   const box = this.sliderBox;
   const apply = (): void => {
     const typed = numberOf(box.val());
-    // The box shows a percentage: taken untouched for the value, it would change that at every passing through.
-    if (typed !== undefined && box.val() !== box.data('shown')) this.moveHandle(handle, typed);
+    if (typed !== undefined && box.val() !== box.data('shown'))
+      this.moveHandle(handle, valueAtPercentage(this, typed));
     else this.updateRange();
     const tooltip = controlOf(handle, 'tooltip');
     if (tooltip?.visible) tooltip.show();

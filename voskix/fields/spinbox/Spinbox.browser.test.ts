@@ -25,6 +25,8 @@ test.each([
   ['min="2" max="10"', 'x77{Enter}', '10'],
   ['min="2" max="10"', '1{Tab}', '2'],
   ['min="-500" max="5"', '-120{Tab}', '-120'],
+  ['value="2" max="3" step="0.5"', '{ArrowUp}', '2.5'],
+  ['value="0" data-options="{min: -20, max: 0}"', '{ArrowUp}', '0'],
 ])('by keyboard: <input %s> and %s give %s', async (attributes, keys, value) => {
   const { element } = spinboxOf(attributes);
   element[0]?.focus();

@@ -2,6 +2,8 @@
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { Environment } from '../../core/Environment';
+import { numberUtils } from '../../core/numbers';
+import { Locale } from '../../locale/Locale';
 import '../../masks/maskinput/MaskInput';
 import '../../overlays/button/Button';
 import type { Spinbox } from './Spinbox';
@@ -20,7 +22,9 @@ export function setInitialValue(this: Spinbox): void {
   for (const name of ['max', 'step', 'min'] as const) {
     const attribute = element.attr(name);
     if (attribute) settings[name] = attribute;
-    else if (settings[name]) this.setAttr(element, { [name]: settings[name] });
+    // A zero for both bounds is none, but a range may end with it.
+    else if (settings[name] || (name === 'max' && Number(settings.min)))
+      this.setAttr(element, { [name]: settings[name] });
   }
 }
 
@@ -102,15 +106,18 @@ function addMask(spinbox: Spinbox): void {
   const integerLimit = Number.isFinite(max)
     ? Math.max(String(max).length, String(Math.abs(min)).length)
     : MOST_DIGITS;
+  const decimalLimit = numberUtils.decimalPlaces(Number(element.attr('step')) || 1);
   controlOf(element, 'mask')?.destroy();
   spinbox.childControl(
     element,
     'mask',
     settings.maskOptions ?? {
       process: 'number',
+      // A fraction keeps its point in every culture: pages read it by `Number`.
+      ...(!decimalLimit && { locale: Locale.currentLocale.name }),
       patternOptions: {
-        allowDecimal: false,
-        decimalLimit: 0,
+        allowDecimal: decimalLimit > 0,
+        decimalLimit,
         allowThousandsSeparator: false,
         allowNegative: Math.min(min, max) < 0,
         integerLimit,

@@ -1,6 +1,3 @@
-import { parseNumber } from '../../locale/parseNumber';
-import type { PatternOptions } from '../constants';
-
 const digitsOf = (text: string): string => text.replace(/\D/g, '');
 const withoutZeros = (digits: string): string => digits.replace(/^0+/, '');
 
@@ -12,21 +9,47 @@ function endOfChange(previous: string, text: string): number {
   return text.length - kept;
 }
 
-/** An edited text, cut at both ends of what was typed or pasted, and what it has lost there. */
+/** What a field held before an edit. */
+export interface Held {
+  readonly text: string;
+  readonly start: number;
+  readonly end: number;
+}
+
+/** An edit of a field's text: what was typed or pasted, what it took the place of, and what stands on either side. */
 export class Edit {
   readonly before: string;
   readonly typed: string;
   readonly behind: string;
   readonly removed: string;
 
-  constructor(previous: string, text: string, caret = endOfChange(previous, text)) {
-    this.behind = text.slice(caret);
-    const end = previous.length - this.behind.length;
+  constructor(
+    readonly held: Held,
+    text: string,
+    caret: number | null,
+  ) {
+    const { text: previous } = held;
+    const end = caret ?? endOfChange(previous, text);
+    this.behind = text.slice(end);
+    const removedEnd = previous.length - this.behind.length;
+    const furthest = Math.min(end, removedEnd, held.start);
     let start = 0;
-    while (start < Math.min(caret, end) && text[start] === previous[start]) start++;
+    while (start < furthest && text[start] === previous[start]) start++;
     this.before = text.slice(0, start);
-    this.typed = text.slice(start, caret);
-    this.removed = previous.slice(start, Math.max(start, end));
+    this.removed = previous.slice(start, Math.max(start, removedEnd));
+    const typed = text.slice(start, end);
+    // Blanks around a pasted text come from where it was copied.
+    const isWhole = typed.length > 1 && !this.before && !this.behind;
+    this.typed = isWhole ? typed.trim() : typed;
+  }
+
+  /** The edited text. */
+  get text(): string {
+    return this.before + this.typed + this.behind;
+  }
+  /** Where the edit ends in it. */
+  get end(): number {
+    return this.before.length + this.typed.length;
   }
 
   /**
@@ -41,10 +64,10 @@ export class Edit {
     return digits.startsWith(trim(digitsOf(this.before))) && digits.endsWith(digitsOf(this.behind));
   }
 
-  /** Tells whether what was pasted would become a number only by joining its digits, as "5.3.2024" would. */
-  joinsDigits({ locale, symbols }: PatternOptions): boolean {
-    const digits = /\d.*\d/s.exec(this.typed)?.[0];
-    const signs = { locale, decimal: symbols?.decimal, group: symbols?.thousands };
-    return digits !== undefined && Number.isNaN(parseNumber(digits, signs));
+  /** Tells whether anything of what was typed has come through a mask. */
+  hasPassed(masked: string): boolean {
+    const isLonger = digitsOf(masked).length > digitsOf(this.before + this.behind).length;
+    const isOther = masked !== this.held.text;
+    return [...this.typed].some((char) => (/\d/.test(char) ? isLonger : isOther && masked.includes(char)));
   }
 }

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { expect, test } from 'vitest';
 import { controlOf } from '../../core/Control';
 import { backspace, insert, type } from '../../testing/typing';
+import { masks } from '../masks';
 import './MaskInput';
 
 test('writes the masked text at once, tells of it, and leaves the field when destroyed', () => {
@@ -58,6 +59,63 @@ test.each<[what: string, start: string, caret: number, entered: string, text: st
   insert(input, entered);
   expect(input.value).toBe(text);
   if (text === start) expect(input.selectionStart).toBe(caret);
+});
+
+test.each<
+  [what: string, settings: object, text: string, entered: string, start: number, end: number, result: string]
+>([
+  ['a wrong key over a number', { process: 'number' }, '12.5', 'x', 0, 4, '12.5'],
+  ['a wrong key over a date', { process: 'date' }, '3/5/2024', 'x', 0, 8, '3/5/2024'],
+  ['a wrong key in front of a date', { process: 'date' }, '3/5/2024', '?', 0, 0, '3/5/2024'],
+  ['a wrong key over a part of a date', { process: 'date' }, '3/5/2024', 'x', 2, 3, '3/5/2024'],
+  ['another day over the old one', { process: 'date' }, '3/5/2024', '7', 2, 3, '3/7/2024'],
+  ['a wrong key over a part of a pattern', { pattern: '###-###' }, '123-456', 'x', 1, 5, '123-456'],
+  ['another number over the first', { pattern: '+49 ###' }, '+49 567', '145', 0, 7, '+49 145'],
+])('%s changes only what it can', (_what, settings, text, entered, start, end, result) => {
+  const input = $<HTMLInputElement>('<input>').val(text).appendTo('body')[0] as HTMLInputElement;
+  $(input).mask(settings);
+  input.focus();
+  input.setSelectionRange(start, end);
+  insert(input, entered);
+  expect(input.value).toBe(result);
+  if (result === text) expect([input.selectionStart, input.selectionEnd]).toEqual([start, end]);
+});
+
+test.each([
+  ['−5', {}, '-5'],
+  ['1.5E+06', {}, ''],
+  ['-.5', {}, '-.5'],
+  ['007123', { allowThousandsSeparator: true, allowLeadingZeros: true }, '007,123'],
+  ['12.345', {}, ''],
+])('a pasted "%s" becomes "%s"', (pasted, patternOptions, text) => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({ process: 'number', patternOptions: { allowNegative: true, ...patternOptions } });
+  input.focus();
+  insert(input, pasted, 'insertFromPaste');
+  expect(input.value).toBe(text);
+});
+
+test('a value that the page writes while the field has the focus stays when a key is refused', () => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({ process: 'number' });
+  input.focus();
+  type(input, '1');
+  input.value = '4711';
+  input.setSelectionRange(2, 2);
+  insert(input, 'x');
+  expect(input.value).toBe('4711');
+});
+
+test('a date is typed with its correction on', () => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  const pipe: typeof masks.autocorrectedDatePipe = (result, options) =>
+    masks.autocorrectedDatePipe(result, { ...options, dateFormat: 'MM/dd/yyyy' });
+  $(input).mask({ process: 'date', pipe, patternOptions: { format: 'MM/dd/yyyy' } });
+  input.focus();
+  type(input, '451');
+  expect(input.value).toBe('04/05/1');
+  type(input, '9992');
+  expect(input.value).toBe('04/05/1999');
 });
 
 test('an open sign is the decimal symbol once the field is left', () => {

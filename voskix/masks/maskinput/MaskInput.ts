@@ -3,12 +3,14 @@ import { Environment } from '../../core/Environment';
 import { utils } from '../../core/utils';
 import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
-import { inOwnForm } from '../dateMask';
 import { type ConformResult, MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
 import { settledNumber } from '../numberMask';
-import { Edit } from './Edit';
+import { editDate, maskedDate, type TypedText } from './dateEdit';
+import { Edit, type Held } from './Edit';
+import { fillMask } from './fillMask';
 import { readNumberPicture, signOptions } from './numberOptions';
+import { overwrite } from './overwrite';
 
 export interface MaskInputSettings {
   /** The kind of mask: "number", "rangeNumber", "date" or "rangeDate". Any other leaves `pattern` as it is. */
@@ -49,12 +51,6 @@ const PATTERNS: Readonly<Record<string, PatternFunction>> = {
   date: masks.dateMask,
   rangeDate: masks.rangeDateMask,
 };
-const LITERALS = '!@#$%^&*()_+-=\\[]{};\':"|,.<>/?';
-
-/** Tells whether a text holds more than the literals of its mask. */
-const fillsSlot = (text: string, { placeholder = '', placeholderChar }: ConformResult): boolean =>
-  [...text].some((_char, i) => placeholder[i] === placeholderChar);
-
 /** Keeps the text of a field within a mask while it is typed. */
 @control('mask', MASK_INPUT_DEFAULTS, {
   selector: 'input[data-mask], input[data-mask-mode]',
@@ -68,17 +64,22 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   };
   insertOn = false;
   hasTriggeredChangeEvent = false;
-  /**
-   * What was typed for the text that the field shows. A date is masked by that, and not as the mask has parted its first
-   * digits; so is a text that begins with the pattern's own digits.
-   */
-  private typed = { shown: '', text: '' };
+  /** What the field held before the edit that is under way. */
+  private held?: Held;
+  /** What was typed for the text that the field showed then. */
+  typed: TypedText = { shown: '', text: '' };
   /** The picture of a number that has been read into the options. */
   private picture?: string;
 
   /** The culture that the field names, once it is loaded. */
   get locale(): CultureRecord | undefined {
     return cultures[this.settings.patternOptions.locale ?? ''];
+  }
+
+  /** The field's text as it was typed: "130pm" for "1:30 PM". */
+  get typedText(): string {
+    const { value } = this.element;
+    return this.typed.shown === value ? this.typed.text : value;
   }
 
   override build(): this {
@@ -128,11 +129,12 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     this.on('focus', () => {
       this.state.previousMaskResult = this.state.initialValue = this.element.value;
     });
-    this.on('beforeinput', (event) => {
-      const { selectionStart, selectionEnd, value } = this.element;
-      const isAllSelected = selectionStart === 0 && selectionEnd === value.length;
-      const { inputType } = event.originalEvent as InputEvent;
-      if (isAllSelected && inputType.startsWith('insert')) this.state.previousMaskResult = '';
+    this.on('beforeinput', () => {
+      const { selectionStart, selectionEnd, validity, value } = this.element;
+      const length = value.length;
+      // A number field hides a text that is no number yet: it reads as empty.
+      const text = value || (validity.badInput ? this.state.previousMaskResult : '');
+      this.held = { text, start: selectionStart ?? length, end: selectionEnd ?? length };
     });
     this.on('input', (event) => {
       this.hasTriggeredChangeEvent = false;
@@ -160,125 +162,71 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const { element, settings, state } = this;
     if (!settings.pattern) return true;
     if (!this.mask.pattern) this.mask.configure(settings);
-    const { patternOptions } = settings;
+    const { patternOptions, process = '' } = settings;
     const decimal = patternOptions.symbols?.decimal ?? this.locale?.numbers?.decimal ?? '.';
+    const isInput = event?.type === 'input';
+    const held = this.held ?? { text: state.previousMaskResult, start: Infinity, end: Infinity };
+    this.held = undefined;
+    if (isInput) state.previousMaskResult = held.text;
 
-    let text = this._getSafeRawValue();
+    const value = this._getSafeRawValue();
+    let text = process === 'number' ? value.replaceAll('\u2212', '-') : value;
     const { inputType, data } = (event?.originalEvent ?? {}) as InputEvent;
     const isTyped = inputType === 'insertText';
-    // A number field hides a text that is no number yet: it reads as empty.
     const isHidden = isTyped && !text;
-    if (isHidden && data === '-' && patternOptions.allowNegative && !state.previousMaskResult) return false;
-    if (isHidden) text = state.previousMaskResult;
-    if (text === state.previousMaskResult) {
-      if (isHidden || (isTyped && data === decimal && text.includes(decimal))) {
+    if (isHidden && data === '-' && patternOptions.allowNegative && !held.text) return false;
+    if (isHidden) text = held.text;
+    if (text === held.text) {
+      if (value !== text || (isTyped && data === decimal && text.includes(decimal))) {
         element.value = '';
         element.value = text;
       }
       return false;
     }
 
-    const isNumber = settings.process === 'number';
-    const isInput = event?.type === 'input';
-    const isTypedDate = isInput && /^(date|rangeDate)$/.test(settings.process ?? '');
-    let start = element.selectionStart ?? 0;
-    let end = element.selectionEnd ?? 0;
-    if (this._isAndroid() && !state.previousMaskResult && start !== end) start = end = text.length;
-    if ((this.insertOn || settings.useInsert) && start < text.length && this.isTooLong(text, decimal)) {
-      const next = text[start] ?? '';
-      if (start > 0 && LITERALS.includes(next)) {
-        text = text.slice(0, start - 1) + next + text[start - 1] + text.slice(start + 2);
-        start++;
-        end++;
-      } else text = text.slice(0, start) + text.slice(start + 1);
-    }
-
-    const before = isInput ? state.previousMaskResult : text;
-    const edit = new Edit(before, text, element.selectionStart === null ? undefined : start);
-    const isTypedOn = isInput && edit.typed && !edit.removed && !/[\d\p{L}]/u.test(edit.behind);
-    const typedText = (before && this.typed.shown === before ? this.typed.text : before) + edit.typed;
-    const isAtEnd =
-      isTypedOn && !settings.guide && (isTypedDate || (!settings.process && this.hasTypedLead(typedText)));
-    if (isAtEnd) text = typedText;
-    if (isTypedDate && edit.typed) text = inOwnForm(text, patternOptions);
-    if (isAtEnd) start = end = text.length;
-    if (isInput && isNumber && edit.joinsDigits(patternOptions)) return this.refuse(edit);
-    // A number that lacks a digit must not take one from the next. A separator stays.
-    if (isTypedDate && !settings.guide && !edit.typed && edit.behind)
-      return this.show(/[\d\p{L}]/u.test(edit.removed) ? text : state.previousMaskResult, start);
-
-    const { rawValue, opts } = masks.adjustRangeNumber(
-      text,
-      {
-        guide: settings.guide,
-        keepCharacterPositions: settings.keepCharacterPositions,
-        patternOptions: { ...patternOptions },
-        placeholderChar: settings.placeholderChar,
-        previousMaskResult: isAtEnd ? '' : state.previousMaskResult,
-        selection: { start, end, ...(start !== end && { contents: text.slice(start, end) }) },
-        pipe: typeof settings.pipe === 'function' ? settings.pipe : undefined,
-      },
-      this,
-    );
-    const result = this.mask.process(rawValue, opts);
-    if (!result.maskResult) return false;
-
-    let conformed = result.pipedValue || result.conformedValue || '';
-    const { suffix } = patternOptions;
-    if (conformed && suffix && !conformed.includes(suffix)) conformed += suffix;
-    const isKept = isAtEnd
-      ? result.pipeResult !== false && (conformed || !before)
-      : edit.keepsDigits(conformed, result.placeholder ?? '', isNumber);
-    if (!isKept) {
-      if (isInput && edit.typed) return this.refuse(edit);
-      state.previousMaskResult = text;
-      return false;
-    }
-    // What is left of an amount is nothing, not its sign; what is left of a pattern is not its own digits.
-    if (isNumber && !edit.typed && !/\d/.test(conformed)) conformed = text.startsWith('-') ? '-' : '';
-    if (isInput && !edit.typed && !settings.guide && !fillsSlot(conformed, result)) conformed = '';
-    // A number field empties itself when it is given what is no number, and "12." is none.
-    if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
-    const isRange = Boolean(opts.patternOptions?.delimeter && conformed);
-    const caret = this.mask.adjustCaretPosition({
-      previousMaskResult: isAtEnd ? '' : state.previousMaskResult,
-      previousPlaceholder: state.previousPlaceholder ?? '',
-      conformedValue: conformed,
-      placeholder: result.placeholder,
-      rawValue: isRange ? conformed : rawValue,
-      caretPos: result.caretPos,
-      placeholderChar: result.placeholderChar,
-      indexesOfPipedChars: result.pipedCharIndexes,
-      caretTrapIndexes: result.caretTrapIndexes,
-    });
-
-    state.previousPlaceholder = result.placeholder;
-    if (isTypedOn && (conformed !== before || !/[\d\p{L}]/u.test(edit.typed)))
-      this.typed = { shown: conformed, text: typedText };
-    return this.show(conformed, caret);
+    let caret = element.selectionStart;
+    if (this._isAndroid() && !held.text && caret !== element.selectionEnd) caret = text.length;
+    if (caret !== null && (this.insertOn || settings.useInsert))
+      ({ text, caret } = overwrite(this, text, caret, decimal));
+    // A text that comes whole is an edit that has changed nothing yet.
+    const edit = new Edit(isInput ? held : { ...held, text }, text, caret);
+    if (!/^(date|rangeDate)$/.test(process) || settings.guide) return fillMask(this, edit, isInput);
+    return isInput ? editDate(this, edit) : this.show(maskedDate(this, text) ?? text, edit.end);
   }
 
-  /** Tells whether a text begins as the pattern itself does, up to its first slot and with digits: "+49 ". */
-  private hasTypedLead(text: string): boolean {
-    const lead = this.state.previousPlaceholder?.split(this.settings.placeholderChar)[0] ?? '';
-    return /\d/.test(lead) && text.startsWith(lead);
+  /** Has the engine fit a text into the mask. */
+  conform(text: string, start: number, previousMaskResult: string): ConformResult & { rawValue: string } {
+    const { element, settings } = this;
+    const end = Math.max(start, Math.min(element.selectionEnd ?? 0, text.length));
+    const options: MaskOptions = {
+      guide: settings.guide,
+      keepCharacterPositions: settings.keepCharacterPositions,
+      patternOptions: { ...settings.patternOptions },
+      placeholderChar: settings.placeholderChar,
+      previousMaskResult,
+      selection: { start, end, ...(start !== end && { contents: text.slice(start, end) }) },
+      pipe: typeof settings.pipe === 'function' ? settings.pipe : undefined,
+    };
+    const { rawValue, opts } = masks.adjustRangeNumber(text, options, this);
+    return { ...this.mask.process(rawValue, opts), rawValue };
   }
 
   /** Writes a text into the field, and tells whether it is another than before. */
-  private show(text: string, caret: number): boolean {
+  show(text: string, start: number, end = start): boolean {
     const { element, state } = this;
     const hasChanged = text !== state.previousMaskResult;
     state.previousMaskResult = text;
     if (element.value !== text) element.value = text;
     // Number and e-mail fields have no caret that a script may place.
-    if (element.selectionStart !== null) utils.safeSetSelection(element, caret);
+    if (element.selectionStart !== null) utils.safeSetSelection(element, start, end);
     if (hasChanged) this.raise('write.mask', text);
     return hasChanged;
   }
 
-  /** Takes an edit back that does not fit. */
-  private refuse({ before }: Edit): boolean {
-    return this.show(this.state.previousMaskResult, before.length);
+  /** Takes an edit back. What was selected is selected again; a deletion of what must stay moves the caret on. */
+  refuse({ held, before, typed }: Edit): boolean {
+    const isKnown = typed && Number.isFinite(held.start);
+    return isKnown ? this.show(held.text, held.start, held.end) : this.show(held.text, before.length);
   }
 
   /** Writes a number as the field does, once it is left. */
@@ -287,21 +235,6 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     if (settings.process !== 'number') return;
     const text = settledNumber(element.value, settings.patternOptions);
     if (text !== element.value) element.value = state.previousMaskResult = text;
-  }
-
-  private isTooLong(text: string, decimal: string): boolean {
-    const { process, pattern, patternOptions } = this.settings;
-    if (process !== 'number') {
-      const length = typeof pattern === 'string' ? pattern.length : this.state.previousPlaceholder?.length;
-      return text.length > (length ?? Number.POSITIVE_INFINITY);
-    }
-    const { integerLimit = 0, decimalLimit = 0, allowNegative } = patternOptions;
-    if (!integerLimit) return false;
-    let limit = integerLimit;
-    if (patternOptions.allowThousandsSeparator && integerLimit > 3)
-      limit += Math.floor((integerLimit - 3) / 3);
-    if (patternOptions.allowDecimal && text.includes(decimal)) limit += decimalLimit + 1;
-    return text.length > limit + (allowNegative ? 1 : 0);
   }
 
   _getSafeRawValue(): string {

@@ -53,7 +53,8 @@ export const date: BuiltInCheck = (rule, given, { field, context }) => {
   const { datetime, short } = Locale.calendar().dateFormat;
   const named = [context?.column?.sourceFormat, context?.column?.dateFormat, picker?.pattern];
   const pattern = named.find((each) => typeof each === 'string') ?? (text.includes(':') ? datetime : short);
-  const isStrict = !PARTIAL_PATTERNS.includes(pattern);
+  // A picker also takes "5.3.2024", and writes it in full when it was typed.
+  const isStrict = !picker && !PARTIAL_PATTERNS.includes(pattern);
   return text === '' || !!Locale.parseDate(text, { ...cultureOf(picker), pattern }, isStrict);
 };
 
@@ -122,5 +123,5 @@ export const time: BuiltInCheck = (rule, value, { field, context }) => {
     picker?.settings.timeFormat ||
     maskFormatOf(field) ||
     Locale.calendar(culture.locale).timeFormat;
-  return !!Locale.parseDate(String(value), { ...culture, dateFormat, strictTime: true });
+  return !!Locale.parseDate(String(value), { ...culture, dateFormat, strictTime: !picker });
 };

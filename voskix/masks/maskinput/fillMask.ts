@@ -1,0 +1,69 @@
+import type { ConformResult } from '../MaskAPI';
+import { keepsNumber } from '../numberMask';
+import type { Edit } from './Edit';
+import type { MaskInput } from './MaskInput';
+
+/** Tells whether a text holds more than the literals of its mask. */
+const fillsSlot = (text: string, { placeholder = '', placeholderChar }: ConformResult): boolean =>
+  [...text].some((_char, i) => placeholder[i] === placeholderChar);
+
+/** Tells whether a text begins as the pattern itself does, up to its first slot and with digits: "+49 ". */
+function hasTypedLead({ state, settings }: MaskInput, text: string): boolean {
+  const lead = state.previousPlaceholder?.split(settings.placeholderChar)[0] ?? '';
+  return /\d/.test(lead) && text.startsWith(lead);
+}
+
+/** Fits a number, or the text of a pattern, into the field's mask, and tells whether the field has another text now. */
+export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolean {
+  const { element, settings, state } = field;
+  const { patternOptions, guide, process } = settings;
+  const { held, typed } = edit;
+  const isNumber = process === 'number';
+  // The digits of the pattern itself may be typed too: "+49 1" is no "+49 491".
+  const isTypedOn = typed && !edit.removed && !/[\d\p{L}]/u.test(edit.behind);
+  const typedText = (field.typed.shown === held.text ? field.typed.text : held.text) + typed;
+  const isAtEnd = isTypedOn && !guide && !process && hasTypedLead(field, typedText);
+  const [text, end] = isAtEnd ? [typedText, typedText.length] : [edit.text, edit.end];
+
+  // What is typed over a selection takes the place of what is deleted first.
+  const previous = isAtEnd ? '' : typed ? edit.before + edit.behind : state.previousMaskResult;
+  const result = field.conform(text, end, previous);
+  if (!result.maskResult) return false;
+
+  let conformed = result.pipedValue || result.conformedValue || '';
+  const { suffix = '' } = patternOptions;
+  if (conformed && !conformed.includes(suffix)) conformed += suffix;
+  const isKept = isAtEnd
+    ? result.pipeResult !== false && (conformed || !held.text)
+    : edit.keepsDigits(conformed, result.placeholder ?? '', isNumber) &&
+      (!typed || edit.hasPassed(conformed));
+  const isOther = isNumber && typed.length > 1 && !keepsNumber(text, conformed, patternOptions);
+  if (!isKept || isOther) {
+    if (typed) return field.refuse(edit);
+    state.previousMaskResult = text;
+    return false;
+  }
+  // What is left of an amount is nothing, not its sign; what is left of a pattern is not its own digits.
+  if (isNumber && !typed && !/\d/.test(conformed)) conformed = text.startsWith('-') ? '-' : '';
+  if (isInput && !typed && !guide && !fillsSlot(conformed, result)) conformed = '';
+  // A number field empties itself when it is given what is no number, and "12." is none.
+  if (element.type === 'number') conformed = conformed.replace(/\.$/, '');
+  const caret = field.mask.adjustCaretPosition({
+    previousMaskResult: previous,
+    previousPlaceholder: state.previousPlaceholder ?? '',
+    conformedValue: conformed,
+    placeholder: result.placeholder,
+    rawValue: patternOptions.delimeter && conformed ? conformed : result.rawValue,
+    caretPos: result.caretPos,
+    placeholderChar: result.placeholderChar,
+    indexesOfPipedChars: result.pipedCharIndexes,
+    caretTrapIndexes: result.caretTrapIndexes,
+  });
+
+  state.previousPlaceholder = result.placeholder;
+  if (isTypedOn && (conformed !== held.text || !/[\d\p{L}]/u.test(typed)))
+    field.typed = { shown: conformed, text: typedText };
+  // Nothing is typed behind the sign of an amount.
+  const hasSign = isNumber && conformed.endsWith(suffix);
+  return field.show(conformed, Math.min(caret, conformed.length - (hasSign ? suffix.length : 0)));
+}
