@@ -17,7 +17,6 @@ import { calendarFilterSetting } from '../base/state/calendarFilterSetting';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { MultipleSelectionStore } from '../selection/MultipleSelectionStore';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
-import { statusesAfter } from '../status/statusNames';
 import { AgendaLoader } from './AgendaLoader';
 import type { AgendaCard } from './cards/AgendaCard';
 import { CardFactsStore } from './cards/CardFactsStore';
@@ -208,12 +207,7 @@ export class AgendaModel extends ScreenModel {
   }
 
   #readDeviceFacts(): void {
-    const { cards, words, arrangement } = this.#list;
-    const beforeApproval = Object.entries(words.statusList)
-      .filter(([, name]) => statusesAfter(name).includes('WorkApprovedByCustomer'))
-      .map(([number]) => Number(number));
-    const approvable = cards.filter((card) => beforeApproval.includes(arrangement.statusOf(card).status));
-    void this.#facts.readDevice(cards, approvable);
+    void this.#facts.readDevice(this.#list.cards);
   }
 
   /** Reads the codes that the cards show. The cards do not wait for them. */

@@ -9,6 +9,7 @@ import type { DetailRoute } from '../base/navigation/detailRoute';
 import { readAssignmentSummary } from '../base/state/assignmentSummary';
 import type { KabroItem } from '../documents/Documents';
 import { attributeOf } from '../documents/kabroItem';
+import { signatureTitle } from '../documents/signatures/signatureTitle';
 import { ChildDetailStore } from './assignment/ChildDetailStore';
 
 const TOAST_MS = 2000;
@@ -20,12 +21,8 @@ interface SyncResult {
 
 /** Names the signature that the queue sends. */
 function signatureIn(queueId: string): string | undefined {
-  const { equalsIgnoreCase } = StringUtils;
-  if (equalsIgnoreCase(queueId, ChildDetailStore.getCustomerSigInfo().guvIdentifier))
-    return text('Signature_Customer');
-  if (equalsIgnoreCase(queueId, ChildDetailStore.getTechnicianSigInfo().guvIdentifier))
-    return text('Signature_Technician');
-  return undefined;
+  const kind = ChildDetailStore.kindOfSignature(queueId);
+  return kind && signatureTitle(kind);
 }
 
 /** Names the photo, video or file that the event has uploaded for the open job. A video has no words of its own. */

@@ -6,7 +6,7 @@ import { bodyOf } from 'tavrin-common/services/executor/queueRequest';
 import type { KabroItem } from './Documents';
 import { attributeOf } from './kabroItem';
 
-/** A photo, video, file or signature that the document server did not take. It is still on this device. */
+/** A photo, video or file that the document server did not take. It is still on this device. */
 export interface RefusedUpload {
   /** The id of its pending record. */
   readonly id: string;
@@ -18,7 +18,7 @@ export interface RefusedUpload {
 }
 
 function refusedIn(record: EntityUploadRecord): RefusedUpload[] {
-  const body = (record.entityMap.Signature ?? bodyOf(record)) as Partial<KabroItem> | undefined;
+  const body = bodyOf(record) as Partial<KabroItem> | undefined;
   if (!isFailedStatus(record.status) || !body?.item) return [];
   const { item } = body;
   return [

@@ -1,4 +1,4 @@
-import { assignment as job } from 'tavrin-server/data/keys';
+import { assignment as job, other } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
 import { DOCS, modules, selected, signatureOf, withDocuments } from './testing/withDocuments';
 
@@ -9,7 +9,7 @@ test('a signature is stored while the server is silent, and its document follows
   // The device's clock stands still: a wait for the server would never end.
   const outcome = await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
   expect(outcome.ok).toBe(true);
-  expect(await work.pendingSignatures.of(work.id)).toMatchObject([
+  expect(await work.waitingSignatures(work.id)).toMatchObject([
     { signee: 'Ines', docType: 'Customer Signature' },
   ]);
 
@@ -25,7 +25,7 @@ test('a signature is stored while the server is silent, and its document follows
   expect(work.signedOnServer()).toMatchObject([
     { GUVIdentifier: picture?.VOKL_Fieldtxt, Category: '1', SignedBy: 'Ines', ServiceAssignmentID: work.id },
   ]);
-  expect(await (await modules()).pendingSignatures.of(work.id)).toEqual([]);
+  expect(await (await modules()).waitingSignatures(work.id)).toEqual([]);
 });
 
 test('a job that is cancelled takes its unsent signature along', async () => {
@@ -33,13 +33,13 @@ test('a job that is cancelled takes its unsent signature along', async () => {
   const { CancelEntityAPI } = await import('tavrin-common/api/CancelEntityAPI');
   work.device.setConnection('none');
   await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
-  expect(await work.pendingSignatures.of(work.id)).toHaveLength(1);
+  expect(await work.waitingSignatures(work.id)).toHaveLength(1);
 
   await CancelEntityAPI.cancelServiceAssignment(work.id);
   work.device.setConnection('wifi');
   await work.device.advance(120_000);
   expect(work.writes()).toEqual([`POST /Transaction/Cancel?ServiceAssignmentID=${work.id}`]);
-  expect(await work.pendingSignatures.givenOnDevice(work.id)).toEqual([]);
+  expect(await work.signaturesOf(work.id)).toEqual([]);
 });
 
 test.each(['queued', 'in no queue'])(
@@ -51,7 +51,7 @@ test.each(['queued', 'in no queue'])(
     const { zelk } = await import('tavrin-common/core/zelk');
     work.device.setConnection('none');
     await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
-    const [signature] = await work.pendingSignatures.of(work.id);
+    const [signature] = await work.waitingSignatures(work.id);
     if (state === 'in no queue')
       for (const { queueId } of await zelk.queue.getCurrentState()) await zelk.queue.giveUp(queueId, true);
 
@@ -130,7 +130,7 @@ test('a picture that the server refuses holds its document back, and shows as fa
   await work.letArrive();
   expect(await work.posted()).toMatchObject([{ VOKL_Label: null, WRONG_ATTRIBUTE: 'fault517' }]);
   expect(work.signedOnServer()).toEqual([]);
-  expect(await work.pendingSignatures.givenOnDevice(work.id)).toMatchObject([{ hasError: true }]);
+  expect(await work.signaturesOf(work.id)).toMatchObject([{ standing: 'refused' }]);
 
   await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Ines'));
   const { QmListenerService } = await import('tavrin-common/services/QmListenerService');
@@ -150,7 +150,7 @@ test.each(['is', 'is no longer'])(
     });
     await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf('Mara', 'technician'));
     await work.letArrive();
-    const [given] = await work.pendingSignatures.givenOnDevice(work.id);
+    const [given] = await work.signaturesOf(work.id);
     if (!given) throw new Error('Nobody has signed');
     work.device.setConnection('none');
     expect(await work.KabroActionCreators.withdrawSignature(given)).toMatchObject({ ok: false });
@@ -179,7 +179,7 @@ test.each(['single', 'batch'])(
           given,
         );
     }
-    for (const waiting of await work.pendingSignatures.of(work.id))
+    for (const waiting of await work.waitingSignatures(work.id))
       if (waiting.signee === 'Withdrawn') await work.KabroActionCreators.withdrawSignature(waiting);
     work.device.setConnection('wifi');
     await work.uploadPendingChanges([work.id]);
@@ -245,6 +245,57 @@ test('deleting a listed signature also takes it off its assignment and off the d
   expect(await work.KabroActionCreators.deleteKABROFile(id)).toMatchObject({ ok: true });
   await work.letArrive();
   expect(work.signedOnServer()).toEqual([]);
-  expect(await work.pendingSignatures.givenOnDevice(work.id)).toEqual([]);
+  expect(await work.signaturesOf(work.id)).toEqual([]);
   expect(await work.KabroActionCreators.deleteKABROFile(id)).toMatchObject({ ok: false });
+});
+
+test('a signature that was deleted here is none, whatever an older list of the office says', async () => {
+  const work = await withDocuments();
+  const { removeSignature } = await import('./jobSignatures');
+  const { LeftPanelLocalStorage } = await import('tavrin-common/common/storage/LeftPanelLocalStorage');
+  LeftPanelLocalStorage.serviceAssignmentData.set({ serviceAssignmentID: work.id });
+  const listed = { customer: other(1), technician: other(2) };
+  const kinds = async () => (await (await modules()).signaturesOf(work.id, listed)).map(({ kind }) => kind);
+  expect(await kinds()).toEqual(['customer', 'technician']);
+  await removeSignature(other(1));
+  expect(await kinds()).toEqual(['technician']);
+  await work.letArrive();
+  await work.start();
+  expect(await kinds()).toEqual(['technician']);
+});
+
+test('a signature whose document the office refuses is refused, and the next one takes its place whole', async () => {
+  const work = await withDocuments();
+  const refused = {
+    on: '/ServiceAssignmentDocument/Save',
+    failure: { kind: 'error', status: 400, text: 'No' },
+  };
+  work.server.failures.order(refused as Parameters<typeof work.server.failures.order>[0]);
+  const sign = async (name: string) => {
+    await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf(name));
+    await work.letArrive();
+    return (await work.signaturesOf(work.id)).map(({ signee, standing }) => `${signee} ${standing}`);
+  };
+  expect(await sign('Ines')).toEqual(['Ines refused']);
+  expect(await sign('Olga')).toEqual(['Olga arrived']);
+  const found = await work.KabroActionCreators.getKabroDocs(DOCS);
+  expect(found.ok && Object.keys(found.result.idStatusMap)).toHaveLength(1);
+});
+
+test('where several customers may sign, a refused signature gives way to its own signer alone', async () => {
+  const work = await withDocuments({ features: { HandlingMultipleSignatures: true } });
+  const { StatusFlowLocalStorage } = await import('../base/state/StatusFlowLocalStorage');
+  StatusFlowLocalStorage.saveCustomerSignatureMultipleEnabledStorage(true);
+  const failure = { kind: 'error', status: 400, text: 'No' } as const;
+  work.server.failures.order({ on: '/api/items?', failure });
+  for (const [name, expected] of [
+    ['Ines', ['Ines refused']],
+    ['Olga', ['Ines refused', 'Olga arrived']],
+    ['Ines', ['Olga arrived', 'Ines arrived']],
+  ] as const) {
+    await work.KabroActionCreators.uploadSignatureToKabro(work.assignment, signatureOf(name));
+    await work.letArrive();
+    const signatures = await work.signaturesOf(work.id);
+    expect(signatures.map(({ signee, standing }) => `${signee} ${standing}`)).toEqual(expected);
+  }
 });

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, within } from '@testing-library/react';
 import { layoutOf, rowOf } from 'tavrin-common/ui/lists/testing/rows';
-import { assignment, code, element, equipment } from 'tavrin-server/data/keys';
+import { assignment, code, element, equipment, other } from 'tavrin-server/data/keys';
 import { jonas } from 'tavrin-server/data/people';
 import { expect, test, vi } from 'vitest';
 import type { AssignmentForStatus } from './gates/StatusChoice';
@@ -82,11 +82,11 @@ test('a closed order opens its own dialog, unless time or costs are still to be 
 
 test('an approval needs the technician’s signature first, then the customer’s', async () => {
   const app = await inTheField();
-  for (const [hasTechnicianSigned, message] of [
-    [false, 'The technician must sign first'],
-    [true, 'The customer must sign first'],
+  for (const [technician, message] of [
+    [null, 'The technician must sign first'],
+    [other(1), 'The customer must sign first'],
   ] as const) {
-    const unsigned = job(4, 'WorkCompleted', { hasTechnicianSigned, hasCustomerSigned: false });
+    const unsigned = job(4, 'WorkCompleted', { listedSignatures: { technician } });
     const end = modelOf(app, unsigned).choose('WorkApprovedByCustomer');
     await read(message);
     await press('Close');

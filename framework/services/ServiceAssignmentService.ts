@@ -106,6 +106,9 @@ async function keepTogether(items: readonly KeptRecord[]): Promise<EntityMap[]> 
 }
 
 /** Changes and orders of a service assignment. What is queued gives the id of its event. */
+/** The kind of the record by which this device knows that a signature was deleted here, under the signature's identifier. */
+export const DELETED_SIGNATURE = 'DeletedSignature';
+
 export const ServiceAssignmentService = {
   keepTogether,
   newIdBeside,

@@ -3,7 +3,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { statusWork } from '../../status/statusWork';
 import type { AgendaCard } from './AgendaCard';
 import { CardFactsStore } from './CardFactsStore';
-import { readCachedCounts, readSignatures, readSigns, readSignsTogether } from './cardFacts';
+import { readCachedCounts, readSigns, readSignsTogether } from './cardFacts';
 
 const SIDE_BY_SIDE = 5;
 
@@ -14,10 +14,9 @@ export class KnownFacts {
   #waiting: AgendaCard[] = [];
   #isAsking = false;
 
-  /** Reads what the device knows: the unsent changes of all cards, and the signatures of those that can be approved. */
-  async readDevice(cards: readonly AgendaCard[], approvable: readonly AgendaCard[]): Promise<void> {
-    const facts = await Promise.all([readCachedCounts(cards), readSignatures(approvable)]);
-    CardFactsStore.take(facts.flat());
+  /** Reads what the device knows: the unsent changes of the cards. */
+  async readDevice(cards: readonly AgendaCard[]): Promise<void> {
+    CardFactsStore.take(await readCachedCounts(cards));
   }
 
   /** Asks the server about these cards as far as that is due, in their order and a few at a time. */

@@ -2,7 +2,6 @@ import { announce } from 'tavrin-common/actions/announce';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { fetchAgendaIconData } from 'tavrin-common/actions/transactions/transactionReads';
 import { hasFailedTransaction } from 'tavrin-common/api/transactions/failedTransactions';
-import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -13,10 +12,9 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import type { AgendaCard } from './AgendaCard';
 import { internalOrderNumberOf, logQueryOf, textOn } from './cardRecords';
-import type { SignedHere } from './cardStatus';
 
 /** What a card shows beside its row. */
-export interface CardFacts extends SignedHere {
+export interface CardFacts {
   readonly transactions?: 'Failed' | 'Pending';
   readonly hasSafetyCheck?: boolean;
   /** The unsent changes; undefined when they could not be counted. */
@@ -106,21 +104,4 @@ export async function readCachedCounts(cards: readonly AgendaCard[]): Promise<Fa
   CalendarFilterStore.setCachedTransactionsCount(read.result);
   const counts = new Map(read.result.map((each) => [each.serviceAssignmentID, each.CachedTransactionsCount]));
   return ids.map((id) => [id, { cachedCount: counts.get(id) ?? 0 }]);
-}
-
-/** Looks for the signatures that were taken on this device. */
-export async function readSignatures(cards: readonly AgendaCard[]): Promise<FactsByCard> {
-  const read = await announce('cardFacts - signatures', () =>
-    Promise.all(
-      cards.map(async ({ PrimaryKey }) => {
-        const { technicianGUV, customerGUV } = await LocalCache.getGuvIdentifiers(PrimaryKey);
-        const signed = {
-          hasTechnicianSigned: Boolean(technicianGUV),
-          hasCustomerSigned: Boolean(customerGUV),
-        };
-        return [PrimaryKey, signed] as const;
-      }),
-    ),
-  );
-  return read.ok ? read.result : [];
 }

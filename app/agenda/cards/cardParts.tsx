@@ -101,11 +101,11 @@ export function CardLines({ lines }: { lines: readonly CardLine[] }) {
 }
 
 export function CardStatusButton(props: CardProps & { isEnabled: boolean; isNext?: boolean }) {
-  const { card, facts, actions, isEnabled, isNext } = props;
+  const { card, actions, isEnabled, isNext } = props;
   const closedOrder = closedOrderOf(card);
   return (
     <AssignmentButton
-      assignment={assignmentForStatus(card, props, facts)}
+      assignment={assignmentForStatus(card, props)}
       isEnabled={isEnabled}
       className={isNext ? 'is-next' : undefined}
       onClosedOrder={closedOrder && (() => actions.showClosedOrder(closedOrder))}

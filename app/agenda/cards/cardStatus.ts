@@ -87,17 +87,10 @@ export function nextCard(
   return open.reduce((first, card) => (first && startOf(first) <= startOf(card) ? first : card), open[0]);
 }
 
-/** Signatures that were taken on this device, which the row may not know yet. */
-export interface SignedHere {
-  readonly hasTechnicianSigned?: boolean;
-  readonly hasCustomerSigned?: boolean;
-}
-
 /** Gives what the status button needs to know of a card. */
 export function assignmentForStatus(
   card: AgendaCard,
   { status, lastChangeStatusDate }: Omit<CardStatus, 'isHidden'>,
-  signed: SignedHere = {},
 ): AssignmentForStatus {
   return {
     id: card.PrimaryKey,
@@ -114,7 +107,9 @@ export function assignmentForStatus(
     plannedStartDate: textOn(card, 'plannedStart') || undefined,
     plannedFinishDate: textOn(card, 'plannedFinish') || undefined,
     acceptedStatusDate: textOn(card, 'acceptedDate') || undefined,
-    hasTechnicianSigned: Boolean(textOn(card, 'technicianSignature') || signed.hasTechnicianSigned),
-    hasCustomerSigned: Boolean(textOn(card, 'customerSignature') || signed.hasCustomerSigned),
+    listedSignatures: {
+      customer: textOn(card, 'customerSignature'),
+      technician: textOn(card, 'technicianSignature'),
+    },
   };
 }

@@ -1,16 +1,13 @@
-import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { type AppActionHandlers, BaseStore } from '../../base/dispatch/BaseStore';
 import type { SigInfo } from '../../documents/Documents';
+import { type JobSignature, lastSignature } from '../../documents/jobSignatures';
 import { SIGNATURE_KINDS, type SignatureKind } from '../../documents/signatureRecords';
 
-/** An assignment's signatures as its list row and this device know them. */
+/** All signatures of an assignment, from `signaturesOf`. */
 export interface FoundSignatures {
   readonly assignmentId: string;
-  /** The documents that the row names. */
-  readonly listed: Readonly<Record<SignatureKind, string | null>>;
-  /** What was signed on this device, the oldest first. */
-  readonly given: readonly SigInfo[];
+  readonly signatures: readonly JobSignature[];
 }
 declare module '../../base/dispatch/AppActionData' {
   interface AppActionData {
@@ -18,37 +15,15 @@ declare module '../../base/dispatch/AppActionData' {
   }
 }
 
-/** What is known of the customer's signature, or of the technician's. */
-interface Signature {
-  readonly guvIdentifier: string | null;
-  readonly sigInfo: SigInfo;
-  readonly isDeleted: boolean;
-}
-
 const NOT_SIGNED: SigInfo = { guvIdentifier: null, signee: null, date: null, comment: null };
-const NONE: Signature = { guvIdentifier: null, sigInfo: NOT_SIGNED, isDeleted: false };
-
-/** Where an assignment may be signed again, the signature that was given here last is the one that counts. */
-function found(kind: SignatureKind, before: Signature, { listed, given }: FoundSignatures): Signature {
-  const last = given.findLast(({ docType }) => docType === SIGNATURE_KINDS[kind].docType);
-  const sigInfo = last?.hasError ? { ...NOT_SIGNED, hasError: false } : last;
-  if (!IsFeatureEnabled('HandlingMultipleSignatures'))
-    return { ...before, guvIdentifier: listed[kind], sigInfo: sigInfo ?? before.sigInfo };
-  const known = sigInfo ? sigInfo.guvIdentifier : before.guvIdentifier;
-  const guvIdentifier = StringUtils.isNullOrEmptyOrNULLString(before.guvIdentifier) ? listed[kind] : known;
-  return { ...before, guvIdentifier, sigInfo: sigInfo ?? NOT_SIGNED };
-}
-
-/** Another signature stays as it is: shown as missing, it would be asked for and given a second time. */
-const without = (guvIdentifier: string, signature: Signature): Signature => ({
-  ...signature,
-  ...(signature.sigInfo.guvIdentifier === guvIdentifier && { sigInfo: NOT_SIGNED }),
-  ...(signature.guvIdentifier === guvIdentifier && { guvIdentifier: null, isDeleted: true }),
-});
 
 /** What outlasts a visit to a child record: the open assignment's two signatures, and whether its panel shows. */
 class ChildDetail extends BaseStore {
-  readonly #state = this.hold(() => ({ assignmentId: '', customer: NONE, technician: NONE }));
+  readonly #state = this.hold(() => ({
+    assignmentId: '',
+    signatures: [] as readonly JobSignature[],
+    deleted: new Set() as ReadonlySet<SignatureKind>,
+  }));
   readonly #panel = this.hold(() => ({ hiddenFor: undefined as string | undefined }));
 
   /** Whether a phone shows that assignment's form in place of its panel. */
@@ -59,32 +34,48 @@ class ChildDetail extends BaseStore {
     this.#panel.set({ hiddenFor: assignmentId });
   }
 
-  /** Whether the server names a signature of that kind, or this device has one on its way. */
+  /** The signature of that kind that counts. */
+  signatureOf(kind: SignatureKind): JobSignature | undefined {
+    return lastSignature(this.#state.signatures, kind);
+  }
   hasSigned(kind: SignatureKind): boolean {
-    const { guvIdentifier, sigInfo } = this.#state[kind];
-    return Boolean(guvIdentifier || sigInfo.guvIdentifier);
+    return this.signatureOf(kind) !== undefined;
   }
-
-  getCustomerGuvIdentifier(): string | null {
-    return this.#state.customer.guvIdentifier;
-  }
-  getTechGuvIdentifier(): string | null {
-    return this.#state.technician.guvIdentifier;
+  /** What the assignment's signature with that identifier is; undefined for none of its own. */
+  kindOfSignature(guvIdentifier: string): SignatureKind | undefined {
+    return this.#state.signatures.find((one) =>
+      StringUtils.equalsIgnoreCase(one.guvIdentifier, guvIdentifier),
+    )?.kind;
   }
   getCustomerSigInfo(): SigInfo {
-    return this.#state.customer.sigInfo;
+    return this.signatureOf('customer') ?? NOT_SIGNED;
   }
   getTechnicianSigInfo(): SigInfo {
-    return this.#state.technician.sigInfo;
+    return this.signatureOf('technician') ?? NOT_SIGNED;
   }
 
-  #update(change: (signature: Signature, kind: SignatureKind) => Signature): void {
-    const { customer, technician } = this.#state;
-    this.#state.set({ customer: change(customer, 'customer'), technician: change(technician, 'technician') });
+  /** Puts the signature that is being given behind the others. One that could not be kept has no identifier. */
+  #give({ sigInfo, isCustomer }: { sigInfo: SigInfo; isCustomer: boolean }): void {
+    const kind: SignatureKind = isCustomer ? 'customer' : 'technician';
+    const { guvIdentifier } = sigInfo;
+    const others = this.#state.signatures.filter(
+      (one) => one.guvIdentifier !== guvIdentifier && !(one.kind === kind && one.isBeingGiven),
+    );
+    const given: JobSignature[] = guvIdentifier
+      ? [
+          {
+            ...sigInfo,
+            guvIdentifier,
+            kind,
+            docType: SIGNATURE_KINDS[kind].docType,
+            standing: 'waiting',
+            reason: '',
+            isBeingGiven: !sigInfo.entityId,
+          },
+        ]
+      : [];
+    this.#state.set({ signatures: [...others, ...given] });
     this.emitChange();
-  }
-  #given({ sigInfo, isCustomer }: { sigInfo: SigInfo; isCustomer: boolean }): void {
-    this.#update((one, kind) => ((kind === 'customer') === isCustomer ? { ...one, sigInfo } : one));
   }
 
   protected override readonly handlers: AppActionHandlers = {
@@ -94,24 +85,37 @@ class ChildDetail extends BaseStore {
       this.#panel.reset();
     },
     PRINT_DOCUMENT_DONE: () => this.emitChange(),
-    ASSIGNMENT_SIGNATURES_FOUND: (signatures) => {
-      const { assignmentId } = signatures;
-      if (this.#state.assignmentId && this.#state.assignmentId !== assignmentId) this.#state.reset();
-      this.#state.set({ assignmentId });
-      this.#update((before, kind) => found(kind, before, signatures));
+    ASSIGNMENT_SIGNATURES_FOUND: ({ assignmentId, signatures }) => {
+      if (this.#state.assignmentId !== assignmentId) this.#state.reset();
+      this.#state.set({ assignmentId, signatures });
+      this.emitChange();
     },
-    UPLOAD_TECH_SIGNATURE_TO_KABRO: (step) => this.#given(step),
-    UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE: (step) => this.#given(step),
-    UPLOAD_TECH_SIGNATURE_TO_KABRO_FAILED: (step) => this.#given(step),
-    DELETE_SIGNATURE_DONE: ({ guvIdentifier }) => this.#update((one) => without(guvIdentifier, one)),
+    UPLOAD_TECH_SIGNATURE_TO_KABRO: (step) => this.#give(step),
+    UPLOAD_TECH_SIGNATURE_TO_KABRO_DONE: (step) => this.#give(step),
+    UPLOAD_TECH_SIGNATURE_TO_KABRO_FAILED: (step) => this.#give(step),
+    DELETE_SIGNATURE_DONE: ({ guvIdentifier }) => {
+      const { signatures, deleted } = this.#state;
+      const gone = signatures.filter((one) => one.guvIdentifier === guvIdentifier);
+      this.#state.set({
+        signatures: signatures.filter((one) => !gone.includes(one)),
+        deleted: new Set([...deleted, ...gone.map(({ kind }) => kind)]),
+      });
+      this.emitChange();
+    },
   };
 
   // This app uses nothing of what follows.
+  getCustomerGuvIdentifier(): string | null {
+    return this.getCustomerSigInfo().guvIdentifier;
+  }
+  getTechGuvIdentifier(): string | null {
+    return this.getTechnicianSigInfo().guvIdentifier;
+  }
   getIsMainCustGuvIdentifierDeleted(): boolean {
-    return this.#state.customer.isDeleted;
+    return this.#state.deleted.has('customer');
   }
   getIsMainTechGuvIdentifierDeleted(): boolean {
-    return this.#state.technician.isDeleted;
+    return this.#state.deleted.has('technician');
   }
 }
 export const ChildDetailStore = new ChildDetail();

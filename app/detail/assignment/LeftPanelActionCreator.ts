@@ -18,7 +18,7 @@ import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest'
 import { AssignmentSelectionStore } from 'tavrin-common/stores/AssignmentSelectionStore';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
 import type { AssignmentSummary } from '../../base/state/assignmentSummary';
-import { pendingSignatures } from '../../documents/pendingSignatures';
+import { signaturesOf } from '../../documents/jobSignatures';
 import type { FoundSignatures } from './ChildDetailStore';
 import type { LeftPanelSelectMode, PanelCodes } from './LeftPanelStore';
 import { summaryOf, withLatestStatus } from './summaryOf';
@@ -35,19 +35,14 @@ async function readAssignment({
   const summary = summaryOf(Layout, row);
   const assignmentId = summary.serviceAssignmentID ?? '';
   const pair = { assignmentId, elementId: summary.serviceAssignmentElementId ?? '' };
-  const [[latest], given] = await Promise.all([
+  const listed = { customer: summary.customerGuvIdentifier, technician: summary.techGuvIdentifiter };
+  const [[latest], signatures] = await Promise.all([
     logged(`${NAME} - LocalCache.getMaxChangeStatusDatePerId`, () =>
       LocalCache.getMaxChangeStatusDatePerId([pair], UserLocalStorage.getCrmUserId() ?? ''),
     ).catch(() => []),
-    logged(`${NAME} - LocalCache.getLinkedEntities`, () =>
-      pendingSignatures.givenOnDevice(assignmentId),
-    ).catch(() => []),
+    logged(`${NAME} - signaturesOf`, () => signaturesOf(assignmentId, listed)).catch(() => []),
   ]);
-  const listed = {
-    customer: summary.customerGuvIdentifier ?? null,
-    technician: summary.techGuvIdentifiter ?? null,
-  };
-  return { summary: withLatestStatus(summary, latest?.Status), signatures: { assignmentId, listed, given } };
+  return { summary: withLatestStatus(summary, latest?.Status), signatures: { assignmentId, signatures } };
 }
 
 /** Has the log of a job with a failed request read, so that the job can be corrected without a network too. */

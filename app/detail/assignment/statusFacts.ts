@@ -4,7 +4,6 @@ import type { AgendaRow } from '../../base/state/AgendaList';
 import type { AssignmentForStatus } from '../../status/gates/StatusChoice';
 import { statusNameOf } from '../../status/statusNames';
 import type { Surroundings } from '../loadRecord';
-import { ChildDetailStore } from './ChildDetailStore';
 
 const textOf = (value: unknown): string => String(value ?? '');
 
@@ -30,7 +29,6 @@ export function statusFacts(
     plannedStartDate: textOf(summary?.plannedStartDate) || undefined,
     plannedFinishDate: textOf(summary?.plannedFinishDate) || undefined,
     acceptedStatusDate: textOf(summary?.acceptedStatusDate) || undefined,
-    hasTechnicianSigned: ChildDetailStore.hasSigned('technician'),
-    hasCustomerSigned: ChildDetailStore.hasSigned('customer'),
+    listedSignatures: { customer: summary?.customerGuvIdentifier, technician: summary?.techGuvIdentifiter },
   };
 }

@@ -15,6 +15,7 @@ import { CaptureImageDialog } from '../../documents/capture/CaptureImageDialog';
 import { CaptureVideoDialog } from '../../documents/capture/CaptureVideoDialog';
 import { recordVideo, takePhoto } from '../../documents/capture/camera';
 import type { DocParams, SigInfo, WorkOrder } from '../../documents/Documents';
+import type { JobSignature } from '../../documents/jobSignatures';
 import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import { ViewDocumentDialog } from '../../documents/list/ViewDocumentDialog';
 import { PrintDocumentDialog } from '../../documents/print/PrintDocumentDialog';
@@ -69,13 +70,10 @@ export async function captureSignature(kind: SignatureKind, summary: AssignmentS
   );
 }
 
-export async function viewSignature(
-  kind: SignatureKind,
-  guvIdentifier: string | null,
-  sigInfo: SigInfo,
-): Promise<void> {
+export async function viewSignature(signature: SigInfo & Pick<JobSignature, 'kind'>): Promise<void> {
+  const { kind, guvIdentifier } = signature;
   await askIn((close) => (
-    <ViewSignatureDialog kind={kind} guvIdentifier={guvIdentifier} sigInfo={sigInfo} onClose={close} />
+    <ViewSignatureDialog kind={kind} guvIdentifier={guvIdentifier} sigInfo={signature} onClose={close} />
   ));
 }
 

@@ -25,22 +25,10 @@ const SIGN_OFFS = {
   customer: {
     signKey: 'Label_ConfirmSignOff',
     viewKey: 'Label_ViewSignOff',
-    view: () =>
-      viewSignature(
-        'customer',
-        ChildDetailStore.getCustomerGuvIdentifier(),
-        ChildDetailStore.getCustomerSigInfo(),
-      ),
   },
   technician: {
     signKey: 'Label_ConfirmTechSignOff',
     viewKey: 'Label_ViewTechSignOff',
-    view: () =>
-      viewSignature(
-        'technician',
-        ChildDetailStore.getTechGuvIdentifier(),
-        ChildDetailStore.getTechnicianSigInfo(),
-      ),
   },
 } as const;
 
@@ -52,12 +40,13 @@ const entry = (key: string, run: () => unknown, disabled = false): MenuOption =>
 
 /** Who may sign more than once does so from the arrival on; the others sign once, when the work is done. */
 function signOff(kind: SignatureKind, status: number, summary: AssignmentSummary): MenuOption[] {
-  const { signKey, viewKey, view } = SIGN_OFFS[kind];
+  const { signKey, viewKey } = SIGN_OFFS[kind];
   const sign = entry(signKey, () => captureSignature(kind, summary));
   if (IsFeatureEnabled('HandlingMultipleSignatures') && maySignAgain(kind))
     return status > StatusType.ArrivedOnSite && status < StatusType.WorkApprovedByCustomer ? [sign] : [];
   if (status !== StatusType.WorkCompleted && status !== StatusType.ArrivedOnDepot) return [];
-  return [ChildDetailStore.hasSigned(kind) ? entry(viewKey, view) : sign];
+  const signature = ChildDetailStore.signatureOf(kind);
+  return [signature ? entry(viewKey, () => viewSignature(signature)) : sign];
 }
 
 const takesNoOperation = (summary: AssignmentSummary): boolean =>

@@ -24,7 +24,7 @@ async function viewListedSignature({
   isCustomer,
   ...sigInfo
 }: SigInfo & { isCustomer: boolean }): Promise<void> {
-  await viewSignature(isCustomer ? 'customer' : 'technician', sigInfo.guvIdentifier, sigInfo);
+  await viewSignature({ ...sigInfo, kind: isCustomer ? 'customer' : 'technician' });
   DetailActionCreator.showViewDocumentDialog();
 }
 

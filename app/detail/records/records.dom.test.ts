@@ -2,6 +2,7 @@
 import { TableIDs } from 'tavrin-common/common/constants';
 import { assignment, element, equipment, filterGroup, line } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
+import type { SignatureKind } from '../../documents/signatureRecords';
 import { afterDispatches, inDetail, LISTS } from '../testing/inDetail';
 
 test('back from a row, a new record or a link, the job has its row and its parameters again', async () => {
@@ -73,7 +74,7 @@ test("a second job, somebody else's job, a cost without an agreement and a table
   expect(app.told).toEqual([
     expect.stringContaining(''),
     'This assignment belongs to another technician',
-    expect.stringContaining('cost line is not allowed'),
+    expect.stringContaining('takes no costs'),
     'You have no access to this area',
   ]);
   expect(app.route()).toEqual(here);
@@ -137,13 +138,11 @@ test('deleting one signature leaves the other, and the next job has neither', as
     await afterDispatches();
     return (['customer', 'technician'] as const).map((kind) => app.ChildDetailStore.hasSigned(kind));
   };
-  const given = [
-    { guvIdentifier: 'T', signee: 'Mara', date: 1, comment: '', docType: 'Technician Signature' as const },
-  ];
+  const of = (kind: SignatureKind, guvIdentifier: string) =>
+    ({ kind, guvIdentifier, signee: '', date: 1, comment: '', standing: 'arrived', reason: '' }) as const;
   Dispatcher.dispatch('ASSIGNMENT_SIGNATURES_FOUND', {
     assignmentId: app.id,
-    listed: { customer: 'C', technician: null },
-    given,
+    signatures: [of('customer', 'C'), of('technician', 'T')],
   });
   expect(await signed()).toEqual([true, true]);
   Dispatcher.dispatch('DELETE_SIGNATURE_DONE', { guvIdentifier: 'C' });

@@ -102,8 +102,7 @@ test('an approval that waits for its time goes on only after the report is writt
     assignment: {
       ...assignment,
       status: 'WorkCompleted',
-      hasCustomerSigned: true,
-      hasTechnicianSigned: true,
+      listedSignatures: {},
     },
     newStatus: 'WorkApprovedByCustomer',
     date: app.device.now,

@@ -6,15 +6,10 @@ import { KabroService } from 'tavrin-common/services/KabroService';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import type { BatchRefusal, BatchResult, ServiceAssignmentDetail } from '../../selection/Batch';
 import { labelOf } from '../../selection/MultipleSelectionAPI';
+import { lastSignature, signaturesOf } from '../jobSignatures';
 import { maySignAgain } from '../maySignAgain';
-import { pendingSignatures } from '../pendingSignatures';
 import { storeSignature } from '../requests/storeSignature';
-import {
-  type GivenSignature,
-  newGuvIdentifier,
-  SIGNATURE_KINDS,
-  type SignatureKind,
-} from '../signatureRecords';
+import { type GivenSignature, newGuvIdentifier, type SignatureKind } from '../signatureRecords';
 import { refuseSignOff, signatureFieldOf } from './signOffRules';
 
 type Selection = readonly ServiceAssignmentDetail[];
@@ -38,14 +33,15 @@ async function getUpdatedStatuses(selection: Selection): Promise<Selection> {
   });
 }
 
-/** Adds a signature that was given on this device, which the agenda's row does not know yet. A refused one does not count. */
+/** Names the signature of that kind that counts, which the agenda's row may not know yet. */
 async function withOwnSignature(
   kind: SignatureKind,
   detail: ServiceAssignmentDetail,
 ): Promise<ServiceAssignmentDetail> {
-  const given = await pendingSignatures.givenOnDevice(keysOf(detail).assignmentId).catch(() => []);
-  const own = given.find(({ docType, hasError }) => docType === SIGNATURE_KINDS[kind].docType && !hasError);
-  return own ? { ...detail, [signatureFieldOf(kind)]: own.guvIdentifier } : detail;
+  const field = signatureFieldOf(kind);
+  const listed = { [kind]: detail[field] as string | null };
+  const signatures = await signaturesOf(keysOf(detail).assignmentId, listed).catch(() => undefined);
+  return signatures ? { ...detail, [field]: lastSignature(signatures, kind)?.guvIdentifier } : detail;
 }
 
 async function signFor(detail: ServiceAssignmentDetail, given: GivenSignature): Promise<void> {

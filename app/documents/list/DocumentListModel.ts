@@ -5,15 +5,15 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { readAssignmentSummary } from '../../base/state/assignmentSummary';
 import type { DocParams, FoundDocuments } from '../Documents';
 import { failureText } from '../failureText';
+import { signaturesOf } from '../jobSignatures';
 import { KabroActionCreators } from '../KabroActionCreators';
-import { pendingSignatures } from '../pendingSignatures';
 import { refusedUploads } from '../refusedUploads';
 import type { DocumentRow, ListFacts } from './documentSections';
 import { TOAST_MS } from './downloadDocument';
 
 export interface DocumentListState {
   /** The documents to show; absent while the lists are fetched, and during a deletion. */
-  lists?: FoundDocuments & Pick<ListFacts, 'waiting' | 'refused'>;
+  lists?: FoundDocuments & Pick<ListFacts, 'signatures' | 'refused'>;
   error?: string;
 }
 
@@ -56,16 +56,16 @@ export class DocumentListModel extends ScreenModel {
     const assignmentId =
       this.#docParams.serviceAssignment?.serviceAssignmentID ?? readAssignmentSummary()?.serviceAssignmentID;
     const outcome = await KabroActionCreators.getKabroDocs(this.#docParams);
-    const [waiting, refused] = await Promise.all([
-      pendingSignatures.of(String(assignmentId ?? '')),
+    const [signatures, refused] = await Promise.all([
+      signaturesOf(String(assignmentId ?? '')).catch(() => []),
       refusedUploads(String(assignmentId ?? '')),
     ]);
     if (load !== this.#lastLoad) return;
-    if (outcome.ok) return this.#show({ lists: { ...outcome.result, waiting, refused } });
+    if (outcome.ok) return this.#show({ lists: { ...outcome.result, signatures, refused } });
     const error = failureText(outcome.error);
-    if (!refused.length && !waiting.length) return this.#show({ error });
+    if (!refused.length && !signatures.length) return this.#show({ error });
     // Lists that cannot be read must not hide what is on this device.
-    this.#show({ lists: { ...NOTHING_KNOWN, waiting, refused } });
+    this.#show({ lists: { ...NOTHING_KNOWN, signatures, refused } });
     if (ZelkUtils.isServerUsable()) ToastActionCreator.displayToast(error, TOAST_MS, 'error');
   }
 

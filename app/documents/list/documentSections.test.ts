@@ -27,7 +27,10 @@ const FACTS: ListFacts = {
     technicianSignature: found(item('technician', 'Technician Signature')),
   },
   idStatusMap: {},
-  waiting: [{ guvIdentifier: 'waiting', signee: '', date: 1, comment: '', docType: 'Technician Signature' }],
+  signatures: (['waiting', 'refused'] as const).map((standing) => ({
+    ...{ guvIdentifier: standing, kind: 'technician', standing, reason: '' },
+    ...{ signee: '', date: 1, comment: '', docType: 'Technician Signature' },
+  })),
   refused: [],
   isOnline: true,
   handlesSignatures: true,
@@ -37,13 +40,17 @@ const FACTS: ListFacts = {
 
 // "?" is a section that could not be read; "*" marks a signature, "-" what may be deleted.
 test.each<[string, Partial<ListFacts>, string]>([
-  ['online', {}, 'own-,office | ? |  | ? | service | customer* | technician*-'],
-  ['offline', { isOnline: false }, 'own,office | ? |  | ? | service |  | waiting*-'],
-  ['one signature of a kind', { handlesSignatures: false }, 'own-,office | ? |  | ? | service'],
+  ['online', {}, 'own-,office | ? |  | ? | service | customer* | refused*-,technician*-,waiting*-'],
+  [
+    'offline',
+    { isOnline: false },
+    'own,office | ? |  | ? | service | customer* | refused*-,technician*-,waiting*-',
+  ],
+  ['one signature of a kind', { handlesSignatures: false }, 'own-,office | ? |  | ? | service | refused*-'],
   [
     'nobody signed in',
     { user: undefined, maySignAgain: (kind) => kind === 'technician' },
-    'own,office | ? |  | ? | service | technician*',
+    'own,office | ? |  | ? | service | refused*-,technician*,waiting*-',
   ],
 ])('%s', (_, facts, expected) => {
   const sections = documentSections({ ...FACTS, ...facts }).map(

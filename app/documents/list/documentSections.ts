@@ -3,6 +3,7 @@ import type { CrmUser } from 'tavrin-common/common/records/session';
 import type { DocumentGroup } from 'tavrin-common/services/kabro/queries';
 import type { KabroItem as FoundItem } from 'tavrin-common/stores/KabroDocumentStore';
 import type { CopyStatus, DocumentType, FoundDocuments, SigInfo } from '../Documents';
+import type { JobSignature } from '../jobSignatures';
 import { attributeOf } from '../kabroItem';
 import type { RefusedUpload } from '../refusedUploads';
 import { itemsOf } from '../requests/searches';
@@ -40,7 +41,8 @@ export interface DocumentSection {
 }
 
 export interface ListFacts extends FoundDocuments {
-  waiting: readonly SigInfo[];
+  /** Those that were given on this device. */
+  signatures: readonly JobSignature[];
   refused: readonly RefusedUpload[];
   isOnline: boolean;
   /** Whether an assignment may have several signatures at all, and of which kinds. */
@@ -126,13 +128,18 @@ function rowOfItem(item: FoundItem, facts: ListFacts, allowsDeletion: boolean): 
   return [{ ...row, title: dateText(date), signature: { kind, sigInfo } }];
 }
 
-const rowOfWaiting = (sigInfo: SigInfo, kind: SignatureKind, canDelete: boolean): DocumentRow => ({
-  key: sigInfo.guvIdentifier ?? '',
+const rowOfGiven = (sigInfo: JobSignature, canDelete: boolean): DocumentRow => ({
+  key: sigInfo.guvIdentifier,
   title: dateText(sigInfo.date),
   note: sigInfo.comment ?? '',
   isPicture: true,
   canDelete,
-  signature: { kind, sigInfo },
+  signature: { kind: sigInfo.kind, sigInfo },
+});
+const rowOfRefusedSignature = (sigInfo: JobSignature): DocumentRow => ({
+  ...rowOfGiven(sigInfo, true),
+  title: sigInfo.signee ?? '',
+  refusal: sigInfo.reason,
 });
 
 const rowOfRefused = ({ id, label, filename, note, reason }: RefusedUpload): DocumentRow => ({
@@ -145,17 +152,17 @@ const rowOfRefused = ({ id, label, filename, note, reason }: RefusedUpload): Doc
 });
 
 function sentRows({ groups, deletion, kind }: SectionRule, facts: ListFacts): DocumentSection['rows'] {
-  const { documentList, waiting, isOnline } = facts;
+  const { documentList, signatures, isOnline } = facts;
   const allowsDeletion = deletion === 'always' || (deletion === 'online' && isOnline);
-  const isKnown = groups.some((group) => group in documentList);
-  if (kind && !(isOnline && isKnown))
-    return waiting
-      .filter(({ docType, hasError }) => signatureKindOf(docType) === kind && !hasError)
-      .map((signature) => rowOfWaiting(signature, kind, allowsDeletion));
-  if (!isKnown) return undefined;
-  return groups
+  if (!kind && !groups.some((group) => group in documentList)) return undefined;
+  const rows = groups
     .flatMap((group) => itemsOf(documentList[group]))
     .flatMap((item) => rowOfItem(item, facts, allowsDeletion));
+  const listed = new Set(rows.map(({ signature }) => signature?.sigInfo.guvIdentifier));
+  const others = signatures.filter(
+    (one) => one.kind === kind && one.standing !== 'refused' && !listed.has(one.guvIdentifier),
+  );
+  return [...rows, ...others.map((signature) => rowOfGiven(signature, allowsDeletion))];
 }
 
 /**
@@ -164,7 +171,12 @@ function sentRows({ groups, deletion, kind }: SectionRule, facts: ListFacts): Do
  */
 function sectionOf(rule: SectionRule, facts: ListFacts): DocumentSection[] {
   const { heading, kind, docType } = rule;
-  const refused = facts.refused.filter((one) => one.docType === docType).map(rowOfRefused);
+  const refused = [
+    ...facts.refused.filter((one) => one.docType === docType).map(rowOfRefused),
+    ...facts.signatures
+      .filter((one) => one.kind === kind && one.standing === 'refused')
+      .map(rowOfRefusedSignature),
+  ];
   const listsAll = !kind || (facts.handlesSignatures && facts.maySignAgain(kind));
   if (!listsAll && !refused.length) return [];
   const sent = listsAll ? sentRows(rule, facts) : [];
@@ -172,8 +184,8 @@ function sectionOf(rule: SectionRule, facts: ListFacts): DocumentSection[] {
 }
 
 /**
- * The sections of the document list. Offline, and where the server doesn't say what there is, those of the signatures hold
- * what waits on the device.
+ * The sections of the document list. Those of the signatures also have what was given on this device and isn't listed by the
+ * server, or by its last answer.
  */
 export const documentSections = (facts: ListFacts): readonly DocumentSection[] =>
   SECTIONS.flatMap((rule) => sectionOf(rule, facts));

@@ -7,8 +7,22 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import type { SigInfo } from '../Documents';
-import { pendingSignatures } from '../pendingSignatures';
+import { type JobSignature, signaturesOf } from '../jobSignatures';
+import { maySignAgain } from '../maySignAgain';
 import { SIGNATURE_KINDS, type Signing, signatureRecords } from '../signatureRecords';
+import { withdrawSignature } from './withdrawSignature';
+
+/**
+ * The refused signatures for which the new one stands: they would still be sent with the next "Resend". Where several may
+ * sign, another signer's stays.
+ */
+async function replacedBy({ given, assignment }: Signing): Promise<readonly JobSignature[]> {
+  const signAlone = !(IsFeatureEnabled('HandlingMultipleSignatures') && maySignAgain(given.kind));
+  return (await signaturesOf(assignment.serviceAssignmentID)).filter(
+    ({ kind, standing, signee }) =>
+      standing === 'refused' && kind === given.kind && (signAlone || signee === given.signer),
+  );
+}
 
 /**
  * Keeps a signature on the device and hands it to the queues. `template` is a new service-assignment document.
@@ -26,12 +40,9 @@ export async function storeSignature(signing: Signing, template: EntityRecord): 
   const namesSigner = road === 'single' && IsFeatureEnabled('HandlingMultipleSignatures');
   const [picture, document] = signatureRecords(signing, template, namesSigner);
   const { docType } = SIGNATURE_KINDS[given.kind];
-  const known = await pendingSignatures.givenOnDevice(assignment.serviceAssignmentID);
+  const replaced = await replacedBy(signing);
   await LocalCache.storeEntitiesUpload([picture, document]);
   try {
-    // The new signature stands for a refused one, which would otherwise still be sent with the next "Resend".
-    for (const refused of known.filter((one) => one.hasError && one.docType === docType))
-      if (refused.guvIdentifier) await pendingSignatures.remove(refused.guvIdentifier);
     // The records are sent as they are read back: a sync point that has taken them meanwhile is then not repeated.
     const [storedPicture, storedDocument] = await Promise.all(
       [picture, document].map(({ entityId }) => LocalCache.getEntityUpload(entityId)),
@@ -39,6 +50,7 @@ export async function storeSignature(signing: Signing, template: EntityRecord): 
     if (storedPicture && isWaiting(storedPicture)) await KabroService.saveSignature(storedPicture);
     if (storedDocument && isWaiting(storedDocument))
       await ServiceAssignmentService.saveServiceAssignmentDocument(storedDocument);
+    for (const refused of replaced) await withdrawSignature(refused);
   } catch (error) {
     LoggerUtils.logZelkError('[storeSignature] The signature waits for the next sync point:', error);
   }

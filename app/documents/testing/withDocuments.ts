@@ -23,12 +23,18 @@ export const selected = (fields: Partial<ServiceAssignmentDetail>): ServiceAssig
   }) as ServiceAssignmentDetail;
 
 /** The modules of the app that is running now. */
-export const modules = async () => ({
-  ...(await import('../KabroActionCreators')),
-  ...(await import('../pendingSignatures')),
-  ...(await import('../batch/SignatureUploadAPI')),
-  ...(await import('tavrin-common/api/uploadPendingChanges')),
-});
+export const modules = async () => {
+  const { signaturesOf } = await import('../jobSignatures');
+  return {
+    signaturesOf,
+    /** The signatures that are on their way. */
+    waitingSignatures: async (assignmentId: string) =>
+      (await signaturesOf(assignmentId)).filter(({ standing }) => standing === 'waiting'),
+    ...(await import('../KabroActionCreators')),
+    ...(await import('../batch/SignatureUploadAPI')),
+    ...(await import('tavrin-common/api/uploadPendingChanges')),
+  };
+};
 
 /** The demo technician on a job, with a document server, and the template that a sign-in keeps. */
 export async function withDocuments(switches?: Switches) {

@@ -1,4 +1,5 @@
 import type { EntitySyncStatus } from 'tavrin-common/common/constants';
+import type { ListedSignatures } from '../../documents/jobSignatures';
 
 /** The assignment whose status is changed, as its card or the left panel knows it. */
 export interface AssignmentForStatus {
@@ -19,8 +20,8 @@ export interface AssignmentForStatus {
   plannedStartDate?: string;
   plannedFinishDate?: string;
   acceptedStatusDate?: string;
-  hasTechnicianSigned: boolean;
-  hasCustomerSigned: boolean;
+  /** What the list that shows the job names of its signatures. */
+  listedSignatures: ListedSignatures;
 }
 
 /** What is about to happen; each gate hands it on, perhaps with more in it. Times are epoch ms. */

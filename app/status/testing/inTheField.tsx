@@ -24,8 +24,7 @@ export const job = (
   workOrderNumber: '0004000104',
   operationNumber: '10',
   status,
-  hasTechnicianSigned: true,
-  hasCustomerSigned: true,
+  listedSignatures: { technician: other(1), customer: other(2) },
   ...more,
 });
 

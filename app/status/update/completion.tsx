@@ -10,9 +10,9 @@ import { ConfirmDialog } from 'tavrin-common/ui/kit/dialogs/ConfirmDialog';
 import { text } from 'tavrin-common/ui/kit/text';
 import { askIn } from '../../base/dialogs/ask';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
+import { signaturesOf } from '../../documents/jobSignatures';
 import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import { DOCUMENT_STATUS } from '../../documents/kabroItem';
-import { pendingSignatures } from '../../documents/pendingSignatures';
 import { offerServiceReport } from '../../documents/print/offerServiceReport';
 import { itemsOf } from '../../documents/requests/searches';
 import { getServiceAssignmentRecord } from '../checks/assignmentRecord';
@@ -26,7 +26,7 @@ import { reportChange } from './definiteReport';
  */
 async function mayHaveSignatures(request: StatusChangeRequest): Promise<boolean> {
   const { assignmentID, workOrderNumber = '', operationNumber = '' } = request;
-  if ((await pendingSignatures.givenOnDevice(assignmentID)).length) return true;
+  if ((await signaturesOf(assignmentID)).length) return true;
   if (!ZelkUtils.isServerUsable()) return false;
   const found = await KabroActionCreators.getKabroDocs({
     workOrder: { workOrderNumber, operationNumber, status: DOCUMENT_STATUS },

@@ -50,6 +50,8 @@ export async function discardChanges(entityIds: readonly string[]): Promise<void
     await LocalCache.removeTimeReportByLineID(entityId);
     if (record) await LocalCache.removeEquipmentMeterReading(assignmentOf(record), entityId);
     await discardChange(entityId);
+    // A refused deletion that is given up leaves the signature where it is.
+    if (record?.entityName === 'DeleteDocument') await discardChange(record.queueId);
     const file = record && fileToSend(record);
     if (file) await dropUploadFile(file);
   }

@@ -168,6 +168,8 @@ export async function removeShownOnlyUploads(assignmentId: string): Promise<void
   ]);
 }
 
+// This app uses nothing of what follows.
+
 /** The signatures taken on the device, found by their link: their list parameters may be empty. */
 export async function getGuvIdentifiers(
   assignmentId: string,
