@@ -193,6 +193,40 @@ describe('a source', () => {
     expect([grid.pagerAPI?.activePage, texts(grid)]).toEqual([2, ['2', '3']]);
   });
 
+  test.each<[string, (grid: Datagrid) => unknown]>([
+    ['page', (grid) => turn(grid, 'next')],
+    ['order', (grid) => grid.setSortColumn('name', false)],
+    ['filter', (grid) => grid.applyFilter([{ columnId: 'name', operator: 'contains', value: '4' }])],
+    ['page size', (grid) => grid.pagerAPI?.changePageSize($('<a>25</a>'))],
+  ])('no record is skipped after a question for another %s that gets no answer', (_name, ask) => {
+    const { grid, asked } = served();
+    const { activePage, pagesize } = grid.pagerAPI?.state ?? {};
+    ask(grid);
+    turn(grid, 'next');
+    expect(asked.at(-1)?.request).toMatchObject({ activePage: 2, pagesize: 10 });
+    expect(asked.at(-1)?.request).not.toHaveProperty('sortId');
+    expect(asked.at(-1)?.request).not.toHaveProperty('filterExpr');
+    asked.at(-1)?.answer();
+    expect(texts(grid)[0]).toBe('10');
+    grid.element.one('beforepaging', () => false);
+    ask(grid);
+    turn(grid, 'prev');
+    expect(asked.at(-1)?.request).toMatchObject({ activePage, pagesize });
+  });
+
+  test('where the page that was asked for is gone, the last one comes', () => {
+    const { grid, asked } = served();
+    turn(grid, 'last');
+    const source: Source = (request, respond) => {
+      const { activePage = 1, pagesize = 0 } = request;
+      respond(parts(12).slice((activePage - 1) * pagesize, activePage * pagesize), { ...request, total: 12 });
+    };
+    asked.at(-1)?.answer();
+    grid.settings.source = source;
+    grid.triggerSource('refresh');
+    expect([texts(grid), grid.pagerAPI?.activePage]).toEqual([['10', '11'], 2]);
+  });
+
   test('a source may name only its ends', () => {
     const source: Source = ({ activePage = 1 }, respond) =>
       respond(parts(1), {

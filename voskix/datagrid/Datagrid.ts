@@ -112,6 +112,9 @@ export class Datagrid extends Control<DatagridSettings> {
   /** What a source has said in its last answer. */
   grandTotal: number | null = null;
   activePage: number | undefined;
+  /** What the rows that are shown were asked for by; and whether a later question still has no answer. */
+  heldQuery: Pick<Datagrid, 'sortColumn' | 'filterExpr'> | undefined;
+  isAsking = false;
   /** The number of a source's rows before the page that the grid holds. */
   rowOffset = 0;
 
@@ -199,6 +202,8 @@ export class Datagrid extends Control<DatagridSettings> {
   readonly drawnByNode = new WeakMap<Element, DrawnRow>();
   currentPageRows: { dataIndex: number }[] = [];
   groupArray: { group: number; node: number }[] = [];
+  /** The group records that stand in the dataset's place. */
+  groups: readonly Row[] = [];
   /** Whether a group is open, once the user has opened or closed it. */
   readonly groupStates = new WeakMap<Row, boolean>();
   rowSpans: unknown[] = [];
@@ -281,7 +286,7 @@ export class Datagrid extends Control<DatagridSettings> {
   // ---- Sorting, groups, selection and rows that open
 
   sortColumn: SortState = {};
-  /** Makes every render sort first. */
+  /** Makes the next render sort first. */
   restoreSortOrder = false;
   _selectedRows: SelectedRow[] = [];
   /** The row that was selected last, from which Shift selects. */

@@ -3,8 +3,12 @@ import type { Row } from './columns/column';
 import type { Datagrid } from './Datagrid';
 import { followRows } from './editing/carryEdit';
 import { pageKeyOf, shownPageOf } from './paging';
+import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
 import type { PagingRequest } from './settings';
+
+/** The occasions on which a page follows the one that is shown. */
+const TURNS = /^(?:next|prev|page|last)$/;
 
 /** The paging info with what it leaves out. */
 function completed({ settings, pagerAPI }: Datagrid, given: PagingRequest, page: number): PagingRequest {
@@ -39,8 +43,10 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   dropSelection(this, info);
   settings.dataset = rows;
   this.grandTotal = (settings.source && info.grandTotal) || null;
-  if (settings.source || !settings.groupable || !rows[0]?.values) this.originalDataset = undefined;
+  const isOwnGroups = rows[0] !== undefined && this.groups.includes(rows[0]);
+  if (settings.source || !settings.groupable || !isOwnGroups) this.originalDataset = undefined;
   this.reshape();
+  if (!settings.source) putRowsInOrder(this);
   if (this.filterExpr.length) this.markFilteredRows();
   if (settings.disableClientFilter) {
     this.restoreFilter = this.restoreSortOrder = true;
@@ -50,7 +56,7 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   if (info.type === 'initial') this.restoreUserSettings();
   // The pager comes first: the rows are numbered by its page.
   this.renderPager(info, true);
-  this.pagerAPI?.holdPage();
+  holdQuery(this);
   this.rowOffset = settings.source && this.pagerAPI ? (shownPageOf(this) - 1) * settings.pagesize : 0;
   // A tree keeps its selection unasked, and so cannot tell whether its places hold the same records.
   const isAsked = !settings.treeGrid || given?.preserveSelected;
@@ -64,6 +70,39 @@ export function loadData(this: Datagrid, rows: Row[], given?: PagingRequest | nu
   this.displayCounts();
 }
 
+/** Notes by which page, size, order and filter the rows were asked for that are about to be drawn. */
+function holdQuery(grid: Datagrid): void {
+  grid.pagerAPI?.holdPage();
+  grid.isAsking = false;
+  grid.heldQuery = { sortColumn: grid.sortColumn, filterExpr: grid.filterExpr };
+}
+/**
+ * Goes back to the page, size, order and filter of the rows that are shown, when others were asked for and have not come.
+ * The next page would begin elsewhere otherwise, and records would be skipped.
+ */
+function returnToHeldQuery(grid: Datagrid): void {
+  grid.isAsking = false;
+  grid.pagerAPI?.returnToHeldPage();
+  const { sortColumn, filterExpr } = grid.heldQuery ?? grid;
+  grid.filterExpr = filterExpr;
+  if (sortColumn === grid.sortColumn) return;
+  grid.setSortIndicator(sortColumn.sortId ?? '', sortColumn.sortAsc ?? true);
+  grid.sortColumn = sortColumn;
+}
+
+/** Asks for the last page where the one that was asked for lies behind it, since records have gone. */
+function asksLastPage(grid: Datagrid, request: PagingRequest, rows: readonly Row[], total = -1): boolean {
+  const { activePage = 1, filteredActivePage, pagesize = grid.settings.pagesize } = request;
+  const last = Math.max(1, Math.ceil(total / pagesize));
+  if (rows.length || total < 0 || (filteredActivePage ?? activePage) <= last) return false;
+  grid.triggerSource({
+    ...request,
+    activePage: last,
+    ...(filteredActivePage && { filteredActivePage: last }),
+  });
+  return true;
+}
+
 /** Asks the source for rows. The answer to a request that a newer one has overtaken is dropped. */
 export function triggerSource(
   this: Datagrid,
@@ -73,12 +112,17 @@ export function triggerSource(
 ): void {
   const { source } = this.settings;
   if (!source) return;
+  const isTurn = typeof occasion === 'object' && TURNS.test(occasion.type ?? '');
+  if (this.isAsking && isTurn) returnToHeldQuery(this);
   const request: PagingRequest = {
     ...this.pagerAPI?.state,
     ...(typeof occasion === 'string' ? { type: occasion, trigger } : occasion),
   };
   if (typeof then === 'object' && typeof then?.type === 'string') request.type = then.type;
-  if (this.ask('beforepaging', request) === false) return;
+  if (this.ask('beforepaging', request) === false) {
+    returnToHeldQuery(this);
+    return;
+  }
   if (this.sortColumn.sortId) Object.assign(request, this.sortColumn);
   if (this.filterExpr.length) request.filterExpr = this.filterExpr;
   this.raise('paging', request);
@@ -94,9 +138,13 @@ export function triggerSource(
       this.on('exiteditmode.answer', () => void this.after(0, () => take(rows, answer)));
       return;
     }
-    const info = { ...(request.preserveSelected && { preserveSelected: true }), ...answer };
+    const { preserveSelected, pagesize } = request;
+    const info = { ...(preserveSelected && { preserveSelected }), ...answer };
     hasRows = Array.isArray(rows);
-    if (hasRows) {
+    if (hasRows && asksLastPage(this, request, rows, answer?.total)) return;
+    if (!hasRows) returnToHeldQuery(this);
+    else {
+      if (pagesize) this.settings.pagesize = pagesize;
       if ((info.activePage ?? -1) > -1) this.activePage = info.activePage;
       this.loadData(rows, info, request.filteredActivePage ?? request.activePage);
       if (typeof then === 'function') then(true);
@@ -107,8 +155,12 @@ export function triggerSource(
       this.raise('afterpaging', request);
     });
   };
-  source(request, take);
-  if (!hasRows) this.pagerAPI?.returnToHeldPage();
+  this.isAsking = true;
+  try {
+    source(request, take);
+  } finally {
+    if (!hasRows) this.pagerAPI?.returnToHeldPage();
+  }
 }
 
 export function afterPaging(this: Datagrid, request: PagingRequest): void {

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import type { Given } from '../core/settings';
 import type { Datagrid } from './Datagrid';
 import { applyLook, removePanes } from './panes';
+import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
 import type { DatagridSettings, PagingRequest } from './settings';
 import { removeToolbar } from './toolbar';
@@ -34,6 +35,7 @@ export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, in
   }
   grid.setInlineActionableMode();
   grid.reshape();
+  if (given.dataset && !settings.source) putRowsInOrder(grid);
   if (given.dataset) carrySelection(grid, false);
   if (given.dataset && !settings.source) grid.syncSelectedRowsIdx();
   if (given.dataset && grid.filterExpr.length) grid.markFilteredRows();

@@ -115,5 +115,5 @@ test('a row that is added among closed groups leaves every row under its own hea
   const rows = grid.tableBody.children(':not(.is-hidden)').get();
   expect(
     rows.map((row) => row.dataset.index ?? row.querySelector('button + span')?.textContent).join(''),
-  ).toBe(' South024 North13');
+  ).toBe(' South024 North');
 });

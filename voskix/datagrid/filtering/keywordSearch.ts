@@ -19,7 +19,12 @@ export function keywordSearch(this: Datagrid, text?: string | null): void {
   this.commitCellEdit();
   this.filterExpr = [{ column: 'all', operator: 'contains', value, keywordSearch: true }];
   this.markFilteredRows();
-  this.setSearchActivePage({ trigger: 'searched', type: 'filtered', ...(isNew && { activePage: 1 }) });
+  this.setSearchActivePage({
+    trigger: 'searched',
+    type: 'filtered',
+    ...(isNew && { activePage: 1 }),
+    ...(this.settings.source && { preserveSelected: Boolean(this.settings.allowSelectAcrossPages) }),
+  });
   // New rows are drawn closed and unmarked, and a render marks them.
   if (!this.settings.source) this.renderRows();
 }

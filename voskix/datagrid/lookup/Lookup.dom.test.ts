@@ -149,6 +149,50 @@ test('Apply before the rows have come leaves the input, also when they never com
   expect(lookup.text).toBe('0,5');
 });
 
+test('what is opened and applied unchanged stays as it is, also with a value on another page that holds the delimiter', async () => {
+  const dataset = [{ id: 'Nut' }, { id: 'Pin' }, { id: 'Bolt, M8' }];
+  const paged: Source = ({ activePage = 1 }, respond) =>
+    respond(dataset.slice((activePage - 1) * 2, activePage * 2), { activePage, total: 3 });
+  const lookup = makeLookup('', { options: { ...PAGED, source: paged } });
+  const afterPaging = () => new Promise((done) => lookup.element.one('afterpaging', done));
+  await Promise.all([afterPaging(), open(lookup)]);
+  lookup.grid?.render(undefined, { activePage: 2 });
+  await afterPaging();
+  clickRow(lookup, 0);
+  press(lookup, 'Apply');
+  const changed = vi.fn();
+  lookup.element.on('change', changed);
+  for (const clicks of [[], [1]]) {
+    await vi.waitUntil(() => !$('.lookup-modal').length);
+    await Promise.all([afterPaging(), open(lookup)]);
+    for (const at of clicks) clickRow(lookup, at);
+    press(lookup, 'Apply');
+  }
+  expect([lookup.text, changed.mock.calls.length]).toEqual(['Bolt, M8,Pin', 1]);
+});
+
+test('Apply between the answer and its drawing leaves the input, and a choice outlasts the next search', async () => {
+  const answers: (() => void)[] = [];
+  const searched: Source = ({ filterExpr = [] }, respond) => {
+    const word = String(filterExpr[0]?.value ?? '');
+    const rows = parts(4).filter(({ name }) => String(name).toLowerCase().includes(word));
+    answers.push(() => respond(rows, { total: rows.length }));
+  };
+  const lookup = makeLookup('3', { options: { source: searched, dataset: [] } });
+  await open(lookup);
+  answers[0]?.();
+  lookup.insertRows();
+  expect(lookup.text).toBe('3');
+  await new Promise((done) => lookup.element.one('afterpaging', done));
+  clickRow(lookup, 0);
+  lookup.grid?.keywordSearch('part 1');
+  answers[1]?.();
+  await new Promise((done) => lookup.element.one('afterpaging', done));
+  clickRow(lookup, 0);
+  press(lookup, 'Apply');
+  expect(lookup.text.split(',').sort()).toEqual(['0', '1', '3']);
+});
+
 test('a value that holds the delimiter takes its own row only', async () => {
   const dataset = ['Bolt', 'Bolt, M8', 'M8', 'Nut'].map((id) => ({ id }));
   const lookup = makeLookup('Bolt, M8,Nut', { options: { dataset } });

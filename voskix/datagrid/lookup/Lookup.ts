@@ -38,8 +38,10 @@ export class Lookup extends Control<LookupSettings> {
   recentlyRemoved: Row[] = [];
   /** The dialog shows, or is being prepared. */
   isOpen = false;
-  /** The selection has changed since the dialog opened. */
+  /** The user has changed the selection since the dialog opened. */
   isChanged = false;
+  /** The rows have come, and those of the input's value are selected. */
+  hasTakenValue = false;
 
   addAria = field.addAria;
   applyAutoWidth = field.applyAutoWidth;

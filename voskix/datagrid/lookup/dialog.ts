@@ -11,7 +11,7 @@ export function openDialog(this: Lookup, event?: JQuery.TriggeredEvent): void {
   if (this.isOpen) return;
   const { element } = this;
   const isLocked = (): boolean => this.isDisabled() || (this.isReadonly() && !element.is('.is-not-editable'));
-  this.isChanged = false;
+  this.isChanged = this.hasTakenValue = false;
   if (this.ask('beforeopen') === false || isLocked()) return;
   const { click, clickArguments, beforeShow, options } = this.settings;
   if (click) {

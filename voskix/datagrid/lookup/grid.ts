@@ -4,7 +4,7 @@ import { controlOf } from '../../core/Control';
 import { Datagrid, type Row } from '../Datagrid';
 import type { PagingRequest, SelectedRow } from '../settings';
 import type { Lookup } from './Lookup';
-import { addSuffixToAttributes } from './settings';
+import { addSuffixToAttributes, type LookupField, type LookupSettings } from './settings';
 
 /** Builds the dialog's grid, or takes the one that `beforeShow` hands over, and selects the input's value in it. */
 export function createGrid(this: Lookup, given?: JQuery): void {
@@ -21,6 +21,7 @@ export function createGrid(this: Lookup, given?: JQuery): void {
     options.isList = true;
     if (dblClickApply) options.dblClickApply = true;
     if (appliesAtOnce) options.cellNavigation = false;
+    if (options.source && options.selectable === 'multiple') keepChoices(options, settings.field);
     if (attributes) options.attributes = addSuffixToAttributes(attributes, [], 'datagrid');
   }
   const grid =
@@ -49,6 +50,7 @@ export function createGrid(this: Lookup, given?: JQuery): void {
     if (operation === 'deselect' && item) this.recentlyRemoved.push(item);
     // A page that arrives deselects all too, but that is not the user's word.
     if (operation === 'deselectall' && !isLoading) this.recentlyRemoved.push(...grid.flatRows);
+    if (!isLoading) this.isChanged = true;
     followSelection(this, grid, rows, operation, item);
   });
   if (!source || grid.isAnswered) this.selectGridRows(this.text);
@@ -63,6 +65,12 @@ export function createGrid(this: Lookup, given?: JQuery): void {
   });
 }
 
+/** Several rows can be chosen one search after another, unless the page wants it otherwise. */
+function keepChoices(options: NonNullable<LookupSettings['options']>, field: LookupField): void {
+  options.allowSelectAcrossPages ??= true;
+  if (!options.columnIds?.length && typeof field === 'string') options.columnIds = [field];
+}
+
 function followSelection(
   lookup: Lookup,
   grid: Datagrid,
@@ -73,7 +81,6 @@ function followSelection(
   const { source, selectable } = grid.settings;
   const { validator, autoApply } = lookup.settings;
   const onlyTells = source && selectable === 'multiple';
-  lookup.isChanged = true;
   if (rows.length && !onlyTells) {
     validator?.(lookup.element, lookup.modal, grid);
     if (selectable === 'single' && autoApply && operation !== 'deselectall') {

@@ -20,6 +20,7 @@ const entryValue = (lookup: Lookup, { value, data }: AbsentRow): string => value
 export function selectGridRows(this: Lookup, text: string): void {
   const { grid } = this;
   const { field } = this.settings;
+  this.hasTakenValue = true;
   if (!text || !grid) return;
   const { source, selectable } = grid.settings;
   if (source)
@@ -55,12 +56,17 @@ function valuesLeft(lookup: Lookup, text: string, take: (value: string) => boole
   const { delimiter } = lookup.settings;
   const parts = text.split(delimiter).filter((part) => part.trim());
   const left: string[] = [];
-  const isDoubtful = lookup.grid?.activeRows().some((item) => valueIn(lookup, item).includes(delimiter));
+  // What was chosen before may lie on another page.
+  const chosen = new Set(lookup.selectedRows?.map((entry) => entryValue(lookup, entry)));
+  const isDoubtful = [
+    ...chosen,
+    ...(lookup.grid?.activeRows() ?? []).map((item) => valueIn(lookup, item)),
+  ].some((value) => value.includes(delimiter));
   for (let at = 0; at < parts.length; ) {
     let count = isDoubtful ? parts.length - at : 1;
     const value = (): string => parts.slice(at, at + count).join(delimiter);
-    while (count > 0 && !take(value())) count--;
-    if (!count) left.push(parts[at] ?? '');
+    while (count > 0 && !take(value()) && !chosen.has(value())) count--;
+    if (!count || !take(value())) left.push(count ? value() : (parts[at] ?? ''));
     at += Math.max(count, 1);
   }
   return doMerge(left);
@@ -87,8 +93,8 @@ function write(lookup: Lookup, values: readonly string[]): void {
 
 export function insertRows(this: Lookup): void {
   const { grid } = this;
-  // Before its rows have come, the grid of a source knows nothing of the input's value.
-  if (!grid || !(grid.settings.source ? grid.isAnswered : this.isChanged)) return;
+  // Without a change there is nothing to write, and before its rows have come the grid knows nothing of the value.
+  if (!grid || !this.isChanged || !this.hasTakenValue) return;
   // The value from before may still stand in the list of a source's grid.
   this.selectedRows = grid._selectedRows.slice(grid.settings.selectable === 'single' ? -1 : 0);
   const values = this.selectedRows.map((entry) => entryValue(this, entry));

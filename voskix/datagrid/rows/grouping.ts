@@ -10,14 +10,24 @@ function reducerOf({ aggregator, aggregate, aggregatorOptions }: Groupable): (gr
   return Object.hasOwn(FIGURES, name) ? (group) => FIGURES[name](group, aggregate) : (group) => group;
 }
 
-/** Puts the groups in the place of the dataset, and keeps the flat rows. A dataset that was emptied stays empty. */
+/**
+ * Puts the groups in the place of the dataset, and keeps the flat rows. A dataset that was emptied stays empty, and a group
+ * that was opened or closed stays so.
+ */
 export function setRowGrouping(this: Datagrid): void {
   const { settings } = this;
   if (!settings.groupable) return;
   if (!this.originalDataset || !settings.dataset.length) this.originalDataset = [...settings.dataset];
-  settings.dataset = groupBy(this.originalDataset, settings.groupable.fields).map(
-    reducerOf(settings.groupable),
-  );
+  const { fields } = settings.groupable;
+  const keyOf = (group: Row): string =>
+    fields.map((field) => String(group[field] ?? (group.key as Row | undefined)?.[field])).join('\0');
+  const states = new Map(this.groups.map((group) => [keyOf(group), this.groupStates.get(group)]));
+  this.groups = groupBy(this.originalDataset, fields).map(reducerOf(settings.groupable));
+  settings.dataset = [...this.groups];
+  for (const group of this.groups) {
+    const isOpen = states.get(keyOf(group));
+    if (isOpen !== undefined) this.groupStates.set(group, isOpen);
+  }
 }
 
 /** Works out anew what a group's record tells of its rows. */

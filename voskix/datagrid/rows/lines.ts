@@ -63,6 +63,13 @@ export function linesOf(shape: Shape, units: readonly number[]): Line[] {
   return units.map((index) => ({ kind: 'data', item: shape.dataset[index] ?? {}, index, position: index }));
 }
 
+/** Lets formatters read a group from its only row. The caller's record keeps its own fields, and is saved without these. */
+function tellGroup(row: Row, told: Row): void {
+  for (const [name, value] of Object.entries(told))
+    if (!Object.getOwnPropertyDescriptor(row, name)?.enumerable)
+      Object.defineProperty(row, name, { value, configurable: true, writable: true });
+}
+
 function groupLines({ dataset, isGroupOpen }: Shape, groupable: Groupable, units: readonly number[]): Line[] {
   const lines: Line[] = [];
   let position = 0;
@@ -84,7 +91,8 @@ function groupLines({ dataset, isGroupOpen }: Shape, groupable: Groupable, units
 
     if (!groupable.suppressGroupRow) lines.push({ kind: 'group', ...frame });
     if (groupable.showOnlyGroupRow && values[0]) {
-      add(Object.assign(values[0], list ? { list } : {}, { values }), 0);
+      tellGroup(values[0], list ? { list, values } : { values });
+      add(values[0], 0);
       continue;
     }
     for (const [node, item] of values.entries()) if (passes(item)) add(item, node);

@@ -24,7 +24,8 @@ export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): 
   const isChanged = before.sortId !== id || before.sortAsc !== isAscending;
   this.setSortIndicator(id, isAscending);
   this.hasNewOrder ||= isChanged;
-  if (isChanged) this.sortDataset();
+  // A source sends its rows in order. Until then the present ones stay as they are drawn.
+  if (isChanged && !settings.source) this.sortDataset();
   if (!settings.focusAfterSort) activeCell.isFocused = false;
   if (isChanged && settings.source) this.triggerSource({ type: 'sorted' });
   else if (isChanged) showSorted(this);
@@ -52,13 +53,18 @@ export function setSortIndicator(this: Datagrid, id: string, ascending: boolean)
     .attr('aria-sort', ascending ? 'ascending' : 'descending');
 }
 
-/** Sorts the flat rows, of a tree its roots, and derives groups and depths anew. Nothing is drawn. */
+/** Brings the flat rows, of a tree its roots, into the chosen order, and derives groups and depths anew. */
+export function putRowsInOrder(grid: Datagrid): void {
+  const { sortId, sortAsc } = grid.sortColumn;
+  if (grid.settings.disableClientSort || sortId === undefined) return;
+  sortRows(grid.flatRows, sortColumnOf(grid, sortId), sortAsc);
+  grid.reshape();
+}
+
+/** Sorts the rows, with what is selected. Nothing is drawn. */
 export function sortDataset(this: Datagrid): void {
-  const { sortId, sortAsc } = this.sortColumn;
-  if (this.settings.disableClientSort) this.restoreSortOrder = true;
-  if (this.settings.disableClientSort || sortId === undefined) return;
-  sortRows(this.flatRows, sortColumnOf(this, sortId), sortAsc);
-  this.reshape();
+  this.restoreSortOrder = this.settings.disableClientSort;
+  putRowsInOrder(this);
   if (this.settings.selectable) this.syncDatasetWithSelectedRows();
 }
 

@@ -139,9 +139,11 @@ export function selectRows(
 /** Selects the rows that are shown from one actual index to another. The next range starts from the same row. */
 export function selectRowsBetweenIndexes(this: Datagrid, ends: readonly [number, number]): void {
   const [first, last] = [Math.min(...ends) - this.rowOffset, Math.max(...ends) - this.rowOffset];
-  const shown = this.originalDataset
-    ? this.lines.filter(({ kind }) => kind === 'data')
-    : this.activeRows().map((_row, index) => ({ index, position: index }));
+  // Closed groups and branches hide rows that nobody means.
+  const shown =
+    this.originalDataset || this.settings.treeGrid
+      ? this.lines.filter(({ kind, isHidden }) => kind === 'data' && !isHidden)
+      : this.activeRows().map((_row, index) => ({ index, position: index }));
   const between = shown.filter(
     ({ index, position }) => position >= first && position <= last && comesAlong(this, index),
   );

@@ -126,6 +126,29 @@ test.each(runs)('ticks stay at their records: %s, seed %i', (kind, seed) => {
   }
 });
 
+test.each<[string, (parts: Part[]) => unknown, number[]]>([
+  ['changed', (parts) => Object.assign(parts[1] ?? {}, { name: 'new' }), []],
+  ['moved to the next page', (parts) => parts.unshift({ id: 9, name: 'fan' }), [1]],
+])('a ticked record that the office has %s', (_name, change, ticked) => {
+  const parts = [0, 1, 2].map((id): Part => ({ id, name: 'pump' }));
+  const source = ({ activePage = 1 }: PagingInfo, respond: ListResponse): void =>
+    void respond(structuredClone(parts.slice(2 * (activePage - 1), 2 * activePage)), {
+      activePage,
+      total: parts.length,
+    });
+  const list = new ListView($('<div class="listview">').appendTo('body'), {
+    template: '<ul>{{#dataset}}<li>{{name}}</li>{{/dataset}}</ul>',
+    selectable: 'multiple',
+    paging: true,
+    pagesize: 2,
+    source,
+  });
+  list.select(1);
+  change(parts);
+  list.loadData();
+  expect(list.selectedRecords.map((record) => (record as Part).id)).toEqual(ticked);
+});
+
 test('two records that hold the same keep their own ticks when they are sent again', () => {
   const dataset = ['seal', 'pump', 'seal', 'seal'].map((name) => ({ name }));
   const list = new ListView($('<div class="listview">'), {

@@ -68,8 +68,15 @@ export function loadData(
     if (!isCurrent() || !Array.isArray(answer)) return;
     const wasAwaited = this.isAwaitingRecords;
     this.isAwaitingRecords = false;
-    const own = { activePage: info.activePage ?? 1, pagesize: settings.pagesize, total: answer.length };
     const told: PagingInfo = typeof reported === 'object' ? reported : { type: reported };
+    // The list has gone back to the page size of the rows that it shows.
+    const { activePage = 1, pagesize = settings.pagesize } = info;
+    const lastPage = Math.max(1, Math.ceil((told.total ?? Number.NaN) / pagesize));
+    if (!answer.length && activePage > lastPage) {
+      this.loadData(undefined, { ...info, activePage: lastPage });
+      return;
+    }
+    const own = { activePage, pagesize, total: answer.length };
     const paging = { ...own, ...told };
     const page = { activePage: paging.activePage, total: told.total };
     takeRecords(this, answer, typeof source === 'function' && pagerAPI ? page : undefined);

@@ -62,6 +62,20 @@ function heirFinder(
   };
 }
 
+/** Whether the records that a page has kept stand where they stood. */
+function hasKeptPlaces(
+  old: readonly ListRecord[],
+  records: readonly ListRecord[],
+  heirOf: (record: ListRecord) => ListRecord | undefined,
+): boolean {
+  const places = new Map(records.map((record, index) => [record, index]));
+  const kept = [...old.entries()].flatMap(([index, record]) => {
+    const heir = heirOf(record);
+    return heir ? places.get(heir) === index : [];
+  });
+  return kept.length > 0 && kept.every(Boolean);
+}
+
 /** Hands the marks on to new records. One leaves with its record, but those on a source's other pages stay. */
 export function carryMarks(
   list: ListView,
@@ -75,7 +89,12 @@ export function carryMarks(
   // While a source has no fewer records, one that has left its page has moved to another: the order or the page size
   // has changed, or records have come before it.
   const isOtherPage = page?.activePage !== sourcePage?.activePage;
-  const hasOnlyMoved = isOtherPage || Number(page?.total) >= Number(sourcePage?.total);
+  // One that was changed leaves a gap among the others, of which there are as many as before.
+  const hasChanged =
+    page?.total === sourcePage?.total &&
+    records.length === list.records.length &&
+    hasKeptPlaces(list.records, records, heirOf);
+  const hasOnlyMoved = isOtherPage || (Number(page?.total) >= Number(sourcePage?.total) && !hasChanged);
   const carry = (record: ListRecord | undefined): ListRecord[] => {
     const heir = record && heirOf(record);
     const isElsewhere = page && (hasOnlyMoved || !left.has(record ?? {}));

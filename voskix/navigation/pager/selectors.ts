@@ -8,7 +8,7 @@ import { translate } from '../../locale/translate';
 import { MaskInput } from '../../masks/maskinput/MaskInput';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import type { Pager } from './Pager';
-import { shownPage } from './state';
+import { setPageSize, shownPage } from './state';
 
 export function renderPageSelectorInput(this: Pager): void {
   const { settings, pagerBar } = this;
@@ -89,8 +89,7 @@ export function changePageSize(this: Pager, link: JQuery | HTMLElement): void {
   const tag = $(link);
   const pagesize = Number.parseInt(tag.text(), 10);
   tag.parent().addClass('is-checked').siblings().removeClass('is-checked');
-  settings.pagesize = pagesize;
-  if (settings.componentAPI) settings.componentAPI.settings.pagesize = pagesize;
+  setPageSize(this, pagesize);
   this.setActivePage(1, true, 'first');
   const change = { tag, pagesize, settings };
   settings.onPageSizeChange?.(this, change);

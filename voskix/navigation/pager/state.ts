@@ -139,21 +139,31 @@ export function updatePagingInfo(this: Pager, info?: PagingInfo, noTrigger = fal
   if (type !== 'initial' && !noTrigger) this.triggerPagingEvents();
 }
 
-/** Takes the present page for the one whose rows are shown. */
+/** Takes the present page and its size for those of the rows that are shown. */
 export function holdPage(this: Pager): void {
-  const { activePage, filteredActivePage } = this;
-  this.heldPage = { activePage, filteredActivePage };
+  const { activePage, filteredActivePage, settings } = this;
+  this.heldPage = { activePage, filteredActivePage, pagesize: settings.pagesize };
 }
-/** Names the page again whose rows are shown, while those of another one are awaited. */
+/** Names the page and the size again whose rows are shown, while others are awaited. */
 export function returnToHeldPage(this: Pager): void {
-  const { heldPage } = this;
+  if (!this.heldPage) return;
+  const { pagesize, ...page } = this.heldPage;
+  const isSameSize = pagesize === this.settings.pagesize;
   if (
-    !heldPage ||
-    (heldPage.activePage === this.activePage && heldPage.filteredActivePage === this.filteredActivePage)
+    isSameSize &&
+    page.activePage === this.activePage &&
+    page.filteredActivePage === this.filteredActivePage
   )
     return;
-  Object.assign(this, heldPage);
+  Object.assign(this, page);
+  if (!isSameSize) setPageSize(this, pagesize);
   this.render();
+}
+
+/** The pager and its owner count by one page size. */
+export function setPageSize({ settings }: Pager, pagesize: number): void {
+  settings.pagesize = pagesize;
+  if (settings.componentAPI) settings.componentAPI.settings.pagesize = pagesize;
 }
 
 /** The numbers of the pages that get a button: as many as fit, around the active one. */
