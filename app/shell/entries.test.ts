@@ -1,46 +1,17 @@
-// What is typed stays, and stays with its own record.
+// What is typed stays, and stays with its own record. `ended.seeds.test.ts` looks for that in every form of the demo.
 import type { Script } from 'node:vm';
 import { assignment, checkTask, element, elementValue, line } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { fieldsIn, keyOf, TYPED } from './testing/day/fields';
-import { type DemoForm, ENTRIES, FORMS, fillIn } from './testing/day/forms';
-import { answerAll, cardOf, goHome, goTo, openTab, tapJob } from './testing/day/hands';
+import { typedFieldsIn } from './testing/day/fields';
+import { beginEdit, detailsOf, ENTRIES, FORMS, fillIn } from './testing/day/forms';
+import { answerAll, cardOf, goHome, openTab, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
-import type { Page } from './testing/day/Page';
 
 let app: Script;
 beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
-
-const tapRow = (page: Page, words: string): Promise<void> =>
-  page.tap(words, () => page.all('[data-row] button').find((row) => page.text(row).includes(words)));
-const job = (number: number, tab?: string, row?: string) => async (page: Page) => {
-  await (tab ? openTab(page, number, tab) : tapJob(page, number));
-  await page.idle();
-  if (row) await tapRow(page, row);
-};
-const list = (entry: string, row: string) => async (page: Page) => {
-  await goTo(page, entry);
-  await tapRow(page, row);
-};
-const startWork = async (page: Page): Promise<void> => {
-  await page.tap('status of job 2', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-  await page.press('Start work');
-};
-
-async function selectJobs(page: Page, ...numbers: readonly number[]): Promise<void> {
-  for (const number of numbers)
-    await page.tap(`choice of job ${number}`, () =>
-      page.all('button', cardOf(page, assignment(number))).find((one) => page.isCalled(one, /^Select /)),
-    );
-}
-
-const textFields = (page: Page, { within }: DemoForm) =>
-  fieldsIn(page, within).filter((field) => field.matches(TYPED));
-const texts = (page: Page, form: DemoForm) =>
-  Object.fromEntries(textFields(page, form).map((field) => [keyOf(field), field.value]));
 
 /** Types into the first field of a form of the demo. */
 async function typeInto(name: string, text: string) {
@@ -48,41 +19,23 @@ async function typeInto(name: string, text: string) {
   if (!form) throw new Error(`The demo has no ${name}`);
   const day = await Day.begin(1, app, { screen: 'tablet', prepare: (server) => fillIn(server, form) });
   await form.open(day.page);
-  await day.page.type(textFields(day.page, form)[0] as HTMLInputElement, text);
-  return { day, form };
+  await beginEdit(day.page, form);
+  await day.page.type(typedFieldsIn(day.page, form.within)[0] as HTMLInputElement, text);
+  return { day, page: day.page, openAgain: () => form.open(day.page) };
 }
 
 test.each([
-  ['service report', '7', job(4)],
-  ['material', '7', job(3, 'Material', 'SEAL-12')],
-  ['rows of Material', '7', job(3)],
-  ['rows of Costs', '7', job(3)],
-  ['rows of Meters', '7', job(3)],
-  ['rows of Inspection', '7', job(3)],
-  ['safety check', '7', startWork],
-  ['time log', '7.00', list('Time Log', '15 -')],
-  ['distribution order line', '7', list('Receiving', 'FILTER-3')],
-])('%s: what was typed is there again, ready to be saved', async (name, text, openAgain) => {
-  const { day, form } = await typeInto(name, text);
-  const shown = texts(day.page, form);
-  await day.reopen();
-  await openAgain(day.page);
-  await day.page.until('fields', () => textFields(day.page, form).length);
-  expect(texts(day.page, form)).toEqual(shown);
-});
-
-test.each([
-  ['material', job(3, 'Material', 'SEAL-12'), { LineStatus: 60 }, 'Quantity: 7'],
-  ['rows of Material', job(3), { LineStatus: 94 }, 'Not saved: 7'],
-])('%s: what the office no longer lets change is named once', async (name, openAgain, fields, words) => {
-  const { day } = await typeInto(name, '7');
+  ['material', { LineStatus: 60 }, 'Quantity: 7'],
+  ['rows of Material', { LineStatus: 94 }, 'Not saved: 7'],
+])('%s: what the office no longer lets change is named once', async (name, fields, words) => {
+  const { day, openAgain } = await typeInto(name, '7');
   day.server.store.table('ServiceLine').save({ PrimaryKey: line(301), ...fields });
   await day.reopen();
-  await openAgain(day.page);
+  await openAgain();
   await day.page.see(words);
   if (day.page.front !== day.page.body) await day.page.press('OK');
   await day.reopen();
-  await openAgain(day.page);
+  await openAgain();
   await day.pass(1);
   expect(day.page.text()).not.toContain(words);
 });
@@ -94,8 +47,8 @@ test('a cart stays with its own job until it is given up', async () => {
   await day.page.see('My Cart 1');
   await day.reopen();
   const counts: string[] = [];
-  for (const number of [3, 2, 2]) {
-    await job(number, 'Material')(day.page);
+  for (const job of [3, 2, 2]) {
+    await openTab(day.page, job, 'Material');
     await day.page.press('Add');
     const cart = await day.page.until('cart', () => day.page.named('button', 'My Cart'));
     counts.push(day.page.text(cart));
@@ -104,94 +57,57 @@ test('a cart stays with its own job until it is given up', async () => {
   expect(counts).toEqual(['My Cart 0', 'My Cart 1', 'My Cart 0']);
 });
 
-test("a part's details stay with that part and its job, without a network too", async () => {
+test("without a network, too, a part's details stay with that part and its job", async () => {
   const day = await Day.begin(1, app, { screen: 'tablet' });
   await day.pass(2); // the items come behind the first screen
-  /** Orders a part as a purchase, which asks for its details. */
-  async function order(number: number, part: string) {
-    await job(number, 'Material')(day.page);
-    await day.page.press('Add');
-    await day.page.enter('Search', part);
-    await day.page.press('Go');
-    await day.page.tap('line type', () =>
-      day.page.all('[role=combobox]').find((each) => day.page.text(each) === 'From stock'),
-    );
-    await day.page.press('Purchase');
-    await day.page.press(`Add: ${part}`);
+  async function order(item: string, job: number) {
+    await detailsOf(item, job).open(day.page);
     return day.page.until('details', () => day.page.named('input', 'Quantity') as HTMLInputElement);
   }
-  for (const number of [2, 3]) await job(number, 'Material')(day.page).then(() => goHome(day.page));
+  for (const job of [2, 3]) {
+    await openTab(day.page, job, 'Material');
+    await goHome(day.page);
+  }
   day.device.setConnection('none');
-  await day.page.type(await order(2, 'OIL-1'), '5');
+  await day.page.type(await order('OIL-1', 2), '5');
   await day.reopen();
-  expect((await order(3, 'SEAL-12')).value).toBe('1');
+  expect((await order('SEAL-12', 3)).value).toBe('1');
   await goHome(day.page);
-  expect((await order(2, 'OIL-1')).value).toBe('5');
+  expect((await order('OIL-1', 2)).value).toBe('5');
 });
 
-test.each([
-  ['the same technician', 'mlind', true],
-  ['another one', 'jberg', false],
-])('after a sign-out and the work of %s, the entries are there: %s %s', async (_, user, areThere) => {
-  const { day } = await typeInto('service report', '7');
+test('a photo that was chosen as the delivery note is there again, with what was typed since', async () => {
+  const { day, openAgain } = await typeInto('distribution order line', '3');
+  const lot = () => day.page.until('lot', () => day.page.named('input', 'Lot number') as HTMLInputElement);
+  await day.page.attach(new File(['x'.repeat(6_000_000)], 'note.jpg', { type: 'image/jpeg' }));
+  await day.page.see('note.jpg');
+  await day.page.type(await lot(), 'LOT-7');
   await day.reopen();
-  for (const next of [user, 'mlind']) {
-    await day.signOut();
-    await day.signIn(next);
-  }
-  await job(4)(day.page);
-  expect(Boolean(day.page.named('button', 'Save'))).toBe(areThere);
+  await openAgain();
+  await day.page.see('A file is attached');
+  expect((await lot()).value).toBe('LOT-7');
 });
 
-test('the part typed for an installation is there again, and nothing typed is nothing to ask about', async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  const { page } = day;
-  async function install(): Promise<HTMLInputElement> {
-    await job(9, 'Details')(day.page);
-    await day.page.press('View as-built structure');
-    await day.page.press('More: 020 | Trolley');
-    await day.page.press('Install');
-    await day.page.idle();
-    if (day.page.named('input', 'Operating hours')) {
-      await day.page.enter('Operating hours', String(1300 + day.nextNumber()));
-      await day.page.press('Save');
-    }
-    return day.page.until(
-      'serial number',
-      () => day.page.named('input', 'Serial number') as HTMLInputElement,
-    );
-  }
-  await install();
+test('what was typed outlives a look at its job that ends before the server has answered', async () => {
+  const { day, openAgain } = await typeInto('service report', '7');
+  await day.reopen();
+  day.network = async (request, send) => {
+    await day.device.wait(3_000);
+    return send(request);
+  };
+  await tapJob(day.page, 4);
+  await day.page.see('Symptom in words');
+  await day.page.press('Back');
+  day.walkOn();
+  await openAgain();
+  await day.page.until('Save', () => day.page.named('button', 'Save'));
+});
+
+test('an installation into which nothing was typed is left without a question', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  await ENTRIES.find(({ name }) => name === 'installation')?.open(page);
   await page.press('Cancel');
-  expect(page.named('input', 'Serial number')).toBeUndefined();
-  await page.escape(); // the structure, which opens again
-  await goHome(page);
-  await page.type(await install(), 'TR-7');
-  await day.reopen();
-  expect((await install()).value).toBe('TR-7');
-});
-
-test("a job's own report and that of several jobs have entries of their own", async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
-  const words = () =>
-    day.page.until('words', () => day.page.named('input, textarea', 'Symptom in words') as HTMLInputElement);
-  async function fileForBoth() {
-    await selectJobs(day.page, 1, 2);
-    await day.page.press('FILE SVC REPORT');
-    return words();
-  }
-  await job(1, 'Service report')(day.page);
-  await day.page.press('Edit');
-  await day.page.type(await words(), 'Own');
-  await day.reopen();
-  const ofBoth = await fileForBoth();
-  expect(ofBoth.value).toBe('');
-  await day.page.type(ofBoth, 'Both');
-  await day.reopen();
-  expect((await fileForBoth()).value).toBe('Both');
-  await goHome(day.page);
-  await job(1)(day.page);
-  expect((await words()).value).toBe('Own');
+  expect(page.named('button', 'Select the part to install')).toBeUndefined();
 });
 
 test.each([
@@ -222,14 +138,17 @@ test.each([
     },
   });
   const { page, server } = day;
-  await selectJobs(page, 4, 5);
-  await page.press('REPORT INSP');
+  for (const number of [4, 5])
+    await page.tap(`tick of job ${number}`, () =>
+      page.all('button', cardOf(page, assignment(number))).find((button) => page.isCalled(button, /^Select/)),
+    );
+  await page.press('Inspection');
   await page.enter('Pressure at the outlet', '2.5');
   await page.enter('Noises and vibration', 'Quiet');
   await page.press('Save');
   await page.see(words || 'My Agenda');
   if (words) await page.press('OK');
-  await job(5)(page);
+  await tapJob(page, 5);
   await page.press('Upload');
   await day.pass(2);
   const values = server.store.table('ServiceAssignmentElementValue');
@@ -240,7 +159,7 @@ test('once another order is picked for a new operation, all that came with the p
   const day = await Day.begin(1, app, { screen: 'tablet' });
   const { page } = day;
   await day.pass(2); // the machines come behind the first screen
-  await job(4)(page);
+  await tapJob(page, 4);
   await goHome(page);
   await page.press('More');
   await page.press('New operation');

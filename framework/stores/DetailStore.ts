@@ -86,6 +86,11 @@ class Detail extends OpenForm {
     this.clearDeltaEntityValueMap();
     this.#closeForm();
   }
+  /** Whoever leaves an edit has given it up. A record that was left before its edit went on keeps what was typed. */
+  #leaveForm(): void {
+    if (this.#state.isEditMode) this.clearAll();
+    else this.#closeForm();
+  }
   /** What was typed stays with its record, which then opens in edit mode again. */
   #closeForm(): void {
     this.setDialog(null);
@@ -220,8 +225,8 @@ class Detail extends OpenForm {
   protected override readonly handlers: ActionHandlers = {
     USER_CHANGED: () => DialogTriggerMap.clearDialogTriggerMap(),
     PREFETCH_STARTED: () => this.#closeForm(),
-    SCREEN_LEFT: () => this.clearAll(),
-    DETAIL_LEFT: () => this.clearAll(),
+    SCREEN_LEFT: () => this.#leaveForm(),
+    DETAIL_LEFT: () => this.#leaveForm(),
     // A record that opens within another may start from that one's values.
     GO_TO_DETAIL: ({ from }) => {
       if (from === 'list') this.#closeForm();

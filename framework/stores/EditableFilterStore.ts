@@ -164,7 +164,6 @@ class EditableFilter extends Store<Events, Unheard> {
       this.#state.set({ dialog });
       this.emit('FETCH_DIALOG_FOR_INLINE_EDIT_DONE');
     },
-    DETAIL_LEFT: () => this.clearEditedItems(),
   };
 
   // This app uses nothing of what follows.

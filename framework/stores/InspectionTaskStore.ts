@@ -138,7 +138,6 @@ class InspectionTasks extends Store<Events, Unheard> {
       this.clearChangedInspectionItems();
       this.emit('ON_UPDATE_CHECK_LIST_CANCELLED');
     },
-    DETAIL_LEFT: () => this.clearChangedInspectionItems(),
     HAS_INVALID_VALUE: () => this.emit('HAS_INVALID_VALUE', this.getError()),
     ...this.relay('FETCH_CHECK_LIST_RESULT_VALUES_DONE', 'UPDATING_INSPECTION_ITEMS_DONE'),
   };

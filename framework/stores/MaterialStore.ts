@@ -158,6 +158,8 @@ type Unheard =
   | 'REMOVE_CART_MATERIAL'
   | 'SAVE_SERVICELINE_TO_CART_DONE';
 
+/** What lies in a job's cart, by the keys of the lines. */
+type Cart = Readonly<Record<string, EntityMap>>;
 const cartOf = (serviceAssignmentId: string): EntriesPlace => [`CART ${serviceAssignmentId.toUpperCase()}`];
 
 /** What a technician searches for, finds and puts into the cart. */
@@ -226,7 +228,7 @@ class Material extends Store<Events, Unheard> {
 
   /** The search opens for this job, with what lies in its cart. */
   setServiceAssignmentId(serviceAssignmentId: string): void {
-    const cartMaterials = typedEntries.read<readonly EntityMap[]>(cartOf(serviceAssignmentId)) ?? [];
+    const cartMaterials = Object.values(typedEntries.read<Cart>(cartOf(serviceAssignmentId)) ?? {});
     this.#state.set({ serviceAssignmentId, cartMaterials });
   }
   setFilterGroupId(filterGroupId: string): void {
@@ -325,7 +327,11 @@ class Material extends Store<Events, Unheard> {
   }
   #setCart(cartMaterials: readonly EntityMap[]): void {
     this.#state.set({ cartMaterials });
-    typedEntries.write(cartOf(this.#state.serviceAssignmentId), cartMaterials);
+    const cart = cartMaterials.map((entry): [string, EntityMap] => [
+      String(entry.ServiceLine?.PrimaryKey),
+      entry,
+    ]);
+    typedEntries.write(cartOf(this.#state.serviceAssignmentId), Object.fromEntries(cart));
   }
 
   protected override readonly handlers: ActionHandlers = {

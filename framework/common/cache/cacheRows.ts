@@ -56,7 +56,7 @@ interface CacheRows {
   entity_image: Texts<'entity_name' | 'id' | 'image'> & { image_id: string | null };
   attachment: Texts<'id' | 'pid' | 'filename' | 'mimetype' | 'uri'>;
   recent_choice: Texts<'control_name' | 'value' | 'entry' | 'filter_text'> & Numbers<'times' | 'chosen_at'>;
-  typed_entries: Texts<'id' | 'parts'>;
+  typed_entry: Texts<'id' | 'list' | 'name' | 'entry'>;
 }
 
 /** A row of a table, or the columns of it that a query asks for. */

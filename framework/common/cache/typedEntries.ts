@@ -1,20 +1,25 @@
 import { logger } from '../../core/log/logger';
-import { readRows, write } from './cacheDatabase';
+import { readRows, write, writeAll } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
 
-/** What was typed for one thing, by the part of its screen. */
-type Parts = Readonly<Record<string, unknown>>;
 /** The thing that entries are for, such as a record, and which of its lists they stand in; without one its form. */
 export type EntriesPlace = readonly [id: string | null, list?: string];
+type Entries = Readonly<Record<string, unknown>>;
 
-const known = new Map<string, Parts>();
+/** By thing, then by list. */
+const known = new Map<string, Readonly<Record<string, Entries>>>();
 let loading: Promise<void> | undefined;
 
 const failed = (error: unknown): void => logger.error(`[typedEntries] ${error}`);
 
 async function load(): Promise<void> {
-  const rows = await readRows<CacheRow<'typed_entries'>>('SELECT id, parts FROM typed_entries');
-  for (const { id, parts } of rows) if (!known.has(id)) known.set(id, JSON.parse(parts));
+  const rows = await readRows<CacheRow<'typed_entry'>>('SELECT * FROM typed_entry ORDER BY rowid');
+  const typedMeanwhile = new Set(known.keys());
+  for (const { id, list, name, entry } of rows) {
+    if (typedMeanwhile.has(id)) continue;
+    const lists = known.get(id);
+    known.set(id, { ...lists, [list]: { ...lists?.[list], [name]: JSON.parse(entry) } });
+  }
 }
 
 /**
@@ -23,7 +28,8 @@ async function load(): Promise<void> {
  *   typed ─► here ─► saved, given up, or the device passes to another user: gone
  *             └─► the app is ended ─► the same thing opens again, ready for editing
  *
- * Reading takes no time, so that a form has its entries together with its record.
+ * Reading takes no time, so that a form has its entries together with its record. A key press writes what it has changed:
+ * an entry may be a photo.
  */
 export const typedEntries = {
   /** Whoever shows entries waits for this first. What cannot be read now is asked for again by the next one. */
@@ -35,31 +41,30 @@ export const typedEntries = {
     return loading;
   },
 
-  /** Gives what was typed there; undefined when nothing was, or where there is no thing. */
-  read: <E>([id, list = '']: EntriesPlace): E | undefined =>
+  /** Gives what was typed there by its names; undefined when nothing was, or where there is no thing. */
+  read: <E extends Entries>([id, list = '']: EntriesPlace): E | undefined =>
     id === null ? undefined : (known.get(id)?.[list] as E | undefined),
   /** The lists of the thing into which something was typed. */
   listsOf: (id: string | null): string[] => Object.keys((id !== null && known.get(id)) || {}).filter(Boolean),
 
-  /** Keeps the entries in place of those that were there. */
-  write([id, list = '']: EntriesPlace, entries: object): void {
+  /** Keeps these entries in place of those that were there. */
+  write([id, list = '']: EntriesPlace, entries: Entries): void {
     if (id === null) return;
-    const { [list]: before, ...others } = known.get(id) ?? {};
-    const isEmpty = !Object.keys(entries).length;
-    if (isEmpty && before === undefined) return;
-    const parts = isEmpty ? others : { ...others, [list]: entries };
-    if (Object.keys(parts).length) {
-      known.set(id, parts);
-      write('INSERT OR REPLACE INTO typed_entries VALUES(?, ?)', [id, JSON.stringify(parts)]).catch(failed);
-    } else typedEntries.forget(id);
-  },
-  /** Forgets all that was typed for the thing. */
-  forget(id: string | null): void {
-    if (id !== null && known.delete(id)) write('DELETE FROM typed_entries WHERE id = ?', [id]).catch(failed);
+    const { [list]: before = {}, ...others } = known.get(id) ?? {};
+    const changed = Object.entries(entries).filter(([name, entry]) => before[name] !== entry);
+    const gone = Object.keys(before).filter((name) => !Object.hasOwn(entries, name));
+    known.set(id, Object.keys(entries).length ? { ...others, [list]: entries } : others);
+
+    const rows = changed.map(([name, entry]) => [id, list, name, JSON.stringify(entry)]);
+    const keep =
+      'INSERT INTO typed_entry VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET entry = excluded.entry';
+    writeAll(keep, rows).catch(failed);
+    const keys = gone.map((name) => [id, list, name]);
+    writeAll('DELETE FROM typed_entry WHERE id = ? AND list = ? AND name = ?', keys).catch(failed);
   },
   async forgetAll(): Promise<void> {
     await typedEntries.load(); // it would bring them back
     known.clear();
-    await write('DELETE FROM typed_entries');
+    await write('DELETE FROM typed_entry');
   },
 };
