@@ -1,5 +1,4 @@
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
-import type { FilterContentResponse } from 'tavrin-common/common/records/lists';
 import { assignment, filterGroup } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { AGENDA, cardOf, onAgenda } from './testing/onAgenda';
@@ -226,11 +225,13 @@ test('pages are read while they come full, however few of their rows are chosen'
     if (path.startsWith('/Filter/FilterGroupMetaData'))
       return ask().then(async (answer) => Response.json({ ...(await answer.json()), UsePaging: 1 }));
     if (!path.startsWith('/Filter/GetFilterContentByPage')) return undefined;
-    // Thirty other jobs fill the first page; the demo's own are the second.
+    // Thirty other rows fill the first page, one of them empty; the demo's own are the second.
     const page = Number(new URLSearchParams(path).get('PageNumber'));
     pages.push(page);
-    const others = Array.from({ length: 30 }, (_, n) => ({ PrimaryKey: assignment(500 + n), Row: [] }));
-    const content: FilterContentResponse = { MainTableID: TableIDs.ServiceAssignment, FilterRow: others };
+    const others = Array.from({ length: 30 }, (_, n) =>
+      n ? { PrimaryKey: assignment(500 + n), Row: [] } : null,
+    );
+    const content = { MainTableID: TableIDs.ServiceAssignment, FilterRow: others };
     return Promise.resolve(Response.json(page === 1 ? content : own));
   };
   expect(await app.download(3)).toBe(true);

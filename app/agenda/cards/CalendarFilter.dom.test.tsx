@@ -42,6 +42,20 @@ test('the cards show their signs, open, and are selected for a call or a batch',
   await app.until(() => screen.getByText('No Matches Found'));
 });
 
+test('a sign whose answer was lost comes with the next look', async () => {
+  const app = await onAgenda();
+  const sign = () => within(cardOf(6)).queryByRole('button', { name: 'Failed transactions' });
+  app.network.instead = (path) =>
+    path.includes('Transaction') ? Promise.reject(new TypeError('Failed to fetch')) : undefined;
+  app.show();
+  await app.until(() => cardOf(6));
+  await app.device.advance(10_000);
+  expect(sign()).toBeNull();
+  app.network.instead = undefined;
+  await app.load();
+  await app.until(() => expect(sign()).not.toBeNull());
+});
+
 test('a selected job is no part of a batch while a search hides it', async () => {
   const app = await onAgenda();
   const { MultipleSelectionStore } = await import('../../selection/MultipleSelectionStore');

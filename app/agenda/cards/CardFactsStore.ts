@@ -1,10 +1,8 @@
 import { environment } from 'tavrin-common/core/environment';
 import { Store } from 'tavrin-common/stores/Store';
-import type { CardFacts, FactsByCard } from './cardFacts';
+import { type CardFacts, type FactsByCard, VALID_MS } from './cardFacts';
 
 const NONE: CardFacts = {};
-/** So long the server's word on a card's signs holds. */
-const VALID_MS = 300_000;
 
 /** What the cards show beside their rows. It outlives the agenda's screen, so a return to it has nothing to ask. */
 class CardFactsOfUser extends Store {

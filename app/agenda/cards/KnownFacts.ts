@@ -44,8 +44,11 @@ export class KnownFacts {
     for (const key of keys) this.#lastQuestion.set(key, cards);
     const doubted = new Set(keys.filter((key) => CardFactsStore.isDoubted(key)));
     // What the device says in the server's place holds only until that can be asked.
-    if (ZelkUtils.isServerUsable()) CardFactsStore.noteAsked(...keys);
-    const facts = await read(cards, doubted);
-    CardFactsStore.take(facts.filter(([key]) => this.#lastQuestion.get(key) === cards));
+    const isAsked = ZelkUtils.isServerUsable();
+    if (isAsked) CardFactsStore.noteAsked(...keys);
+    const { facts, unanswered } = await read(cards, doubted);
+    const isLatest = (key: string): boolean => this.#lastQuestion.get(key) === cards;
+    CardFactsStore.take(facts.filter(([key]) => isLatest(key)));
+    if (isAsked) CardFactsStore.doubt(...unanswered.filter(isLatest));
   }
 }

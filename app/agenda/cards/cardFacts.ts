@@ -1,11 +1,13 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { fetchAgendaIconData } from 'tavrin-common/actions/transactions/transactionReads';
-import { hasFailedTransaction } from 'tavrin-common/api/transactions/failedTransactions';
+import { failedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
+import { environment } from 'tavrin-common/core/environment';
 import type { ReadMode } from 'tavrin-common/core/types';
+import { zelk } from 'tavrin-common/core/zelk';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -31,66 +33,80 @@ function transactionState(card: AgendaCard, hasFailed: boolean): CardFacts {
   return { transactions: isApproved(card) ? 'Pending' : undefined };
 }
 
-/** Whether the back office has refused a request of the card's operation; undefined when nobody can say. */
-async function hasFailed(card: AgendaCard, mode?: ReadMode): Promise<boolean | undefined> {
-  if (!logQueryOf(card)) return undefined;
+/** What was read of some cards' signs. */
+export interface SignsRead {
+  readonly facts: FactsByCard;
+  /** The cards of which the server has not told all. What the device knows of them stands in. */
+  readonly unanswered: readonly string[];
+}
+/** So long the server's word on a card's signs holds. */
+export const VALID_MS = 300_000;
+
+interface Signs {
+  readonly facts: CardFacts;
+  readonly isAnswered: boolean;
+}
+const NOT_ASKED: Signs = { facts: {}, isAnswered: true };
+const UNANSWERED: Signs = { facts: {}, isAnswered: false };
+
+/** Reads whether the back office has refused a request of the card's operation. */
+async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<Signs> {
+  const isAsked =
+    IsFeatureEnabled('MiscCostReporting') ||
+    IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') ||
+    (IsFeatureEnabled('DisplayCompletedOperations') && isApproved(card));
+  if (!isAsked || !logQueryOf(card)) return NOT_ASKED;
   const operation = {
     orderNumber: textOn(card, 'orderNumber'),
     operationNumber: textOn(card, 'operationNumber'),
     internalOrderNumber: internalOrderNumberOf(card),
   };
-  const asked = await announce('cardFacts - transactions', () =>
-    hasFailedTransaction('ANY', operation, mode),
-  );
-  return asked.ok ? asked.result : undefined;
+  const failed = await announce('cardFacts - transactions', () => failedRequestsOf(operation, mode));
+  if (!failed.ok) return UNANSWERED;
+  const isAnswered = zelk.askedAtOf(failed.result) > environment.now() - VALID_MS;
+  return { facts: transactionState(card, failed.result.length > 0), isAnswered };
 }
 
-async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<CardFacts> {
-  const isAsked =
-    IsFeatureEnabled('MiscCostReporting') ||
-    IsFeatureEnabled('HandleFailedCreateWOOrWRTransactions') ||
-    (IsFeatureEnabled('DisplayCompletedOperations') && isApproved(card));
-  const failed = isAsked ? await hasFailed(card, mode) : undefined;
-  return failed === undefined ? {} : transactionState(card, failed);
-}
-
-async function readSafetyCheck({ PrimaryKey }: AgendaCard, mode?: ReadMode): Promise<CardFacts> {
-  if (!SettingsStore.getSelectedInspectionSkillCodes().length) return {};
+async function readSafetyCheck({ PrimaryKey }: AgendaCard, mode?: ReadMode): Promise<Signs> {
+  if (!SettingsStore.getSelectedInspectionSkillCodes().length) return NOT_ASKED;
   const tasks = await announce('cardFacts - safety check', () =>
     SafetyCheckActionCreator.getSafetyInspectionInCalendar(PrimaryKey, mode),
   );
-  return tasks.ok ? { hasSafetyCheck: tasks.result.flat().length > 0 } : {};
+  return tasks.ok
+    ? { facts: { hasSafetyCheck: tasks.result.flat().length > 0 }, isAnswered: true }
+    : UNANSWERED;
 }
 
 /**
  * Reads the signs of each card, with up to two requests a card. What was read ahead for the job just now does, but for
  * the cards in `doubted`.
  */
-export const readSigns = (
+export async function readSigns(
   cards: readonly AgendaCard[],
   doubted: ReadonlySet<string> = new Set(),
-): Promise<FactsByCard> =>
-  Promise.all(
-    cards.map(async (card) => {
-      const mode = doubted.has(card.PrimaryKey) ? undefined : 'UNLESS_RECENT';
-      const [transactions, safety] = await Promise.all([
-        readTransactionState(card, mode),
-        readSafetyCheck(card, mode),
-      ]);
-      return [card.PrimaryKey, { ...transactions, ...safety }] as const;
-    }),
-  );
+): Promise<SignsRead> {
+  const unanswered: string[] = [];
+  const facts = cards.map(async (card) => {
+    const mode = doubted.has(card.PrimaryKey) ? undefined : 'UNLESS_RECENT';
+    const signs = await Promise.all([readTransactionState(card, mode), readSafetyCheck(card, mode)]);
+    if (!signs.every(({ isAnswered }) => isAnswered)) unanswered.push(card.PrimaryKey);
+    return [card.PrimaryKey, { ...signs[0].facts, ...signs[1].facts }] as const;
+  });
+  return { facts: await Promise.all(facts), unanswered };
+}
 
 /** Asks for the same with one request for many cards, which not every server offers. */
-export async function readSignsTogether(cards: readonly AgendaCard[]): Promise<FactsByCard> {
-  if (!(await fetchAgendaIconData(cards.map((card) => card.PrimaryKey))).ok) return [];
-  return cards.map((card) => [
+export async function readSignsTogether(cards: readonly AgendaCard[]): Promise<SignsRead> {
+  const keys = cards.map((card) => card.PrimaryKey);
+  if (!(await fetchAgendaIconData(keys)).ok) return { facts: [], unanswered: keys };
+  const facts: FactsByCard = cards.map((card) => [
     card.PrimaryKey,
     {
       ...transactionState(card, ViewTransactionStore.getFailedTransactionList(card.PrimaryKey).length > 0),
       hasSafetyCheck: ViewTransactionStore.getSafetyCheckInspection(card.PrimaryKey).length > 0,
     },
   ]);
+  return { facts, unanswered: [] };
 }
 
 /** Counts the unsent changes of each card. */

@@ -8,7 +8,13 @@ import { ServiceAssignmentLocalStorage as Kept } from 'tavrin-common/common/stor
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 
-const areAllKept = storedText('all_layout_loaded');
+/** Names the lists whose layouts have been read, and the features by which some of them were chosen. */
+const readLists = storedText('all_layout_loaded');
+const CHOOSING = [
+  'AllowRemarksAgainstSafetyCheckTasks',
+  'PredefinedMiscCostForTkw402',
+  'UseTkw402MiForMiscCost',
+] as const;
 
 const linksTo =
   (rowLink: string) =>
@@ -65,16 +71,18 @@ const RULES: readonly Rule[] = [
   { matches: linksTo('AssignmentMeterReading'), keep: Kept.meterLayout.set },
 ];
 
-/** Keeps the layouts of the assignment's lists that reporting and the status checks need, until all have been read once. */
+/** Keeps the layouts of the assignment's lists that reporting and the status checks need, once for each choice of lists. */
 export async function keepChildLayouts(dialog: DialogDefinition): Promise<void> {
-  if (areAllKept.get()) return;
+  const lists = DialogUtils.getListIds(dialog);
+  const wanted = [...lists, ...CHOOSING.filter(IsFeatureEnabled)].join();
+  if (readLists.get() === wanted) return;
   const reads = await Promise.allSettled(
-    DialogUtils.getListIds(dialog).map((id) => FilterListService.getFilterLayout(id, 'WAIT_UNLESS_KEPT')),
+    lists.map((id) => FilterListService.getFilterLayout(id, 'WAIT_UNLESS_KEPT')),
   );
   const layouts = reads.flatMap((read) => (read.status === 'fulfilled' && read.value) || []);
   for (const { matches, keep } of RULES) {
     const layout = layouts.find(matches);
     if (layout) keep(layout, dialog);
   }
-  if (layouts.length === reads.length) areAllKept.set('true');
+  if (layouts.length === reads.length) readLists.set(wanted);
 }

@@ -160,6 +160,22 @@ test.each([false, true])('a listed job has its safety tasks offline (remarks: %s
   expect(await tasksAfterLoad()).toHaveLength(2);
 });
 
+test('a device in use checks tasks with remarks once it knows their list, and the plain ones until then', async () => {
+  const app = await onAgenda();
+  const { FeatureActionCreator } = await import('tavrin-common/actions/FeatureActionCreator');
+  const { hasRemarks } = await import('tavrin-common/api/safety/tasks');
+  const { BaseDataService } = await import('tavrin-common/services/basedata/BaseDataService');
+  await app.load();
+  await app.device.advance(60_000);
+  app.server.switchTo({ features: { AllowRemarksAgainstSafetyCheckTasks: true } });
+  await app.during(FeatureActionCreator.getFeatureList('WAIT_FOR_NETWORK'));
+  expect(hasRemarks()).toBe(false);
+  await app.during(BaseDataService.reloadBaseData('mlind')); // the form has another list now
+  await app.load();
+  await app.device.advance(60_000);
+  expect(hasRemarks()).toBe(true);
+});
+
 test('a refresh shows the kept rows once the server is silent, and a list that cannot be read says so', async () => {
   const app = await onAgenda();
   const { CalendarFilterStore } = await import('../../base/state/CalendarFilterStore');

@@ -1,6 +1,7 @@
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isDateField } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
+import { keyedRows } from 'tavrin-common/common/lists/keyedRows';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import type { ReadMode } from 'tavrin-common/core/types';
@@ -24,11 +25,10 @@ function soundRows({ ColumnList }: FilterLayoutResponse, rows: readonly (FilterR
     (dates.has(ColumnOrder)
       ? !Number.isNaN(DateUtils.utcDateTimeToEpochTime(String(Value)))
       : typeof Value !== 'object');
-  return rows.flatMap((row) => {
-    if (typeof row?.PrimaryKey !== 'string' || !row.PrimaryKey) return [];
-    const cells: FilterRow['Row'] = Array.isArray(row.Row) ? row.Row.filter(Boolean) : [];
-    return { ...row, Row: cells.map((cell) => (isSound(cell) ? cell : { ...cell, Value: null })) };
-  });
+  return keyedRows(rows).map((row) => ({
+    ...row,
+    Row: row.Row.map((cell) => (isSound(cell) ? cell : { ...cell, Value: null })),
+  }));
 }
 
 const keptLayout = async (filterGroupId: string) =>

@@ -2,6 +2,7 @@
 import { StatusType } from '../../common/constants';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap } from '../../common/records/uploads';
+import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import type { SafetyTask, TasksByElement } from '../../stores/SafetyCheckStore';
 
@@ -11,9 +12,11 @@ export type GroupedTasks = [active: TasksByElement, cancelled: TasksByElement, n
 
 /**
  * Whether tasks have remarks. If so, they are the rows of a list that the server defines, and each has a remark
- * beside its value.
+ * beside its value. Until that list is known, the plain tasks are checked.
  */
-export const hasRemarks = (): boolean => IsFeatureEnabled('AllowRemarksAgainstSafetyCheckTasks');
+export const hasRemarks = (): boolean =>
+  IsFeatureEnabled('AllowRemarksAgainstSafetyCheckTasks') &&
+  ServiceAssignmentLocalStorage.safetyInspectionGroup.get() !== null;
 
 /**
  * A copy of a task's records that may be edited. Some answers spell the result's table "ServiceChecklistResult" and

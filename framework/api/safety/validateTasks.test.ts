@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { features } from '../../common/facts/features';
 import type { EntityRecord } from '../../common/records/uploads';
+import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { SafetyCheckStore } from '../../stores/SafetyCheckStore';
 import { groupInspectionTasks, toTask, VALUE } from './tasks';
 import { validateInspectionTasks } from './validateTasks';
@@ -16,6 +17,11 @@ function validate(
   ResultType = 1,
 ) {
   features.list = [{ FeatureID: 'AllowRemarksAgainstSafetyCheckTasks', Enabled: rules.includes('R') }];
+  ServiceAssignmentLocalStorage.safetyInspectionGroup.set({
+    DialogGroupID: '',
+    FieldAttributes: {},
+    FilterGroupID: '',
+  });
   dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', {
     reportingsafetyinspectionmandatory: String(rules.includes('M')),
     reportsafetyinspectionagaintaskfailed: String(rules.includes('F')),

@@ -1,4 +1,5 @@
 import { TransactionStatus, type TransactionType } from '../../common/constants';
+import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
 import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
 import { getTransactionTypeValue } from './transactionKinds';
@@ -10,18 +11,22 @@ export interface FailedRequest {
   readonly type: string;
 }
 
-/** Lists the requests of an operation that the server's log has as failed. Rejects when it cannot be read. */
+/**
+ * Lists the requests of an operation that the server's log has as failed, with the time of that log. Rejects when it cannot
+ * be read.
+ */
 export async function failedRequestsOf(
   query: TransactionsOfOperation,
   mode?: ReadMode,
 ): Promise<FailedRequest[]> {
-  const { TransactionList } = await ViewTransactionService.getTransactionsOfOperation(query, mode);
-  return (TransactionList ?? [])
+  const log = await ViewTransactionService.getTransactionsOfOperation(query, mode);
+  const failed = (log.TransactionList ?? [])
     .filter(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value)
     .map(({ ORREXRequestTableID: id, TransactionType: type, TableID, ServiceAssignmentID }) => ({
       id: id ?? undefined,
       type: getTransactionTypeValue(type, TableID, ServiceAssignmentID),
     }));
+  return noteAskedAt(failed, askedAtOf(log));
 }
 
 /** Whether the server's log holds a failed transaction of one of these kinds. Rejects when it cannot be read. */

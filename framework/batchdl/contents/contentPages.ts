@@ -1,4 +1,5 @@
 import { linksToAssignment } from '../../common/constants';
+import { keyedRows } from '../../common/lists/keyedRows';
 import type { FilterContentResponse, FilterRequest, FilterRow } from '../../common/records/lists';
 import { FilterListService } from '../../services/FilterListService';
 import type { Params } from '../../services/filterlists/contentRequest';
@@ -40,7 +41,7 @@ export async function* pagesOf(
     // A server that ignores the page's number would be asked without end.
     const received = JSON.stringify(rows);
     if (!rows.length || received === before) return;
-    yield page;
+    yield { ...page, FilterRow: keyedRows(rows) };
     if (!request.isPaging || rows.length < (request.pageSize ?? Number.POSITIVE_INFINITY)) return;
     before = received;
   }

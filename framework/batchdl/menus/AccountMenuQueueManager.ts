@@ -1,5 +1,6 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { keyedRows } from '../../common/lists/keyedRows';
 import { FilterListService } from '../../services/FilterListService';
 import { startOfToday } from '../../services/filterlists/contentRequest';
 import { beginWithList, type ChosenList } from '../chosenList';
@@ -54,7 +55,7 @@ async function itemOf(list: MenuList, AccountId: string, dateRange: string): Pro
     { ...request, dateRangeCode: dateRange, mode: FROM_SERVER },
     { P8: startOfToday() },
   );
-  const recordsToDL = (page.FilterRow ?? []).map(({ PrimaryKey }) => ({
+  const recordsToDL = keyedRows(page.FilterRow ?? []).map(({ PrimaryKey }) => ({
     RowPrimaryKey: PrimaryKey,
     AccountId,
   }));

@@ -1,5 +1,6 @@
 import { TableIDs } from '../../common/constants';
 import { getChildFilterParameters } from '../../common/lists/childParameters';
+import { keyedRows } from '../../common/lists/keyedRows';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { jobReader } from '../../services/assignments/readJob';
@@ -38,12 +39,15 @@ async function readJobs(): Promise<Job[]> {
     FilterListService.getFilterLayout(filterGroupId, FROM_SERVER),
     FilterListService.getContentAsShown(filterGroupId, { P8: startOfToday() }, { mode: FROM_SERVER }),
   ]);
+  const rows = keyedRows(FilterRow);
   return chosen.flatMap((job) =>
-    FilterRow.filter((row) => StringUtils.equalsIgnoreCase(row.PrimaryKey, job.RowPrimaryKey)).map((row) => ({
-      ...job,
-      elementId: getValueFromFilterRow(layout, row, ASSIGNMENT_ELEMENT)?.toString(),
-      params: getChildFilterParameters(layout, row),
-    })),
+    rows
+      .filter((row) => StringUtils.equalsIgnoreCase(row.PrimaryKey, job.RowPrimaryKey))
+      .map((row) => ({
+        ...job,
+        elementId: getValueFromFilterRow(layout, row, ASSIGNMENT_ELEMENT)?.toString(),
+        params: getChildFilterParameters(layout, row),
+      })),
   );
 }
 

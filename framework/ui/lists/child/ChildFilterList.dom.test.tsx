@@ -22,7 +22,7 @@ async function show(list: ChildFilterListProps, enabled: FeatureConstants[] = []
   const work = await atWork(enabled, () => undefined);
   work.ParamLocalStorage.addParams({ P0: JOB });
   const { ChildFilterList } = await import('./ChildFilterList');
-  const heard = { onListItemClick: vi.fn(), displayErrorMsg: vi.fn() };
+  const heard = { onListItemClick: vi.fn(), onAddItemClick: vi.fn(), displayErrorMsg: vi.fn() };
   const draw = (isEditMode: boolean) => (
     <ChildFilterList {...list} {...heard} serviceAssignmentID={JOB} isEditMode={isEditMode} />
   );
@@ -85,7 +85,7 @@ test('nothing reads the list during an edit; after the save it is read and, at a
   expect([screen.getAllByText(/Used 1 /).length, screen.queryByText('Draft')]).toEqual([2, null]);
 });
 
-test('a list that could not be read says so, and is read again by its button', async () => {
+test('a list that could not be read says so, takes new records, and is read again by its button', async () => {
   const { server, DetailStore, ParamLocalStorage, EntityActionCreator } = await show(MATERIAL, [
     'NewUiAndEnhancedUxForMobile',
   ]);
@@ -99,6 +99,7 @@ test('a list that could not be read says so, and is read again by its button', a
     EntityActionCreator.fetchAllEntityDone({});
   });
   await screen.findByText('Error Loading Data');
+  screen.getByRole('button', { name: 'Add' });
   ParamLocalStorage.addParams({ P0: JOB });
   press('Refresh');
   await screen.findByText('SEAL-12');

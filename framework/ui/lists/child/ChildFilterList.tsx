@@ -80,7 +80,8 @@ function OneList(props: ChildFilterListProps) {
   );
   const name = label || currentTabName();
   // Adding leaves the screen, and with it what is being typed.
-  const onAdd = list && !isEdited && offersAdd(props, list.layout) ? () => model.add() : undefined;
+  const addsTo = list?.layout ?? (model.hasError && !model.isLoading ? layout : undefined);
+  const onAdd = addsTo && !isEdited && offersAdd(props, addsTo) ? () => model.add() : undefined;
   const onRefresh = isEdited && list ? undefined : () => void model.refreshWithUpload();
   const empty = childEmptyState({
     name,

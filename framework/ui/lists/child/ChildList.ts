@@ -153,13 +153,14 @@ export class ChildList extends ScreenModel {
   }
 
   add(): void {
-    if (!this.list) return;
-    const zeroRunTime = zeroRunTimeOf(this.list.layout, DetailStore.getCurrentEntities(true), {
+    const { layout } = this;
+    if (!layout) return;
+    const zeroRunTime = zeroRunTimeOf(layout, DetailStore.getCurrentEntities(true), {
       reportsZeroTime: SettingsStore.getReportWhenRuntimeIsZero(),
       isWarningHidden: CRMUserLocalStorage.isZeroWarningHidden(),
     });
     if (zeroRunTime) this.#set({ zeroRunTime });
-    else this.#field.onAddItemClick?.(this.list.layout);
+    else this.#field.onAddItemClick?.(layout);
   }
   answerZeroRunTime(reportsTime: boolean, hidesNextTime: boolean): void {
     this.#set({ zeroRunTime: undefined });
