@@ -1,9 +1,9 @@
 // The office works too: what it changes, deletes or adds while the technician reports. By the app's own buttons.
 import type { Script } from 'node:vm';
-import { assignment } from 'tavrin-server/data/keys';
+import { assignment, line } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { goHome, goTo, openTab, save, showCard } from './testing/day/hands';
+import { answerAll, goHome, goTo, openTab, save, showCard } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 
@@ -22,10 +22,17 @@ async function refresh(day: Day): Promise<void> {
   await day.pass(1);
 }
 
-/** Reports a repair without notes. */
-async function report(page: Page, job: number, field: string, words: string): Promise<void> {
+/** Reports a repair without notes. `meanwhile` happens while the form is open. */
+async function report(
+  page: Page,
+  job: number,
+  field: string,
+  words: string,
+  meanwhile = () => {},
+): Promise<void> {
   await openTab(page, job, 'Service report');
   await page.press('Edit');
+  meanwhile();
   await page.pick('Symptom', 'Leak');
   await page.pick('Action', 'Part changed');
   await page.enter(field, words);
@@ -46,9 +53,10 @@ test('what the office changes in a job whose report was sent shows, and stays wh
   await refresh(day);
   await showCard(page, 2);
   expect(page.text()).toContain(ofOffice.Description);
-  await report(page, 2, 'Action in words', 'Sealed');
+  const later = { PrimaryKey: assignment(2), ServiceErrorCauseText: 'Worn' };
+  await report(page, 2, 'Action in words', 'Sealed', () => void jobs.save(later));
   await day.pass(2);
-  expect(jobs.get(assignment(2))).toMatchObject({ ...ofOffice, ServiceActionText: 'Sealed' });
+  expect(jobs.get(assignment(2))).toMatchObject({ ...ofOffice, ...later, ServiceActionText: 'Sealed' });
 });
 
 test('hours that were sent stand in the time log without a network', async () => {
@@ -66,4 +74,25 @@ test('hours that were sent stand in the time log without a network', async () =>
   await goHome(page);
   await goTo(page, 'Time Log');
   await page.see('11 min');
+});
+
+test('what the technician types in one column leaves what the office has entered beside it', async () => {
+  const day = await begin();
+  const { page, server } = day;
+  const lines = server.store.table('ServiceLine');
+  const row = () => page.all('[data-row] button').find((each) => page.text(each).includes('SEAL-12'));
+  await openTab(page, 3, 'Material');
+  await page.tap('line', row);
+  await page.enter('Remark', 'From the van');
+  await save(page);
+  await day.pass(2);
+  expect(lines.get(line(301))).toMatchObject({ Remark: 'From the van' });
+  const ofOffice = { Remark: 'From the depot', SerialNumber: 'S-1' };
+  lines.save({ PrimaryKey: line(301), ...ofOffice });
+  await page.press('Edit');
+  await page.enter('Used, SEAL-12', '1');
+  await page.press('Save');
+  await answerAll(page);
+  await day.pass(2);
+  expect(lines.get(line(301))).toMatchObject({ ...ofOffice, UsedQty: 1 });
 });

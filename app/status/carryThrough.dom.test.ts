@@ -159,6 +159,16 @@ test.each([
       settings: { disableprintprompt: 'false' },
     });
     app.fileReport(5, report);
+    if (report === 10) {
+      const [notes] = app.server.store
+        .table('ServiceRepairNotebook')
+        .where({ ServiceAssignmentID: assignment(5) });
+      await app.LocalCache.upsertEntityAndMergeEntityMap({
+        ...{ entityId: assignment(5), entityName: 'ServiceAssignment', linkEntityName: 'ServiceErrorReport' },
+        entityMap: { ServiceAssignment: { PrimaryKey: assignment(5) }, ServiceRepairNotebook: { ...notes } },
+        childFilterParams: { P0: assignment(5) },
+      });
+    }
     const { KabroActionCreators } = await import('../documents/KabroActionCreators');
     await KabroActionCreators.uploadSignatureToKabro(
       { serviceAssignmentID: assignment(5), workOrderNo: '0004000104', workOrderOperationNo: '10' },

@@ -59,7 +59,6 @@ test('an approval sends the definite report, the status and the closing, whateve
   await app.arrived(5);
   expect(app.posts.map((post) => post.split('?')[0])).toEqual([
     '/ServiceAssignment/Update',
-    '/ServiceRepairNotebook/Save',
     '/ServiceAssignment/UpdateMultiple/Status',
     '/ServiceAssignment/Update/Complete',
   ]);

@@ -77,6 +77,7 @@ export async function leaveUnsent(
       serverHasIt: 'YES',
       isRemoved: false,
       isBeingQueued: false,
+      knownSince: {},
     });
     const names = Object.keys(row);
     await run(

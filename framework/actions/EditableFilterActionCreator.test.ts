@@ -31,7 +31,7 @@ async function editList(group: number, columnName: string) {
 }
 
 test.each([
-  ['ServiceLine', 3, 'ServiceLine.UsedQty', line(301), '/ServiceLine/SaveMultiple?Overwrite=true'],
+  ['ServiceLine', 3, 'ServiceLine.UsedQty', line(301), '/ServiceLine/UpdateMultiple'],
   ['ServiceAssignment', 5, READING, meter(1), `/EquipmentMeter/Update/Assignment?ServiceAssignmentID=${JOB}`],
   ['Equipment', 16, READING, meter(1), '/EquipmentMeter/Update'],
 ] as const)(

@@ -67,7 +67,7 @@ export const EntityActionCreator = {
     announce(
       `${NAME} - fetchEntity`,
       () => EntityService.get(entityName, id),
-      (entityData) => outcomes.fetchEntityDone(entityName, entityData),
+      (entityData) => outcomes.fetchEntityDone(entityName, entityData ?? {}),
       outcomes.fetchEntityFailed,
     ),
   /**

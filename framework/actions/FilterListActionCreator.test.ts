@@ -171,9 +171,14 @@ describe('an approved assignment', () => {
     await prepare(app);
     const kept = await app.LocalCache.getEntityUpload(JOB);
 
-    const read = app.FilterListActionCreator.fetchChildFilterLayoutAndContent(HISTORY, { P2: EquipmentID });
-    const history = app.resultOf(await app.during(read));
-    expect(keysOf(history?.content?.FilterRow).includes(JOB)).toBe(standing !== 'open');
+    const { fetchChildFilterLayoutAndContent: read } = app.FilterListActionCreator;
+    const isInHistory = async () => {
+      const list = app.resultOf(await app.during(read(HISTORY, { P2: EquipmentID })));
+      return keysOf(list?.content?.FilterRow).includes(JOB);
+    };
+    expect(await isInHistory()).toBe(standing !== 'open');
     expect(await app.LocalCache.getEntityUpload(JOB)).toEqual(standing === 'completed' ? null : kept);
+    store.table('ServiceAssignmentElement').save({ PrimaryKey: element(1), Status: 160 });
+    expect(await isInHistory()).toBe(false); // opened again
   });
 });

@@ -77,7 +77,7 @@ export const NotebookActionCreator = {
   fetchNotebook: (notebookId: string) =>
     announce(
       `${NAME} - fetchNotebook`,
-      () => NotebookService.get(notebookId),
+      async () => (await NotebookService.get(notebookId)) ?? {},
       outcomes.fetchNotebookDone,
       outcomes.fetchNotebookFailed,
     ),

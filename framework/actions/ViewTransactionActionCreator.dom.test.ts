@@ -86,7 +86,8 @@ test('unsent changes are paged newest first, by status and day; one that cannot 
     ServiceAssignment: { ServiceAssignmentNumber: 10 },
   };
   for (const number of [1, 2, 3, 4]) {
-    await keep(JOB, other(number), 'ServiceLine', { ...numbers, ...lineOf(other(number)) });
+    const isNew = { status: 'CACHED_NEW' } as const;
+    await keep(JOB, other(number), 'ServiceLine', { ...numbers, ...lineOf(other(number)) }, isNew);
     device.now += 1_000;
   }
   await write(`UPDATE entity_upload SET entity_map = '{"Serv' WHERE entity_id = ?`, [other(4)]);

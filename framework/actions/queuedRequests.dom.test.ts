@@ -43,6 +43,7 @@ test.each([
     server.failures.order({ on, times: 'always', failure: { kind: 'error', status: 400, text: 'No' } });
     await requests[name]?.();
     await sent();
+    server.store.table('ServiceLine').save({ PrimaryKey: queueId });
     const notes = { PrimaryKey: queueId, Description: 'Behind it' };
     await keep(JOB, queueId, 'ServiceLine', { ServiceLine: notes });
 

@@ -44,8 +44,9 @@ type Case = [
   sent: string[],
   more?: Partial<EntityUpload>,
 ];
+const AS_NEW = { status: 'CACHED_NEW' } as const;
 const CASES: Case[] = [
-  ['material', NEW, 'ServiceLine', newLine({ LineType: 10 }), [SAVE_LINE]],
+  ['material', NEW, 'ServiceLine', newLine({ LineType: 10 }), [SAVE_LINE], AS_NEW],
   [
     'a deleted line',
     line(301),
@@ -59,6 +60,7 @@ const CASES: Case[] = [
     'ServiceAssignmentReportedTime',
     timeReport(10),
     ['POST /ServiceAssignmentReportedTime/Save'],
+    AS_NEW,
   ],
   ['a draft', NEW, 'ServiceAssignmentReportedTime', timeReport(0), []],
   [
@@ -175,7 +177,7 @@ test('what cannot be queued is given back and holds its queue; the rest goes', a
   const { keep, changeStatus, uploadPendingChanges, sent, statusOf, actions } = await setUp();
   await keep(JOB, other(9002), 'ServiceLine', {}, { queueId: JOB });
   await changeStatus(160);
-  await keep(JOB, NEW, 'ServiceLine', newLine({ LineType: 10 }));
+  await keep(JOB, NEW, 'ServiceLine', newLine({ LineType: 10 }), AS_NEW);
   const failed = await uploadPendingChanges([JOB]);
   expect(failed.map(({ dataForCache }) => dataForCache.entityName)).toEqual([
     'ServiceLine',

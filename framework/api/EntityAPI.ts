@@ -8,7 +8,7 @@ import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { mergeEntityMaps, mergeRecords } from '../common/entities/entityMaps';
 import { getIgnoreEntityFieldList } from '../common/entities/ignoredFields';
-import { newsOf } from '../common/entities/mergeRows';
+import { changedIn, newsOf } from '../common/entities/news';
 import type { DialogTable } from '../common/records/dialogs';
 import type {
   EntityMap,
@@ -47,8 +47,7 @@ interface Sending {
   readonly isResponsible?: boolean;
 }
 
-const mainRecord = ({ entityMap, entityName }: EntityUploadRecord): EntityRecord =>
-  entityMap[entityName] ?? {};
+const mainRecord = (change: EntityUploadRecord): EntityRecord => changedIn(change)[change.entityName] ?? {};
 
 /** A package line is reported with what its distribution order line says. */
 export const packageLine = ({

@@ -1,5 +1,6 @@
 import { LocalCache } from '../common/cache/LocalCache';
 import { queueAndMark } from '../common/cache/queueAndMark';
+import { changedIn } from '../common/entities/news';
 import type { EntityUpload } from '../common/records/uploads';
 import { EntityService } from '../services/EntityService';
 import type { EntityWrite } from '../services/executor/queueWrite';
@@ -8,8 +9,8 @@ import { requireComplete } from './requireComplete';
 /** Saves the change and queues the meter's record. Every parameter of the address has to be known. */
 async function sendReading(table: string, change: EntityUpload, how: Partial<EntityWrite>): Promise<void> {
   requireComplete(change, ...Object.values(how.query ?? {}));
-  await queueAndMark(change, ({ entityMap }, write) =>
-    EntityService.updateToQM(table, entityMap[table] ?? {}, { ...write, ...how }),
+  await queueAndMark(change, (record, write) =>
+    EntityService.updateToQM(table, changedIn(record)[table] ?? {}, { ...write, ...how }),
   );
 }
 

@@ -3,7 +3,7 @@ import { DateUtils } from '../common/dates/DateUtils';
 import type { AssignmentStatusTime } from '../common/records/transactions';
 import type { EntityUpload } from '../common/records/uploads';
 import type { TransactionsOfOperation } from '../services/ViewTransactionService';
-import { sendAsSave } from './assignmentRecords';
+import { sendRecord } from './assignmentRecords';
 import * as approval from './time/approval';
 import * as autoReporting from './time/autoReporting';
 import { keepReport } from './time/keepReport';
@@ -29,7 +29,7 @@ export const ServiceAssignmentReportedTimeAPI = {
   createEntity,
 
   /** Saves the change and queues its report. */
-  saveEntity: (change: EntityUpload): Promise<void> => sendAsSave(reports.REPORT, change),
+  saveEntity: (change: EntityUpload): Promise<void> => sendRecord(reports.REPORT, change),
   entityRemove: removeReport,
   ...autoReporting,
   ...approval,

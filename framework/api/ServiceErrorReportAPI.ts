@@ -1,5 +1,6 @@
 import { queueAndMark, type Send } from '../common/cache/queueAndMark';
 import { WebApiModes } from '../common/constants';
+import { changedIn } from '../common/entities/news';
 import type { EntityListItem, EntityMap, EntityRecord, EntityUpload } from '../common/records/uploads';
 import { ParamLocalStorage } from '../common/storage/ParamLocalStorage';
 import { UuidGenerator } from '../common/utils/UuidGenerator';
@@ -23,26 +24,30 @@ export type FailedRequest = (typeof FailedRequest)[keyof typeof FailedRequest];
 const prepareServiceAssignmentEntities = (entities: EntityMap): EntityListItem[] =>
   entityListOf(entities, 'ServiceAssignment', 'ServiceRepairNotebook');
 
-/** Sends the assignment's own columns, which hold the report. */
+/** Sends what was changed in the assignment's own columns, which hold the report. */
 export const sendAssignment =
   (values: EntityRecord = {}): Send =>
-  ({ entityMap }, write) =>
+  (record, write) =>
     EntityService.updateToQM(
       'ServiceAssignment',
-      { ...entityMap.ServiceAssignment, ...values },
+      { ...changedIn(record).ServiceAssignment, ...values },
       { ...write, mode },
     );
 const sendAssignmentAtSyncPoint = sendAssignment({ ServiceReportSequenceNumber: 0 });
 
 const sendReport =
   (isRetry = false): Send =>
-  ({ entityMap }, write) =>
-    MultipleEntityService.updateToQM('ServiceAssignment', prepareServiceAssignmentEntities(entityMap), {
-      ...write,
-      mode,
-      isRetry,
-      path: ['ServiceErrorReport'],
-    });
+  (record, write) =>
+    MultipleEntityService.updateToQM(
+      'ServiceAssignment',
+      prepareServiceAssignmentEntities(changedIn(record)),
+      {
+        ...write,
+        mode,
+        isRetry,
+        path: ['ServiceErrorReport'],
+      },
+    );
 
 /** Sends the repair notes. `appendsSignOff`: the server adds to them who has signed. */
 export const sendNotes =
@@ -60,8 +65,10 @@ function notebookOf({ ServiceAssignment, ServiceRepairNotebook: notebook }: Enti
 }
 
 /** Whether there are notes to send: a text, or the emptying of one that the server has. Notes that are null were never written. */
-const hasNotes = ({ ServiceRepairNotebook: notebook }: EntityMap = {}): boolean =>
-  Boolean(notebook?.TextData || (notebook?.TextData === '' && notebook.PrimaryKey));
+function hasNotes({ entityMap = {}, knownSince }: EntityUpload): boolean {
+  const { ServiceRepairNotebook: notebook } = changedIn({ entityId: '', entityMap, knownSince });
+  return Boolean(notebook?.TextData || (notebook?.TextData === '' && notebook.PrimaryKey));
+}
 
 /** The change with those keys saved in it, so that notes which are sent again stay one notebook. */
 export function withNotebookKeys(change: EntityUpload): EntityUpload {
@@ -91,7 +98,7 @@ export const ServiceErrorReportAPI = {
     queueAndMark(withNotebookKeys(change), sendNotes(appendsSignOff)),
   /** Sends both as one save, which counts as sent once the notes have arrived too. Notes without a text are left out. */
   submitServiceErrorReportWithNotes(change: EntityUpload, appendsSignOff = false): Promise<void> {
-    const notes = hasNotes(change.entityMap) ? [sendNotes(appendsSignOff)] : [];
+    const notes = hasNotes(change) ? [sendNotes(appendsSignOff)] : [];
     return queueAndMark(withNotebookKeys(change), sendAssignmentAtSyncPoint, ...notes);
   },
 

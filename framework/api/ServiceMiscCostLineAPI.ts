@@ -5,7 +5,7 @@ import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
 import { ServiceLineInternalNumberLocalStorage } from '../common/storage/ServiceLineInternalNumberLocalStorage';
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { EntityService } from '../services/EntityService';
-import { newRecord, sendAsSave } from './assignmentRecords';
+import { newRecord, sendRecord } from './assignmentRecords';
 import { type CostLines, submitCosts, withPendingCosts } from './costs/costApproval';
 import { COST_RECORD, readCostRecords } from './costs/readCosts';
 
@@ -26,7 +26,7 @@ export const ServiceMiscCostLineAPI = {
   },
 
   /** Saves the change and queues its line. */
-  saveEntity: (change: EntityUpload): Promise<void> => sendAsSave(COST_RECORD, change),
+  saveEntity: (change: EntityUpload): Promise<void> => sendRecord(COST_RECORD, change),
 
   /** Removes a line. One that the server may have shows as deleted until its removal arrives. */
   entityRemove(change: EntityUpload): Promise<void> {

@@ -3,7 +3,7 @@ import { queueAndMark } from '../common/cache/queueAndMark';
 import { WebApiModes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
-import { newsOf } from '../common/entities/mergeRows';
+import { changedIn, newsOf } from '../common/entities/news';
 import type { EntityRecord, EntityUpload, EntityUploadRecord } from '../common/records/uploads';
 import { RequestError } from '../core/errors';
 import { askedAtOf, originOf } from '../core/read/answerOrigin';
@@ -66,11 +66,18 @@ export async function newRecord(table: string): Promise<EntityRecord> {
   return EntityDefaultValues.updateSingleEntityDefaultValues<EntityRecord>(template);
 }
 
+interface ChangedRecord {
+  readonly filterGroupId: string | null | undefined;
+  readonly isNew?: boolean;
+  /** The record as it was read. */
+  readonly known?: EntityRecord;
+}
+
 /** The change that saves a record in its assignment's list. What it leaves out keeps its stored value. */
 export function changeOf(
   table: string,
   record: EntityRecord,
-  { filterGroupId, isNew = false }: { filterGroupId: string | null | undefined; isNew?: boolean },
+  { filterGroupId, isNew = false, known }: ChangedRecord,
 ): EntityUpload {
   const [entityId, assignmentId] = [String(record.PrimaryKey), String(record.ServiceAssignmentID ?? '')];
   return {
@@ -78,14 +85,18 @@ export function changeOf(
     queueId: entityId,
     entityName: table,
     entityMap: { [table]: record },
+    ...(known && { known: { [table]: known } }),
     status: isNew ? 'CACHED_NEW' : 'CACHED',
     filterGroupId: filterGroupId || undefined,
     childFilterParams: { P0: assignmentId },
   };
 }
 
-/** Saves the change and queues its record for the table's "Save", which takes new and known records alike. */
-export const sendAsSave = (table: string, change: EntityUpload): Promise<void> =>
-  queueAndMark(change, ({ entityMap }, write) =>
-    EntityService.updateToQM(table, entityMap[table] ?? {}, { ...write, mode: WebApiModes.SAVE }),
+/** Saves the change and queues its record: what was changed in it, or all of one that the server may not have. */
+export const sendRecord = (table: string, change: EntityUpload): Promise<void> =>
+  queueAndMark(change, (record, write) =>
+    EntityService.updateToQM(table, changedIn(record)[table] ?? {}, {
+      ...write,
+      mode: record.serverHasIt === 'YES' ? WebApiModes.UPDATE : WebApiModes.SAVE,
+    }),
   );

@@ -62,13 +62,18 @@ export const EntityService = {
       urlResource: address([entityName, 'Create', ...path], query),
       zelk: { mode: 'KEPT_FIRST', isWellFormed: isFilledRecord },
     }),
-  /** `usesHttpCache`: the browser's own cache may answer. */
-  get: (entityName: string, id: string, usesHttpCache = false, mode?: ReadMode): Promise<EntityRecord> => {
+  /** Gives undefined when there is no such record. `usesHttpCache`: the browser's own cache may answer. */
+  get: (
+    entityName: string,
+    id: string,
+    usesHttpCache = false,
+    mode?: ReadMode,
+  ): Promise<EntityRecord | undefined> => {
     const request = recordRequest(entityName, id);
-    return WebAPIExecutor.getRequest({ ...request, cache: usesHttpCache, zelk: { ...request.zelk, mode } });
+    return WebAPIExecutor.getRecord({ ...request, cache: usesHttpCache, zelk: { ...request.zelk, mode } });
   },
   /** Gives the record as the server has it now; no kept answer stands in. */
-  getFromServer: (entityName: string, id: string): Promise<EntityRecord> =>
+  getFromServer: (entityName: string, id: string): Promise<EntityRecord | undefined> =>
     EntityService.get(entityName, id, false, 'ONLY_FROM_NETWORK'),
   getEntityImage: async (
     entity: string,
@@ -121,7 +126,7 @@ export const EntityService = {
       zelk: { mode: 'WAIT_FOR_NETWORK', persistInCache: false },
     }),
   /** Gives the records in the order of their ids, or rejects with the first failure. */
-  getMultiple: (entityName: string, ids: readonly string[]): Promise<EntityRecord[]> =>
+  getMultiple: (entityName: string, ids: readonly string[]): Promise<(EntityRecord | undefined)[]> =>
     Promise.all(ids.map((id) => EntityService.get(entityName, id))),
   getEntityChildList: (entityName: string, childName: string, id: string): Promise<readonly EntityRecord[]> =>
     WebAPIExecutor.getList(childListRequest(entityName, childName, id)),

@@ -119,7 +119,7 @@ export const KabroService = {
     const data = singleItemQuery(itemId);
     const zelk = { mode: 'ONLY_FROM_NETWORK' } as const;
     const options: RequestOptions = { type: 'POST', urlResource: '/api/items/search/item', data, zelk };
-    return (await sendOnce<{ item?: KabroItem }>(settings, options, TEXT_TYPE)).item;
+    return (await sendOnce<{ item?: KabroItem } | null>(settings, options, TEXT_TYPE))?.item;
   },
 
   getSignatureFromKabro: findSignature,

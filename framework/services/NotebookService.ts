@@ -42,7 +42,7 @@ export const NotebookService = {
     EntityService.remove(NOTEBOOK, notebookId, { ...write, queueId: assignmentId, isRetry: false }),
 
   // This app uses nothing of what follows.
-  get: (notebookId: string): Promise<EntityRecord> => EntityService.get(NOTEBOOK, notebookId),
+  get: (notebookId: string): Promise<EntityRecord | undefined> => EntityService.get(NOTEBOOK, notebookId),
   update: (notebook: EntityRecord, { carries }: Carrying = {}): Promise<string> =>
     EntityService.updateToQM(NOTEBOOK, notebook, { queueId: queueOf(notebook), carries }),
 

@@ -1,12 +1,13 @@
 import { WebApiModes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { ZelkUtils } from '../common/device/ZelkUtils';
+import type { EntityRecord } from '../common/records/uploads';
 import { forSameOwner } from '../core/auth/owner';
 import { isUnanswered, RequestError } from '../core/errors';
 import { noteOrigin } from '../core/read/answerOrigin';
 import type { FileInformation, ReadResult, RequestOptions, Signer } from '../core/types';
 import { zelk } from '../core/zelk';
-import { isList } from './answerForms';
+import { isList, isRecordOrNone } from './answerForms';
 import { confirmSignIn } from './executor/confirmSignIn';
 import { asRequest, getErrorMessage, isWithoutWord, toRequestError } from './executor/errorText';
 import { addImpersonationHeaders, prepareRawRequest } from './executor/prepareRequest';
@@ -92,6 +93,12 @@ export const WebAPIExecutor = {
     const zelk = { ...options.zelk, isWellFormed: isList };
     const result = await signed<readonly T[] | null>({ ...options, zelk });
     return result.body ?? noteOrigin({ ...result, body: [] }).body;
+  },
+  /** A record. One that does not exist is undefined, whether the server says so by `null`, by nothing or by `{}`. */
+  getRecord: async (options: RequestOptions): Promise<EntityRecord | undefined> => {
+    const zelk = { ...options.zelk, isWellFormed: isRecordOrNone };
+    const { body } = await signed<EntityRecord | null>({ ...options, zelk });
+    return body && Object.keys(body).length ? body : undefined;
   },
   /** The body, the time at which it came from the server, and whether it is a kept answer. */
   getRequestWithTimestamp: async <T = unknown>(

@@ -1,26 +1,13 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
-import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
-import { zelk } from 'tavrin-common/core/zelk';
-import { isTaken, takenAway } from 'tavrin-common/services/assignments/takenAway';
-import { EntityService } from 'tavrin-common/services/EntityService';
+import { isTakenNow, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import { type AgendaLoad, type LoadStep, textIn } from './AgendaLoad';
 
 const CHECK = 'verifyServiceAssignmentTechnicianAllocation';
-
-/** Whether the server says now that the element is cancelled, or not this technician's. */
-async function isTakenAway(elementId: string): Promise<boolean> {
-  const element = await EntityService.get('ServiceAssignmentElement', elementId);
-  if (zelk.originOf(element) !== 'SERVER' || element.CRMUserID === undefined) return false;
-  LoggerUtils.debug(
-    `[ListActionCreator - ${CHECK}] ServiceAssignmentElement [${elementId}] - CRMUserID: ${element.CRMUserID}`,
-  );
-  return isTaken(element);
-}
 
 async function removeSentRecords(assignmentId: string): Promise<void> {
   await LocalCache.removeShownOnlyUploads(assignmentId);
@@ -32,7 +19,7 @@ async function check(load: AgendaLoad, row: AgendaRow): Promise<void> {
   const elementId = row.ServiceAssignmentElementID ?? textIn(load, row, 'elementId');
   if (!elementId || takenAway.has(row.PrimaryKey)) return;
   const answer = await announce(`ListActionCreators - ${CHECK} - Get ServiceAssignmentElement error:`, () =>
-    isTakenAway(elementId),
+    isTakenNow(elementId),
   );
   if (!answer.ok || !answer.result) return;
   takenAway.add(row.PrimaryKey);

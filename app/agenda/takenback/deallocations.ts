@@ -8,7 +8,7 @@ import {
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import type { CachedTransaction, EntityRecord } from 'tavrin-common/common/records/uploads';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
-import { steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
+import { isTakenNow, steersWork, takenAway } from 'tavrin-common/services/assignments/takenAway';
 import { ServiceAssignmentService } from 'tavrin-common/services/ServiceAssignmentService';
 import { TransactionService } from 'tavrin-common/services/TransactionService';
 
@@ -45,7 +45,10 @@ const entryOf = (entry: EntityRecord): Entry => ({
   TransactionDate: toEpoch(entry.TransactionDATE),
 });
 
-/** Reads the server's history page by page; only an empty page is its end. */
+/**
+ * Reads the server's history page by page; only an empty page is its end. What it says of work that is the technician's
+ * again is confirmed at once.
+ */
 export async function readDeallocations(screen: AbortSignal): Promise<DeallocatedOperation[]> {
   const userId = UserLocalStorage.getCrmUserId() || UserLocalStorage.userContext.get()?.User;
   if (!userId) return [];
@@ -56,8 +59,13 @@ export async function readDeallocations(screen: AbortSignal): Promise<Deallocate
     entries.push(...found);
   }
   const open = entries.map(entryOf).filter((entry) => !confirmed.has(keyOf(entry)));
+  // The history goes on naming work that the office has given back since.
+  const areTaken = await Promise.all(
+    open.map((entry) => isTakenNow(entry.ServiceAssignmentElementID).catch(() => undefined)),
+  );
+  await confirmDeallocation({ entries: open.filter((_, place) => areTaken[place] === false) });
   const byOperation = new Map<string, Entry[]>();
-  for (const entry of open) {
+  for (const entry of open.filter((_, place) => areTaken[place] !== false)) {
     const id = entry.ServiceAssignmentID.toUpperCase();
     byOperation.set(id, [...(byOperation.get(id) ?? []), entry]);
   }
@@ -103,7 +111,7 @@ export const deleteChanges = (changes: readonly CachedTransaction[]): Promise<vo
   TransactionService.removeEntitiesUpload(changes.map(({ entityId }) => entityId));
 
 /** Tells the server that the technician knows, element by element. It goes into the operation's queue. */
-export async function confirmDeallocation({ entries }: DeallocatedOperation): Promise<void> {
+export async function confirmDeallocation({ entries }: Pick<DeallocatedOperation, 'entries'>): Promise<void> {
   const elements = new Map(entries.map((entry) => [entry.ServiceAssignmentElementID.toUpperCase(), entry]));
   for (const { ServiceAssignmentID, ServiceAssignmentElementID } of elements.values())
     await ServiceAssignmentService.confirmInK8DeallocationHistory(

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, within } from '@testing-library/react';
 import { assignment, element, other } from 'tavrin-server/data/keys';
-import { jonas } from 'tavrin-server/data/people';
+import { jonas, mara } from 'tavrin-server/data/people';
 import { expect, test, vi } from 'vitest';
 import { AGENDA, cardOf, onAgenda } from '../testing/onAgenda';
 
@@ -228,6 +228,18 @@ test('the changes of deallocated work stay while the question is open, and go on
   await app.until(() => expect(app.asked('/K8DeallocationHistory/Confirm')).toHaveLength(1));
   expect(await app.waiting(2)).toEqual([]);
   expect(app.onServer('ServiceAssignmentReportedTime', REPORT)).toBeUndefined();
+});
+
+test('work that was taken away and given back is not asked about, and its report runs on', async () => {
+  const app = await onScreen();
+  await app.leaveWork();
+  app.deallocate(2);
+  app.save('ServiceAssignmentElement', { PrimaryKey: element(2), CRMUserID: mara });
+  app.show();
+  await app.until(() => expect(app.stillListed()).toEqual([]));
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  const { entityMap } = (await app.LocalCache.getEntityUpload(REPORT)) ?? {};
+  expect(entityMap?.ServiceAssignmentReportedTime).toMatchObject({ Status: 0, ActualFinishDATE: null });
 });
 
 test('deallocated work whose report cannot be queued keeps its changes, and is not confirmed', async () => {

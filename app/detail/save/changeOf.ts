@@ -1,7 +1,7 @@
 // The pending change of the open record, filed where lists and sync points look for it.
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { cacheRecord } from '../../rules/cacheRecord';
-import { isFromCachedTransaction, isNew, type OpenRecord } from '../OpenRecord';
+import { isFromCachedTransaction, isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
 import { linkAssignment } from './assignment';
 import { linkInstalledPart } from './installation';
 import { dateMeterReading, linkMeterReading } from './meterReading';
@@ -24,7 +24,8 @@ export function changeOf(record: OpenRecord, entities: EntityMap = record.curren
   const { place } = record;
   const built = cacheRecord({ place, entities, isNew: isNew(record), filterGroupId, rowLink });
   if (!built?.entityId) throw new Error('Incorrect arguments');
-  const change = LINKS.reduce((linked, link) => link(linked, record), built);
+  const read: EntityUpload = isNewOrCachedNew(record) ? built : { ...built, known: record.loaded };
+  const change = LINKS.reduce((linked, link) => link(linked, record), read);
   // The transaction manager knows nothing of the list and the assignment that a stored change belongs to.
   if (isFromCachedTransaction(record))
     return { ...change, filterGroupId: undefined, childFilterParams: undefined };

@@ -3,6 +3,7 @@ import { NotebookActionCreator } from 'tavrin-common/actions/NotebookActionCreat
 import { ServiceAssignmentEntityUtils } from 'tavrin-common/api/ServiceAssignmentEntityUtils';
 import { ServiceErrorReportAPI } from 'tavrin-common/api/ServiceErrorReportAPI';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { changedIn } from 'tavrin-common/common/entities/news';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { NotebookStore } from 'tavrin-common/stores/NotebookStore';
@@ -57,7 +58,8 @@ const wantsSignOffs = (): Promise<boolean | undefined> =>
 /** Sends the repair notes once more, for the server to add who has signed. */
 async function appendSignOffs(request: StatusChangeRequest): Promise<void> {
   const handedOver = NotebookStore.getAppendSignOffUponCompletion();
-  if (handedOver && StringUtils.equalsIgnoreCase(handedOver.cache.entityId, request.assignmentID)) {
+  const isOwn = StringUtils.equalsIgnoreCase(handedOver?.cache.entityId, request.assignmentID);
+  if (handedOver && isOwn && changedIn(handedOver.cache).ServiceRepairNotebook?.TextData) {
     await ServiceAssignmentEntityUtils.processServiceReport(handedOver.currentCacheItem);
     return ServiceAssignmentEntityUtils.processRepairNotebook(
       handedOver.currentCacheItem,
@@ -65,10 +67,11 @@ async function appendSignOffs(request: StatusChangeRequest): Promise<void> {
       true,
     );
   }
-  // The notes went with an earlier upload. What is handed over may be another assignment's.
-  const record = await getServiceAssignmentRecord(request);
-  if (record.ServiceRepairNotebook?.TextData)
-    await ServiceErrorReportAPI.saveRepairNotebook(reportChange(request, record), true);
+  // The notes went with an earlier upload, and others may have added to them. What is handed over may be another job's.
+  const { ServiceAssignment, ServiceRepairNotebook } = await getServiceAssignmentRecord(request);
+  if (!ServiceRepairNotebook?.TextData) return;
+  const notes = { ServiceAssignment: { PrimaryKey: ServiceAssignment?.PrimaryKey }, ServiceRepairNotebook };
+  await ServiceErrorReportAPI.saveRepairNotebook(reportChange(request, notes), true);
 }
 
 /** Ends approved work: the question about sign-offs, the offer to print, the closing. Gives what could not be queued. */

@@ -9,17 +9,17 @@ import { targetOf } from '../statusNames';
 
 const NEED_A_REPORT: readonly number[] = [StatusType.WorkCompleted, StatusType.WorkApprovedByCustomer];
 
-/** The change that saves an assignment's service report. The element stays out: it has the status of before. */
+/** The change that saves these records of an assignment's service report. */
 export const reportChange = (
   { assignmentID, filterGroupId }: StatusChangeRequest,
-  { ServiceAssignment = {}, ServiceRepairNotebook = {} }: EntityMap,
+  entityMap: EntityMap,
 ): EntityUpload => ({
   entityId: assignmentID,
   queueId: assignmentID,
   status: 'CACHED',
   entityName: 'ServiceAssignment',
   linkEntityName: 'ServiceErrorReport',
-  entityMap: { ServiceAssignment, ServiceRepairNotebook },
+  entityMap,
   filterGroupId,
   childFilterParams: { P0: assignmentID },
 });
@@ -36,9 +36,8 @@ export async function definiteReport(
   const record = checkedRecord ?? (await getServiceAssignmentRecord(request));
   const reportStatus = ParseUtils.parseInt(record.ServiceAssignment?.ServiceReportStatus);
   if (reportStatus !== ServiceReportStatus.Preliminary || !isReportFiled(record)) return undefined;
-  const ServiceAssignment = {
-    ...record.ServiceAssignment,
-    ServiceReportStatus: ServiceReportStatus.Definite,
-  };
-  return reportChange(request, { ...record, ServiceAssignment });
+  const { PrimaryKey } = record.ServiceAssignment ?? {};
+  return reportChange(request, {
+    ServiceAssignment: { PrimaryKey, ServiceReportStatus: ServiceReportStatus.Definite },
+  });
 }

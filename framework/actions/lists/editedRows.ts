@@ -9,7 +9,7 @@ import {
   convertMapToEntityAll,
   mergeEntityMaps,
 } from '../../common/entities/entityMaps';
-import { isNews } from '../../common/entities/mergeRows';
+import { newsOf } from '../../common/entities/news';
 import { getValueFromFilterRow, mapFilterRowValues } from '../../common/lists/rowValues';
 import type { FilterRow } from '../../common/records/lists';
 import type { EntityMap, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
@@ -84,17 +84,18 @@ async function correct(
   { layout }: EditedList,
   row: FilterRow | undefined,
   change: EntityUpload,
+  typed: EntityMap,
   stored: EntityUploadRecord | null,
 ): Promise<boolean> {
   const { entityId, entityName = '' } = change;
   const cell = (column: string): string => String(getValueFromFilterRow(layout, row, column) ?? '');
   const id = cell('ORREXRequestTable.ORREXRequestTableID');
   if (!id || cell('ORREXRequestTable.RequestStatus') !== TransactionStatus.failed.id) return false;
-  const record = await EntityService.get(entityName, entityId, false, 'KEPT_FIRST').catch(() => undefined);
+  const record = await EntityService.get(entityName, entityId).catch(() => undefined);
   // The record may have been read before the change that was refused.
-  const refused = stored && isNews(stored, askedAtOf(record)) ? stored.entityMap : {};
+  const refused = stored ? newsOf(stored, () => askedAtOf(record)) : {};
   const known = mergeEntityMaps({ [entityName]: record }, refused);
-  const whole = { ...change, entityMap: mergeEntityMaps(known, change.entityMap) };
+  const whole = { ...change, entityMap: mergeEntityMaps(known, typed) };
   const request = record && correctedBy(whole, id);
   if (request) resultOf(await editTransaction(request.id, request.type, whole));
   return request !== undefined;
@@ -115,16 +116,18 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
   const keys = { [table]: { PrimaryKey, ...(isOfAssignment && { ServiceAssignmentID }) } };
   const shown = mergeEntityMaps(keys, shownRecords(list, row));
   const typed = convertMapToEntityAll(withReadingDate(table, reportValues));
+  const isNew = stored !== null && stored.serverHasIt !== 'YES';
   const change: EntityUpload = {
     entityId: PrimaryKey,
     queueId: PrimaryKey,
     entityName,
     entityMap: mergeEntityMaps(shown, typed),
-    status: stored && stored.serverHasIt !== 'YES' ? 'CACHED_NEW' : 'CACHED',
+    known: isNew ? undefined : shown,
+    status: isNew ? 'CACHED_NEW' : 'CACHED',
     filterGroupId: list.filterGroupId,
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
-  if (await correct(list, row, change, stored)) return;
+  if (await correct(list, row, change, mergeEntityMaps(keys, typed), stored)) return;
   const send = sends && sendingAtOnce(change);
   if (send) await send();
   else await LocalCache.upsertEntityAndMergeEntityMap(change);

@@ -26,7 +26,9 @@ export async function submitCosts(table: string, lines: readonly EntityRecord[])
   await settleAll(
     lines.map(async (line) => {
       const submitted = { ...line, MiscCostStatus: Statuses.SubmittedForApproval, SubmitForApproval: 1 };
-      await LocalCache.upsertEntityAndMergeEntityMap(changeOf(table, submitted, { filterGroupId }));
+      await LocalCache.upsertEntityAndMergeEntityMap(
+        changeOf(table, submitted, { filterGroupId, known: line }),
+      );
     }),
   );
 }

@@ -7,6 +7,7 @@ import {
   ServiceLineStatus,
   WebApiModes,
 } from '../../common/constants';
+import { changedIn } from '../../common/entities/news';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityListItem, EntityMap, EntityRecord, EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
@@ -26,17 +27,19 @@ export type LineValues = (line: EntityRecord) => EntityRecord;
 export const prepareServiceLineEntities = (entities: EntityMap): EntityListItem[] =>
   entityListOf(entities, LINE, 'ServiceLineAddress');
 
-/** Saves the change and queues its line with the address. */
+/** Saves the change and queues its line with the address: what was changed in them, or all of a new one. */
 export async function sendLine(
   change: EntityUpload,
   how: Partial<EntityWrite>,
   valuesOf: LineValues = () => ({}),
 ): Promise<void> {
   let line = change.entityMap?.[LINE];
-  await queueAndMark(change, ({ entityMap }, write) => {
-    line = entityMap[LINE];
-    const list = withValues(prepareServiceLineEntities(entityMap), LINE, valuesOf);
-    return MultipleEntityService.updateToQM(LINE, list, { ...write, ...how });
+  await queueAndMark(change, (record, write) => {
+    const stored = record.entityMap[LINE] ?? {};
+    line = stored;
+    const list = withValues(prepareServiceLineEntities(changedIn(record)), LINE, () => valuesOf(stored));
+    const kind = record.serverHasIt === 'YES' ? { mode: WebApiModes.UPDATE } : AS_SAVE;
+    return MultipleEntityService.updateToQM(LINE, list, { ...write, ...kind, ...how });
   });
   if (isTimeLineType(ParseUtils.parseInt(line?.LineType))) await keepLineTimes(line);
 }
@@ -47,11 +50,11 @@ export const updateEntity = (change: EntityUpload): Promise<void> =>
 
 /** Sends a line that the server may not know yet. */
 export const saveEntity = (change: EntityUpload, valuesOf?: LineValues): Promise<void> =>
-  sendLine(change, AS_SAVE, valuesOf);
+  sendLine(change, {}, valuesOf);
 
 /** Does the same without waiting for the queue of the line's parent. */
 export const saveEntityBeforeValidation = (change: EntityUpload): Promise<void> =>
-  sendLine(change, { ...AS_SAVE, dependedQueueId: '' });
+  sendLine(change, { dependedQueueId: '' });
 
 /** Sends the line's removal, unless the server cannot have the line. */
 export const entityRemoveInTvrCore = (change: EntityUpload): Promise<void> =>

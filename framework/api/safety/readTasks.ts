@@ -1,7 +1,7 @@
 // The safety tasks without remarks: the server's, merged with the device's.
 import { StatusType } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import { isNews, newsOf } from '../../common/entities/mergeRows';
+import { isNews, newsOf } from '../../common/entities/news';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';

@@ -16,7 +16,7 @@ import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { DayFactsStore } from '../../stores/DayFactsStore';
 import { SettingsStore } from '../../stores/SettingsStore';
-import { changeOfReport, keepChange, keepReport } from './keepReport';
+import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
 import { isDeleted, lineTypeOf, REPORT, readReports, statusOf } from './readReports';
 
@@ -41,7 +41,8 @@ function forApproval(report: Report): Report {
 
 async function submit(report: Report): Promise<void> {
   const isAutomatic = ParseUtils.parseInt(report.AutoReporting) !== 0;
-  if (!isAutomatic || !isRunningReport(report)) return keepReport(forApproval(report));
+  if (!isAutomatic || !isRunningReport(report))
+    return keepChange(changeOfReport(forApproval(report), { known: report }));
   // Without automatic reporting no status will ever close this report. Unknown settings don't say that.
   const isClosedLater = SettingsStore.getAutoreportTime() || DayFactsStore.isMissing('settings');
   if (!isClosedLater) await discardChange(report.PrimaryKey);
@@ -77,7 +78,7 @@ export async function withoutSubmitted(
 /** Makes a labour report of that many hours, to be approved. */
 async function laborTime(assignmentId: string, LaborRunTimeHrs = 0): Promise<EntityUpload> {
   const report = await newReportOf(assignmentId, LineTypes.LaborByHours);
-  return changeOfReport(forApproval({ ...report, LaborRunTimeHrs }), true);
+  return changeOfReport(forApproval({ ...report, LaborRunTimeHrs }), { isNew: true });
 }
 /** Makes the same and saves it. */
 export const saveLaborTime = async (assignmentId: string, runTimeHours = 0): Promise<void> =>

@@ -75,7 +75,7 @@ async function newAutoReport(request: AutoTimeReportRequest): Promise<EntityUplo
     AutoReporting: 1,
     ...(request.isSubmitted ? SUBMITTED : DRAFT),
   };
-  return changeOfReport(report, true);
+  return changeOfReport(report, { isNew: true });
 }
 
 /** Whether another report covers some of that time. One that runs is closed by the same status change. */
@@ -95,7 +95,8 @@ async function closed(
   const running = await getIncompleteTimeReportFromCache(assignmentId, lineType);
   if (running) {
     const ActualFinishDATE = finishAfter(running.ActualStartDATE);
-    return { saved: [changeOfReport({ ...running, ActualFinishDATE, ...(isSubmitted && SUBMITTED) })] };
+    const finished = { ...running, ActualFinishDATE, ...(isSubmitted && SUBMITTED) };
+    return { saved: [changeOfReport(finished, { known: running })] };
   }
   if (!startStatus) return {};
   const { records, isRead } = await readStatusHistory(assignmentId, elementId);

@@ -7,12 +7,19 @@ import { changeOf } from '../assignmentRecords';
 import { EntityAPI } from '../EntityAPI';
 import { REPORT } from './readReports';
 
-/** The change that saves the report in its assignment's list of time reports. */
-export const changeOfReport = (report: Report, isNew = false): EntityUpload =>
+/** The change that saves the report in its assignment's list of time reports. `known`: the report as it was read. */
+export const changeOfReport = (
+  report: Report,
+  { isNew, known }: { readonly isNew?: boolean; readonly known?: Report } = {},
+): EntityUpload =>
   changeOf(
     REPORT,
     { ...report, UpdateDATE: DateUtils.nowToEpochTime() },
-    { filterGroupId: ServiceAssignmentLocalStorage.timeReportFilterGroupId.get(), isNew },
+    {
+      filterGroupId: ServiceAssignmentLocalStorage.timeReportFilterGroupId.get(),
+      isNew,
+      known: known && { ...known },
+    },
   );
 
 /** Saves a report on the device, where it waits for a sync point, and announces that. Rejects when it is not saved. */
@@ -21,4 +28,4 @@ export async function keepChange(change: EntityUpload): Promise<void> {
   if (!isKept) throw new Error(`The time report ${change.entityId} could not be saved`);
 }
 export const keepReport = (report: Report, isNew = false): Promise<void> =>
-  keepChange(changeOfReport(report, isNew));
+  keepChange(changeOfReport(report, { isNew }));

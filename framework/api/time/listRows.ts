@@ -3,7 +3,7 @@
 import { isByHours } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
-import { newsOf } from '../../common/entities/mergeRows';
+import { newsOf } from '../../common/entities/news';
 import { compareValues } from '../../common/lists/compareValues';
 import type { QueryOrder } from '../../common/lists/queryClauses';
 import { getValueFromFilterRow, type Layout } from '../../common/lists/rowValues';

@@ -3,6 +3,7 @@
 import { blankRecord, mergeUpload } from '../../common/cache/mergeUpload';
 import { isWaiting } from '../../common/cache/recordLife';
 import { UNREADABLE } from '../../common/cache/uploadRows';
+import { hasNotesDue } from '../../common/entities/news';
 import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { RequestError } from '../../core/errors';
@@ -21,10 +22,7 @@ export function isHeldBack({ entityName, entityMap }: Pick<Change, 'entityName' 
 /** Whether a sync point sends the change. Drafts stay, and so does what has been sent as it is. */
 export function isToBeSent(change: Change): boolean {
   // The notes that a new assignment was made with follow once the server has that.
-  if (!isWaiting(change))
-    return (
-      change.status === 'CACHED_SERVICE_REPORT' && Boolean(change.entityMap.ServiceRepairNotebook?.TextData)
-    );
+  if (!isWaiting(change)) return hasNotesDue(change);
   return change.isRemoved || !isHeldBack(change);
 }
 

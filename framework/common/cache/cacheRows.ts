@@ -14,6 +14,7 @@ interface CacheRows {
     | 'event_id'
     | 'entity_name'
     | 'entity_map'
+    | 'known_since'
     | 'error_msg'
     | 'parent_error_msg'
     | 'filter_group_id'

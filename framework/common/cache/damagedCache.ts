@@ -31,12 +31,12 @@ export async function rescueChanges(name: string, openDatabase: Environment['ope
   );
 }
 
-const JSON_COLUMNS = ['entity_map', 'child_filter_params', 'link_entity_params'];
+const JSON_COLUMNS = ['entity_map', 'known_since', 'child_filter_params', 'link_entity_params'];
 
 /** Whether a record is what was once written: of a page that is half lost, rows come back half blank. */
 function isWhole(row: SqlRow): boolean {
   try {
-    for (const name of JSON_COLUMNS) JSON.parse(String(row[name]));
+    for (const name of JSON_COLUMNS) JSON.parse(String(row[name] ?? '{}')); // an older file lacks the newest one
     return !Object.values(row).includes(null);
   } catch {
     return false;

@@ -3,7 +3,8 @@ import { startSqlInMemory } from 'platform/sql/memory';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setEnvironment } from '../../core/environment';
 import { settings } from '../../core/settings';
-import type { EntityUploadRecord } from '../records/uploads';
+import { changedIn, newsOf } from '../entities/news';
+import type { EntityRecord, EntityUploadRecord } from '../records/uploads';
 import { LocalCache } from './LocalCache';
 
 vi.spyOn(console, 'error').mockReturnValue(undefined); // what is refused here is logged
@@ -50,6 +51,26 @@ test('overlapping changes of one record keep the fields of both', async () => {
     childFilterParams: { P0: 'a1' },
     entityMap,
   });
+});
+
+test('what the server has taken lies over older answers alone, and what was only read is not sent', async () => {
+  const PrimaryKey = 'l1';
+  const save = (ServiceLine: EntityRecord, more: object) =>
+    LocalCache.upsertEntityAndMergeEntityMap({ ...change(PrimaryKey, more), entityMap: { ServiceLine } });
+  await save({ PrimaryKey, Remark: 'a', Qty: 1 }, { status: 'QM_SYNC_WITH_SUCCESS' });
+  const later = now++;
+  const typed = { Qty: 2, ProductNo: 'SEAL' };
+  for (const Qty of [1, 2]) // the second save repeats what still waits
+    await save(typed, { status: 'CACHED', known: { ServiceLine: { ...typed, Qty } } });
+
+  const record = (await LocalCache.getEntityUpload(PrimaryKey)) ?? expect.unreachable();
+  expect(record.entityMap.ServiceLine).toEqual({ PrimaryKey, Remark: 'a', Qty: 2, ProductNo: 'SEAL' });
+  expect(changedIn(record)).toEqual({ ServiceLine: { PrimaryKey, Qty: 2 } });
+  const newsFor = (askedAt: number) => newsOf(record, () => askedAt).ServiceLine;
+  expect([newsFor(1), newsFor(later)]).toEqual([
+    { PrimaryKey, Remark: 'a', Qty: 2 },
+    { PrimaryKey, Qty: 2 },
+  ]);
 });
 
 test('what is added to a copy of a record does not take back a save that was made meanwhile', async () => {

@@ -1,6 +1,10 @@
 import { NO_EVENT_ID } from '../constants/sync';
+import { isSentStatus } from '../constants/syncStatuses';
 import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
+import { hasNotesDue } from '../entities/news';
 import type { EntityUpload, EntityUploadRecord, RecordLife } from '../records/uploads';
+
+const NOTEBOOK = 'ServiceRepairNotebook';
 
 /** A record of which nothing is known but its id. */
 export const blankRecord = (entityId: string): EntityUploadRecord => ({
@@ -10,6 +14,7 @@ export const blankRecord = (entityId: string): EntityUploadRecord => ({
   eventId: NO_EVENT_ID,
   entityName: '',
   entityMap: {},
+  knownSince: {},
   status: 'CACHED',
   errorMsg: '',
   parentStatus: '',
@@ -33,16 +38,54 @@ export function lifeOf(record: EntityUploadRecord): RecordLife {
   return { revision, queuedRevision, arrivedRevision, serverHasIt, isRemoved, isBeingQueued };
 }
 
+const isSame = (one: unknown, other: unknown): boolean => (one ?? null) === (other ?? null);
+/** Columns that ask the office for something, and ask again when they are repeated. */
+const ASKING: readonly string[] = ['ForApproval', 'SubmitForApproval'];
+
+/**
+ * The record's columns with those that the change tells. One that it only repeats, as it was read, is not changed: it stays
+ * known, or waits on as it was saved before.
+ */
+function mergeColumns(
+  change: Partial<EntityUpload>,
+  stored: EntityUploadRecord,
+): Pick<EntityUploadRecord, 'entityMap' | 'knownSince'> {
+  const { entityMap: told, revision } = change;
+  if (!told) return { entityMap: stored.entityMap, knownSince: stored.knownSince };
+  // A change with a revision is a copy of the stored record.
+  const known = revision === undefined ? change.known : stored.entityMap;
+  const entityMap = mergeEntityMaps(stored.entityMap, told);
+  const knownSince: Record<string, Record<string, number>> = {};
+  for (const [table, record = {}] of Object.entries(entityMap)) {
+    const before = stored.entityMap[table] ?? {};
+    const isTaken = isSentStatus(stored.status) && !(table === NOTEBOOK && hasNotesDue(stored));
+    const times: Record<string, number> = {};
+    for (const column of Object.keys(record)) {
+      const value = told[table]?.[column];
+      const isRepeated =
+        known?.[table] !== undefined && isSame(value, known[table][column]) && !ASKING.includes(column);
+      if (value !== undefined && !isRepeated) continue;
+      const takenAt = stored.knownSince[table]?.[column] ?? (isTaken ? stored.updateDate : undefined);
+      const since = column in before ? takenAt : 0;
+      if (since === undefined) record[column] = before[column];
+      else times[column] = since;
+    }
+    if (Object.keys(times).length) knownSince[table] = times;
+  }
+  return { entityMap, knownSince };
+}
+
 /** Lays a change over a record: what it leaves out stays, its maps are merged, and the record's life is not its to set. */
 export function mergeUpload(change: Partial<EntityUpload>, record: EntityUploadRecord): EntityUploadRecord {
-  const given = Object.entries(change).filter(([, value]) => value !== undefined && value !== null);
+  const { known: _, ...fields } = change;
+  const given = Object.entries(fields).filter(([, value]) => value !== undefined && value !== null);
   return {
     ...record,
     ...(Object.fromEntries(given) as Partial<EntityUploadRecord>),
     ...lifeOf(record),
     entityId: record.entityId,
     updateDate: record.updateDate,
-    entityMap: mergeEntityMaps(record.entityMap, change.entityMap),
+    ...mergeColumns(change, record),
     linkEntityParams: mergeRecords(record.linkEntityParams, change.linkEntityParams),
   };
 }

@@ -81,8 +81,9 @@ export function saved(change: EntityUpload, stored: Pending | undefined, next: N
     const { status, eventId, errorMsg } = stored;
     return { ...revised(record, next), ...(isRefusedWork(stored) && { status, eventId, errorMsg }) };
   }
+  const { status, eventId, knownSince } = stored;
   const mayTakeStatus = !isUnsent(stored) || isFailedStatus(record.status);
-  return mayTakeStatus ? record : { ...record, status: stored.status, eventId: stored.eventId };
+  return { ...record, knownSince, ...(!mayTakeStatus && { status, eventId }) };
 }
 
 /** The record after a save that takes the place of all its content. Its older events stay its own. */

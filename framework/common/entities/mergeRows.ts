@@ -1,39 +1,14 @@
 import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import { isDateField } from '../constants';
-import { isSentStatus } from '../constants/syncStatuses';
 import { DateUtils } from '../dates/DateUtils';
 import { mapFilterRowValues } from '../lists/rowValues';
 import type { FilterColumn, FilterLayoutResponse, FilterRow, LayoutAndContent } from '../records/lists';
-import type { EntityMap, EntityUpload } from '../records/uploads';
 import { convertIfColumnNameIsPrimaryKey, convertMapToEntityAll, splitColumnName } from './entityMaps';
 import { getIgnoreEntityFieldList } from './ignoredFields';
+import { type Change, isNews, newsOf } from './news';
 import { recordKeyOf } from './recordKeyOf';
 
-/** What is merged: a pending change, or a record that looks like one. */
-type Change = EntityUpload & { readonly entityMap: EntityMap };
-
-/**
- * Whether a change of this device belongs over an answer of the server's, for which that was asked at `askedAt` (epoch
- * ms). Once the server has taken the change, later answers know of it, and of what the office has changed since.
- */
-export const isNews = ({ status, updateDate = 0 }: EntityUpload, askedAt: number): boolean =>
-  !isSentStatus(status) || askedAt < updateDate;
-
-/** Whether the record has repair notes that the server lacks: those of new work follow once it has that. */
-export const hasNotesDue = ({ status, entityMap }: EntityUpload): boolean =>
-  status === 'CACHED_SERVICE_REPORT' && Boolean(entityMap?.ServiceRepairNotebook?.TextData);
-
-/** The tables of the change that belong over an answer for which the server was asked at that time. */
-export function newsOf(change: Change, askedAtOfTable: (table: string) => number): EntityMap {
-  const isNew = (table: string): boolean =>
-    isNews(change, askedAtOfTable(table)) || (table === 'ServiceRepairNotebook' && hasNotesDue(change));
-  return Object.fromEntries(Object.entries(change.entityMap).filter(([table]) => isNew(table)));
-}
-
-/**
- * The rows with the changes of this device: in the cells of their row, or as a row of their own. `askedAt`: see
- * `isNews`.
- */
+/** The rows with the changes of this device: in the cells of their row, or as a row of their own. `askedAt`: see `isNews`. */
 export function getMergedFilterRow(
   rows: readonly FilterRow[],
   layout: FilterLayoutResponse,
@@ -46,15 +21,20 @@ export function getMergedFilterRow(
     const key = recordKeyOf(change);
     if (key) byKey.set(key, [...(byKey.get(key) ?? []), change]);
   }
-  const changesOf = ({ PrimaryKey }: FilterRow): readonly Change[] =>
-    byKey.get(PrimaryKey.toUpperCase()) ?? [];
+  const newsFor = ({ PrimaryKey, HasNoFilterContent }: FilterRow): readonly Change[] => {
+    const own = byKey.get(PrimaryKey.toUpperCase()) ?? [];
+    // Of a row that only the device has, it alone knows the other columns too.
+    return HasNoFilterContent
+      ? own
+      : own.map((change) => ({ ...change, entityMap: newsOf(change, () => askedAt) }));
+  };
 
   const known = new Set(rows.map(({ PrimaryKey }) => PrimaryKey.toUpperCase()));
   const added = [...byKey].flatMap(([key, [first]]) =>
     first && !known.has(key) ? newRow(first, layout) : [],
   );
   return [...rows, ...added].map((row) => {
-    const merged = mergeRow(row, layout, changesOf(row));
+    const merged = mergeRow(row, layout, newsFor(row));
     return noteAskedAt(merged, askedAtOf(row) || askedAt);
   });
 }

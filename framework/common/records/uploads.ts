@@ -45,14 +45,20 @@ export interface RecordLife {
   isBeingQueued: boolean;
 }
 
-/** One pending change. The cache alone turns the three records into JSON and back. */
+/** Times in epoch ms, by table and column. */
+export type ColumnTimes = Readonly<Record<string, Readonly<Record<string, number>>>>;
+
+/** One pending change. The cache alone turns its maps into JSON and back. */
 export interface EntityUploadRecord extends RecordLife {
   entityId: string;
   queueId: string;
   parentQueueId: string; // upper case, '' for none
   eventId: string; // "NO_EVENT_ID" until queued
   entityName: string;
+  /** The record as far as this device has to know it: what was changed here, and what was known beside that. */
   entityMap: EntityMap;
+  /** The columns of `entityMap` that wait for nothing, each with the time at which the server took it; 0 if it was only read. */
+  knownSince: ColumnTimes;
   status: EntitySyncStatus;
   errorMsg: string;
   parentStatus: EntitySyncStatus | '';
@@ -65,7 +71,11 @@ export interface EntityUploadRecord extends RecordLife {
   updateDate: number; // epoch ms, set by the cache
 }
 /** What the cache is given: a field left out keeps its stored value. */
-export type EntityUpload = Partial<EntityUploadRecord> & Pick<EntityUploadRecord, 'entityId'>;
+export type EntityUpload = Partial<EntityUploadRecord> &
+  Pick<EntityUploadRecord, 'entityId'> & {
+    /** The records as they were read. What `entityMap` repeats of them was not changed, and is not sent. */
+    readonly known?: EntityMap;
+  };
 
 /** A change item of the transaction reads. */
 export interface CachedTransaction {

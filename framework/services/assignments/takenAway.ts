@@ -5,6 +5,8 @@ import { storedIdList } from '../../common/storage/LocalStore';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
+import { originOf } from '../../core/read/answerOrigin';
+import { EntityService } from '../EntityService';
 
 /**
  * Assignments that are somebody else's by now. Their unsent changes stay, but bring no card back, and nothing of them is
@@ -13,13 +15,20 @@ import { StringUtils } from '../../common/utils/StringUtils';
 export const takenAway = storedIdList('KEY_DEALLOCATED_ASSIGNMENT_IDS_STORAGE');
 
 /** Whether an element, as the server has it now, is cancelled or not the signed-in technician's. */
-export function isTaken(element: EntityRecord | null): boolean {
+export function isTaken(element: EntityRecord | undefined): boolean {
   const user = UserLocalStorage.getCrmUserId();
   if (!user || element?.CRMUserID === undefined) return false;
   return (
     !StringUtils.equalsIgnoreCase(String(element.CRMUserID), user) ||
     ParseUtils.parseInt(element.Status) === StatusType.Cancelled
   );
+}
+
+/** Reads whether the element is somebody else's now; undefined when the server itself does not say. */
+export async function isTakenNow(elementId: string): Promise<boolean | undefined> {
+  const element = await EntityService.get('ServiceAssignmentElement', elementId);
+  const isSaid = originOf(element) === 'SERVER' && element?.CRMUserID !== undefined;
+  return isSaid && UserLocalStorage.getCrmUserId() ? isTaken(element) : undefined;
 }
 
 /**

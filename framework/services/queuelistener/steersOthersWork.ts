@@ -53,7 +53,7 @@ async function isListed(elementId: string, filterGroupId: string, since: number)
 }
 
 /** Gives what the server has answered since then, or else asks it: one answer serves all that has waited. */
-async function answeredSince<T extends object>(
+async function answeredSince<T extends object | undefined>(
   time: number,
   read: (mode: ReadMode) => Promise<T>,
 ): Promise<T> {

@@ -37,6 +37,7 @@ test('lines that were changed on the device hide the server’s, and only those 
   });
 
   // The server has taken L1, and then the network goes.
+  await device.advance(1_000);
   device.setConnection('none');
   await LocalCache.upsertEntityAndMergeEntityMap({
     entityId: 'L1',

@@ -2,7 +2,7 @@ import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceLineTypes, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { mergeRecords } from '../../common/entities/entityMaps';
-import { newsOf } from '../../common/entities/mergeRows';
+import { newsOf } from '../../common/entities/news';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import { askedAtOf, originOf } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
@@ -103,7 +103,7 @@ async function linesOfBothSides(
         cachedFields === 'ALL' ? line : Object.fromEntries(cachedFields.map((field) => [field, line[field]])),
       ),
     serverServiceLines: others
-      .flatMap((read) => (read.status === 'fulfilled' ? [read.value] : []))
+      .flatMap((read) => (read.status === 'fulfilled' && read.value ? [read.value] : []))
       .filter(isWanted),
     isCertain:
       cached.status === 'fulfilled' &&

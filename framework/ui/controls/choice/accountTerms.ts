@@ -13,7 +13,7 @@ const ofRecord =
   (entityName: string): Reader =>
   async (value) => {
     const record = resultOf(await EntityActionCreator.fetchEntity(entityName, value));
-    return record.Description ?? record.Name;
+    return record?.Description ?? record?.Name;
   };
 const ofCode =
   (group: string, keyColumn: string, textColumn: string): Reader =>

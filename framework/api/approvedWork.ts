@@ -1,0 +1,50 @@
+import { LocalCache } from '../common/cache/LocalCache';
+import { StatusType } from '../common/constants';
+import { ServiceAssignmentLocalStorage } from '../common/storage/ServiceAssignmentLocalStorage';
+import { ParseUtils } from '../common/utils/ParseUtils';
+import { hasNoPendingMiscCostAndTimeReport, waitsForPendingReports } from './pendingReports';
+import { type JobQuery, readOpenRequests } from './transactions/serverRows';
+import { hasUnsentChanges } from './unsentWork';
+
+const { completedAssignmentIds } = ServiceAssignmentLocalStorage;
+
+/** How far work is that the customer has approved. */
+export interface ApprovedWork {
+  /** COMPLETED: nothing of it is open by the server's own word, and it stays so while it is approved. */
+  readonly standing: 'OPEN' | 'COMPLETED' | 'UNKNOWN';
+  /** Something of it is still to be sent, or a request of it is not through. */
+  readonly hasOpenRequests: boolean;
+  /** No time report and no cost waits for the office, as far as that counts. */
+  readonly hasNoPending: boolean;
+}
+
+export const isApproved = (elementStatus: unknown): boolean =>
+  ParseUtils.parseInt(elementStatus) === StatusType.WorkApprovedByCustomer;
+
+/** Whether the work was found to be completed. When it is open again, its next approval is examined anew. */
+export function isKnownAsCompleted(assignmentId: string, elementStatus: unknown): boolean {
+  if (!completedAssignmentIds.has(assignmentId)) return false;
+  if (!isApproved(elementStatus)) completedAssignmentIds.remove(assignmentId);
+  return isApproved(elementStatus);
+}
+
+/** Finds what is open of approved work. When nothing is, by the server's own word, it is noted as completed. */
+export async function examineApproved(
+  assignmentId: string,
+  job: JobQuery | undefined,
+): Promise<ApprovedWork> {
+  const open = { standing: 'OPEN', hasOpenRequests: true, hasNoPending: true } as const;
+  // The device comes first: a change that is on its way now may be missing in the server's answer.
+  if (!job || (await hasUnsentChanges(assignmentId))) return open;
+  const { isAnyOpen, isKept } = await readOpenRequests(job);
+  if (isAnyOpen) return open;
+
+  const hasNoPending = !waitsForPendingReports() || (await hasNoPendingMiscCostAndTimeReport(assignmentId));
+  if (isKept || !hasNoPending)
+    return { standing: isKept ? 'UNKNOWN' : 'OPEN', hasOpenRequests: false, hasNoPending };
+  // The technician may have saved something while the server was being asked.
+  if (await hasUnsentChanges(assignmentId)) return open;
+  completedAssignmentIds.add(assignmentId);
+  await LocalCache.removeEntityUpload(assignmentId);
+  return { standing: 'COMPLETED', hasOpenRequests: false, hasNoPending };
+}
