@@ -80,7 +80,6 @@ export const SCHEMA: readonly string[] = [
   'ALTER TABLE entity_upload ADD COLUMN is_being_queued INTEGER NOT NULL DEFAULT 0',
 
   'CREATE TABLE typed_entry(id TEXT, list TEXT, name TEXT, entry TEXT NOT NULL, PRIMARY KEY(id, list, name))',
-  'CREATE TABLE typed_entries(id TEXT PRIMARY KEY, parts TEXT NOT NULL)',
 
   `ALTER TABLE entity_upload ADD COLUMN known_since TEXT NOT NULL DEFAULT '{}'`,
 ];
