@@ -4,6 +4,7 @@ import { createDevice, type Device } from 'tavrin-common/core/testing/device';
 import { createServer, type DemoServer } from 'tavrin-server/server';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { shownJobs } from './hands';
+import { OfficeBook } from './OfficeBook';
 import { LONG_PATIENCE_MS, Page, PageIsGone, type Screen } from './Page';
 
 export type Send = (request: Request) => Promise<Response>;
@@ -25,9 +26,14 @@ export interface Deed {
   /** Where it stands until a later deed that has arrived clears that place. */
   readonly place?: string;
   readonly clears?: string;
-  /** The job that it belongs to, and the words by which that job's screen shows it. */
+  /** The job that it belongs to, and the words by which that job's screen shows it, in one of its tabs. */
   readonly job?: number;
   readonly words?: string;
+  readonly tab?: string;
+  /** The key of the record that it changes, if that stood before. */
+  readonly row?: string;
+  /** What it gives a column of the office, where its description doesn't have that. */
+  readonly value?: unknown;
   /** The app has said that it is kept. Until then it may have been cut off half way. */
   isKept: boolean;
 }
@@ -44,7 +50,10 @@ export class Day {
   network = (request: Request, send: Send): Promise<Response> => send(request);
   /** What it does again after each step. */
   usualNetwork = this.network;
+  /** What others do while a form is open. */
+  meanwhile: () => void = () => undefined;
   page: Page;
+  readonly office: OfficeBook;
   readonly #app: Script;
   readonly #diary: string[] = [];
   #count = 0;
@@ -59,6 +68,7 @@ export class Day {
     this.dice = new Dice(device.random);
     this.#app = app;
     device.fetch = (request) => this.network(request, server.fetch);
+    this.office = new OfficeBook(this);
     this.page = new Page(device, app, screen, { KEY_USE_MODERN_UI: String(isModern) }, language);
   }
 

@@ -7,7 +7,7 @@ const JOBS = [1, 2, 3, 4, 5, 8, 9, 10, 14, 15];
 /** How a dialog is answered that the technician did not expect, best first. */
 const ANSWERS = ['OK', 'Yes', 'Confirm', 'Close', 'No', 'Cancel'];
 /** How an open question is answered by whoever gives up, best first. */
-const GIVING_UP = ['Close', 'Yes', 'OK', 'No', 'Cancel'];
+const GIVING_UP = ['Close', 'Yes', 'OK', 'No', 'Cancel', 'Confirm'];
 
 export const cardOf = (page: Page, key: string): Element | undefined =>
   page.all(`[data-key="${key}"]`, page.body)[0];

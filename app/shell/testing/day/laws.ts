@@ -1,5 +1,6 @@
 import { assignment } from 'tavrin-server/data/keys';
 import { agenda } from 'tavrin-server/data/lists/agenda';
+import { jonas } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
 import { ask } from 'tavrin-server/testing/ask';
 import type { Day, Deed } from './Day';
@@ -11,10 +12,16 @@ const MOMENT = String.raw`(\w+ \d+, \d+ \d+:\d+ [AP]M)`;
 const TIMED_REPORT = new RegExp(String.raw`start and stop [^|]*?${MOMENT} \|(?: ${MOMENT})?`, 'g');
 
 /** Says what is wrong with the reports that the app has made of a job's status changes, as its list shows them. */
-function brokenByTimes({ page, server }: Day, job: number): string | undefined {
+function brokenByTimes({ page, server, deeds }: Day, job: number): string | undefined {
   const changes = server.store.table('ServiceAssignmentTime').where({ ServiceAssignmentID: assignment(job) });
-  for (const [row, from, to] of page.text().matchAll(TIMED_REPORT)) {
-    const at = (time = '') => changes.filter(({ UpdateDATE }) => UpdateDATE === Date.parse(`${time} UTC`));
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  const isColleagues = (row: Element) =>
+    reports.get(row.getAttribute('data-row'))?.TechnicianCRMUserID === jonas;
+  const rows = page.all('[data-row]').filter((row) => !isColleagues(row));
+  for (const [row, from, to] of rows.flatMap((each) => [...page.text(each).matchAll(TIMED_REPORT)])) {
+    const timeOf = (time = '') => Date.parse(`${time} UTC`);
+    const at = (time = '') => changes.filter(({ UpdateDATE }) => UpdateDATE === timeOf(time));
+    if (deeds.some(({ value }) => value === timeOf(from))) continue; // typed by hand
     if (!at(from).some(({ Status }) => RUNNING.includes(Status))) return `begins without its status: ${row}`;
     if (to ? !at(to).length : !RUNNING.includes(changes.at(-1)?.Status))
       return `${to ? 'ends' : 'runs on'} without its status: ${row}`;

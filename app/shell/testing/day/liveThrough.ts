@@ -1,5 +1,6 @@
 import type { Script } from 'node:vm';
 import type { DemoServer } from 'tavrin-server/server';
+import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { Day } from './Day';
 import { FAULTS, type Fault } from './faults';
 import { goHome } from './hands';
@@ -24,12 +25,19 @@ async function inTrouble(day: Day, { strike, network }: Fault, take: () => Promi
   if (!day.device.isRunning) await day.reopen();
 }
 
-interface KindOfDay {
+export interface KindOfDay {
   readonly faults: readonly (keyof typeof FAULTS)[];
   /** The network is as bad all day, but for a few places. */
   readonly isBadAllDay?: boolean;
   readonly steps?: Steps;
   readonly screen?: Screen;
+  readonly settings?: Switches['settings'];
+  /** Changes the server's data before the day. */
+  readonly prepare?: (server: DemoServer) => void;
+  /** What others do between two steps, and while a form is open. */
+  readonly others?: (day: Day) => void;
+  /** Says which further law is broken in the end. */
+  readonly law?: (day: Day) => Promise<string | undefined>;
 }
 const ALL = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
 /** A signature that was refused gives way to the next one. */
@@ -57,17 +65,28 @@ function beginNotes({ store, newId }: DemoServer): void {
 }
 
 /** A random day of the demo's technician, and an evening on which everything works. */
-export async function liveThrough(seed: number, app: Script): Promise<void> {
+export async function liveThrough(
+  seed: number,
+  app: Script,
+  days: readonly KindOfDay[] = DAYS,
+): Promise<void> {
   const {
     faults,
     isBadAllDay = false,
     steps = STEPS,
     screen = seed % 3 === 0 ? 'tablet' : 'phone',
-  } = DAYS[(seed - 1) % DAYS.length] ?? { faults: ALL };
+    settings,
+    prepare,
+    others,
+    law,
+  } = days[(seed - 1) % days.length] ?? { faults: ALL };
   const lots = lotsOf(steps);
   const day = await Day.begin(seed, app, {
     screen,
-    prepare: beginNotes,
+    prepare(server) {
+      beginNotes(server);
+      prepare?.(server);
+    },
     features: { HandlingMultipleSignatures: true },
     settings: {
       techtosignoffmultipletimes: 'true',
@@ -75,11 +94,13 @@ export async function liveThrough(seed: number, app: Script): Promise<void> {
       AllowParallelOperation: '1',
       autoreporttime: String(seed % 2 === 0),
       materiallinewithlinetype1: 'true',
+      ...settings,
     },
   });
   const { dice } = day;
   const { network }: Fault = (isBadAllDay && faults[0] && FAULTS[faults[0]]) || {};
   if (network) day.network = day.usualNetwork = (request, send) => network(day, request, send);
+  day.meanwhile = () => void (others && dice.chance(0.5) && others(day));
   try {
     await day.pass(1);
     for (let count = 0; count < (isBadAllDay ? STEP_COUNT_IN_BAD_NETWORK : STEP_COUNT); count++) {
@@ -90,10 +111,13 @@ export async function liveThrough(seed: number, app: Script): Promise<void> {
       await (name ? inTrouble(day, FAULTS[name], () => take(day)) : take(day));
       await goHome(day.page);
       await day.takeBack();
+      others?.(day);
       await day.pass(1 + dice.below(5));
+      if (day.broken) break;
     }
     day.walkOn();
-    const broken = await brokenLaw(day);
+    day.meanwhile = () => undefined;
+    const broken = (await brokenLaw(day)) ?? (await law?.(day));
     if (broken) throw new Error(broken);
   } catch (error) {
     throw day.blame(String((error as Error).stack));

@@ -61,7 +61,7 @@ async function changeStatus(day: Day): Promise<void> {
 }
 
 /** A time as lists show it. */
-const hoursOf = (minutes: number): string => `0 h ${String(minutes).padStart(2, '0')} min`;
+export const hoursOf = (minutes: number): string => `0 h ${String(minutes).padStart(2, '0')} min`;
 
 async function reportTime(day: Day): Promise<void> {
   const { page, server } = day;
@@ -76,6 +76,8 @@ async function reportTime(day: Day): Promise<void> {
     place: `time ${job}`,
     job,
     words: hoursOf(minutes),
+    tab: 'Time',
+    value: minutes / 60,
     timesAtOffice: () =>
       server.store
         .table('ServiceAssignmentReportedTime')
@@ -123,6 +125,7 @@ async function writeReport(day: Day): Promise<void> {
       clears: `report ${job}`,
       job,
       words,
+      tab: 'Service report',
       timesAtOffice: () => Number(report() === words),
     }),
     day.begins({

@@ -1,0 +1,33 @@
+// Random days on which a colleague works on the technician's jobs too.
+import type { Script } from 'node:vm';
+import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
+import { beforeAll } from 'vitest';
+import { colleagueActs, reportSpan, wrongHours } from './testing/day/colleague';
+import { CORRECTING_STEPS } from './testing/day/correcting';
+import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
+import { loadApp } from './testing/day/loadApp';
+import { STEPS, type Steps } from './testing/day/steps';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+const USUAL = ['changeStatus', 'reportTime', 'correctTime'];
+const steps: Steps = [
+  ...[...STEPS, ...CORRECTING_STEPS].filter(([, take]) => USUAL.includes(take.name)),
+  [3, reportSpan],
+];
+const shared = { steps, others: colleagueActs, law: wrongHours };
+const settings = { autoreporttime: 'true' };
+/** Nothing here makes the app send a change twice: that would bring it to the office anew. */
+const DAYS: readonly KindOfDay[] = [
+  { faults: [], ...shared, settings },
+  { faults: ['there is no network'], ...shared, settings },
+  { faults: [], ...shared, settings: { ...settings, AllowParallelOperation: '2' }, screen: 'tablet' },
+];
+
+testSeeds("nobody's hours are doubled, deleted, refused or counted for another", seedsUpTo(12), (seed) =>
+  liveThrough(seed, app, DAYS),
+);

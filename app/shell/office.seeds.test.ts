@@ -1,0 +1,32 @@
+// Random days on which the back office works on the technician's jobs too.
+import type { Script } from 'node:vm';
+import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
+import { beforeAll } from 'vitest';
+import { CORRECTING_STEPS } from './testing/day/correcting';
+import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
+import { loadApp } from './testing/day/loadApp';
+import { forgottenOffline, lookWithoutNetwork } from './testing/day/officeLaws';
+import { officeActs, orderPlenty } from './testing/day/officeWork';
+import { STEPS, type Steps } from './testing/day/steps';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+const USUAL = ['changeStatus', 'reportTime', 'writeReport', 'lookAround'];
+const steps: Steps = [
+  ...STEPS.filter(([, take]) => USUAL.includes(take.name)),
+  ...CORRECTING_STEPS,
+  [2, lookWithoutNetwork],
+];
+const shared = { steps, prepare: orderPlenty, others: officeActs, law: forgottenOffline };
+/** Nothing here makes the app send a change twice: that would bring it to the office anew. */
+const DAYS: readonly KindOfDay[] = [
+  { faults: [], ...shared },
+  { faults: ['there is no network'], ...shared },
+  { faults: ['answers are late', 'some answers overtake others'], ...shared },
+];
+
+testSeeds('the newest word wins at the office', seedsUpTo(12), (seed) => liveThrough(seed, app, DAYS));

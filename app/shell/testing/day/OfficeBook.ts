@@ -1,0 +1,111 @@
+import { jonas } from 'tavrin-server/data/people';
+import type { DemoTable } from 'tavrin-server/data/tables';
+import type { StoredRecord, Table } from 'tavrin-server/store/Table';
+import type { Day } from './Day';
+import { BY_THE_WAY } from './office';
+
+/** What the office and the device both write to. */
+const SHARED = [
+  'ServiceAssignment',
+  'ServiceOrderHead',
+  'ServiceRepairNotebook',
+  'ServiceAssignmentReportedTime',
+  'ServiceLine',
+] as const satisfies readonly DemoTable[];
+
+const textOf = (value: unknown): string =>
+  typeof value === 'number' ? value.toFixed(4) : String(value ?? '');
+/** Repair notes are stored in this form. */
+export const notesOf = (data: unknown): string =>
+  Buffer.from(String(data ?? ''), 'base64').toString('utf16le');
+export const notesFrom = (words: string): string => Buffer.from(words, 'utf16le').toString('base64');
+
+/**
+ * Notes whose word each column at the office has. What somebody there has written or deleted only gives way to what the
+ * technician has entered: a device that puts an older value back, or a deleted record, breaks the day's law.
+ */
+export class OfficeBook {
+  readonly #day: Day;
+  /** The values that each column of a record had before the office wrote it. */
+  readonly #earlier = new Map<string, Set<string>>();
+  readonly #deleted = new Map<string, { readonly record: StoredRecord; readonly at: number }>();
+  #isOffice = false;
+
+  constructor(day: Day) {
+    this.#day = day;
+    for (const name of SHARED) this.#watch(day.server.store.table(name));
+  }
+
+  /** Lets somebody at the office write. What he replaces or deletes of the technician's deeds is no loss. */
+  write(what: string, work: () => void): void {
+    const { deeds, note } = this.#day;
+    const arrived = deeds.filter((deed) => deed.timesAtOffice());
+    this.#isOffice = true;
+    work();
+    this.#isOffice = false;
+    for (const deed of arrived.filter(({ timesAtOffice }) => !timesAtOffice()))
+      for (const each of deeds)
+        if (each === deed || (each.place && each.place === deed.clears)) each.isKept = false;
+    note(`the office: ${what}`);
+  }
+
+  hasDeleted = (key: string): boolean => [...this.#deleted.keys()].some((place) => place.endsWith(key));
+
+  #watch(table: Table): void {
+    const { name } = table.definition;
+    const [save, remove] = [table.save.bind(table), table.remove.bind(table)];
+    table.save = (changes) => {
+      const key = changes.PrimaryKey.toUpperCase();
+      const before = table.get(key);
+      const after = save(changes);
+      if (!before) this.#seeReturn(`${name} ${key}`, after);
+      for (const [column, value] of Object.entries(after))
+        if (column in changes && textOf(value) !== textOf(before?.[column]))
+          this.#seeValue(`${name}.${column}`, key, before?.[column], value);
+      return after;
+    };
+    table.remove = (key) => {
+      const record = table.get(key);
+      if (record && this.#isOffice)
+        this.#deleted.set(`${name} ${record.PrimaryKey}`, { record, at: this.#day.device.now });
+      else if (record?.TechnicianCRMUserID === jonas)
+        this.#day.breaks(`The device deletes a colleague's ${name}`);
+      remove(key);
+    };
+  }
+
+  /** Whether it is in the words of something that the technician has done. */
+  #isEntered(value: unknown): boolean {
+    const words = [textOf(value), notesOf(value)].filter(Boolean);
+    return this.#day.deeds.some(({ what, value: given }) =>
+      given === undefined ? words.some((each) => what.includes(each)) : words.includes(textOf(given)),
+    );
+  }
+
+  /** A change that waited here when the office deleted its record comes later than that, and is no fault. */
+  #seeReturn(place: string, record: StoredRecord): void {
+    const deleted = this.#deleted.get(place);
+    if (!deleted) return;
+    this.#deleted.delete(place);
+    if (this.#isOffice || Number(record.UpdateDATE) < deleted.at) return;
+    const isNew = ([column, value]: [string, unknown]) =>
+      value && textOf(value) !== textOf(deleted.record[column]) && this.#isEntered(value);
+    if (!Object.entries(record).some(isNew))
+      this.#day.breaks(`The device brings back what the office has deleted: ${place}`);
+  }
+
+  #seeValue(column: string, key: string, before: unknown, value: unknown): void {
+    if (BY_THE_WAY.test(column)) return;
+    const place = `${column} of ${key}`;
+    const earlier = this.#earlier.get(place);
+    if (this.#isOffice) {
+      this.#earlier.set(place, (earlier ?? new Set()).add(textOf(before)));
+      return;
+    }
+    if (!earlier) return;
+    const change = `"${textOf(value)}" in place of the office's "${textOf(before)}" in ${place}`;
+    if (earlier.has(textOf(value))) this.#day.breaks(`The device puts back ${change}`);
+    else if (!this.#isEntered(value)) this.#day.breaks(`Nobody has entered ${change}`);
+    earlier.add(textOf(before));
+  }
+}

@@ -1,0 +1,141 @@
+// What the technician corrects in records that stand already, while others work on them too.
+import { mara } from 'tavrin-server/data/people';
+import type { DemoTable } from 'tavrin-server/data/tables';
+import type { Day, Deed } from './Day';
+import { answerAll, goTo, openTab, save, shownJobs } from './hands';
+import { PLENTY } from './officeWork';
+import type { Page } from './Page';
+import { hoursOf } from './steps';
+
+const LABOR = '31 - Labor, hours';
+/** Those of the demo's jobs that have lines to begin with. */
+const WITH_MATERIAL = [2, 3, 4];
+const CLOSED = /Closed|Completed/;
+const rowsIn = ({ page }: Day, words: string): Element[] =>
+  page.all('[data-row]').filter((row) => page.text(row).includes(words) && !CLOSED.test(page.text(row)));
+const keyOf = (row: Element): string => (row.getAttribute('data-row') ?? '').toUpperCase();
+
+/** How often the office has a value in a record. One that the office has deleted is no place for a change any more. */
+const timesIn =
+  ({ server, office }: Day, table: DemoTable, key: string, column: string, value: unknown) =>
+  () => {
+    const record = server.store.table(table).get(key);
+    if (!record) return Number(office.hasDeleted(key));
+    return Number(
+      typeof value === 'number' ? Math.abs(Number(record[column]) - value) < 0.001 : record[column] === value,
+    );
+  };
+
+/** Opens a row's record. False: it can't be changed, since the office has deleted it. */
+async function openRow({ page, office }: Day, key: string): Promise<boolean> {
+  await page.tap('row', () => page.all(`[data-row="${key}" i] button`)[0]);
+  await page.idle();
+  return !office.hasDeleted(key);
+}
+
+/** Changes the hours of a report, which then replace what was reported before. */
+async function correctTime(day: Day): Promise<void> {
+  const { page, dice, server } = day;
+  const job = day.pickJob(shownJobs(page));
+  await openTab(page, job, 'Time');
+  const isColleagues = (row: Element) =>
+    (server.store.table('ServiceAssignmentReportedTime').get(keyOf(row))?.TechnicianCRMUserID ?? mara) !==
+    mara;
+  const rows = rowsIn(day, LABOR).filter((row) => !isColleagues(row));
+  if (!rows.length) return;
+  const row = dice.pick(rows);
+  const key = keyOf(row);
+  const before = day.deeds.filter(
+    ({ job: other, words }) => other === job && words && page.text(row).includes(words),
+  );
+  const minutes = day.nextNumber();
+  const value = minutes / 60;
+  if (!(await openRow(day, key))) return;
+  day.meanwhile();
+  await page.enter('Labor time', `0.${String(minutes).padStart(2, '0')}`);
+  for (const deed of before) deed.isKept = false;
+  const deed = day.begins({
+    what: `${minutes} min in place of others on job ${job}`,
+    ...{ place: `time ${job}`, job, words: hoursOf(minutes), tab: 'Time', row: key, value },
+    timesAtOffice: timesIn(day, 'ServiceAssignmentReportedTime', key, 'LaborRunTimeHrs', value),
+  });
+  await save(page);
+  deed.keep();
+}
+
+const jobWithMaterial = (day: Day): number => {
+  const jobs = shownJobs(day.page);
+  const known = jobs.filter((job) => WITH_MATERIAL.includes(job));
+  return day.pickJob(known.length ? known : jobs);
+};
+const usedOn = (day: Day, job: number, key: string, quantity: number): Omit<Deed, 'isKept'> => ({
+  what: `UsedQty ${quantity} of ${key} on job ${job}`,
+  ...{ place: `UsedQty ${key}`, clears: `UsedQty ${key}`, job, row: key, value: quantity },
+  ...{ words: `Used ${quantity} `, tab: 'Material' },
+  timesAtOffice: timesIn(day, 'ServiceLine', key, 'UsedQty', quantity),
+});
+
+/** Writes a remark on a line of material, or how much of it was used. */
+async function correctLine(day: Day): Promise<void> {
+  const { page, dice } = day;
+  const job = jobWithMaterial(day);
+  await openTab(page, job, 'Material');
+  const rows = rowsIn(day, 'Used').filter((row) => !/Pick list|Requisition/.test(page.text(row)));
+  if (!rows.length) return;
+  const key = keyOf(dice.pick(rows));
+  const number = day.nextNumber();
+  const remark = `remark ${number}.`;
+  const isRemark = dice.chance(0.5);
+  if (!(await openRow(day, key))) return;
+  day.meanwhile();
+  const before = (page.named('textarea', 'Remark') as HTMLTextAreaElement).value;
+  for (const deed of isRemark && before ? day.deeds : []) if (deed.what.includes(before)) deed.isKept = false;
+  await page.enter(isRemark ? 'Remark' : 'Used', isRemark ? remark : String(number));
+  const remarked = {
+    what: `${remark} on a line of job ${job}`,
+    ...{ place: `Remark ${key}`, clears: `Remark ${key}`, job, row: key },
+    timesAtOffice: timesIn(day, 'ServiceLine', key, 'Remark', remark),
+  };
+  const deed = day.begins(isRemark ? remarked : usedOn(day, job, key, number));
+  await save(page);
+  deed.keep();
+}
+
+const rowText = (page: Page, input: Element): string => page.text(input.closest('[data-row]') as Element);
+
+/** Types into the list how much of a material was used. Its Save also reports what the other rows propose. */
+async function useInList(day: Day): Promise<void> {
+  const { page, dice } = day;
+  const job = jobWithMaterial(day);
+  await openTab(page, job, 'Material');
+  if (!page.named('button', 'Edit')) return;
+  await page.press('Edit');
+  day.meanwhile();
+  await page.idle();
+  const inputs = rowsIn(day, 'Quantity').flatMap((row) => page.all('input', row).filter(page.isReady));
+  const plenty = inputs.filter((input) => rowText(page, input).includes(`Quantity ${PLENTY} `));
+  if (!plenty.length) return;
+  await page.type(dice.pick(plenty) as HTMLInputElement, String(day.nextNumber()));
+  const deeds = inputs.map((input) => {
+    const value = Number((input as HTMLInputElement).value);
+    return day.begins(usedOn(day, job, keyOf(input.closest('[data-row]') as Element), value));
+  });
+  await page.press('Save');
+  await answerAll(page);
+  await page.until('end of the edit', () => page.named('button', 'Edit'));
+  for (const deed of deeds) deed.keep();
+}
+
+async function refresh({ page }: Day): Promise<void> {
+  await goTo(page, 'My Agenda');
+  await page.press('More');
+  await page.press('Refresh');
+  await answerAll(page);
+}
+
+export const CORRECTING_STEPS = [
+  [4, correctTime],
+  [4, correctLine],
+  [3, useInList],
+  [1, refresh],
+] as const;
