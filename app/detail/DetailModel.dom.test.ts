@@ -1,6 +1,6 @@
 // The open record's model, without its page: the helper loads what the form would.
 import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
-import { assignment, line, timeReport } from 'tavrin-server/data/keys';
+import { assignment, line } from 'tavrin-server/data/keys';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { type InDetail, inDetail, LISTS } from './testing/inDetail';
 
@@ -116,21 +116,6 @@ test('an inspection list is not saved as a list of lines, although it registers 
   await app.during(model.save());
   expect([...app.told, ...app.toasts]).not.toContain('Nothing was changed');
   expect(model.state.isEditMode).toBe(false);
-});
-
-test('a time report that is opened again may start no earlier than a new one', async () => {
-  const app = await inDetail(3);
-  const job = await screenOf(app);
-  const { earliestStart } = job.model.state;
-  expect(earliestStart).toHaveProperty(['ServiceAssignmentReportedTime.ActualStartDATE']);
-  job.stop();
-  const { layout } = await app.list(LISTS.time);
-  await app.open(LISTS.time, timeReport(2));
-  const { model } = await screenOf(app);
-  expect([model.route.filterGroupId, model.state.earliestStart]).toEqual([
-    layout.FilterGroupID,
-    earliestStart,
-  ]);
 });
 
 test('a cancelled job shows its notice, and is left when that is confirmed', async () => {

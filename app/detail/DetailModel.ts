@@ -209,8 +209,7 @@ export class DetailModel extends ScreenModel {
     flushChanges();
     const { record } = this;
     if (!record || this.#isSaving) return false;
-    const startWork: StartWork = (status, stopOthers) =>
-      this.statusButton.startForTimeReport(status, stopOthers);
+    const startWork: StartWork = (...start) => this.statusButton.startForTimeReport(...start);
     this.#setSaving(true);
     const end = await work(record, startWork).finally(() => this.#setSaving(false));
     await afterSave(record, end);

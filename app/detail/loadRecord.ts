@@ -20,7 +20,7 @@ import { listen } from 'tavrin-common/ui/kit/follow';
 import { readTableNames } from '../base/basedata/tableDescriptions';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { type AssignmentSummary, readAssignmentSummary } from '../base/state/assignmentSummary';
-import { earliestStartOf, getMinDateValueAllowed } from '../rules/time/minimumDates';
+import { readEarliestStart } from '../rules/time/minimumDates';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
 import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
 import { isShown } from './records/leaveDetail';
@@ -109,11 +109,7 @@ export class SurroundingsLoader {
     const own = this.#route.primaryKey;
     if (own && primaryKey && !StringUtils.equalsIgnoreCase(own, primaryKey)) return {};
     if (!list.Layout || !list.Content?.FilterRow.length || list === this.known.list) return {};
-    // The row of a time report knows nothing of its assignment's times.
-    const { plannedStartDate, acceptedStatusDate } = readAssignmentSummary() ?? {};
-    const earliestStart =
-      getMinDateValueAllowed(list) ?? earliestStartOf([plannedStartDate, acceptedStatusDate]);
-    return { list, codes: codeIds, earliestStart };
+    return { list, codes: codeIds };
   }
 
   async #showRow(): Promise<void> {
@@ -133,7 +129,18 @@ export class SurroundingsLoader {
     // A child record's save only raises the sync point: the screen that follows takes it up.
     if (assignmentId)
       void announce('SurroundingsLoader - upload', () => uploadAtSyncPoint(String(assignmentId)));
-    if (summary) await this.#readLastStatusChange(summary);
+    if (summary) await Promise.all([this.#readLastStatusChange(summary), this.#readEarliestStart(summary)]);
+  }
+
+  async #readEarliestStart(summary: AssignmentSummary): Promise<void> {
+    if (!this.#isAssignment)
+      this.#learn({
+        earliestStart: await readEarliestStart({
+          assignmentId: String(summary.serviceAssignmentID),
+          elementId: String(summary.serviceAssignmentElementId),
+          plannedStart: summary.plannedStartDate,
+        }),
+      });
   }
 
   async #readTableNames(): Promise<void> {

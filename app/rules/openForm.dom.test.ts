@@ -3,7 +3,7 @@ import { atWork } from 'tavrin-common/actions/testing/atWork';
 import { TableIDs } from 'tavrin-common/common/constants';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
-import { assignment, filterGroup, other, product, service } from 'tavrin-server/data/keys';
+import { assignment, other, product, service } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { at, checkOf } from './testing/checkOf';
 
@@ -165,29 +165,11 @@ test('an operation with a service of its own is sent behind it, from the work ce
   ]);
 });
 
-test('time is reported from the earlier of planned start and status date on, unless earlier reports are allowed', async () => {
+test('time is reported from the earlier of two times on, unless earlier reports are allowed', async () => {
   const { dispatch } = await atWork(['AllowTechToReportEarlierDatesAndTimes']);
-  const { getMinDateValueAllowed } = await import('./time/minimumDates');
-  const { FilterListService } = await import('tavrin-common/services/FilterListService');
-  const Layout = await FilterListService.getFilterLayout(filterGroup(1));
-  const limitsOf = (...values: unknown[]) => {
-    const Row = ['ServiceAssignment.AssignmentPlannedStartDATE', 'ServiceAssignmentTime.UpdateDATE'].map(
-      (name, index) => ({
-        ColumnOrder: Layout.ColumnList.find(({ ColumnName }) => ColumnName === name)?.ColumnOrder ?? -1,
-        PrimaryKey: null,
-        Value: values[index],
-      }),
-    );
-    return getMinDateValueAllowed({
-      Layout,
-      Content: { MainTableID: Layout.MainTableID, FilterRow: [{ PrimaryKey: 'A', Row }] },
-    });
-  };
-  expect(limitsOf(null, 'soon')).toBeUndefined();
-  expect(Object.values(limitsOf('2026-05-12T09:00:00Z', '2026-05-12T07:00:00Z') ?? {})).toEqual([
-    at(7),
-    at(7),
-  ]);
+  const { earliestStartOf } = await import('./time/minimumDates');
+  expect(earliestStartOf([null, 'soon'])).toBeUndefined();
+  expect(Object.values(earliestStartOf(['2026-05-12T09:00:00Z', at(7)]) ?? {})).toEqual([at(7), at(7)]);
   dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', { allowtechtoreportearlierdatesandtimes: 'true' });
-  expect(limitsOf('2026-05-12T09:00:00Z', null)).toEqual({ 'ServiceLine.ActualStartDATE': at(9) });
+  expect(earliestStartOf(['2026-05-12T09:00:00Z', null])).toEqual({ 'ServiceLine.ActualStartDATE': at(9) });
 });

@@ -1,6 +1,9 @@
 // What the app makes of a time report besides what was typed, by its own buttons.
 import type { Script } from 'node:vm';
-import { assignment, timeReport } from 'tavrin-server/data/keys';
+import { assignment, code, timeReport } from 'tavrin-server/data/keys';
+import { jonas, mara } from 'tavrin-server/data/people';
+import type { DemoServer } from 'tavrin-server/server';
+import type { Fields } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { answerAll, cardOf, openTab, save } from './testing/day/hands';
@@ -18,7 +21,7 @@ test('travel that becomes labour needs hours of labour, and no longer counts as 
   await page.press('41 - Travel, hours');
   await page.pick('Type', 'Labor, hours');
   await page.press('Save');
-  expect(await answerAll(page)).toEqual([expect.stringContaining('should not be equal to zero')]);
+  expect(await answerAll(page)).toEqual([expect.stringContaining('Zero cannot be reported')]);
   await page.enter('Labor time', '2.30');
   await save(page);
   await day.pass(2);
@@ -73,4 +76,116 @@ test('work that takes the place of other work ends that when it begins, and not 
   await answerAll(page);
   await openTab(page, 2, 'Time');
   await page.see('8:00 AM | January 5, 2026 10:0');
+});
+
+const HOUR_MS = 3_600_000;
+const MORNING = Date.UTC(2026, 0, 5, 8);
+const reportsOf = ({ store }: DemoServer, job: number) =>
+  store.table('ServiceAssignmentReportedTime').where({ ServiceAssignmentID: assignment(job) });
+/** Lets the office have a report by start and stop, from the colleague unless somebody else is named. */
+const report = (server: DemoServer, job: number, from: number, to: number | null, more: Fields = {}) =>
+  server.store.table('ServiceAssignmentReportedTime').save({
+    PrimaryKey: server.newId(),
+    ServiceAssignmentID: assignment(job),
+    TechnicianCRMUserID: jonas,
+    TimeReportLineType: 32,
+    Status: 10,
+    ActualStartDATE: from,
+    ActualFinishDATE: to,
+    ...more,
+  });
+
+/** Types labour by start and stop, each given by its hour. */
+async function typeLabour({ page }: Day, job: number, hours: readonly [string, string]): Promise<void> {
+  await openTab(page, job, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, start and stop');
+  for (const [index, field] of ['Start', 'Finish'].entries()) {
+    await page.tap(field, () => page.named('[role=combobox]', field));
+    await page.pick('Hour', hours[index] ?? '');
+    await page.press('OK');
+  }
+}
+
+test('labour that is typed for work which starts with it is reported once', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { autoreporttime: 'true', AllowParallelOperation: '2' },
+  });
+  const { page } = day;
+  await day.pass(180);
+  await typeLabour(day, 1, ['08', '09']);
+  await page.press('Save');
+  await page.until('time of the start', () => page.named('[role=combobox]', 'Hour'));
+  await page.pick('Hour', '08');
+  expect(await answerAll(page)).toContainEqual(expect.stringContaining('overlaps another time report'));
+  expect(page.all('[data-row]').map((row) => page.text(row))).toEqual([
+    expect.stringContaining('January 5, 2026 8:00 AM | January 5, 2026 9:00 AM'),
+  ]);
+});
+
+test('a reset takes back what the technician may still change, and nothing of a colleague', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { autoreporttime: 'true' },
+    prepare(server) {
+      report(server, 2, MORNING - 3 * HOUR_MS, MORNING - 2 * HOUR_MS);
+      report(server, 2, MORNING - 2 * HOUR_MS, MORNING, { TechnicianCRMUserID: mara, Status: 20 });
+      report(server, 2, MORNING - 4 * HOUR_MS, MORNING - 3 * HOUR_MS, { TechnicianCRMUserID: mara });
+    },
+  });
+  const { page, server } = day;
+  for (const status of ['Start travel', 'Reset']) {
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+    await page.press(status);
+    const told = await answerAll(page);
+    if (status === 'Reset') expect(told).toContainEqual(expect.stringContaining('submitted already stay'));
+  }
+  await day.pass(5);
+  const left = reportsOf(server, 2).map(({ TechnicianCRMUserID, Status }) => [TechnicianCRMUserID, Status]);
+  expect(left).toEqual([
+    [jonas, 10],
+    [mara, 20],
+  ]);
+});
+
+test('two technicians report the same hours of a job', async () => {
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    settings: { autoreporttime: 'true', AllowParallelOperation: '1' },
+    prepare(server) {
+      report(server, 1, MORNING, MORNING + 4 * HOUR_MS);
+    },
+  });
+  const { page } = day;
+  for (const status of ['Start travel', 'Stop travel']) {
+    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(1)))[0]);
+    await page.press(status);
+    await answerAll(page);
+    await day.pass(60);
+  }
+  await typeLabour(day, 1, ['09', '10']);
+  await save(page);
+  const shown = page.all('[data-row]').map((row) => page.text(row));
+  expect(shown).toHaveLength(3);
+  expect(shown.join()).toMatch(/8:00 AM \| January 5, 2026 9:00 AM/);
+});
+
+test('whoever began before the planned start can say so, and change it later', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', settings: { AllowParallelOperation: '1' } });
+  const { page, server } = day;
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]); // planned for 9:30
+  await page.press('Start travel');
+  await answerAll(page);
+  await day.pass(62);
+  await typeLabour(day, 2, ['08', '09']);
+  await save(page);
+  await page.press('32 - Labor, start and stop');
+  await page.pick('Rate', 'NIGHT');
+  await save(page);
+  await page.press('Upload');
+  await day.pass(5);
+  expect(reportsOf(server, 2)).toMatchObject([
+    { ActualStartDATE: MORNING + 120_000, LabourChargeCODE: code(432) },
+  ]);
 });

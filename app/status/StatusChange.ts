@@ -24,6 +24,8 @@ export interface StatusChangeRequest {
   /** The time of the change in epoch ms, without seconds. */
   changeStatusDate: number | null;
   data: EntityUpload;
+  /** A typed time report that is saved with the change, or not at all. */
+  timeReport?: EntityUpload;
 }
 
 export interface StatusCheckSkips {

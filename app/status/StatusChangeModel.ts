@@ -2,6 +2,7 @@ import { announce } from 'tavrin-common/actions/announce';
 import { DetailActionCreator } from 'tavrin-common/actions/DetailActionCreator';
 import { hasNoPendingMiscCostAndTimeReport } from 'tavrin-common/api/pendingReports';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { VoklValidation } from 'tavrin-common/common/validation/VoklValidation';
@@ -71,15 +72,28 @@ export class StatusChangeModel extends ScreenModel {
 
   /**
    * Gives the assignment the status that a time report needs, and stops the others if the technician has agreed to that.
-   * True when the report may be saved.
+   * `timeReport` is saved with it. False: nothing is saved.
    */
-  startForTimeReport(newStatus: 'WorkStarted' | 'TravelStarted', stopsOthers: boolean): Promise<boolean> {
+  startForTimeReport(
+    newStatus: 'WorkStarted' | 'TravelStarted',
+    stopsOthers: boolean,
+    timeReport?: EntityUpload,
+  ): Promise<boolean> {
     return this.#alone(async (assignment) => {
       DetailActionCreator.setIsSavingReportTime(true);
       try {
         if (assignment.status !== newStatus)
-          return await this.#change({ assignment, newStatus, isForTimeReport: true, stopsOthers });
-        return !stopsOthers || (await (await loadRules()).stopOtherOperations(assignment));
+          return await this.#change({
+            assignment,
+            newStatus,
+            isForTimeReport: true,
+            timeReport,
+            stopsOthers,
+          });
+        const { keepChange, stopOtherOperations } = await loadRules();
+        if (stopsOthers && !(await stopOtherOperations(assignment))) return false;
+        if (timeReport) await keepChange(timeReport);
+        return true;
       } finally {
         DetailActionCreator.setIsSavingReportTime(false);
       }

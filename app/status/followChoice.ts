@@ -5,6 +5,7 @@ import type { StatusChoice } from './gates/StatusChoice';
 import { passGates } from './gates/StatusGates';
 import { checkSkips, statusRequest } from './statusRecords';
 
+export { keepChange } from 'tavrin-common/api/time/keepReport';
 export { stopOtherOperations } from './gates/parallelOperations';
 
 /** Takes a chosen status through the gates and makes the change. Gives the choice as it was made, or nothing. */

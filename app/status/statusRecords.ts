@@ -53,6 +53,7 @@ export function statusRequest(choice: StatusChoice): StatusChangeRequest {
     isRevert: choice.isRevert ?? false,
     isReschedule: choice.isReschedule ?? false,
     changeStatusDate: choice.date ?? null,
+    timeReport: choice.timeReport,
     data: {
       entityId: id,
       queueId: id,

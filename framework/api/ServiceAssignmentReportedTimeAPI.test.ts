@@ -231,10 +231,10 @@ test('a removal follows a save that is under way, and the report counts as delet
   expect([onServer(TABLE, change.entityId), await statusOf(change.entityId)]).toEqual([undefined, undefined]);
 });
 
-test('a revert to the beginning removes the server’s reports too', async () => {
+test('a revert to the beginning removes the server’s reports too, but for what was submitted', async () => {
   const { walk, spans } = await setUp(3, AUTO);
   await walk('<200');
-  expect(await spans()).toEqual([]);
+  expect(await spans()).toEqual(['31 - 90']);
 });
 
 test('a report on an assignment that was made here is not queued before that', async () => {

@@ -3,7 +3,7 @@ import { announce, type Outcome } from 'tavrin-common/actions/announce';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import type { RecordOf, TableName } from 'tavrin-common/common/records/tables';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -18,8 +18,12 @@ import { withoutHiddenHours } from '../../rules/time/timeReportFields';
 import type { OpenRecord } from '../OpenRecord';
 import { tableNameOf } from '../tableNameOf';
 
-/** Gives the assignment that status through its status button. False: it has not happened. */
-export type StartWork = (status: 'WorkStarted' | 'TravelStarted', stopOthers: boolean) => Promise<boolean>;
+/** Gives the assignment that status through its status button, and saves the report with it. False: neither. */
+export type StartWork = (
+  status: 'WorkStarted' | 'TravelStarted',
+  stopOthers: boolean,
+  timeReport?: EntityUpload,
+) => Promise<boolean>;
 
 /** The steps change `entities` and never the form, so a save that has failed can be repeated as it was entered. */
 export interface Save {
@@ -36,6 +40,8 @@ export interface Save {
   /** True when the assignment's changes are to be sent once this one is written. */
   isSyncPoint: boolean;
   isWarningConfirmed: boolean;
+  /** The record was written with the status that it needs. */
+  isWritten: boolean;
 }
 /** 'stopped': the form stays as it is. 'leave': the record is closed at once. `afterSave` acts on all three. */
 export type SaveEnd = 'saved' | 'stopped' | 'leave';
@@ -65,6 +71,7 @@ export async function beginSave(
     isUpload,
     isSyncPoint: false,
     isWarningConfirmed: false,
+    isWritten: false,
   };
 }
 

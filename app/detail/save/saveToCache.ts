@@ -1,4 +1,5 @@
 import type { OpenRecord } from '../OpenRecord';
+import { admitStartStop } from './admitStartStop';
 import { batchReport, prepareAssignment, unchangedAssignment } from './assignment';
 import { readFailedRequests } from './failedRequests';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
@@ -11,7 +12,7 @@ import { checkReceipt, prepareReceipt } from './receipt';
 import { beginSave, type SaveEnd, type SaveStep, type StartWork, saveAlone, walk } from './Save';
 import { orderBesideReport } from './serviceErrorReport';
 import { prepareCost, prepareServiceLine, tieAddress } from './serviceLine';
-import { admitStartStop, prepareTimeReport } from './timeReport';
+import { prepareTimeReport } from './timeReport';
 import { writeRecord } from './writeRecord';
 
 /** What comes before any write, an upload's too. A list that is being edited is saved in place of the form. */
@@ -25,7 +26,6 @@ export const CHECKS: readonly SaveStep[] = [
   fieldErrors,
   businessRules,
   checkReceipt,
-  admitStartStop,
   tieAddress,
 ];
 
@@ -48,5 +48,5 @@ export const PREPARE: readonly SaveStep[] = [
 /** Saves what the screen shows on the device, until a sync point sends it. New work is sent at once. It asks and tells by itself, and never rejects. */
 export const saveToCache = (record: OpenRecord, startWork?: StartWork): Promise<SaveEnd> =>
   saveAlone(record, async () =>
-    walk(await beginSave(record, startWork, false), [...CHECKS, ...PREPARE, writeRecord]),
+    walk(await beginSave(record, startWork, false), [...CHECKS, ...PREPARE, admitStartStop, writeRecord]),
   );

@@ -80,7 +80,9 @@ test('where one operation runs at a time, a report is saved only once its work i
   app.startWork.mockResolvedValueOnce(false);
   expect([await app.save(), await app.save(), await app.stored(key)]).toEqual(['stopped', 'stopped', null]);
   expect(await app.save()).toBe('saved');
-  expect(app.startWork.mock.calls).toEqual(Array(2).fill(['WorkStarted', true]));
+  expect(app.startWork.mock.calls).toEqual(
+    Array(2).fill(['WorkStarted', true, expect.objectContaining({ entityId: key })]),
+  );
 });
 
 test('an approval that waits for its time goes on only after the report is written, and arrives after it', async () => {

@@ -46,9 +46,14 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   const request = correctedRequest(record, entities);
   if (request?.id) return correctTransaction(save, request);
   const change = changeOf(record, entities);
-  await sendOtherSaveFirst(change);
-  const outcome = await EntityActionCreator.cacheEntity(stamped(change, record.table), record.route.rowLink);
-  if (!outcome.ok) return endWith(record, outcome);
+  if (!save.isWritten) {
+    await sendOtherSaveFirst(change);
+    const outcome = await EntityActionCreator.cacheEntity(
+      stamped(change, record.table),
+      record.route.rowLink,
+    );
+    if (!outcome.ok) return endWith(record, outcome);
+  }
 
   await afterWrite(record);
   // Refused work holds up all that was entered on it, so its correction waits for no sync point.

@@ -184,7 +184,10 @@ export class GenericListModel extends ScreenModel {
     const prepared = this.isTimeLog && assignmentOfReport() ? prepareReport() : undefined;
     this.#prepared = prepared;
     this.#failedRequest = undefined;
-    this.#set({ earliestStart: prepared?.earliestStart });
+    this.#set({ earliestStart: undefined });
+    void prepared?.earliestStart.then((earliestStart) => {
+      if (prepared === this.#prepared) this.#set({ earliestStart });
+    });
     const failed = await prepared?.failedRequest;
     if (prepared === this.#prepared) this.#failedRequest = failed;
   }

@@ -12,7 +12,7 @@ import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import type { OpenRecord } from '../../detail/OpenRecord';
 import { saveToCache } from '../../detail/save/saveToCache';
 import { cacheRecord } from '../../rules/cacheRecord';
-import { getMinDateValueAllowed } from '../../rules/time/minimumDates';
+import { readEarliestStart } from '../../rules/time/minimumDates';
 import type { OpenReport } from './editPermission';
 import { type ListSelection, readSelectedRecord } from './ListSelection';
 import { hasWritten } from './saveEnds';
@@ -56,7 +56,7 @@ async function readFailedRequest(): Promise<FailedRequest | undefined> {
 /** What the rules of editing need to know of the open report. */
 export interface PreparedReport {
   /** The earliest start that its job allows, by column. */
-  readonly earliestStart: Record<string, number> | undefined;
+  readonly earliestStart: ReturnType<typeof readEarliestStart>;
   readonly failedRequest: Promise<FailedRequest | undefined>;
 }
 
@@ -64,16 +64,16 @@ export interface PreparedReport {
 export function prepareReport(): PreparedReport {
   const assignmentId = assignmentOfReport();
   const job = agendaRow(assignmentId);
+  const cell = (column: string) => getValueFromFilterRow(job?.layout, job?.row, column);
   storeChildFilterParameters(job?.layout, job?.row, false);
   // A save goes by what the device knows of the other reports.
   void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId);
   return {
-    earliestStart:
-      job &&
-      getMinDateValueAllowed({
-        Layout: job.layout,
-        Content: { MainTableID: job.layout.MainTableID, FilterRow: [job.row] },
-      }),
+    earliestStart: readEarliestStart({
+      assignmentId,
+      elementId: String(cell('ServiceAssignmentElement.ServiceAssignmentElementID') ?? ''),
+      plannedStart: cell('ServiceAssignment.AssignmentPlannedStartDATE'),
+    }),
     failedRequest: readFailedRequest(),
   };
 }

@@ -1,11 +1,11 @@
-import { readKeptReports } from 'tavrin-common/api/time/readReports';
+import { isOwn, readKeptReports } from 'tavrin-common/api/time/readReports';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
 import { controlsSeveralOperations } from './severalOperations';
 
 type Reports = readonly ServiceAssignmentReportedTime[];
 
-/** What the device knows of the time that is reported already. */
+/** What the device knows of the time that the technician has reported already. Others may work at the same time. */
 export interface KnownReports {
   readonly ofAssignment: Reports;
   /** The reports of all the agenda's assignments, where several operations are controlled; otherwise none. */
@@ -21,5 +21,5 @@ export async function readKnownReports(assignmentId: string): Promise<KnownRepor
     readKeptReports([assignmentId]),
     readKeptReports(agenda.map(({ PrimaryKey }) => PrimaryKey)),
   ]);
-  return { ofAssignment, ofAgenda };
+  return { ofAssignment: ofAssignment.filter(isOwn), ofAgenda: ofAgenda.filter(isOwn) };
 }

@@ -1,18 +1,23 @@
+import { readStatusHistory } from 'tavrin-common/api/time/statusHistory';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
-import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 
-/** Time is reported from the earlier of these on: the planned start, and when the assignment got its status. */
-const BOUNDS = ['ServiceAssignment.AssignmentPlannedStartDATE', 'ServiceAssignmentTime.UpdateDATE'];
+/** The assignment on which time is reported. */
+interface Work {
+  readonly assignmentId: string;
+  readonly elementId: string;
+  /** A UTC text, or epoch ms. */
+  readonly plannedStart: unknown;
+}
 
-/** Gives the earliest start in epoch ms, by the form's column, from the row that was opened. Undefined: no limit. */
-export function getMinDateValueAllowed(
-  list: Partial<LayoutAndContent> | null | undefined,
-): Record<string, number> | undefined {
-  const row = list?.Content?.FilterRow?.[0];
-  return earliestStartOf(BOUNDS.map((column) => getValueFromFilterRow(list?.Layout, row, column)));
+/**
+ * Gives the earliest start that a time report may have in epoch ms, by the form's column. That is the planned start or the
+ * assignment's first status change, whichever is earlier. Undefined: no limit. Never rejects.
+ */
+export async function readEarliestStart({ assignmentId, elementId, plannedStart }: Work) {
+  const { records } = await readStatusHistory(assignmentId, elementId);
+  return earliestStartOf([plannedStart, records[0]?.UpdateDATE]);
 }
 
 /** Gives the same from the two times themselves. */

@@ -1,4 +1,5 @@
 import type { EntitySyncStatus } from 'tavrin-common/common/constants';
+import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { ListedSignatures } from '../../documents/jobSignatures';
 
 /** The assignment whose status is changed, as its card or the left panel knows it. */
@@ -28,8 +29,10 @@ export interface AssignmentForStatus {
 export interface StatusChoice {
   readonly assignment: AssignmentForStatus;
   readonly newStatus: string;
-  /** Other started work has been dealt with. */
+  /** A time report needs this status. Other started work has been dealt with. */
   readonly isForTimeReport?: boolean;
+  /** The report that is saved with the status, or not at all. */
+  readonly timeReport?: EntityUpload;
   /** The technician wants this in place of all other started work. */
   readonly stopsOthers?: boolean;
   /** The checks have run already. */

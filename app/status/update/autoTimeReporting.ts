@@ -1,48 +1,60 @@
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
+import { isOwn } from 'tavrin-common/api/time/readReports';
 import { StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
+import { REPORT } from '../../rules/time/reportedTime';
 import { liesInFuture } from '../checks/pendingTimeReports';
 import type { StatusChangeRequest } from '../StatusChange';
 import { targetOf } from '../statusNames';
 
-/** Whether a pending report in the future holds the automatic ones back. The server is asked only if that can be. */
+/** Whether a pending report of the technician's in the future holds the automatic ones back. The server is asked only if that can be. */
 async function isHeldBack(request: StatusChangeRequest): Promise<boolean> {
   const canBe = SettingsStore.getAutoreportTime() && IsFeatureEnabled('HandlingFutureTimeInterval');
   if (!canBe || targetOf(request) === StatusType.Reset) return false;
   const [, pending] = await TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(
     request.assignmentID,
   );
-  return pending.some((report) => liesInFuture(report, DateUtils.nowToEpochTime()));
+  return pending.some((report) => isOwn(report) && liesInFuture(report, DateUtils.nowToEpochTime()));
 }
 
 export interface TimeOfStatus {
   /** The reports that are to be saved with the status. */
   readonly changes: readonly EntityUpload[];
-  /** Says that time has to be reported by hand. */
+  /** Says what the technician has to look after by hand. */
   readonly warning?: string;
 }
 
 /** Opens and closes the automatic time reports for a status. The change goes on whatever becomes of them. */
 export async function reportTimeAutomatically(request: StatusChangeRequest): Promise<TimeOfStatus> {
-  if (await isHeldBack(request)) return { changes: [] };
-  const { saved, removed, hasFailed, hasOverlap } = await TimeReports.timeChangesOf({
+  const typed = request.timeReport ? [request.timeReport] : [];
+  if (await isHeldBack(request)) return { changes: typed };
+  const { saved, removed, hasFailed, hasOverlap, hasSubmitted } = await TimeReports.timeChangesOf({
     status: request.status,
     assignmentId: request.assignmentID,
     elementId: request.assignmentElementID,
     isRevert: request.isRevert,
     statusBefore: request.statusBefore ? Number(request.statusBefore) : undefined,
     date: request.changeStatusDate,
+    typed: request.timeReport?.entityMap?.[REPORT] as ServiceAssignmentReportedTime | undefined,
   });
-  const changes = [...saved, ...removed];
+  const changes = [...typed, ...saved, ...removed];
   if (hasFailed) {
     const warning = text(
       'MessageBox_AutoTimeReportFailed',
       'The time could not be reported automatically. Check the time reports.',
+    );
+    return { changes, warning };
+  }
+  if (hasSubmitted) {
+    const warning = text(
+      'MessageBox_SubmittedTimeReportsStay',
+      'The time reports that were submitted already stay.',
     );
     return { changes, warning };
   }

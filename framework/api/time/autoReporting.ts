@@ -1,6 +1,8 @@
 // Time reports that open and close by themselves as an assignment moves through its statuses.
+import { LocalCache } from '../../common/cache/LocalCache';
 import {
   ServiceAssignmentReportedTimeInjuryFreeFlags as InjuryFree,
+  isRunningReport,
   ServiceAssignmentReportedTimeLineTypes as LineTypes,
   ServiceAssignmentReportedTimeStatus as Status,
   StatusType,
@@ -12,6 +14,7 @@ import type { ServiceAssignmentReportedTime as Report } from '../../common/recor
 import type { EntityUpload } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { settleAll } from '../../common/utils/PromiseUtils';
+import { StringUtils } from '../../common/utils/StringUtils';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { changeOfReport, keepChange } from './keepReport';
 import { newReportOf } from './newReport';
@@ -20,7 +23,9 @@ import {
   fetchServiceAssignmentReportedTimeEntries,
   getIncompleteTimeReportFromCache,
   isDeleted,
+  isOwn,
   readReports,
+  statusOf,
 } from './readReports';
 import { removalOf, removeReport } from './removeReport';
 import { readStatusHistory } from './statusHistory';
@@ -47,6 +52,8 @@ interface Moment {
   readonly date: number;
   /** The element's status before the change, as its card shows it; absent when that is not known. */
   readonly statusBefore?: number;
+  /** The report that the technician has typed, and that is saved with the status change. */
+  readonly typed?: Report;
 }
 /** The changes of time reports that belong to one status change. Whoever saves that saves these with it. */
 export interface TimeChanges {
@@ -55,6 +62,8 @@ export interface TimeChanges {
   readonly removed?: readonly EntityUpload[];
   /** A missing report was not made, since it would overlap another. */
   readonly hasOverlap?: boolean;
+  /** Reports that were submitted already stay where all were to be removed. */
+  readonly hasSubmitted?: boolean;
   /** A report could not be read or made; the log says why. */
   readonly hasFailed?: boolean;
 }
@@ -78,17 +87,17 @@ async function newAutoReport(request: AutoTimeReportRequest): Promise<EntityUplo
   return changeOfReport(report, { isNew: true });
 }
 
-/** Whether another report covers some of that time. One that runs is closed by the same status change. */
-async function isReported(assignmentId: string, from: number, to: number): Promise<boolean> {
+/** Whether the technician has reported some of that time. What runs is closed by the same status change. */
+async function isReported({ assignmentId, typed }: Moment, from: number, to: number): Promise<boolean> {
   const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
-  return reports.some((report) => !isDeleted(report) && overlaps(from, to, report));
+  return [...reports, ...(typed ? [typed] : [])].some(
+    (report) => isOwn(report) && !isDeleted(report) && overlaps(from, to, report),
+  );
 }
 
 /** Closes the running report of a line type, or makes the one that should have been running. */
-async function closed(
-  { assignmentId, elementId, date, statusBefore }: Moment,
-  { lineType, startStatus, isSubmitted }: Closing,
-): Promise<TimeChanges> {
+async function closed(moment: Moment, { lineType, startStatus, isSubmitted }: Closing): Promise<TimeChanges> {
+  const { assignmentId, elementId, date, statusBefore } = moment;
   // After the clock was set back, a report ends where it began and not before.
   const finishAfter = (start: number | null): number => Math.max(date, start ?? 0);
 
@@ -105,7 +114,7 @@ async function closed(
   if ((isRead ? last?.Status : (statusBefore ?? startStatus)) !== startStatus) return {};
   if (last?.Status !== startStatus) throw new Error(`Nobody knows when status ${startStatus} began`);
   const [startDate, finishDate] = [last.UpdateDATE, finishAfter(last.UpdateDATE)];
-  if (await isReported(assignmentId, startDate, finishDate)) return { hasOverlap: true };
+  if (await isReported(moment, startDate, finishDate)) return { hasOverlap: true };
   const report = await newAutoReport({
     serviceAssignmentID: assignmentId,
     reportedTimeLineType: lineType,
@@ -121,13 +130,28 @@ async function withoutRunning(assignmentId: string, lineType?: LineTypes): Promi
   return running ? { removed: [removalOf(changeOfReport(running))] } : {};
 }
 
-/** Removes all reports of the assignment, also on the server. It has failed where some could not be read. */
-async function withoutAny(assignmentId: string): Promise<TimeChanges> {
-  const { records, isRead } = await readReports(assignmentId);
-  const removed = records
-    .filter((report) => !isDeleted(report))
+/**
+ * Removes the technician's own reports of the assignment, also on the server. What he has submitted there stays. It has
+ * failed where some could not be read.
+ */
+async function withoutOwn(assignmentId: string): Promise<TimeChanges> {
+  const [{ records, isRead }, changes] = await Promise.all([
+    readReports(assignmentId),
+    LocalCache.getServiceAssignmentReportedTime(assignmentId).catch(() => []),
+  ]);
+  const atServer = (report: Report) =>
+    !changes.some(
+      ({ entityId, serverHasIt }) =>
+        serverHasIt !== 'YES' && StringUtils.equalsIgnoreCase(entityId, report.PrimaryKey),
+    );
+  const own = records.filter((report) => isOwn(report) && !isDeleted(report));
+  const submitted = own.filter(
+    (report) => statusOf(report) > Status.Rejected && !isRunningReport(report) && atServer(report),
+  );
+  const removed = own
+    .filter((report) => !submitted.includes(report))
     .map((each) => removalOf(changeOfReport(each)));
-  return { removed, hasFailed: !isRead };
+  return { removed, hasSubmitted: submitted.length > 0, hasFailed: !isRead };
 }
 
 type Step = (moment: Moment) => Promise<TimeChanges>;
@@ -138,9 +162,10 @@ const LABOR = { lineType: LineTypes.LaborByStartStop, startStatus: StatusType.Wo
 
 const open =
   ({ lineType }: Closing): Step =>
-  async ({ assignmentId, date }) => {
+  async (moment) => {
+    const { assignmentId, date } = moment;
     const now = DateUtils.nowToEpochTimeZeroSec();
-    if (date < now && (await isReported(assignmentId, date, now))) return { hasOverlap: true };
+    if (date < now && (await isReported(moment, date, now))) return { hasOverlap: true };
     const report = { serviceAssignmentID: assignmentId, reportedTimeLineType: lineType, startDate: date };
     return { saved: [await newAutoReport(report)] };
   };
@@ -166,7 +191,7 @@ const STEPS: Steps = {
 const STEPS_OF_REVERT: Steps = {
   ...STEPS,
   [StatusType.ArrivedOnSite]: [({ assignmentId }) => withoutRunning(assignmentId, LABOR.lineType)],
-  [StatusType.Reset]: [({ assignmentId }) => withoutAny(assignmentId)],
+  [StatusType.Reset]: [({ assignmentId }) => withoutOwn(assignmentId)],
 };
 
 /** A status change that is about to be saved. */
@@ -178,6 +203,7 @@ export interface StatusOfAssignment {
   readonly statusBefore?: number;
   /** When the status was reached; absent for now. */
   readonly date?: number | null;
+  readonly typed?: Report;
 }
 
 /** Gives the changes that keep the reports in step with a status. A step that fails stops no other; never rejects. */
@@ -188,13 +214,14 @@ export async function timeChangesOf({
   isRevert = false,
   statusBefore,
   date,
+  typed,
 }: StatusOfAssignment): Promise<Required<TimeChanges>> {
   const made: TimeChanges[] = [];
   const isOn = SettingsStore.getAutoreportTime() && IsFeatureEnabled('EnhancedTimeReporting');
   const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[ParseUtils.parseInt(status)] ?? [];
   const isEarlier = date && date < DateUtils.nowToEpochTimeZeroSec();
   const now = DateUtils.nowToEpochTimeZeroMS();
-  const moment = { assignmentId, elementId, statusBefore, date: isEarlier ? date : now };
+  const moment = { assignmentId, elementId, statusBefore, typed, date: isEarlier ? date : now };
   for (const step of isOn ? steps : []) {
     try {
       made.push(await step(moment));
@@ -207,6 +234,7 @@ export async function timeChangesOf({
     saved: made.flatMap(({ saved = [] }) => saved),
     removed: made.flatMap(({ removed = [] }) => removed),
     hasOverlap: made.some(({ hasOverlap }) => hasOverlap),
+    hasSubmitted: made.some(({ hasSubmitted }) => hasSubmitted),
     hasFailed: made.some(({ hasFailed }) => hasFailed),
   };
 }
@@ -229,9 +257,9 @@ export async function updateCacheAutoTimeReport(
   return changes.hasOverlap ? 'OVERLAP' : undefined;
 }
 
-/** Drops the running report, or as a revert all reports of the assignment. Rejects when some may be left. */
+/** Drops the running report, or as a revert all that the technician may still take back. Rejects when some may be left. */
 export async function processResetStatus(assignmentId: string, isRevert = false): Promise<void> {
-  const changes = await (isRevert ? withoutAny(assignmentId) : withoutRunning(assignmentId));
+  const changes = await (isRevert ? withoutOwn(assignmentId) : withoutRunning(assignmentId));
   await keepChanges(changes);
   if (changes.hasFailed) throw new Error(`Some time reports of ${assignmentId} could not be read`);
 }

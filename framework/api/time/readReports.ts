@@ -9,7 +9,9 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityUploadRecord } from '../../common/records/uploads';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { ParseUtils } from '../../common/utils/ParseUtils';
+import { StringUtils } from '../../common/utils/StringUtils';
 import { originOf } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
 import { ServiceAssignmentReportedTimeService } from '../../services/ServiceAssignmentReportedTimeService';
@@ -20,6 +22,9 @@ export const REPORT = 'ServiceAssignmentReportedTime';
 export const statusOf = (report: Report): number => ParseUtils.parseInt(report.Status);
 export const lineTypeOf = (report: Report): number => ParseUtils.parseInt(report.TimeReportLineType);
 export const isDeleted = (report: Report): boolean => statusOf(report) === Status.Deleted;
+/** Whether a report says what the signed-in technician did. One that names nobody counts as such. */
+export const isOwn = ({ TechnicianCRMUserID: technician }: Report): boolean =>
+  !technician || StringUtils.equalsIgnoreCase(technician, UserLocalStorage.getCrmUserId());
 
 async function askServer(assignmentId: string, mode?: ReadMode): Promise<readonly Report[]> {
   try {
@@ -108,14 +113,17 @@ export async function fetchPendingServiceAssignmentReportedTimeEntries(
   return [reports, pendingAmong(reports, widen)];
 }
 
-/** The first of these reports that runs, of that line type or of any. */
+/** The first of the technician's own reports that runs, of that line type or of any. */
 export const runningAmong = (reports: readonly Report[], lineType?: number | null): Report | undefined =>
   reports.find(
     (report) =>
-      isRunningReport(report) && !isDeleted(report) && (!lineType || lineTypeOf(report) === lineType),
+      isRunningReport(report) &&
+      isOwn(report) &&
+      !isDeleted(report) &&
+      (!lineType || lineTypeOf(report) === lineType),
   );
 
-/** The first running report that was saved on this device, of that line type or of any. */
+/** The first running report of the technician's that was saved on this device, of that line type or of any. */
 export async function getIncompleteTimeReportFromCache(
   assignmentId: string,
   lineType?: number | null,

@@ -15,11 +15,11 @@ import { codeGroups } from '../codes';
 const column = (name: string): string => `ServiceAssignmentReportedTime.${name}`;
 
 const START_AND_FINISH = ['ActualStartDATE', 'ActualFinishDATE'];
-/** The fields in which each type of report says how long it took. */
+/** The fields in which each type of report says when and how long it was. A start has its own day. */
 const FIELDS_BY_TYPE = {
-  31: ['LaborRunTimeHrs'],
+  31: ['TransactionDATE', 'LaborRunTimeHrs'],
   32: START_AND_FINISH,
-  41: ['TravelTimeHrs'],
+  41: ['TransactionDATE', 'TravelTimeHrs'],
   42: START_AND_FINISH,
 };
 const ALL_FIELDS = [...new Set(Object.values(FIELDS_BY_TYPE).flat())];

@@ -18,7 +18,7 @@ async function orderFromWarehouse(day: Day): Promise<void> {
   await page.enter('Search', item);
   await page.press('Go');
   await page.until('result', () => page.named('button', `Add: ${item}`));
-  const tabs = page.all('button').filter((button) => /Warehouse \([1-9]/.test(page.text(button)));
+  const tabs = page.all('button').filter((button) => /warehouse \([1-9]/i.test(page.text(button)));
   await page.press(page.text(dice.pick(tabs)));
   await page.enter(`Qty: ${item}`, String(quantity));
   await page.press(`Add: ${item}`);
