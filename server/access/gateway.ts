@@ -1,4 +1,5 @@
 import type { Call, Resources } from '../Demo';
+import { gatewaySettings } from '../data/settings';
 import { parameter, requiredParameter } from '../http/input';
 import { Refusal } from '../http/Refusal';
 import { gatewayPage } from './gatewayPage';
@@ -6,18 +7,21 @@ import { userWithPassword } from './signedIn';
 import type { CodeGrant } from './Tokens';
 
 export const gatewayClientId = 'vokaline-demo';
+/** The client of the documents, where they have one of their own. */
+export const documentClientId = 'vokaline-documents';
 /** The path to which the gateway sends people back, below the origin that serves both the app and these servers. */
 export const redirectPath = '/oauth.html';
 
 /** Reads what the app asked for when it opened the page. Nobody is sent to an address that is not the app's own. */
 function codeRequest(c: Call): Omit<CodeGrant, 'userId'> {
   const redirectUrl = requiredParameter(c, 'redirect_uri');
-  if (requiredParameter(c, 'client_id') !== gatewayClientId) throw new Refusal(400, 'Unknown client_id');
+  const clientId = requiredParameter(c, 'client_id');
+  if (![gatewayClientId, documentClientId].includes(clientId)) throw new Refusal(400, 'Unknown client_id');
   if (redirectUrl !== new URL(redirectPath, c.req.url).href) throw new Refusal(400, 'Unknown redirect_uri');
   if (parameter(c, 'response_type') !== 'code') throw new Refusal(400, 'The response_type must be code');
   if (parameter(c, 'code_challenge_method') !== 'S256')
     throw new Refusal(400, 'The code_challenge_method must be S256');
-  return { clientId: gatewayClientId, redirectUrl, challenge: requiredParameter(c, 'code_challenge') };
+  return { clientId, redirectUrl, challenge: requiredParameter(c, 'code_challenge') };
 }
 
 function backToApp(c: Call, redirectUrl: string, answer: Record<string, string>): Response {
@@ -69,6 +73,8 @@ export const gateway: Resources = (server, demo) => {
           });
     if (!tokens) return c.json({ error: 'invalid_grant' }, 400);
     const user = demo.store.table('CRMUser').get(demo.tokens.userOf(tokens.access_token));
-    return c.json({ ...tokens, login_name: user?.LoginName }, 200, { 'Cache-Control': 'no-store' });
+    const { userdomain } = demo.switchboard.settings(gatewaySettings);
+    const loginName = [user?.LoginName, userdomain].filter(Boolean).join('@');
+    return c.json({ ...tokens, login_name: loginName }, 200, { 'Cache-Control': 'no-store' });
   });
 };

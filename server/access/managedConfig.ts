@@ -1,9 +1,9 @@
 import { gatewayClientId, redirectPath } from './gateway';
 
 /** How to reach the gateway, in the short names of the settings that devices are given. */
-export const gatewayOf = (origin: string) => ({
+export const gatewayOf = (origin: string, clientId = gatewayClientId) => ({
   iu: `${origin}/gateway`,
-  ci: gatewayClientId,
+  ci: clientId,
   ru: `${origin}${redirectPath}`,
   pu: `${origin}/gateway`,
   oa: '/authorize',

@@ -1,12 +1,14 @@
 import { FeatureConstants } from 'tavrin-common/common/constants/FeatureConstants';
 import type { Feature } from 'tavrin-common/common/records/session';
 import { base64 } from 'tavrin-common/core/codec/base64';
+import { documentClientId } from '../access/gateway';
 import { gatewayOf } from '../access/managedConfig';
 import type { Call, Resources } from '../Demo';
 import {
   baseDataSettings,
   documentSettings,
   fieldServiceSettings,
+  gatewaySettings,
   offlineSettings,
   reportingSettings,
 } from '../data/settings';
@@ -20,15 +22,20 @@ function document(root: string, values: Readonly<Record<string, string>>): { Fil
   return { FileData: base64.encode(`<${root}>${elements.join('')}</${root}>`) };
 }
 
-/** Whoever has come through the gateway reaches the documents there, too: he has no password for their own server. */
+/** Whoever has come through the gateway reaches the documents there, too, unless their own server takes its tokens. */
 function documentServerSettings(
   c: Call,
-  { usekabroguv, useorrexapi }: Record<keyof typeof documentSettings, string>,
+  {
+    usekabroguv,
+    useorrexapi,
+    documentclient,
+    documentsbeside,
+  }: Record<keyof typeof documentSettings | keyof typeof gatewaySettings, string>,
 ): Record<string, string> {
   const { origin, pathname } = new URL(c.req.url);
-  if (useorrexapi !== '1' && !pathname.startsWith('/gateway/'))
-    return { usekabroguv, guvserverurl: `${origin}/kabro` };
-  const gateway = gatewayOf(origin);
+  const isByGateway = pathname.startsWith('/gateway/') && documentsbeside !== '1';
+  if (useorrexapi !== '1' && !isByGateway) return { usekabroguv, guvserverurl: `${origin}/kabro` };
+  const gateway = gatewayOf(origin, documentclient === '1' ? documentClientId : undefined);
   return {
     usekabroguv: '0',
     useorrexapi: usekabroguv,
@@ -54,7 +61,12 @@ export const application: Resources = (server, { store, switchboard }) => {
 
   server.get('/Navigation/StartMenu', (c) => c.json(startMenu));
   server.get('/Navigation/GUVSettings', (c) =>
-    c.json(document('guvsettings', documentServerSettings(c, switchboard.settings(documentSettings)))),
+    c.json(
+      document(
+        'guvsettings',
+        documentServerSettings(c, switchboard.settings({ ...documentSettings, ...gatewaySettings })),
+      ),
+    ),
   );
   server.get('/Navigation/GetFieldServiceSetting/General', (c) =>
     c.json(document('fieldservicesettings', switchboard.settings(fieldServiceSettings))),

@@ -61,11 +61,18 @@ export const reportingSettings = { AllowParallelOperation: '0' } as const;
 /** Whether devices use the document server, and whether they reach it through the gateway only: "1" or "0". */
 export const documentSettings = { usekabroguv: '1', useorrexapi: '0' } as const;
 
+/**
+ * How the gateway differs from the servers behind it: the domain that it adds to its users' names, whether the documents
+ * have a client of their own there, and whether those who come through it reach the documents at their own server.
+ */
+export const gatewaySettings = { userdomain: '', documentclient: '0', documentsbeside: '0' } as const;
+
 export const allSettings = {
   ...fieldServiceSettings,
   ...baseDataSettings,
   ...offlineSettings,
   ...reportingSettings,
   ...documentSettings,
+  ...gatewaySettings,
 };
 export type SettingName = keyof typeof allSettings;

@@ -1,22 +1,27 @@
 import type { Script } from 'node:vm';
 import { Dice } from 'tavrin-common/actions/testing/road/Dice';
 import { createDevice, type Device } from 'tavrin-common/core/testing/device';
+import { managedConfig } from 'tavrin-server/access/managedConfig';
 import { createServer, type DemoServer } from 'tavrin-server/server';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
-import { shownJobs } from './hands';
+import { isAtSignIn, shownJobs } from './hands';
 import { OfficeBook } from './OfficeBook';
 import { LONG_PATIENCE_MS, Page, PageIsGone, type Screen } from './Page';
 
 export type Send = (request: Request) => Promise<Response>;
 
-interface Options extends Switches {
+export interface Options extends Switches {
   readonly screen?: Screen;
   readonly isModern?: boolean;
   readonly language?: string;
+  /** Whether everybody signs in at the gateway alone, which the company has set up on the device. */
+  readonly isByGateway?: boolean;
   /** Whether the technician closes the gateway's page, if the first sign-in opens it, in place of signing in there. */
   readonly declinesGateway?: boolean;
   /** Changes the server's data before the first sign-in. */
   prepare?(server: DemoServer): void;
+  /** Hears of the day when the app has been opened for the first time. */
+  wakeUp?(day: Day): void;
 }
 
 /** Something that the technician has done, and how often the office has it. */
@@ -38,7 +43,7 @@ export interface Deed {
   isKept: boolean;
 }
 
-const [SERVER, MINUTE_MS] = ['https://server.test/REST', 60_000];
+const [SERVER, MINUTE_MS, RETRY_MS] = ['https://server.test/REST', 60_000, 10_000];
 
 /** One run: a device with the app on it, the demo's servers, and what the technician has done. */
 export class Day {
@@ -58,18 +63,20 @@ export class Day {
   readonly #diary: string[] = [];
   #count = 0;
   #isLent = false;
+  #lastUser: string | undefined;
 
   private constructor(
     readonly device: Device,
     readonly server: DemoServer,
     app: Script,
-    { screen = 'phone', isModern = false, language }: Options,
+    { screen = 'phone', isModern = false, language, isByGateway }: Options,
   ) {
     this.dice = new Dice(device.random);
     this.#app = app;
     device.fetch = (request) => this.network(request, server.fetch);
     this.office = new OfficeBook(this);
-    this.page = new Page(device, app, screen, { KEY_USE_MODERN_UI: String(isModern) }, language);
+    const managed = isByGateway ? managedConfig(SERVER) : undefined;
+    this.page = new Page(device, app, screen, { KEY_USE_MODERN_UI: String(isModern) }, language, managed);
   }
 
   /** Unpacks a device, and signs the demo's technician in. */
@@ -84,27 +91,52 @@ export class Day {
     for (const { PrimaryKey } of taken.all()) taken.remove(PrimaryKey); // its notice would cover the first screen
     options.prepare?.(server);
     const day = new Day(device, server, app, options);
-    await day.page.press('Use Single Sign On.');
-    await day.page.press('Connection Settings');
-    await day.page.enter('Server URL', SERVER);
-    await day.page.press('Save');
+    options.wakeUp?.(day);
+    if (!options.isByGateway) {
+      await day.page.press('Use Single Sign On.');
+      await day.page.press('Connection Settings');
+      await day.page.enter('Server URL', SERVER);
+      await day.page.press('Save');
+    }
     await day.signIn('mlind', options.declinesGateway);
     return day;
   }
 
   async signIn(user: string, declinesGateway = false): Promise<void> {
-    await this.page.enter('Username', user);
-    await this.page.enter('Password', 'demo');
-    await this.page.press('Sign In');
     const { page } = this;
+    if (!page.managed) {
+      await page.enter('Username', user);
+      await page.enter('Password', 'demo');
+    }
+    await page.press('Sign In');
+    if (page.managed) {
+      await page.until('page of the gateway', () => page.windows.address);
+      await page.windows.signIn(user);
+    }
     const isAsked = () => page.front !== page.body && page.named('button', 'Sign In');
     const agenda = () => page.front === page.body && page.named('h1', 'My Agenda');
     const answered = () => agenda() || isAsked() || page.windows.address;
-    await page.until('answer to the sign-in', answered, LONG_PATIENCE_MS);
-    if (isAsked()) await page.press('Sign In'); // another's data will leave the device
-    await page.until('next screen', () => agenda() || page.windows.address, LONG_PATIENCE_MS);
+    await this.#patiently('answer to the sign-in', answered);
+    if (isAsked()) {
+      if (user === this.#lastUser) this.breaks(`${user} is told: ${page.text()}`);
+      await page.press('Sign In'); // another's data will leave the device
+    }
+    this.#lastUser = user;
+    await this.#patiently('next screen', () => agenda() || page.windows.address);
     if (page.windows.address) await (declinesGateway ? page.windows.close() : page.windows.signIn(user));
-    await page.until('agenda', agenda, LONG_PATIENCE_MS);
+    await this.#patiently('agenda', agenda);
+  }
+
+  /** Waits for what follows a sign-in. Where the app could not fetch all that it needs, the technician tries again. */
+  async #patiently(what: string, find: () => unknown): Promise<void> {
+    const { page } = this;
+    const isStuck = () => page.named('button', 'Try again');
+    for (;;) {
+      await page.until(what, () => find() || isStuck(), LONG_PATIENCE_MS);
+      if (!isStuck()) return;
+      await this.device.advance(RETRY_MS);
+      await page.press('Try again');
+    }
   }
 
   /** Goes where the network is good. What was asked for before still comes as late as it would have. */
@@ -116,7 +148,7 @@ export class Day {
     await this.page.press('Menu');
     await this.page.press('Sign out'); // the menu's, and then that of its question
     await this.page.press('Sign out');
-    await this.page.until('end of the sign-in', () => this.page.named('input', 'Username'));
+    await this.page.until('end of the sign-in', () => isAtSignIn(this.page));
   }
   /**
    * Another technician finds the app closed, opens it, signs the first one out and works where the network is good. What
@@ -140,7 +172,7 @@ export class Day {
   async takeBack(): Promise<void> {
     if (!this.#isLent) return;
     this.walkOn();
-    if (!this.page.named('input', 'Username')) await this.signOut();
+    if (!isAtSignIn(this.page)) await this.signOut();
     await this.signIn('mlind');
     this.#isLent = false;
   }
@@ -148,11 +180,11 @@ export class Day {
   /** Ends the app as the system would, if it still runs, and opens it again. */
   async reopen(): Promise<void> {
     this.note('the app is opened again');
-    const { screen, language } = this.page;
-    this.page = new Page(this.device, this.#app, screen, this.page.close(), language);
+    const { screen, language, managed } = this.page;
+    this.page = new Page(this.device, this.#app, screen, this.page.close(), language, managed);
     const { page } = this;
     const isAgenda = () => page.all('h1', page.body).some((title) => page.isCalled(title, 'My Agenda'));
-    await page.until('first screen', () => isAgenda() || page.named('input', 'Username'));
+    await page.until('first screen', () => isAgenda() || isAtSignIn(page));
   }
 
   note = (line: string): void =>

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import type { Script } from 'node:vm';
 import { IDBFactory } from 'fake-indexeddb';
 import { JSDOM, VirtualConsole } from 'jsdom';
@@ -10,6 +11,14 @@ class Observer {
   unobserve(): void {}
   disconnect(): void {}
 }
+// Node hashes in a thread of its own, and the device's time would run on meanwhile.
+crypto.subtle.digest = async (_, data) =>
+  Uint8Array.from(
+    createHash('sha256')
+      .update(data as Uint8Array)
+      .digest(),
+  ).buffer;
+
 /** What a page of Node's has to borrow: jsdom has none of these, or some of its own that the databases don't take. */
 const borrowed = {
   ...{ Request, Response, Headers, TextEncoder, TextDecoder, Uint8Array, ArrayBuffer },
@@ -43,13 +52,17 @@ export class Page {
   readonly #device: Device;
   #isOpen = true;
 
-  /** `stored` is what the page's local storage holds; a closed page gives it. */
+  /**
+   * `stored` is what the page's local storage holds; a closed page gives it. `managed` is what the company's device
+   * management has set.
+   */
   constructor(
     device: Device,
     app: Script,
     readonly screen: Screen,
     stored: Readonly<Record<string, string>> = {},
     readonly language = 'en-US',
+    readonly managed?: Readonly<Record<string, string>>,
   ) {
     const told = new VirtualConsole();
     for (const kind of ['error', 'jsdomError'])
@@ -63,7 +76,7 @@ export class Page {
     });
     const { window } = this.#dom;
     for (const [key, value] of Object.entries(stored)) window.localStorage.setItem(key, value);
-    Object.assign(window, borrowed, this.#timers(), this.windows.globals());
+    Object.assign(window, borrowed, this.#timers(), this.windows.globals(), { managedConfig: managed });
     window.document.hasFocus = () => true;
     Object.defineProperty(window, 'screen', { value: SCREENS[screen] });
     Object.defineProperty(window, 'crypto', { value: crypto });

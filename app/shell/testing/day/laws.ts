@@ -50,6 +50,27 @@ function brokenByDeed(deeds: readonly Deed[]): string | undefined {
   return undefined;
 }
 
+/** Says what still waits for somebody to resend it, half an hour after the network has become good. */
+export async function leftLying(day: Day): Promise<string | undefined> {
+  const { page } = day;
+  await day.pass(30);
+  await goTo(page, 'Transaction Manager');
+  await page.press('More');
+  await page.press('Unsubmitted transactions');
+  await page.idle();
+  const next = () => page.named('button', 'Next page');
+  for (;;) {
+    const row = page.all('tr').find((each) => page.text(each).includes('For Resending'));
+    if (row) return `Half an hour later: ${page.text(row)}`;
+    const button = next();
+    if (!button || !page.isReady(button)) break;
+    await page.press('Next page');
+    await page.idle();
+  }
+  await goHome(page);
+  return undefined;
+}
+
 /** The jobs that the office lists for the technician, and that his agenda lacks. */
 async function goneJobs({ page, server }: Day): Promise<string[]> {
   await goTo(page, 'My Agenda');

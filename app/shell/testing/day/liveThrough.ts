@@ -3,8 +3,9 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { Day } from './Day';
 import { FAULTS, type Fault } from './faults';
+import { FOREIGN_NETWORKS, WORDLESS_REFUSALS } from './foreignNetworks';
 import { goHome } from './hands';
-import { brokenLaw } from './laws';
+import { brokenLaw, leftLying } from './laws';
 import type { Screen } from './Page';
 import { HURRIED_STEPS, SIGNING_STEPS, STEPS, type Steps, WRITING_STEPS } from './steps';
 
@@ -25,8 +26,9 @@ async function inTrouble(day: Day, { strike, network }: Fault, take: () => Promi
   if (!day.device.isRunning) await day.reopen();
 }
 
+const KNOWN = { ...FAULTS, ...FOREIGN_NETWORKS, ...WORDLESS_REFUSALS };
 export interface KindOfDay {
-  readonly faults: readonly (keyof typeof FAULTS)[];
+  readonly faults: readonly (keyof typeof KNOWN)[];
   /** The network is as bad all day, but for a few places. */
   readonly isBadAllDay?: boolean;
   readonly steps?: Steps;
@@ -38,6 +40,9 @@ export interface KindOfDay {
   readonly others?: (day: Day) => void;
   /** Says which further law is broken in the end. */
   readonly law?: (day: Day) => Promise<string | undefined>;
+  readonly isByGateway?: boolean;
+  /** Whether all leaves by itself once the network is good. */
+  readonly leavesByItself?: boolean;
 }
 const ALL = Object.keys(FAULTS) as (keyof typeof FAULTS)[];
 /** A signature that was refused gives way to the next one. */
@@ -79,10 +84,12 @@ export async function liveThrough(
     prepare,
     others,
     law,
+    isByGateway,
+    leavesByItself = false,
   } = days[(seed - 1) % days.length] ?? { faults: ALL };
   const lots = lotsOf(steps);
   const day = await Day.begin(seed, app, {
-    screen,
+    ...{ screen, isByGateway },
     prepare(server) {
       beginNotes(server);
       prepare?.(server);
@@ -98,7 +105,7 @@ export async function liveThrough(
     },
   });
   const { dice } = day;
-  const { network }: Fault = (isBadAllDay && faults[0] && FAULTS[faults[0]]) || {};
+  const { network }: Fault = (isBadAllDay && faults[0] && KNOWN[faults[0]]) || {};
   if (network) day.network = day.usualNetwork = (request, send) => network(day, request, send);
   day.meanwhile = () => void (others && dice.chance(0.5) && others(day));
   try {
@@ -108,7 +115,7 @@ export async function liveThrough(
       const name =
         faults.length && dice.chance(isBadAllDay ? 1 : SHARE_IN_TROUBLE) ? dice.pick(faults) : undefined;
       day.note(`${take.name}${name ? `, and ${name}` : ''}`);
-      await (name ? inTrouble(day, FAULTS[name], () => take(day)) : take(day));
+      await (name ? inTrouble(day, KNOWN[name], () => take(day)) : take(day));
       await goHome(day.page);
       await day.takeBack();
       others?.(day);
@@ -117,7 +124,7 @@ export async function liveThrough(
     }
     day.walkOn();
     day.meanwhile = () => undefined;
-    const broken = (await brokenLaw(day)) ?? (await law?.(day));
+    const broken = (leavesByItself && (await leftLying(day))) || (await brokenLaw(day)) || (await law?.(day));
     if (broken) throw new Error(broken);
   } catch (error) {
     throw day.blame(String((error as Error).stack));

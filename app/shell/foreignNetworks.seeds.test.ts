@@ -1,0 +1,45 @@
+import type { Script } from 'node:vm';
+import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { FOREIGN_ANSWERS, NETWORKS, WORDINGS } from './testing/day/foreignNetworks';
+import { goHome } from './testing/day/hands';
+import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
+import { loadApp } from './testing/day/loadApp';
+import { lookAtAll, reopenWithNotice } from './testing/day/look';
+import { SIGNING_STEPS } from './testing/day/steps';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+/** One day in each of these networks, two in all of them, and three with servers that refuse without data. */
+const DAYS: readonly KindOfDay[] = [
+  ...NETWORKS.map((network) => ({ faults: [network], leavesByItself: true })),
+  { faults: NETWORKS, leavesByItself: true },
+  { faults: NETWORKS, steps: SIGNING_STEPS },
+  { faults: ['answers are lost', 'changes are refused with a page'], prepare: WORDINGS.inPage },
+  { faults: ['answers are lost', 'changes are refused in plain text'], prepare: WORDINGS.inText },
+  { faults: ['answers are lost', 'changes are refused without a word'], prepare: WORDINGS.inSilence },
+];
+
+testSeeds(
+  'what a network answers in place of the servers loses nothing and holds nothing back',
+  seedsUpTo(DAYS.length),
+  (seed) => liveThrough(seed, app, DAYS),
+);
+
+test('all that was read opens in each of these networks', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  await day.pass(1);
+  const before = await lookAtAll(day, 2);
+  for (const network of NETWORKS) {
+    day.network = async () => FOREIGN_ANSWERS[network]();
+    await reopenWithNotice(day);
+    const shown = lookAtAll(day, 2).catch((error: unknown) => String(error));
+    expect.soft(await shown, network).toEqual(before);
+    await goHome(day.page);
+  }
+}, 300_000);
