@@ -9,7 +9,7 @@ import { announce, type Outcome } from './announce';
 import { developerToken } from './signin/developerToken';
 import { editHasEnded } from './signin/editHasEnded';
 import { confirmSignInSoon, keptSignIn } from './signin/keptSignIn';
-import { type Credentials, newSignIn } from './signin/newSignIn';
+import { type Confirmation, type Credentials, newSignIn } from './signin/newSignIn';
 import { signinDone } from './signin/signinDone';
 
 /** The failure of a sign-in that the server no longer accepts. */
@@ -18,11 +18,13 @@ const EXPIRED = 'getCrmUserFromCache';
 /** Why somebody is at the sign-in screen who did not ask for it. */
 let hasExpired = false;
 
-function attempt(credentials: () => Promise<Credentials>): Promise<Outcome> {
+const atOnce: Confirmation = async () => true;
+
+function attempt(credentials: () => Promise<Credentials>, isConfirmed = atOnce): Promise<Outcome> {
   hasExpired = false;
   return announce(
     'signinActionCreator - authorizationFailed',
-    async () => newSignIn(await credentials()),
+    async () => newSignIn(await credentials(), isConfirmed),
     undefined,
     (error) => signinActionCreator.signinFailed(messageOf(error)),
     () => true, // the app asks here: the user changes on the way
@@ -36,18 +38,27 @@ function attempt(credentials: () => Promise<Credentials>): Promise<Outcome> {
  */
 export const signinActionCreator = {
   /** Signs in with name and password. */
-  signin: (user: string, password: string, endpointUrl: string): Promise<Outcome> =>
+  signin: (
+    user: string,
+    password: string,
+    endpointUrl: string,
+    isConfirmed?: Confirmation,
+  ): Promise<Outcome> =>
     attempt(async () => {
       const bytes = new TextEncoder().encode(`${user}:${password}`);
       const authToken = `Basic ${btoa(String.fromCharCode(...bytes))}`;
       return { loginName: user, authToken, endpointUrl };
-    }),
+    }, isConfirmed),
   /** Signs in with the tokens that `orrexAPIService.getOauthAccessToken` gave. */
-  signinORREXAPI: (tokens: GatewayTokens, endpointUrl: string): Promise<Outcome> =>
+  signinORREXAPI: (
+    tokens: GatewayTokens,
+    endpointUrl: string,
+    isConfirmed?: Confirmation,
+  ): Promise<Outcome> =>
     attempt(async () => {
       const authToken = `${tokens.tokenType} ${tokens.accessToken}`;
       return { loginName: tokens.loginName, authToken, endpointUrl, tokens };
-    }),
+    }, isConfirmed),
 
   /** Goes on with the last sign-in at the start. Resolves without waiting for the server, which is asked meanwhile. */
   async verifySignInStatus(): Promise<void> {

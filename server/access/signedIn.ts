@@ -4,8 +4,9 @@ import { Refusal } from '../http/Refusal';
 import type { Store } from '../store/Store';
 import type { StoredRecord } from '../store/Table';
 
+/** The name may come with a domain. */
 function findUser(store: Store, loginName: string): StoredRecord | undefined {
-  const name = loginName.toLowerCase();
+  const [name] = loginName.toLowerCase().split('@');
   return store
     .table('CRMUser')
     .all()

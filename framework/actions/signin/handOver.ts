@@ -42,7 +42,8 @@ export async function handOver({
   const lastOwner = auth.currentOwner();
   await auth.setOwner(crmUserId, endpointUrl);
 
-  const isOther = status !== UserStatus.isSameUser || ![auth.currentOwner(), ''].includes(lastOwner);
+  // A name tells less than the owner's id: the server takes the same user's in several forms.
+  const isOther = lastOwner ? lastOwner !== auth.currentOwner() : status !== UserStatus.isSameUser;
   if (isOther || isOtherServer || isResetWanted === 'TRUE') await resetData(isOtherServer);
   await SettingsService.setLastUser(loginName);
   await SettingsService.setLastEndpointUrl(endpointUrl);

@@ -48,17 +48,21 @@ async function storeCredentials({ authToken, tokens, ...credentials }: Credentia
   await SettingsService.setOrrexApiLastAuthorizationDateTime(DateUtils.nowToEpochTime());
 }
 
+/** Asked once the server has said who signs in. False: he doesn't want to, after all. */
+export type Confirmation = (userContext: UserContext) => Promise<boolean>;
+
 /**
  * Signs in with credentials that nobody has tried yet. Whatever is on the device stays as it is until the server has
- * accepted them. Rejects with a `RequestError`.
+ * accepted them and the user has confirmed it. Rejects with a `RequestError`.
  */
-export async function newSignIn(credentials: Credentials): Promise<void> {
+export async function newSignIn(credentials: Credentials, isConfirmed: Confirmation): Promise<void> {
   const { loginName, authToken, endpointUrl } = credentials;
   await SettingsService.setTavrinCoreHeader(true);
   runAs(credentials.runAs);
   const patience = PluginUtils.isIos() ? IOS_PATIENCE_MS : undefined;
   const userContext = await CrmUserService.getCrmUserContext(loginName, authToken, endpointUrl, patience);
   await checkEdition(authToken);
+  if (!(await isConfirmed(userContext))) return;
 
   // The gateway may know the user by another name than the server does.
   const knownName = credentials.tokens ? userContext.LoginName : loginName;

@@ -47,6 +47,33 @@ test('all who ask at once share one refresh, and its tokens outlive the app', as
   expect(sent[1]).toContain('refresh_token=r2');
 });
 
+test('a token is renewed where it was given, whatever the settings name since', async () => {
+  const { device, oauth2, settings } = await signedIn();
+  await settings.set('orrexApiClientId', 'documents');
+  await settings.set('orrexApiAuthorizationServer', 'https://documents.test');
+  const sent: string[] = [];
+  device.fetch = async ({ url, headers }) => {
+    sent.push(`${url} ${headers.get('Authorization')}`);
+    return Response.json({ access_token: 'new', expires_in: 1200 });
+  };
+  await oauth2.refreshAuthToken();
+  expect(sent).toEqual([
+    `https://gate.test/connect/token Basic ${Buffer.from('client:säcret').toString('base64')}`,
+  ]);
+});
+
+test.each([
+  [60, 50],
+  [10, 5],
+])('a token of %i minutes is renewed after %i', async (lifeMin, dueMin) => {
+  const { device, oauth2 } = await signedIn();
+  await oauth2.setTokens('Bearer', 'new', device.now + lifeMin * 60_000, 'r', '');
+  device.now += dueMin * 60_000 - 1;
+  expect(await oauth2.isCurrentAuthTokenInvalid()).toBe(false);
+  device.now += 1;
+  expect(await oauth2.isCurrentAuthTokenInvalid()).toBe(true);
+});
+
 test('a refresh that ends after the sign-out brings no token back', async () => {
   const { device, oauth2 } = await signedIn();
   device.fetch = async () => {

@@ -11,10 +11,40 @@ import type { RequestOptions } from '../types';
 const SECRET = {
   accessToken: 'oauth2-accessToken',
   refreshToken: 'orrexApiRefreshToken',
+  /** A `Grant` as JSON. */
+  grant: 'oauth2-grant',
+  /** Stands beside a token from before there were grants. */
   clientSecret: 'orrexApiClientSecretToken',
 } as const;
 const EXPIRY = 'oauth2-expirationDate';
+const LIFETIME = 'oauth2-lifetimeMs';
 const RENEW_AHEAD_MS = 600_000;
+
+/** Where a token was given, and to which client: it can be renewed nowhere else. */
+interface Grant {
+  readonly server: string;
+  readonly path: string;
+  readonly clientId: string;
+  readonly clientSecret: string;
+}
+
+/** The gateway as the settings name it. The document server's settings may put another client there at any time. */
+const grantOfSettings = (clientSecret: string): Grant => ({
+  server: settings.peek('orrexApiAuthorizationServer') ?? '',
+  path: settings.peek('connectToken') ?? '',
+  clientId: settings.peek('orrexApiClientId') ?? '',
+  clientSecret,
+});
+function currentGrant(): Grant {
+  const { secrets } = environment;
+  const kept = secrets.get(SECRET.grant);
+  return kept ? (JSON.parse(kept) as Grant) : grantOfSettings(secrets.get(SECRET.clientSecret) ?? '');
+}
+
+async function keepExpiry(expiryTime: number): Promise<void> {
+  await settings.set(EXPIRY, String(expiryTime));
+  await settings.set(LIFETIME, String(expiryTime - environment.now()));
+}
 
 let ongoingRefresh: Promise<void> | undefined;
 
@@ -32,6 +62,7 @@ export const oauth2 = {
   awaitedEndpoint: (): string | undefined =>
     ongoingRefresh || (oauth2.hasAuthToken() && isTokenDue()) ? tokenEndpoint() : undefined,
 
+  /** Takes tokens that the gateway of the settings has just given. */
   async setTokens(
     tokenType: string,
     accessToken: string,
@@ -42,9 +73,9 @@ export const oauth2 = {
     const { secrets } = environment;
     await Promise.all([
       secrets.set(SECRET.refreshToken, refreshToken),
-      secrets.set(SECRET.clientSecret, clientSecret),
+      secrets.set(SECRET.grant, JSON.stringify(grantOfSettings(clientSecret))),
       secrets.set(SECRET.accessToken, `${tokenType} ${accessToken}`),
-      settings.set(EXPIRY, String(expiryTime)),
+      keepExpiry(expiryTime),
     ]);
   },
 
@@ -66,24 +97,24 @@ export const oauth2 = {
   },
 };
 
-/** Whether the token has expired or is about to. */
+/** Whether the token has expired or is about to. A short-lived one is kept for half its life, or each request would renew it. */
 function isTokenDue(): boolean {
   const expiry = Number(settings.peek(EXPIRY) || Number.NaN);
-  const until = expiry > RENEW_AHEAD_MS ? expiry - RENEW_AHEAD_MS : expiry;
-  return !(until > environment.now());
+  const lifetimeMs = Number(settings.peek(LIFETIME) || Number.POSITIVE_INFINITY);
+  return !(expiry - Math.min(RENEW_AHEAD_MS, lifetimeMs / 2) > environment.now());
 }
 
 /** The token endpoint counts as a server of its own: it can be silent while the gateway's other paths answer. */
 function tokenEndpoint(): string | undefined {
-  const gateway = serverOf(settings.peek('orrexApiAuthorizationServer') ?? '');
-  return gateway && serverOf(gateway + withSlash(settings.peek('connectToken') ?? ''));
+  const { server, path } = currentGrant();
+  const gateway = serverOf(server);
+  return gateway && serverOf(gateway + withSlash(path));
 }
 
 async function refresh(): Promise<void> {
   const { secrets } = environment;
-  const server = settings.peek('orrexApiAuthorizationServer') ?? '';
-  const path = settings.peek('connectToken') ?? '';
-  const clientId = settings.peek('orrexApiClientId') ?? '';
+  const grant = currentGrant();
+  const { server, path, clientId, clientSecret } = grant;
   const refreshToken = secrets.get(SECRET.refreshToken) ?? '';
   const needed = {
     'authorization server': server,
@@ -100,7 +131,7 @@ async function refresh(): Promise<void> {
     urlResource: withSlash(path),
     headers: {
       'Content-Type': 'application/x-www-form-urlencoded',
-      Authorization: `Basic ${base64OfBytes(`${clientId}:${secrets.get(SECRET.clientSecret) ?? ''}`)}`,
+      Authorization: `Basic ${base64OfBytes(`${clientId}:${clientSecret}`)}`,
     },
     data: `grant_type=refresh_token&refresh_token=${encodeURIComponent(refreshToken)}`,
   };
@@ -119,8 +150,9 @@ async function refresh(): Promise<void> {
   if (typeof answer.refresh_token === 'string' && answer.refresh_token) {
     await secrets.set(SECRET.refreshToken, answer.refresh_token);
   }
+  await secrets.set(SECRET.grant, JSON.stringify(grant));
   await secrets.set(SECRET.accessToken, `${answer.token_type ?? 'Bearer'} ${answer.access_token}`);
-  await settings.set(EXPIRY, String(now + Number(answer.expires_in ?? 0) * 1000));
+  await keepExpiry(now + Number(answer.expires_in ?? 0) * 1000);
   await settings.set('orrexApiExpiresInToken', String(answer.expires_in ?? 0));
   await settings.set('orrexApiLastAuthorizationDateTime', String(now));
 }

@@ -15,8 +15,12 @@ export function currentOwner(): string {
 /** The server's address in an owner; '' for work from before the first sign-in. */
 export const serverOfOwner = (owner: string): string => /@(https?:\/\/.*)/.exec(owner)?.[1] ?? '';
 
+const userPart = (userId: string): string => `${userId.toUpperCase()}@`;
+/** Whether the owner is this user, at whatever server. */
+export const isOwnedBy = (owner: string, userId: string): boolean => owner.startsWith(userPart(userId));
+
 export async function setOwner(userId: string, endpointUrl: string): Promise<void> {
-  const owner = userId && `${userId.toUpperCase()}@${serverAddress(endpointUrl)}`;
+  const owner = userId && userPart(userId) + serverAddress(endpointUrl);
   if (owner !== currentOwner()) await settings.set(KEY, owner);
 }
 

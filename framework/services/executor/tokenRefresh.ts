@@ -22,9 +22,12 @@ const isGatewayMode = (): boolean => zelk.settings.isOn(SettingsKeys.isORREXAPI)
 export const usesGateway = ({ zelk: marks }: RequestOptions): boolean =>
   marks?.authType === 'OAUTH2' || isGatewayMode();
 
-/** The Authorization header that holds now, at the gateway or without it; undefined while nobody is signed in there. */
-export const currentAuthorization = (isAtGateway = isGatewayMode()): string | undefined =>
-  (isAtGateway ? oauth2.getAuthToken() : UserLocalStorage.authToken.get()) ?? undefined;
+/**
+ * The Authorization header that holds now; undefined while nobody is signed in there. Whoever signed in at the gateway has
+ * no other, and shows it to servers beside the gateway, too.
+ */
+export const currentAuthorization = (isAtGateway = false): string | undefined =>
+  (isAtGateway || isGatewayMode() ? oauth2.getAuthToken() : UserLocalStorage.authToken.get()) ?? undefined;
 
 /** Whether the gateway's token has expired or is about to. */
 export const isCurrentTokenInvalid = (): Promise<boolean> => oauth2.isCurrentAuthTokenInvalid();

@@ -55,7 +55,7 @@ test('each failure says what is the matter, and the form can be used again', asy
   expect(await signIn()).toBe('signed in');
 });
 
-test('another user is asked first, the same one in another spelling is not', async () => {
+test('another user is asked first; the same one is not, whatever he calls himself, and keeps what he typed', async () => {
   const place = await newDevice();
   const { screen, signIn, loadBaseData, signinActionCreator, SigninStore } = await opened(place);
   expect(await signIn()).toBe('signed in');
@@ -75,7 +75,19 @@ test('another user is asked first, the same one in another spelling is not', asy
     ]);
   }
   await signinActionCreator.signOut();
-  expect(await signIn('MLind')).toBe('signed in');
+
+  const { storedText } = await import('../../common/storage/LocalStore');
+  const typed = storedText('typed');
+  for (const [name, kept] of [
+    ['MLind', null],
+    ['mlind@example.com', 'words'],
+    ['mlind', 'words'],
+  ] as const) {
+    expect(await signIn(name)).toBe('signed in');
+    expect(typed.get()).toBe(kept);
+    typed.set('words');
+    await signinActionCreator.signOut();
+  }
 });
 
 test.each(['in a queue', 'for the next sync point'])(

@@ -6,6 +6,7 @@ import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { PluginUtils } from '../../common/device/PluginUtils';
 import { SignInPage } from '../../common/device/SignInPage';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
+import type { UserContext } from '../../common/records/session';
 import { LocalStore } from '../../common/storage/LocalStore';
 import { environment } from '../../core/environment';
 import { zelk } from '../../core/zelk';
@@ -71,7 +72,7 @@ export class SigninModel extends ScreenModel {
 
   signin(user: string, password: string): Promise<void> {
     return this.#attempt(async (url) => {
-      if (await this.#mayTakeOver(user, url)) await signinActionCreator.signin(user, password, url);
+      await signinActionCreator.signin(user, password, url, (context) => this.#mayTakeOver(context, url));
     });
   }
 
@@ -87,8 +88,7 @@ export class SigninModel extends ScreenModel {
       } catch (error) {
         return this.#set({ problem: gatewayFailure((error as Error).message, url) });
       }
-      if (await this.#mayTakeOver(tokens.loginName, url))
-        await signinActionCreator.signinORREXAPI(tokens, url);
+      await signinActionCreator.signinORREXAPI(tokens, url, (context) => this.#mayTakeOver(context, url));
     });
     endPreparation?.();
   }
@@ -158,7 +158,7 @@ export class SigninModel extends ScreenModel {
     }
   }
 
-  async #mayTakeOver(user: string, url: string): Promise<boolean> {
+  async #mayTakeOver(user: UserContext, url: string): Promise<boolean> {
     const leftBehind = await leftBehindBy(user, url);
     if (!leftBehind) return true;
     return new Promise((resolve) => {

@@ -1,7 +1,8 @@
 import { ownersWithUnsentRecords } from '../../common/cache/waitingOwners';
 import { SettingsKeys, UserStatus } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import { serverOfOwner } from '../../core/auth/owner';
+import type { UserContext } from '../../common/records/session';
+import { currentOwner, isOwnedBy, serverOfOwner } from '../../core/auth/owner';
 import { serverOf } from '../../core/net/serverAddress';
 import { ownersWithQueuedChanges } from '../../core/queue/waitingOwners';
 import { SettingsService } from '../../services/SettingsService';
@@ -15,12 +16,17 @@ export interface LeftBehind {
 }
 
 /** Finds what a sign-in of this user at this address would leave behind; undefined when there is nothing. */
-export async function leftBehindBy(user: string, endpointUrl: string): Promise<LeftBehind | undefined> {
+export async function leftBehindBy(
+  { User, LoginName }: UserContext,
+  endpointUrl: string,
+): Promise<LeftBehind | undefined> {
   const here = serverOf(endpointUrl);
   const addresses = new Set((await ownersWithUnsentChanges()).map(serverOfOwner));
   const otherAddresses = [...addresses].filter((address) => address && address !== here);
-  if ((await SettingsService.getUserStatus(user)) !== UserStatus.isDifferentUser)
-    return otherAddresses.length ? { otherAddresses } : undefined;
+  const isSame =
+    isOwnedBy(currentOwner(), User) ||
+    (await SettingsService.getUserStatus(LoginName)) !== UserStatus.isDifferentUser;
+  if (isSame) return otherAddresses.length ? { otherAddresses } : undefined;
   const lastUser = await SettingsService.getSettingsAndSetToEmptyIfError(SettingsKeys.lastQuilletLoginName);
   return { lastUser, otherAddresses };
 }
