@@ -1,0 +1,181 @@
+// A day on which the system ends the app between two keys, and the technician goes on where he was.
+import type { Script } from 'node:vm';
+import { Day } from './Day';
+import { columnOf, fieldsIn, isNumber, keyOf, pickAnother, TYPED } from './fields';
+import { beginEdit, type DemoForm, fillIn } from './forms';
+import { goHome } from './hands';
+import { recordsOf } from './office';
+import { saveAndCompare } from './saving';
+import { PLACES_OF_DAYS } from './spots';
+import { type Language, meaningOf } from './typing';
+
+/** Visits after that each place has had its own. */
+const MORE_VISITS = 3;
+/** A text is handed on when the typing pauses. */
+const PAUSE_MS = 400;
+type Texts = ReadonlyMap<string, string>;
+
+/** One place, and what the technician knows of it. */
+class Spot {
+  /** What its fields show without entries, and what they showed last. */
+  #untyped: Texts | undefined;
+  #shown: Texts = new Map();
+  hasEntries = false;
+
+  constructor(
+    readonly day: Day,
+    readonly form: DemoForm,
+    readonly language: Language,
+  ) {}
+
+  #fields = (): HTMLInputElement[] => fieldsIn(this.day.page, this.form.within);
+  #textOf(field: HTMLInputElement): string {
+    if (field.type === 'checkbox') return String(field.checked);
+    return field.matches(TYPED) ? field.value : this.day.page.text(field);
+  }
+  /** A number is written in another way once its field was left, and a picked item's name comes after its code. */
+  #isSame(field: HTMLInputElement, text: string): boolean {
+    const meaning = (one: string) =>
+      field.matches(TYPED)
+        ? meaningOf(one, columnOf(field), isNumber(field), this.language)
+        : one.split(' - ')[0];
+    return meaning(this.#textOf(field)) === meaning(text);
+  }
+  #look = (): Texts => new Map(this.#fields().map((field) => [keyOf(field), this.#textOf(field)]));
+
+  /** Opens it. What was typed must stand there, ready to be saved, and nothing else. */
+  async visit(): Promise<void> {
+    const { day, form, hasEntries } = this;
+    day.note(`${form.name}${hasEntries ? ', where something was typed' : ''}`);
+    await form.open(day.page);
+    await day.page.idle();
+    if (hasEntries && !this.#fields().length) throw new Error(`${form.name}: not in edit mode`);
+    if (!hasEntries) await beginEdit(day.page, form);
+    await day.device.advance(1_000);
+    if (!this.#fields().length) throw new Error(`${form.name} has no fields: ${day.page.text()}`);
+    for (const [key, text] of (hasEntries ? this.#shown : this.#untyped) ?? []) {
+      const field = this.#fields().find((one) => keyOf(one) === key);
+      const isClock = key.endsWith('DATE') && text === this.#untyped?.get(key);
+      if (!isClock && !(field && this.#isSame(field, text)))
+        throw new Error(`${form.name}: ${key} was "${text}" and is "${field && this.#textOf(field)}"`);
+    }
+    const shown = this.#look();
+    if (!hasEntries) this.#untyped = shown;
+    this.#shown = shown;
+    this.hasEntries ||= form.begin !== undefined;
+  }
+
+  /** Changes one field. A text may be cut off between two of its keys. */
+  async type(): Promise<void> {
+    const { day, form } = this;
+    const field = day.dice.pick(this.#fields());
+    const key = keyOf(field);
+    if (field.matches(TYPED)) {
+      const text = isNumber(field)
+        ? String((Number.parseInt(field.value, 10) || 2) + 1)
+        : String(4321 + day.nextNumber());
+      const keys = text.slice(0, 1 + day.dice.below(text.length));
+      day.note(`${key}: "${keys}"`);
+      await day.page.typeKeys(field, keys, PAUSE_MS);
+      await day.device.advance(PAUSE_MS);
+    } else {
+      await pickAnother(day, field);
+      await day.device.advance(1_000);
+      day.note(`${key}: ${this.#look().get(key)}`);
+    }
+    this.#shown = this.#look();
+    this.hasEntries =
+      form.begin !== undefined || [...this.#shown].some(([each, text]) => text !== this.#untyped?.get(each));
+  }
+
+  /** Whoever leaves and says yes gives up what he has typed. */
+  async giveUp(): Promise<void> {
+    this.day.note('given up');
+    await goHome(this.day.page);
+    this.hasEntries = false;
+  }
+
+  async save(before: ReturnType<typeof recordsOf>): Promise<string | undefined> {
+    const wrong = await saveAndCompare(
+      this.day,
+      this.form,
+      { first: this.#untyped ?? new Map(), before },
+      this.language,
+    );
+    this.hasEntries = false;
+    return wrong;
+  }
+}
+
+async function signOutAndIn(day: Day, ...users: readonly string[]): Promise<void> {
+  for (const user of users) {
+    await day.signOut();
+    await day.signIn(user);
+  }
+}
+async function clearUserData(day: Day): Promise<void> {
+  await day.signOut();
+  for (const name of ['Connection Settings', 'Clear the user data upon sign in.', 'Save'])
+    await day.page.press(name);
+  await day.signIn('mlind');
+}
+async function endSignIn(day: Day): Promise<void> {
+  const { page, server } = day;
+  server.failures.order({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
+  await page.press('More');
+  await page.press('Refresh');
+  await page.see('User Session is expired');
+  server.failures.clear();
+  await page.press('Close');
+  await day.signIn('mlind');
+}
+/** What happens between two visits: usually nothing. */
+const BETWEEN: readonly (readonly [what: string, happen: (day: Day) => Promise<void>, isEnd: boolean])[] = [
+  ['another user signs in', (day) => signOutAndIn(day, 'jberg', 'mlind'), true],
+  ['the user data is cleared', clearUserData, true],
+  ['the sign-in ends', endSignIn, false],
+  ['the same user signs out and in', (day) => signOutAndIn(day, 'mlind'), false],
+];
+
+export const SEEDS_OF_ENDED_DAYS = PLACES_OF_DAYS.length;
+
+export async function liveThroughEnds(seed: number, app: Script): Promise<void> {
+  const forms = PLACES_OF_DAYS[seed % PLACES_OF_DAYS.length] ?? [];
+  const turn = seed + Math.floor(seed / PLACES_OF_DAYS.length);
+  const language = turn & 2 ? 'de-DE' : 'en-US';
+  const day = await Day.begin(seed, app, {
+    screen: 'tablet',
+    isModern: turn % 2 === 0 && !forms.some(({ isClassic }) => isClassic),
+    language,
+    features: Object.assign({}, ...forms.map(({ features }) => features)),
+    prepare: (server) => {
+      for (const form of forms) fillIn(server, form);
+    },
+  });
+  const { dice } = day;
+  const spots = forms.map((form) => new Spot(day, form, language));
+  try {
+    for (const spot of spots) {
+      await spot.visit();
+      await spot.giveUp();
+    }
+    for (const spot of [...spots, ...Array.from({ length: MORE_VISITS }, () => dice.pick(spots))]) {
+      await spot.visit();
+      await spot.type();
+      if (dice.chance(0.2)) await spot.giveUp();
+      else await day.reopen();
+      if (dice.chance(0.8)) continue;
+      const [what, happen, isEnd] = dice.pick(BETWEEN);
+      day.note(what);
+      await happen(day);
+      if (isEnd) for (const each of spots) each.hasEntries = false;
+    }
+    const spot = dice.pick(spots);
+    await spot.visit();
+    await spot.type();
+    const wrong = await spot.save(recordsOf(day.server));
+    if (wrong) throw new Error(wrong);
+  } catch (error) {
+    throw day.blame(String((error as Error).stack));
+  }
+}
