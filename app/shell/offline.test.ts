@@ -318,3 +318,15 @@ test('where costs are records of their own, the first one can be entered offline
   await save(page);
   await page.see('Quantity 2');
 });
+
+test('a browser that was killed before it had written its local storage changes statuses without a network', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  await day.pass(1);
+  day.page.body.ownerDocument.defaultView?.localStorage.clear();
+  day.device.setConnection('none');
+  await day.reopen();
+  await day.page.tap('status of job 2', () =>
+    day.page.all('button.status', cardOf(day.page, assignment(2))).at(0),
+  );
+  await day.page.see('Start travel');
+});

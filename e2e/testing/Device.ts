@@ -68,13 +68,16 @@ export class Device {
     await this.#browser?.setOffline(isOffline);
   }
 
-  /** Ends the app's process as the system would, with no time to finish anything, and switches the device off. */
-  async kill(page: Page): Promise<void> {
-    const session = await page.context().newCDPSession(page);
-    const crashed = page.waitForEvent('crash');
-    session.send('Page.crash').catch(() => undefined); // nobody is left to answer
-    await crashed;
-    await this.switchOff();
+  /** Ends the browser's processes as the system would, with no time to finish anything or to write what they hold. */
+  async kill(): Promise<void> {
+    const browser = this.#browser?.browser();
+    if (!browser) throw new Error('The device is switched off');
+    const session = await browser.newBrowserCDPSession();
+    const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+    const hasEnded = new Promise((resolve) => browser.once('disconnected', resolve));
+    for (const { id } of processInfo) process.kill(id, 'SIGKILL');
+    await hasEnded;
+    this.#browser = undefined;
   }
 
   async switchOff(): Promise<void> {

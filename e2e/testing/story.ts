@@ -44,7 +44,7 @@ export async function signedIn(options: Options & { user?: string } = {}): Promi
 
 /** The system kills the app, and the technician opens it again. */
 export async function killAndReopen(story: Story): Promise<void> {
-  await story.device.kill(story.page);
+  await story.device.kill();
   story.page = await story.device.openApp();
   await expectHome(story.page);
 }

@@ -5,6 +5,7 @@ import type { EntityRecord } from '../common/records/uploads';
 import type { Technician } from '../common/storage/CRMUserLocalStorage';
 import { isUnanswered } from '../core/errors';
 import { isRecord } from '../core/isRecord';
+import type { ReadMode } from '../core/types';
 import { isFilledRecord, isList, isRecordOrNone, isTemplateList } from './answerForms';
 import { isRefusedForGood } from './assignments/requireAll';
 import { confirmSignIn } from './executor/confirmSignIn';
@@ -46,19 +47,21 @@ export interface VoklOnlyBaseDataDownload {
 }
 
 type Form = (body: unknown) => boolean;
-const ask = <T>(urlResource: string, isWellFormed?: Form) =>
-  WebAPIExecutor.getRequest<T>({
-    urlResource,
-    headers: JSON_HEADERS,
-    zelk: { mode: 'WAIT_FOR_NETWORK', isWellFormed },
-  });
+const ask = <T>(urlResource: string, isWellFormed?: Form, mode: ReadMode = 'WAIT_FOR_NETWORK') =>
+  WebAPIExecutor.getRequest<T>({ urlResource, headers: JSON_HEADERS, zelk: { mode, isWellFormed } });
 
 type Answers = Omit<VoklOnlyBaseDataResult, keyof StatusSwitches>;
+type Steps<T> = { readonly [K in keyof T]: (mode?: ReadMode) => Promise<T[K]> };
+type StatusAnswers = Pick<Answers, 'statusList' | 'statusFlow' | 'statusRevertFlow'>;
+
+const STATUS_STEPS: Steps<StatusAnswers> = {
+  statusList: (mode) => ask('/ServiceAssignment/GetStatusList', isFilledRecord, mode),
+  statusFlow: (mode) => ask('/ServiceAssignment/StatusFlow', isFilledRecord, mode),
+  statusRevertFlow: (mode) => ask('/ServiceAssignment/RevertStatusFlow', isFilledRecord, mode),
+};
 /** The steps of the download; they run one after the other, in this order. */
-const STEPS: { readonly [K in keyof Answers]: () => Promise<Answers[K]> } = {
-  statusList: () => ask('/ServiceAssignment/GetStatusList', isFilledRecord),
-  statusFlow: () => ask('/ServiceAssignment/StatusFlow', isFilledRecord),
-  statusRevertFlow: () => ask('/ServiceAssignment/RevertStatusFlow', isFilledRecord),
+const STEPS: Steps<Answers> = {
+  ...STATUS_STEPS,
   techniciansInOwnOrgAndChildUnit: () => ask('/CRMUser/TechniciansInOwnOrgAndChildUnit', isList),
   latestOrderNumber: () => ask('/ServiceAssignment/LatestOrderNumber', isRecordOrNone),
   allBaseDataTable: () => ask('/OfflineRequest/AllBaseDataTable?ApplicationType=VOKL', isList),
@@ -117,6 +120,16 @@ export const VoklOnlyBaseDataService = {
       answers: { ...answers, ...(await VoklOnlyBaseDataService.readSwitches()) },
       failure: failures[0],
     };
+  },
+
+  /** Gives what the device has kept of the last download about statuses. Rejects when something of it is missing. */
+  async readKeptStatuses(): Promise<StatusAnswers> {
+    const [statusList, statusFlow, statusRevertFlow] = await Promise.all([
+      STATUS_STEPS.statusList('ONLY_FROM_CACHE'),
+      STATUS_STEPS.statusFlow('ONLY_FROM_CACHE'),
+      STATUS_STEPS.statusRevertFlow('ONLY_FROM_CACHE'),
+    ]);
+    return { statusList, statusFlow, statusRevertFlow };
   },
 
   readSwitches: async (): Promise<StatusSwitches> => ({

@@ -18,7 +18,11 @@ const CLOSED_NUMBER = 210;
 
 type Answers = VoklOnlyBaseDataDownload['answers'];
 
-function keepStatusFlow({ statusRevertFlow, statusFlow, statusList }: Answers): void {
+function keepStatusFlow({
+  statusRevertFlow,
+  statusFlow,
+  statusList,
+}: Pick<Answers, 'statusRevertFlow' | 'statusFlow' | 'statusList'>): void {
   if (statusRevertFlow) StatusFlowLocalStorage.saveRevertStatusFlowStorage(statusRevertFlow);
   if (statusFlow)
     StatusFlowLocalStorage.saveStatusFlowStorage({ ...statusFlow, WorkApprovedByCustomer: [CLOSED] });
@@ -49,6 +53,9 @@ function keep(answers: Answers): void {
 }
 
 export const VoklOnlyBaseDataActionCreators = {
+  /** Brings the status flow back after the browser was killed before it had written its local storage. */
+  restoreStatusFlow: async (): Promise<void> =>
+    keepStatusFlow(await VoklOnlyBaseDataService.readKeptStatuses()),
   /** Keeps what the settings say about status changes, once they have come. */
   keepSwitches: async (): Promise<void> => keepSwitches(await VoklOnlyBaseDataService.readSwitches()),
   /** Status flow, technicians, signature rules and the like. It fails when another try may bring more. */

@@ -7,7 +7,9 @@ import type { CrmUser } from 'tavrin-common/common/records/session';
 import { storedText } from 'tavrin-common/common/storage/LocalStore';
 import { StringTableStore } from 'tavrin-common/stores/StringTableStore';
 import { PrefetchActionCreator } from '../../base/access/PrefetchActionCreator';
+import { VoklOnlyBaseDataActionCreators } from '../../base/basedata/VoklOnlyBaseDataActionCreators';
 import { afterFirstCards } from '../../base/state/afterFirstCards';
+import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import { KEPT_DAY_KEY } from './hasKeptDay';
 import { applyDeviceSettings } from './prefetchBeside';
 import { readBaseData } from './readBaseData';
@@ -29,6 +31,7 @@ export const keptDay = {
       hasTexts() || StringTableActionCreator.fetchStringTable(),
       // Unknown rights grant nothing, and a silent server would leave them unknown for seconds.
       PrefetchActionCreator.getEntityPermissionForUser(PrimaryKey, 'ONLY_FROM_CACHE'),
+      StatusFlowLocalStorage.isKnown() || VoklOnlyBaseDataActionCreators.restoreStatusFlow(),
     ]);
     resultOf(await NavigationActionCreator.openKeptStartMenu(FORM_FACTOR));
     applyDeviceSettings();
