@@ -141,7 +141,9 @@ test('automatic time follows the status, warns of an overlap, and rests while a 
 test('finished work is written first, and its unreported material is asked about afterwards', async () => {
   const app = await inTheField();
   const unreported = { ServiceAssignmentID: assignment(4), IssueMethod: 4 };
-  app.save('ServiceLine', { PrimaryKey: line(302), ...unreported });
+  app.save('ServiceLine', { PrimaryKey: line(301), ...unreported }); // nothing of it was picked
+  const partly = { Qty: 5, ReportedPickQty: 3, ReportedQty: 1, UsedQty: 1 };
+  app.save('ServiceLine', { PrimaryKey: line(302), ...unreported, ...partly });
   const end = app.carryThrough(app.requestFor(4, 'WorkCompleted'), ALL);
   await read('These lines are not reported. Report them now?');
   await read('FILTER-3');
@@ -149,7 +151,8 @@ test('finished work is written first, and its unreported material is asked about
   await press('Yes');
   expect(await end).toBe('done');
   expect(statuses(await app.arrived(4))).toEqual([189]);
-  expect(app.onServer('ServiceLine', line(302))).toMatchObject({ UsedQty: 1, IsComplete: 1 });
+  expect(app.onServer('ServiceLine', line(302))).toMatchObject({ UsedQty: 2, IsComplete: 1 });
+  expect(app.onServer('ServiceLine', line(301))?.IsComplete).toBeFalsy();
 });
 
 test('with a silent server an approval takes at most 7 s longer than offline', async () => {

@@ -3,6 +3,7 @@ import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { settleAll } from '../../common/utils/PromiseUtils';
 import { DialogService, type DialogTables } from '../../services/DialogService';
+import { unreportedQuantity } from '../../services/transactions/pendingLines';
 import { EntityAPI } from '../EntityAPI';
 import { sendLine } from './sendLine';
 
@@ -19,14 +20,16 @@ export function getEntityForCache(entityMap: EntityMap): EntityUpload {
   };
 }
 
-/** Reports all that was picked of a line as used, and completes the line. */
+/** Reports as used what was picked of a line and is not reported yet, and completes the line. */
 export async function processUnreportedLine(
   { mainTable, subtables }: DialogTables,
   lineId: string,
   queueId?: string | null,
 ): Promise<void> {
   const { Entity } = await EntityAPI.fetchAllEntityAsPromise(mainTable, subtables, lineId);
-  const ServiceLine = { ...Entity.ServiceLine, UsedQty: Entity.ServiceLine?.ReportedPickQty, IsComplete: 1 };
+  const UsedQty = unreportedQuantity(Entity.ServiceLine ?? {});
+  if (!UsedQty) return; // it was reported while the technician was asked
+  const ServiceLine = { ...Entity.ServiceLine, UsedQty, IsComplete: 1 };
   const change = getEntityForCache({ ...Entity, ServiceLine });
   await sendLine(
     { ...change, queueId: queueId || change.queueId },

@@ -15,7 +15,8 @@ test('lines that were changed on the device hide the server’s, and only those 
     L4: { UsedQty: 2, ReportedQty: 0 },
     L5: { LineStatus: 90 },
     L6: { LineType: 12 },
-    L7: { IssueMethod: 4 },
+    L7: { IssueMethod: 4, ReportedPickQty: 2 },
+    L8: { IssueMethod: 4 },
   };
   for (const [entityId, changes] of Object.entries(cached)) {
     await LocalCache.upsertEntityAndMergeEntityMap({

@@ -21,8 +21,6 @@ type LineFilter = (line: EntityRecord) => boolean;
 
 /** The issue method of lines that the technician picks. */
 const BY_PICK_LIST = 1;
-/** The issue methods of lines that the back office issues itself when the work is completed. */
-const AUTOMATIC: readonly number[] = [4, 6];
 const CLOSED = 90;
 
 const { Material_LineType_0, Material_LineType_1, Material_LineType_2, Material_LineType_3 } =
@@ -44,6 +42,11 @@ function isOpen({ LineStatus, UsedQty, ReportedQty, Qty }: EntityRecord): boolea
 export const isByPickList: LineFilter = ({ IssueMethod }) => Number(IssueMethod) === BY_PICK_LIST;
 const isToBePicked: LineFilter = (line) =>
   isByPickList(line) && Number(line.LineType) !== Material_LineType_2 && isOpen(line);
+/** What was picked of an open line, and was never reported as used. */
+export function unreportedQuantity(line: EntityRecord): number {
+  const left = Number(line.ReportedPickQty ?? 0) - Number(line.ReportedQty ?? 0);
+  return isOpen(line) ? Math.max(0, Number(left.toFixed(9))) : 0; // 0.3 less 0.1 would be 0.19999999999999998
+}
 const isMaterial: LineFilter = ({ LineType }) => MATERIAL.includes(Number(LineType));
 
 const lineIn = ({ ServiceLine }: EntityMap): EntityRecord[] => (ServiceLine ? [ServiceLine] : []);
@@ -115,12 +118,9 @@ async function linesOfBothSides(
 export const fetchPendingMaterialLines = (assignmentId: string): Promise<PendingLines> =>
   linesOfBothSides(assignmentId, (line) => isMaterial(line) && isToBePicked(line));
 
-/** The material lines that will be reported in full when the work is completed. */
+/** The material lines of which something was picked that can be reported in one go. */
 export const fetchPendingLinesForAutoReporting = (assignmentId: string): Promise<PendingLines> =>
-  linesOfBothSides(
-    assignmentId,
-    (line) => isMaterial(line) && AUTOMATIC.includes(Number(line.IssueMethod)) && isOpen(line),
-  );
+  linesOfBothSides(assignmentId, (line) => isMaterial(line) && unreportedQuantity(line) > 0);
 
 /** Ids of the lines that wait on this device and are still to be reported. */
 export async function fetchCachedServiceAssignmentPendingLines(
