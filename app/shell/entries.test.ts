@@ -5,7 +5,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import { typedFieldsIn } from './testing/day/fields';
 import { beginEdit, detailsOf, ENTRIES, FORMS, fillIn } from './testing/day/forms';
-import { answerAll, cardOf, goHome, openTab, tapJob } from './testing/day/hands';
+import { answerAll, cardOf, goHome, goTo, openTab, tapJob } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 
 let app: Script;
@@ -101,6 +101,57 @@ test('what was typed outlives a look at its job that ends before the server has 
   day.walkOn();
   await openAgain();
   await day.page.until('Save', () => day.page.named('button', 'Save'));
+});
+
+test('an answer that comes during an edit changes no quantity that a row proposes', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  const lines = server.store.table('ServiceLine');
+  await openTab(page, 3, 'Material');
+  lines.save({ PrimaryKey: line(301), Qty: 9 });
+  day.network = async (request, send) => {
+    const answer = send(request);
+    await day.device.wait(3_000);
+    return answer;
+  };
+  await page.press('Refresh');
+  await page.press('Edit');
+  await day.device.advance(10_000);
+  const shown = Number(typedFieldsIn(page)[0]?.value);
+  day.walkOn();
+  await page.press('Save');
+  await answerAll(page);
+  await page.press('Upload');
+  await day.pass(2);
+  expect(lines.get(line(301))).toMatchObject({ Qty: 9, UsedQty: shown });
+});
+
+test('a time report can be edited once the server has answered for it, and a refused one locks no other', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, server } = day;
+  const tap = (words: string) =>
+    page.tap(words, () => page.all('[data-row] button').find((row) => page.text(row).includes(words)));
+  await goTo(page, 'Time Log');
+  for (const words of ['15 -', '41 -']) {
+    await tap(words);
+    await page.until('Edit', () => page.named('button', 'Edit'));
+  }
+  server.failures.order({
+    on: '/ServiceAssignmentReportedTime/',
+    times: 'always',
+    failure: { kind: 'error', status: 403, text: 'No' },
+  });
+  day.network = async (request, send) => {
+    await day.device.wait(2_000);
+    return send(request);
+  };
+  await tap('15 -');
+  await page.see('Mara Lind'); // the device's own record stands in
+  expect(page.named('button', 'Edit')).toBeUndefined();
+  await page.see('Error Loading Data');
+  server.failures.clear();
+  await tap('41 -');
+  await page.until('Edit', () => page.named('button', 'Edit'));
 });
 
 test('an installation into which nothing was typed is left without a question', async () => {

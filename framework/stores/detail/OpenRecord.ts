@@ -29,13 +29,19 @@ export abstract class OpenRecord extends FormNotes {
     this.#state.set({ dialog });
     this.#takeUpEntries();
   }
-  /** Takes a record. Of its tables that could not be read this time, the form keeps what it has. */
+  /**
+   * Takes a record. Of its tables that could not be read this time, the form keeps what it has. What it has given to the
+   * record by itself goes: it was worked out from the last answer.
+   */
   protected setEntities(read: EntityMap, reading: RecordReading = {}): void {
     const { unreadTables = [] } = reading;
     const table = this.getMainTableName() ?? '';
     const isSameRecord = read[table]?.PrimaryKey === this.getMainTableEntity()?.PrimaryKey;
     const known = isSameRecord ? unreadTables.filter((name) => this.getEntity(name)) : [];
+    const changes = this.getTypedValues();
+    this.#state.givenValues.clear();
     this.#state.set({
+      changes,
       entities: { ...read, ...Object.fromEntries(known.map((name) => [name, this.getEntity(name)])) },
       reading: { ...reading, unreadTables: unreadTables.filter((name) => !known.includes(name)) },
     });

@@ -12,6 +12,7 @@ import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isSameKey, newsOf } from './recordValues';
+import { isChangedHere, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -68,7 +69,7 @@ export function BrowseControl(props: BrowseControlProps) {
 
   const isValueNew = useRef(false);
   useChanged(value, () => {
-    isValueNew.current = !isPicked;
+    isValueNew.current = !isPicked && isChangedHere(controlName);
     if (!isPicked) setPicked(undefined);
   });
   /** The row of a value that is not new fills only empty columns: a price may have been typed since. */
@@ -77,13 +78,14 @@ export function BrowseControl(props: BrowseControlProps) {
     isValueNew.current = false;
     if (!writes || !item) return;
     const updates = newsOf(updatesOf(props, data, item), recordNow(), overwrites);
-    if (updates.length) onSetValueOfCustomizedComboBox?.(updates);
+    if (updates.length) onSetValueOfCustomizedComboBox?.(updates, !overwrites);
   }
   const found = useLookup(
     `${isDownloading} ${missing?.length} ${value}`,
     () => (!missing || isBlank(value) || isPicked ? undefined : listNow().entryOf(value)),
     onFound,
   );
+  useArrival(controlName, value, () => found && onFound(found));
 
   function pick(entry: BrowseEntry): void {
     setPicked(entry);

@@ -18,6 +18,7 @@ import {
 } from './choice/switchTable';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isSameKey, newsOf, spellingsOf } from './recordValues';
+import { isChangedHere, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -73,14 +74,14 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
     if (!sources || isLocked(props)) return;
     const updates = switchUpdates(data, sources, row, record);
     const wanted = mayOverwrite ? updates : newsOf(updates, record, false);
-    if (wanted.length) props.onSetValueOfCustomizedComboBox?.(wanted);
+    if (wanted.length) props.onSetValueOfCustomizedComboBox?.(wanted, !mayOverwrite);
   }
   const isValueNew = useRef(false);
   useChanged(value, (before) => {
-    isValueNew.current = !isPicked;
+    isValueNew.current = !isPicked && isChangedHere(controlName);
     if (isPicked) return;
     setPicked(undefined);
-    if (before && !value) setLinkedColumns(null);
+    if (before && !value && isValueNew.current) setLinkedColumns(null);
   });
   const found = useLookup(
     `${isDownloading} ${value}`,
@@ -91,6 +92,7 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
       isValueNew.current = false;
     },
   );
+  useArrival(controlName, value, () => found?.item && setLinkedColumns(found.item, false));
   function pick(entry: BrowseEntry): void {
     setPicked(entry);
     setLinkedColumns(entry.item);

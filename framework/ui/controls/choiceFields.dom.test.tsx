@@ -204,6 +204,7 @@ test('a switch combo box reads the table of the compared value, and fills or emp
   const { give } = shown(app.SwitchComboBox, { ...props, value: values()[0] });
   await settle();
   expect(linked.slice(2)).toEqual([{ 'To.Line': '2 Depot Road Northgate' }]);
+  app.DetailStore.updateDeltaEntityValueMap('To.Place', values()[0]);
   give({ value: null });
   give({ value: values()[0] });
   await settle();
@@ -299,12 +300,15 @@ test('a browse field names the missing column of a join', async () => {
   expect(onFault).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('ProductDescription.Gone'));
 });
 
-test('the row of a loaded value fills only empty columns; a value from outside all; a declined item none', async () => {
+test('the row of an answered value fills only empty columns; one of a change here all; a declined item none', async () => {
   load({ Line: { Price: 0, No: '' } });
   const { give } = shown(app.BrowseControl, { ...items, value: product(1).toLowerCase() });
   await settle();
   expect([fieldText(), linked]).toEqual(['SEAL-12 - Shaft seal', [{ 'Line.No': 'SEAL-12' }]]);
-  give({ value: null });
+  give({ value: product(2) }); // the office has changed it
+  await settle();
+  expect(Object.keys(linked.pop() ?? {})).toEqual(['Line.No']);
+  app.DetailStore.updateDeltaEntityValueMap('Line.ProductID', product(1));
   give({ value: product(1) });
   await settle();
   expect(linked[1]).toEqual({ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' });

@@ -9,7 +9,8 @@ export interface ControlProps extends Omit<FieldControlProps, 'value'> {
 
 /** What a control takes whose pick fills further columns of the record. */
 export interface LinkedProps {
-  onSetValueOfCustomizedComboBox?: (updates: readonly ColumnUpdate[]) => void;
+  /** `isInitialValue`: nobody has picked the row, and it fills only empty columns. */
+  onSetValueOfCustomizedComboBox?: (updates: readonly ColumnUpdate[], isInitialValue?: boolean) => void;
 }
 
 /** A control that is read-only or disabled shows its value as plain text. */

@@ -200,6 +200,19 @@ test('triggers set each other off, also on other tabs; a value of loading is wri
   expect(changes()).toMatchObject({ 'Contact.A': 'x', 'Contact.B': 'y', 'Contact.C': '' });
 });
 
+test('what the form has given during an edit is worked out anew from a later answer, and what was typed stays', async () => {
+  const triggers = [{ ...when('A', 'old', order('setvalue', 'Given', 'default')), event: 'onload' as const }];
+  const dialog = dialogOf([group('One', [field('A'), field('Given'), field('Typed')])], triggers);
+  await show(dialog, { A: 'old', Given: null, Typed: null });
+  edit();
+  enter('Typed', 'mine');
+  expect(box('Given').value).toBe('default');
+  const Contact: EntityRecord = { A: 'new', Given: 'office', Typed: 'office' };
+  const answer = { entityData: { Contact }, cacheStatus: null, childFilterParams: null };
+  act(() => dispatch('FETCH_ALL_ENTITY_DONE', answer));
+  expect([box('Given').value, changes()]).toEqual(['office', { 'Contact.Typed': 'mine' }]);
+});
+
 test('a field shows what the form has kept when a trigger takes its value back', async () => {
   const dialog = dialogOf(
     [group('One', [field('A'), field('Tick', { type: 'CheckBox', dbtype: 'int' })])],

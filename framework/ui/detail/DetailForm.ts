@@ -163,8 +163,8 @@ export class DetailForm extends ScreenModel {
     this.#props.onValueChangeListener?.(origin.isTriggerColumnValueIsSetToNone ?? false, columnName, value);
   };
   /** Some fields fill their linked columns also in a record that is only read, where that is nobody's entry. */
-  readonly changeColumns = (updates: readonly ColumnUpdate[]): void => {
-    this.#write((values) => values.write(updates, !DetailStore.isEditMode()));
+  readonly changeColumns = (updates: readonly ColumnUpdate[], isInitialValue = false): void => {
+    this.#write((values) => values.write(updates, isInitialValue || !DetailStore.isEditMode()));
     this.#draw('changes');
   };
   readonly pickRow = (columns: readonly FilterColumn[], row: FilterRow | null): void =>

@@ -166,7 +166,7 @@ export interface FormScope extends FormOptions {
   readonly reloadKey?: number;
   changeValue(columnName: string, value: unknown, origin?: ChangeOrigin): void;
   /** Writes all, then evaluates the triggers once. */
-  changeColumns(updates: readonly ColumnUpdate[]): void;
+  changeColumns(updates: readonly ColumnUpdate[], isInitialValue?: boolean): void;
   /** Takes the columns of a browsed row; null empties them. */
   pickRow(columns: readonly FilterColumn[], row: FilterRow | null): void;
   onListItemClick(

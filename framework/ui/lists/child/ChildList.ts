@@ -208,15 +208,22 @@ export class ChildList extends ScreenModel {
     });
   }
   async #reread(showsLoading = false): Promise<void> {
-    if (this.isEdited && this.list) {
-      this.#isStale = true;
-      return;
-    }
+    if (this.#waitsForEdit()) return;
     if (showsLoading) this.#set({ isLoading: true });
     await this.#read();
   }
 
+  /** During an edit the rows stay as they are. The save takes what it carries along from the newer answer. */
+  #waitsForEdit(): boolean {
+    const waits = this.isEdited && this.list !== undefined;
+    if (waits) {
+      this.#isStale = true;
+      this.#set({ isLoading: false });
+    }
+    return waits;
+  }
   async #take({ layout, content, isPreliminary = false }: ReadList): Promise<void> {
+    if (this.#waitsForEdit()) return;
     if (!layout) return this.#fail({});
     const answer = ++this.#answers;
     const readWith = this.#readWith;
@@ -236,7 +243,7 @@ export class ChildList extends ScreenModel {
       hasRows && loadBaseDataOf(list),
       canBeEdited && loadDecimals(list),
     ]);
-    if (answer !== this.#answers) return;
+    if (answer !== this.#answers || this.#waitsForEdit()) return;
     this.#shownWith = readWith;
     this.#isPreliminary = isPreliminary;
     this.#set({
