@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import '../css/index.css';
-import type { Column, Datagrid } from './Datagrid';
+import { type Column, Datagrid } from './Datagrid';
 import { formatters } from './formatters';
 import { makeGrid, parts, partsTree, texts } from './testing/grids';
 
@@ -96,7 +96,9 @@ test('the keys move through the panes, the header and all virtual rows', async (
 });
 
 test('rows are as high in all panes as in the highest, also those that a parent has hidden', () => {
-  const columns = [{ id: 'id' }, { field: 'name', formatter: () => '<div style="height: 80px"></div>' }];
+  const formatter: Column['formatter'] = (_row, _cell, value) =>
+    `<div style="height: ${value === 'tall' ? 120 : 80}px"></div>`;
+  const columns = [{ id: 'id' }, { field: 'name', formatter }];
   const frozenColumns = { left: ['id'] };
   const grid = makeGrid({
     dataset: partsTree(),
@@ -107,6 +109,12 @@ test('rows are as high in all panes as in the highest, also those that a parent 
   });
   grid.toggleChildren(null, 4);
   expect(grid.tableBodyLeft.height()).toBe(6 * 81);
+  grid.updateCellNode(0, 1, 'tall');
+  const heights = grid
+    .dataRowNode(0)
+    .get()
+    .map((node) => node.offsetHeight);
+  expect(heights).toEqual([121, 121]);
 });
 
 test('an icon stands for an image that fails to load', async () => {
@@ -144,4 +152,23 @@ test("a cell's button, a row and a header open their menus, and get the focus ba
     await expect.poll(() => document.activeElement).toBe(cell[0]);
     expect(chosen).toHaveBeenCalledOnce();
   }
+});
+
+test('a grid that was built in a hidden tab has the widths of the page once that shows', async () => {
+  const columns = [
+    { id: 'a', width: 100 },
+    { id: 'b', width: 100 },
+  ];
+  const host = $('<div>');
+  const tab = $('<div class="tab-container" style="width: 900px">').append(
+    $('<div style="width: 600px" hidden>').append(host),
+  );
+  tab.appendTo('body');
+  const grid = new Datagrid(host, { columns, dataset: parts(1), stretchColumn: 'last' });
+  onTestFinished(() => {
+    grid.destroy();
+    tab.remove();
+  });
+  tab.children().removeAttr('hidden');
+  await expect.poll(() => widths(grid)).toEqual(['100px', '400px']);
 });

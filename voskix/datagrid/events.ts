@@ -1,5 +1,6 @@
 // What a grid hears, and the row events that it raises.
 import $ from 'jquery';
+import { whenShown } from '../core/whenShown';
 import { handleResizing } from './arranging/columnWidths';
 import { handleCellClick } from './cellClick';
 import type { Row } from './columns/column';
@@ -50,10 +51,14 @@ export function handleEvents(grid: Datagrid): void {
   handlePaste(grid);
 
   const refit = grid.debounced(100, () => {
-    // A grid that was built out of sight has no width yet.
-    if (!grid.elemWidth && grid.element[0]?.offsetWidth) grid.renderRows();
-    else if (grid.settings.virtualized) grid.renderWindow();
+    if (grid.settings.virtualized) grid.renderWindow();
     grid.setScrollClass();
+  });
+  // A grid that was built out of sight could not be measured.
+  whenShown(grid, grid.element, () => {
+    if (grid.elemWidth === grid.element[0]?.offsetWidth) return;
+    grid.elemWidth = 0;
+    grid.renderRows();
   });
   grid.listen(window, 'resize orientationchange', refit);
   grid.listen(document.body, 'open', refit);

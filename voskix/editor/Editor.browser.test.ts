@@ -66,6 +66,17 @@ test.each([
   expect(editor.element.html()).toBe(before);
 });
 
+test('a typed line becomes a list, in which the caret stays where it was', async () => {
+  const editor = editorOf('');
+  await userEvent.keyboard('abc');
+  await press('Bulleted List');
+  await userEvent.keyboard('x');
+  await shows(editor, '<ul><li>abcx</li></ul>');
+  await press('Bulleted List');
+  await userEvent.keyboard('y console.log(1)');
+  expect(editor.element.text()).toBe('abcxy console.log(1)');
+});
+
 test('Ctrl+Z takes back a step after the other, typed ones too', async () => {
   const editor = editorOf('<ul><li>a[]</li></ul>');
   const steps = [editor.element.html()];

@@ -4,7 +4,7 @@ import { isPromise } from '../core/answers';
 import { Environment } from '../core/Environment';
 import { escapeHTML, htmlEntities } from '../core/escape';
 import { getCleanedHtml } from './cleaning/cleanHtml';
-import { sanitizeContent } from './cleaning/tree';
+import { cleanContent } from './cleaning/tree';
 import { command } from './commands/command';
 import type { Editor } from './Editor';
 import { focusAt } from './selection';
@@ -115,7 +115,7 @@ export function onPasteTriggered(this: Editor): void {
 
 /** Puts markup in the place of the selection, and the caret after it. */
 export function pasteHtmlAtCaret(this: Editor, html: string): void {
-  const inert = Object.assign(document.createElement('template'), { innerHTML: sanitizeContent(html) });
+  const inert = Object.assign(document.createElement('template'), { innerHTML: cleanContent(html) });
   const [range, last] = [this.getrange(), inert.content.lastChild];
   if (!range) return;
   range.deleteContents();

@@ -126,6 +126,32 @@ export function keepingSelection(editor: Editor, move: () => void): void {
   if (anchor && focus) selection.setBaseAndExtent(...anchor, ...focus);
 }
 
+/** Runs a change that puts the same text into other nodes, and leaves the selection where it was in that text. */
+export function keepingPlaceInText(editor: Editor, change: () => void): void {
+  const [root] = editor.element;
+  const selection = editor.getrange() && getSelection();
+  const { anchorNode, anchorOffset = 0, focusNode, focusOffset = 0 } = selection || {};
+  const placeOfEnd = (node: Node, offset: number) => {
+    const before = document.createRange();
+    before.setStart(root ?? node, 0);
+    before.setEnd(node, offset);
+    return { length: before.toString().length, isAtStart: offset === 0 };
+  };
+  const isInText = anchorNode instanceof Text && focusNode instanceof Text;
+  const ends = isInText ? [placeOfEnd(anchorNode, anchorOffset), placeOfEnd(focusNode, focusOffset)] : [];
+  change();
+  const [anchor, focus] = ends.map(({ length, isAtStart }) => {
+    const texts = document.createTreeWalker(root ?? document, NodeFilter.SHOW_TEXT);
+    let rest = length;
+    for (let node = texts.nextNode(); node instanceof Text; node = texts.nextNode()) {
+      if (isAtStart ? rest < node.length : rest <= node.length) return [node, rest] as const;
+      rest -= node.length;
+    }
+    return undefined;
+  });
+  if (selection && anchor && focus) selection.setBaseAndExtent(...anchor, ...focus);
+}
+
 export function checkSelection(this: Editor): Editor {
   const [selection, holder] = [getSelection(), this.getSelectionElement()];
   if (selection && holder && !this.sourceViewActive()) this.checkSelectionElement(selection, holder);

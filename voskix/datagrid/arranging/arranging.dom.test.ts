@@ -176,3 +176,15 @@ test('a tree row moves among its siblings only', () => {
   grid.reorderRow(1, 3);
   expect(texts(grid, 1)).toEqual([...'adbce']);
 });
+
+test('settings that were kept as JSON leave the columns their formatters and editors', () => {
+  const formatter = (_row: number, _cell: number, value: unknown) => `#${value}`;
+  const columns = [
+    { id: 'id', field: 'id', formatter },
+    { id: 'name', field: 'name' },
+  ];
+  const grid = makeGrid({ columns, dataset: parts(1) });
+  const kept = JSON.stringify({ columns: [{ id: 'name', width: 90 }, { id: 'id' }] });
+  grid.restoreUserSettings(JSON.parse(kept));
+  expect([texts(grid), texts(grid, 1), grid.settings.columns[0]?.width]).toEqual([['Part 0'], ['#0'], 90]);
+});

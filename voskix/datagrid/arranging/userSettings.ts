@@ -131,6 +131,14 @@ export function restoreColumns(this: Datagrid): void {
   );
 }
 
+/** Arranges the grid's own columns as the record has them. It may have been kept as JSON, which knows no functions. */
+function layColumnsOut(grid: Datagrid, given: readonly Column[]): void {
+  const { columns: own, columnGroups } = grid.settings;
+  const isKnown = given.some(({ id }) => grid.columnIdxById(id) >= 0);
+  const columns = isKnown ? withStoredLayout(own, columnsText(given)) : [...given];
+  grid.updateColumns(columns, columnGroups && regrouped(columnGroups, own, columns));
+}
+
 /** Applies the caller's record at once. Without one, what is stored is taken over for the next render. */
 export function restoreUserSettings(this: Datagrid, given?: Partial<GridUserSettings>): void {
   if (!given) {
@@ -140,7 +148,7 @@ export function restoreUserSettings(this: Datagrid, given?: Partial<GridUserSett
   const { columns, rowHeight, sortOrder, showPageSizeSelector, filter } = given;
   const [pagesize, activePage] = [given.pagesize, given.activePage].map((each) => countIn(String(each)));
   const pager = this.pagerAPI;
-  if (columns?.length) this.updateColumns(columns);
+  if (columns?.length) layColumnsOut(this, columns);
   if (isRowHeight(rowHeight)) this.rowHeight(rowHeight);
   if (sortOrder?.sortId) this.setSortColumn(sortOrder.sortId, sortOrder.sortAsc);
   if (pagesize) this.settings.pagesize = pagesize;

@@ -17,7 +17,7 @@ export interface CellState {
   /** The rule that reads what was typed here: "date" or "time". */
   typedRule?: string;
   /** The check that began last. */
-  newest?: object;
+  newest?: { value: unknown };
 }
 
 export function stateOf(grid: Datagrid, item: Row, cell: number): CellState {
@@ -80,8 +80,8 @@ export function showError(grid: Datagrid, row: number, cell: number, message: st
   if (state.messages.has(type)) unlistError(grid, item, cell, type);
   state.messages.set(type, message);
   state.value = fieldValue(item, grid.columnSettings(cell).field);
+  listError(grid, item, { row, cell, message, type }, node.length > 0);
   if (node.length) drawCellErrors(grid, node, item, cell);
-  else listError(grid, item, { row, cell, message, type });
   return node;
 }
 

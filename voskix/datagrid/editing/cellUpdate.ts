@@ -9,6 +9,7 @@ import { callDestroyCell, startCells } from '../rows/cellControls';
 import { refreshGroup } from '../rows/grouping';
 import { lineHtml } from '../rows/markup';
 import { fromDataIndex, toDataIndex } from '../rows/nodes';
+import { levelHeights } from '../rows/rowHeight';
 import { drawCellErrors } from './cellErrors';
 import { dirtyEntry } from './dirtyCells';
 import { type Edit, wrapperOf } from './Edit';
@@ -75,10 +76,7 @@ export function writeCell(grid: Datagrid, place: Place, given: unknown, manner: 
     grid.setDirtyCell(row, cell);
   }
   if (!isChanged) return;
-  if (!manner.isDrawnLater) {
-    if (column.aggregator && grid.settings.summaryRow) drawTotal(grid, cell);
-    drawGroupTotal(grid, item);
-  }
+  if (!manner.isDrawnLater) drawTotals(grid, item);
   const isFree = hasNoFocus() || node.is(document.activeElement ?? []) || node.has(':focus').length > 0;
   if (manner.activates && isFree && !grid.isCellDirty(row, cell)) grid.setActiveCell(node);
   grid.raise('cellchange', {
@@ -106,15 +104,19 @@ function drawContent(grid: Datagrid, { node, item, row, cell }: Place, value: un
   wrapper.innerHTML = grid.cellHtml(row, cell, item, value);
   node.toggleClass('has-btn-actions', node.has('.btn-actions').length > 0);
   startCells(grid, drawn, cell);
+  // A cell that has grown must not part its row from the rest of it in the other panes.
+  if (grid.panes.length > 1) levelHeights(grid, drawn);
   if (hadFocus) node[0]?.focus({ preventScroll: true });
 }
 
-function drawTotal(grid: Datagrid, cell: number): void {
+/** Works out and draws anew what a row's values are summed up in: the totals, and the figure of its group. */
+export function drawTotals(grid: Datagrid, item: Row): void {
   const summary = grid.drawn.find(({ line }) => line.kind === 'summary');
-  if (!summary) return;
-  summary.line.item = grid.calculateTotals();
-  for (const wrapper of wrapperOf(grid.cellNode(summary.nodes[0], cell)))
-    wrapper.innerHTML = grid.cellHtml(summary.line.index, cell, summary.line.item);
+  if (summary) summary.line.item = grid.calculateTotals();
+  for (const [cell, { aggregator }] of grid.settings.columns.entries())
+    for (const wrapper of summary && aggregator ? wrapperOf(grid.cellNode(summary.nodes[0], cell)) : [])
+      wrapper.innerHTML = grid.cellHtml(summary?.line.index ?? -1, cell, summary?.line.item ?? {});
+  drawGroupTotal(grid, item);
 }
 
 /** Works the figure of a row's group out anew, and draws the group's header and footer. */

@@ -346,6 +346,8 @@ test('the total follows an edit', () => {
   const grid = editable({ aggregator: 'sum' }, [{ value: 1 }, { value: 2 }], { summaryRow: true });
   enter(grid, 0, '5');
   expect(texts(grid)).toEqual(['5', '2', '7']);
+  grid.updateRow(1, { value: 3 });
+  expect(texts(grid)).toEqual(['5', '3', '8']);
   grid.setActiveCell(2, 0);
   expect(grid.makeCellEditable(2, 0)).toBeUndefined();
 });

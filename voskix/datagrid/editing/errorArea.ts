@@ -17,19 +17,36 @@ export interface HiddenCellError {
 }
 /** The record and the column of each entry, which the entry follows when rows or columns change. */
 const places = new WeakMap<HiddenCellError, { item: Row; column: ColumnKey }>();
+/** The messages of each record, whether or not its cells are drawn, and those that have ended since the last showing. */
+const entriesOf = new WeakMap<Row, HiddenCellError[]>();
+const ended = new WeakSet<HiddenCellError>();
 /** The toolbars that stand only to hold the icons. */
 const borrowedBars = new WeakSet<JQuery>();
 
-export function listError(grid: Datagrid, item: Row, error: HiddenCellError): void {
+/** Notes a message. The toolbar points to it unless its cell is drawn. */
+export function listError(grid: Datagrid, item: Row, error: HiddenCellError, isDrawn: boolean): void {
   places.set(error, { item, column: columnKeyOf(grid, error.cell) });
-  grid.nonVisibleCellErrors.push(error);
+  entriesOf.set(item, [...(entriesOf.get(item) ?? []), error]);
+  if (!isDrawn) grid.nonVisibleCellErrors.push(error);
+}
+/** Lists the messages anew whose cells are not drawn, after rows have changed their places. */
+export function relistErrors(grid: Datagrid): void {
+  const drawn = new Set(grid.drawn.map(({ line }) => line.item));
+  grid.nonVisibleCellErrors = grid
+    .activeRows()
+    .flatMap((item) => (drawn.has(item) ? [] : (entriesOf.get(item) ?? [])));
+  grid.showNonVisibleCellErrors();
 }
 export function unlistError(grid: Datagrid, item: Row | undefined, cell: number, type: string): void {
-  grid.nonVisibleCellErrors = grid.nonVisibleCellErrors.filter(
-    (error) =>
-      error.type !== type ||
-      places.get(error)?.item !== item ||
-      places.get(error)?.column !== columnKeyOf(grid, cell),
+  // The list is as long as the grid has faults, and is gone through once for all of them.
+  const isIt = (error: HiddenCellError): boolean =>
+    error.type === type && places.get(error)?.column === columnKeyOf(grid, cell);
+  const entries = item && entriesOf.get(item);
+  if (!entries) return;
+  for (const error of entries.filter(isIt)) ended.add(error);
+  entriesOf.set(
+    item,
+    entries.filter((error) => !isIt(error)),
   );
 }
 
@@ -39,6 +56,7 @@ export function clearNonVisibleCellErrors(this: Datagrid, row: number, cell: num
 }
 
 function follow(grid: Datagrid): void {
+  grid.nonVisibleCellErrors = grid.nonVisibleCellErrors.filter((error) => !ended.has(error));
   const indexes = new Map(grid.activeRows().map((item, index) => [item, index]));
   for (const error of grid.nonVisibleCellErrors) {
     const place = places.get(error);

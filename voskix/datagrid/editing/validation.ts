@@ -1,11 +1,13 @@
 // Checking cells against the rules that their column names.
 import $ from 'jquery';
 import { type RuleDone, typeOf, Validation, type ValidationRule } from '../../validation/Validation';
-import { fieldValue, type Row } from '../columns/column';
+import { fieldReader, fieldValue, type Row } from '../columns/column';
 import { type ColumnKey, columnIndexFor, columnKeyOf } from '../columns/columns';
 import type { Datagrid } from '../Datagrid';
 import { hideError, showError, stateOf } from './cellErrors';
 import { indexOfRow } from './Edit';
+import { relistErrors } from './errorArea';
+import { isSameValue } from './values';
 
 interface Failure {
   type: string;
@@ -19,6 +21,13 @@ export interface CheckedCell {
   value: unknown;
   failures: Failure[];
 }
+
+const newField = (): JQuery => $(document.createElement('input')).attr('type', 'text');
+let field: JQuery | undefined;
+const sharedField = (): JQuery => {
+  field ??= newField();
+  return field;
+};
 
 /** Checks a cell. The outcome is shown in a later turn, when every rule has reported. */
 export function validateCell(this: Datagrid, row: number, cell: number): void {
@@ -39,7 +48,8 @@ export function validateCell(this: Datagrid, row: number, cell: number): void {
   stateOf(this, item, cell).newest = checked;
   if (!rules.length) showSoon(this, checked);
 
-  const field = $(document.createElement('input')).attr('type', 'text').val(String(value));
+  // Only a rule that answers later needs a field of its own.
+  const field = (rules.some((rule) => rule.async) ? newField() : sharedField()).val(String(value));
   const context = { row, cell, item, column, grid: this };
   for (const rule of rules) {
     const done: RuleDone = (passes, shows) => report(rule, !passes && shows);
@@ -51,6 +61,21 @@ export function validateCell(this: Datagrid, row: number, cell: number): void {
 export function validateAll(this: Datagrid): void {
   for (const [cell, column] of this.settings.columns.entries())
     if (column.validate) for (const row of this.getActiveDataset().keys()) this.validateCell(row, cell);
+}
+
+/** Checks the cells whose values are new, after rows have changed their places. The others keep their outcome. */
+export function validateNew(grid: Datagrid): void {
+  let hasRules = false;
+  for (const [cell, { validate, field: name }] of grid.settings.columns.entries()) {
+    if (!validate) continue;
+    hasRules = true;
+    const [key, read] = [columnKeyOf(grid, cell), fieldReader(name)];
+    for (const [row, item] of grid.activeRows().entries()) {
+      const checked = grid.cellStates.get(item)?.get(key)?.newest;
+      if (!checked || !isSameValue(checked.value, read(item))) grid.validateCell(row, cell);
+    }
+  }
+  if (hasRules) relistErrors(grid);
 }
 
 /** Shows the outcomes of one turn together, so that the toolbar is drawn once for all cells of a grid. */
@@ -72,7 +97,8 @@ function show(grid: Datagrid, checked: CheckedCell): void {
   const [row, cell] = [indexOfRow(grid, item, checked.row), columnIndexFor(grid, checked.column)];
   const column = grid.columnSettings(cell);
   // An older check speaks of a value that is gone.
-  if (row < 0 || cell < 0 || stateOf(grid, item, cell).newest !== checked) return;
+  const state = stateOf(grid, item, cell);
+  if (row < 0 || cell < 0 || state.newest !== checked || !(failures.length || state.messages.size)) return;
   for (const { type } of Object.values(Validation.ValidationTypes)) {
     const message = joined(failures.flatMap((each) => (each.type === type && each.message) || []));
     if (!message) hideError(grid, row, cell, type);

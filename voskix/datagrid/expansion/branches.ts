@@ -7,7 +7,7 @@ import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { type Line, linesOf } from '../rows/lines';
 import { drawnRowOf } from '../rows/nodes';
-import { levelHeights } from '../rows/render';
+import { levelHeights } from '../rows/rowHeight';
 import { shapeOf } from '../rows/shape';
 import { fitFrozenDetails } from './frozenDetails';
 

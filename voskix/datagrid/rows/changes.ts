@@ -6,6 +6,7 @@ import { translate } from '../../locale/translate';
 import { fieldValue, type Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
 import { isEditIn } from '../editing/carryEdit';
+import { drawTotals } from '../editing/cellUpdate';
 import { fromDataIndex } from './nodes';
 import { childrenFieldOf } from './shape';
 
@@ -146,6 +147,7 @@ export function updateRow(this: Datagrid, index: number, values?: Row): void {
   const row = fromDataIndex(this, index);
   for (const [cell, column] of this.settings.columns.entries())
     if (!column.hidden) this.updateCellNode(row, cell, fieldValue(shown, column.field), true);
+  if (item) drawTotals(this, item);
   this.createDraggableRows();
 }
 

@@ -11,6 +11,7 @@ import { startCells } from './cellControls';
 import { type DrawnRow, drawLines, patchLines, putInOrder } from './drawing';
 import { linesOf, pageOf, passingUnits, unitsOfPage } from './lines';
 import { visibleRows } from './nodes';
+import { levelHeights } from './rowHeight';
 import { shapeOf } from './shape';
 import { linesInWindow } from './virtualRows';
 
@@ -117,13 +118,6 @@ export function afterRender(this: Datagrid, added: readonly DrawnRow[] = this.dr
     });
     this.activateFirstCell();
   });
-}
-
-/** Gives a row the same height in all panes. All are measured before any is set, which takes one layout. */
-export function levelHeights(grid: Datagrid, rows: readonly DrawnRow[]): void {
-  if (grid.settings.fixedRowHeight !== 'auto') return;
-  const heights = rows.map(({ nodes }) => Math.max(...nodes.map((node) => node.offsetHeight)));
-  for (const [at, { nodes }] of rows.entries()) $(nodes).css('height', heights[at] || '');
 }
 
 export function setAlternateRowShading(this: Datagrid): void {

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import type { Datagrid } from '../Datagrid';
 import type { RowHeight } from '../settings';
+import type { DrawnRow } from './drawing';
 
 const NORMAL = { name: 'normal', rowPx: 50, headerPx: 40, paddingPx: 16 };
 const SMALL = { name: 'small', rowPx: 30, headerPx: 25, paddingPx: 8 };
@@ -49,4 +50,12 @@ export function refreshSelectedRowHeight(this: Datagrid): void {
   }
   const arrowsPx = this.getTargetHeight();
   if (arrowsPx) this.element.find('.drag-target-arrows').css('height', arrowsPx);
+}
+
+/** Gives a row the same height in all panes. All are measured before any is set, which takes one layout. */
+export function levelHeights(grid: Datagrid, rows: readonly DrawnRow[]): void {
+  if (grid.settings.fixedRowHeight !== 'auto') return;
+  for (const { nodes } of rows) $(nodes).css('height', '');
+  const heights = rows.map(({ nodes }) => Math.max(...nodes.map((node) => node.offsetHeight)));
+  for (const [at, { nodes }] of rows.entries()) $(nodes).css('height', heights[at] || '');
 }

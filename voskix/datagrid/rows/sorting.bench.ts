@@ -7,6 +7,38 @@ import { benchColumns, benchRows, drawPlainTable, PAGE_SIZE } from '../testing/b
 const hostOf = (): HTMLElement => $('<div style="width: 1200px">').appendTo('body')[0] as HTMLElement;
 afterEach(() => void $('body').empty());
 
+test('sorting with rules', async () => {
+  const unsorted = benchRows(10_000);
+  // Every other customer is missing.
+  for (const [at, row] of unsorted.entries()) if (at % 2) row.customer = '';
+  const timed = (validate?: string) => {
+    const host = hostOf();
+    const dataset = [...unsorted];
+    const columns = benchColumns().map((column) =>
+      /customer|place/.test(String(column.id)) ? { ...column, validate } : column,
+    );
+    const grid = new Datagrid(host, { dataset, columns, paging: true, pagesize: PAGE_SIZE });
+    return async () => {
+      dataset.splice(0, dataset.length, ...unsorted);
+      grid.sortColumn = {};
+      const start = performance.now();
+      grid.setSortColumn('order');
+      // The outcomes are shown in a later turn.
+      await new Promise((done) => setTimeout(done));
+      host.getBoundingClientRect();
+      expect(host.querySelectorAll('td.error').length > 0).toBe(Boolean(validate));
+      return { ms: performance.now() - start };
+    };
+  };
+  await compare('a grid of 10,000 rows sorted with rules for two columns', {
+    bare: timed(),
+    beside: 'without rules',
+    ours: timed('required'),
+    rounds: 31,
+    limit: 3,
+  });
+});
+
 test.each(['customer', 'price'])('sorting by %s', async (field) => {
   const unsorted = benchRows(10_000);
   const [plain, host] = [hostOf(), hostOf()];

@@ -3,6 +3,7 @@ import { asDate } from '../../dates/days';
 import type { Row } from '../columns/column';
 import { momentIn } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
+import { validateNew } from '../editing/validation';
 import { momentKindOf } from '../formatters/dates';
 import { rowComparison, type SortColumn, sortKeyOf, sortRows } from './sortOrder';
 
@@ -32,7 +33,7 @@ export function setSortColumn(this: Datagrid, id: string, ascending?: boolean): 
 
   this.tableBody.removeClass('is-loading');
   this.saveUserSettings();
-  this.validateAll();
+  validateNew(this);
   this.raise('sorted', this.sortColumn);
 }
 

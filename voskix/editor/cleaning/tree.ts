@@ -1,15 +1,13 @@
 // Cleaning works on a tree that is no part of the page, and always ends with the sanitiser: whatever is rewritten
 // after the sanitiser can turn into something that it never saw.
 import { cleanMarkup } from '../../core/cleanMarkup';
-import { RICH, sanitizeConsoleMethods } from '../../core/sanitize';
+import { RICH } from '../../core/sanitize';
 
 /** A style sheet would restyle the whole page, and a form or its fields would send data or join the page's form. */
 const FORBID_TAGS = ['style', 'form', 'input', 'button', 'select', 'textarea'];
 
 /** Makes markup fit for an editor: nothing that runs, no style sheet and no form. */
 export const cleanContent = (html: string): string => cleanMarkup(html, { ...RICH, FORBID_TAGS });
-/** Does the same for what is pasted, from which calls of the console go too. */
-export const sanitizeContent = (html: string): string => cleanContent(sanitizeConsoleMethods(html));
 
 export type Step = (root: DocumentFragment) => void;
 
@@ -19,7 +17,7 @@ export function rewrite(html: string, steps: readonly Step[]): string {
   // The first pass spares the steps hostile trees. It leaves applets, so that a step can drop their content too.
   inert.innerHTML = cleanMarkup(html, { ...RICH, FORBID_TAGS, ADD_TAGS: ['use', 'applet'] });
   for (const step of steps) step(inert.content);
-  return sanitizeContent(inert.innerHTML);
+  return cleanContent(inert.innerHTML);
 }
 
 /** A step that visits the elements that match, the inner ones first. */

@@ -1,6 +1,7 @@
 // What the toolbar's actions do.
 import { isSafeUrl } from '../../core/addresses';
 import type { Editor } from '../Editor';
+import { keepingPlaceInText } from '../selection';
 import { command, isCommandOn, TEXT_FORMATS } from './command';
 import { openDialog } from './dialogs';
 
@@ -33,8 +34,21 @@ export function execAction(this: Editor, action: string): void {
   if (run) run(this);
   else if (isSource) this.insertTextAreaContent('', action);
   else if (action.startsWith('append-')) this.execFormatBlock(action.slice('append-'.length));
+  else if (/^insert(?:un)?orderedlist$/i.test(action)) toggleList(this, action);
   else command(action);
   this.checkSelection();
+}
+
+/** Makes the lines at the selection a list, or a list lines. The browser would leave the list in its paragraph, and the caret before it. */
+function toggleList(editor: Editor, action: string): void {
+  keepingPlaceInText(editor, () => {
+    command(action);
+    for (const list of editor.element.find('p > ul, p > ol')) {
+      const { parentElement: paragraph } = list;
+      paragraph?.after(list);
+      if (!paragraph?.textContent) paragraph?.remove();
+    }
+  });
 }
 
 const LIST_COMMANDS = { ul: 'insertunorderedlist', ol: 'insertorderedlist' };

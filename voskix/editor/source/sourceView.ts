@@ -4,7 +4,7 @@ import { safeUrl } from '../../core/addresses';
 import { controlOf } from '../../core/Control';
 import { escapeHTML } from '../../core/escape';
 import { Locale } from '../../locale/Locale';
-import { sanitizeContent } from '../cleaning/tree';
+import { cleanContent } from '../cleaning/tree';
 import { linkAttributes } from '../commands/linkValues';
 import type { Editor } from '../Editor';
 import { keepInsertedSpans } from '../typing';
@@ -44,7 +44,7 @@ export function takeSource(editor: Editor): void {
   const text = String(editor.textarea?.val() ?? '');
   if (text === editor.takenSource) return;
   editor.takenSource = text;
-  for (const root of editor.element) root.innerHTML = sanitizeContent(text);
+  for (const root of editor.element) root.innerHTML = cleanContent(text);
   keepInsertedSpans(editor);
   editor.raise('change');
 }

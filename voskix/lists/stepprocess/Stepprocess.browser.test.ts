@@ -37,6 +37,14 @@ test('the buttons walk into folders and over disabled steps, and leave another p
   expect([other.press('next'), current()]).toEqual(['cc', 'aa']);
 });
 
+test('a process without a first step shows its steps, and is begun by "next"', () => {
+  const { process, current, press } = start();
+  process.items.removeClass('is-selected');
+  process.stepList.trigger('updated');
+  const isPut = () => process.element.is('.phone-hide-steps');
+  expect([current(), isPut(), press('next'), isPut()]).toEqual(['', false, 'aa', true]);
+});
+
 test('the hook refuses, redirects later, and ends the process', () => {
   const hook = vi.fn<() => unknown>(() => true);
   const { process, current, press } = start({ beforeSelectStep: hook });

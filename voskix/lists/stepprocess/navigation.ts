@@ -24,8 +24,11 @@ export function getNextNode(this: Stepprocess, link: Target): JQuery {
 export function getPreviousNode(this: Stepprocess, link: Target): JQuery {
   return neighbour(this, link, false, isReachable);
 }
+/** The step after an item; from no step, the first. */
 export function getNextStep(this: Stepprocess, item: Target): JQuery {
-  return neighbour(this, this.linkOf(item), true, isStep);
+  const link = this.linkOf(item);
+  if (link.length) return neighbour(this, link, true, isStep);
+  return this.links.filter((_index, each) => isStep(this, each)).first();
 }
 export function getPreviousStep(this: Stepprocess, item: Target): JQuery {
   return neighbour(this, this.linkOf(item), false, isStep);

@@ -54,12 +54,15 @@ export function unSelectedNode(this: Stepprocess, item: JQuery | HTMLElement): v
 
 export function showStepPanel(this: Stepprocess, selector?: string): void {
   this.setClass(this.inPage('.step-panel-active'), 'step-panel-active', false);
+  let panel = $();
   try {
-    if (selector) this.setClass($(document).find(selector), 'step-panel-active');
+    if (selector) panel = $(document).find(selector);
   } catch {
     // An address that is no selector, such as "#", names no panel.
   }
-  this.setClass(this.element, 'phone-hide-steps');
+  this.setClass(panel, 'step-panel-active');
+  // A phone has room for either, and without a panel it would show nothing.
+  this.setClass(this.element, 'phone-hide-steps', panel.length > 0);
 }
 
 export function goToNextStep(this: Stepprocess): void {

@@ -215,6 +215,8 @@ test('updates text, icon, badge, children and enablement', () => {
     0,
     'plant pump',
   ]);
+  for (const icon of ['icon-cart', '']) tree.updateNode({ id: 'van', icon });
+  expect(iconOf('van')).toBe('tree-node');
 });
 
 test("makes nodes of the page's markup, and keeps that markup through `updated`", () => {

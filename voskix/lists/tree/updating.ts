@@ -56,7 +56,8 @@ export function updateNode(this: Tree, given: TreeNode): void {
   }
   if (children?.length) this.addChildNodes(change, link);
   else if (children !== undefined) this.removeChildren(change, link);
-  if (icon || icon === null) updateIcon(this, link, record, icon);
+  // A choice of "None" gives an empty text.
+  if (icon !== undefined) updateIcon(this, link, record, icon || null);
   updateEnablement(this, link, change);
 
   if (children !== undefined) this.childrenCountInit((ancestorsOf(this, link).at(-1) ?? link).parentElement);
