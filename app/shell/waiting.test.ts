@@ -85,7 +85,7 @@ test('a customer who signs while the sign-in ends can finish, and his signature 
   server.failures.order({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
   await day.pass(30); // the print is asked about meanwhile
   await page.press('OK');
-  await page.see('User Session is expired');
+  await page.see('Your sign-in has expired');
   server.failures.clear();
   await page.press('Close');
   await day.signIn('mlind');
@@ -94,6 +94,23 @@ test('a customer who signs while the sign-in ends can finish, and his signature 
     .table('ServiceAssignmentDocument')
     .where({ ServiceAssignmentID: assignment(4) });
   expect(signed).toMatchObject([{ SignedBy: 'Ann Dale' }]);
+});
+
+test('an expired sign-in says so until somebody has read it, though the page is loaded anew', async () => {
+  const day = await beginOnTablet();
+  const isTold = async () => {
+    await day.device.advance(2_000);
+    return day.page.text().includes('All your changes are kept.');
+  };
+  day.server.failures.order({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
+  await day.pass(1);
+  await day.reopen();
+  expect(await isTold()).toBe(true);
+  await day.reopen();
+  expect(await isTold()).toBe(true);
+  await day.page.press('Close');
+  await day.reopen();
+  expect(await isTold()).toBe(false);
 });
 
 test('a document that was queued before the address dialog was closed is not printed again by the next Print', async () => {

@@ -1,6 +1,7 @@
 import { SignInAPI } from '../api/SignInAPI';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { CommonDispatcher, dispatch } from '../common/dispatch/CommonDispatcher';
+import { storedText } from '../common/storage/LocalStore';
 import { messageOf } from '../core/messageOf';
 import { zelk } from '../core/zelk';
 import type { GatewayTokens } from '../services/gateway/codeGrant';
@@ -15,13 +16,16 @@ import { signinDone } from './signin/signinDone';
 /** The failure of a sign-in that the server no longer accepts. */
 const EXPIRED = 'getCrmUserFromCache';
 
-/** Why somebody is at the sign-in screen who did not ask for it. */
-let hasExpired = false;
+/**
+ * Why somebody is at the sign-in screen who did not ask for it. It lies outside the page, which a new version loads anew just
+ * there.
+ */
+const expiryNotice = storedText('signInHasExpired');
 
 const atOnce: Confirmation = async () => true;
 
 function attempt(credentials: () => Promise<Credentials>, isConfirmed = atOnce): Promise<Outcome> {
-  hasExpired = false;
+  expiryNotice.clear();
   return announce(
     'signinActionCreator - authorizationFailed',
     async () => newSignIn(await credentials(), isConfirmed),
@@ -62,17 +66,19 @@ export const signinActionCreator = {
 
   /** Goes on with the last sign-in at the start. Resolves without waiting for the server, which is asked meanwhile. */
   async verifySignInStatus(): Promise<void> {
-    const isExpired = hasExpired;
-    hasExpired = false;
     const kept = await keptSignIn().catch((error: unknown) =>
       LoggerUtils.error(`[signinActionCreator - verifySignInStatus] error: ${error}`),
     );
     if (kept) {
+      expiryNotice.clear();
       await signinDone(kept);
       confirmSignInSoon();
-    } else if (isExpired) signinActionCreator.signinFailed(EXPIRED);
+    } else if (expiryNotice.get()) signinActionCreator.signinFailed(EXPIRED);
     else signinActionCreator.userNotSignedInConfirmed();
   },
+
+  /** The user has read that his last sign-in has expired. */
+  expiryIsKnown: (): void => expiryNotice.clear(),
 
   /** Unsent changes stay and go out when the same user signs in again. */
   async signOut(keepsEndpoint = false): Promise<void> {
@@ -102,7 +108,7 @@ export const signinActionCreator = {
 
 CommonDispatcher.register(({ type }) => {
   if (type !== 'SIGN_OUT_REQUIRED') return;
-  hasExpired = true;
+  expiryNotice.set('true');
   // All requests are locked at once, so that the next one that is refused does not announce the same again.
   const lock = zelk.authenticatedRequests.lockAuthenticatedRequests();
   // Whoever is typing saves or gives up first: the screen would go with his text.

@@ -108,6 +108,7 @@ export class SigninModel extends ScreenModel {
     this.#set({ isSettingsOpen: false });
   }
   closeProblem(): void {
+    if (this.problem?.isNews) signinActionCreator.expiryIsKnown();
     this.#set({ problem: undefined });
   }
 

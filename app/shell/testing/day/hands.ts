@@ -10,7 +10,7 @@ const ANSWERS = ['OK', 'Yes', 'Confirm', 'Close', 'No', 'Cancel'];
 const GIVING_UP = ['Close', 'Yes', 'OK', 'No', 'Cancel', 'Confirm'];
 
 /** Whether the page asks who is there. */
-export const isAtSignIn = (page: Page): boolean => Boolean(page.named('input', 'Use Single Sign On.'));
+export const isAtSignIn = (page: Page): boolean => page.all('.checkbox-sso', page.body).length > 0;
 export const cardOf = (page: Page, key: string): Element | undefined =>
   page.all(`[data-key="${key}"]`, page.body)[0];
 /** The numbers of the demo's jobs whose cards stand in the agenda. */
@@ -48,8 +48,8 @@ export async function answerAll(page: Page): Promise<string[]> {
 export async function goHome(page: Page): Promise<void> {
   for (let steps = 0; steps < 20; steps++) {
     await page.idle();
-    const isAgenda = page.front === page.body && page.named('h1', 'My Agenda');
-    if (isAgenda || isAtSignIn(page)) return;
+    const isHome = page.named('h1', 'My Agenda') || isAtSignIn(page);
+    if (page.front === page.body && isHome) return;
     const way = readyButton(page, page.front === page.body ? ['Cancel', 'Back'] : GIVING_UP);
     if (way) await page.press(way);
     else if (page.front !== page.body) await page.escape();

@@ -56,7 +56,7 @@ export async function leftLying(day: Day): Promise<string | undefined> {
   await day.pass(30);
   await goTo(page, 'Transaction Manager');
   await page.press('More');
-  await page.press('Unsubmitted transactions');
+  await page.press('Not sent yet');
   await page.idle();
   const next = () => page.named('button', 'Next page');
   for (;;) {
