@@ -2,13 +2,13 @@ import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
 import { beforeAll } from 'vitest';
 import type { Day } from './testing/day/Day';
-import { isNumber, keyOf, typedFieldsIn } from './testing/day/fields';
+import { columnOf, isNumber, keyOf, typedFieldsIn } from './testing/day/fields';
 import { type DemoForm, ENTRIES, FORMS } from './testing/day/forms';
 import { inForm } from './testing/day/inForm';
 import { loadApp } from './testing/day/loadApp';
 import { recordsOf } from './testing/day/office';
 import { saveAndCompare } from './testing/day/saving';
-import { type Language, textFor } from './testing/day/typing';
+import { isSameTime, type Language, textFor } from './testing/day/typing';
 
 let app: Script;
 beforeAll(async () => {
@@ -32,6 +32,7 @@ async function typeAll(day: Day, form: DemoForm, language: Language): Promise<st
     // A pattern may only set other characters between the digits.
     if (
       field.value !== text &&
+      !isSameTime(columnOf(field), field.value, text) &&
       (isNumber(field) || !digitsIn(text) || digitsIn(field.value) !== digitsIn(text))
     )
       return `${key} makes "${field.value}" of "${text}"`;

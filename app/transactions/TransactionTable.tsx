@@ -6,15 +6,14 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
 import { ListFailure, listEmptyState } from 'tavrin-common/ui/lists/cards/ListBody';
 import { DataGrid } from 'tavrin-common/ui/lists/grid/DataGrid';
-import { isEditable, type Table } from './rowState';
+import { isEditable, isInUtc, type Table } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 import { TransactionTableRow } from './TransactionTableRow';
 
-/** The server writes its times in UTC; those of the device's own changes are local. */
 const headingsOf = (table: Table): string[] => [
-  table === 'cached'
-    ? text('Label_CreateDateNoUTC', 'Create Date')
-    : text('Label_CreateDate', 'Create Date (UTC)'),
+  isInUtc(table)
+    ? text('Label_CreateDate', 'Create Date (UTC)')
+    : text('Label_CreateDateNoUTC', 'Create Date'),
   text('Label_WorkOrderOperation', 'Work Order Operation'),
   text('Label_TransactionType', 'Transaction Type'),
   text('Label_Status', 'Status'),

@@ -4,7 +4,7 @@ import { IconButton } from 'tavrin-common/ui/kit/buttons/IconButton';
 import { Icon } from 'tavrin-common/ui/kit/icons/Icon';
 import { text } from 'tavrin-common/ui/kit/text';
 import { requestWord } from './requestWord';
-import { isEditable } from './rowState';
+import { isEditable, isInUtc } from './rowState';
 import type { TransactionModel } from './TransactionModel';
 
 const SHORT_DATE_AND_TIME = 6;
@@ -44,6 +44,7 @@ export function TransactionTableRow({ model, row, isOnline }: TransactionTableRo
     <tr className={`${hasError ? 'has-error' : ''} ${isDisabled ? 'is-disabled' : ''}`.trim() || undefined}>
       <td className="when">
         {DateUtils.utcDateTimeToLocalDateTime(row.CreateDate, SHORT_DATE_AND_TIME, '', true) || ''}
+        {isInUtc(model.table) && <span className="zone"> UTC</span>}
       </td>
       <td className="order">{isClickable && row.Assignment ? link(row.Assignment) : row.Assignment}</td>
       <td className="type">{isClickable && !row.Assignment ? link(request) : request}</td>

@@ -1,5 +1,6 @@
 import { assignment, filterGroup, meter, order, other, product } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
+import { jonas } from 'tavrin-server/data/people';
 import { services, workCenter } from 'tavrin-server/data/services';
 import { nameAbroad } from 'tavrin-server/testing/nameAbroad';
 import { expect, test } from 'vitest';
@@ -14,7 +15,7 @@ const [ORDER, REQUEST, ASSIGNMENT] = ['/WorkOrder', '/WorkRequest', ''].map(
   (part) => `${SAVE}${part}?Overwrite=true`,
 );
 const STATUS = '/ServiceAssignment/UpdateMultiple/Status';
-const COLLEAGUE = other(999);
+const STRANGER = other(999);
 
 type App = Omit<Work, 'posts' | 'restart'>;
 const withBaseData = () => undefined;
@@ -53,14 +54,15 @@ const elementsOf = ({ server }: App, ServiceAssignmentID: string) =>
   server.store.table('ServiceAssignmentElement').where({ ServiceAssignmentID });
 
 test.each([
-  ['CreateWorkOrder', undefined, [ORDER, ASSIGNMENT, STATUS], true, 140],
-  ['CreateWorkOrder', COLLEAGUE, [ORDER, ASSIGNMENT, STATUS], true, 119],
-  ['CreateWorkRequest', undefined, [REQUEST], true, 140],
-  ['CreateWorkRequest', COLLEAGUE, [REQUEST], false, 140],
-  ['CreateAssignment', undefined, [ASSIGNMENT, STATUS], true, 140],
-  ['CreateAssignment', COLLEAGUE, [ASSIGNMENT], false, 119],
-] as const)('%s for %s, made offline, sends %j', async (mode, user, addresses, isKept, status) => {
+  ['CreateWorkOrder', undefined, [ORDER, ASSIGNMENT, STATUS], true, 140, '1007'],
+  ['CreateWorkOrder', jonas, [ORDER, ASSIGNMENT, STATUS], true, 119, '1008'],
+  ['CreateWorkRequest', undefined, [REQUEST], true, 140, '1007'],
+  ['CreateWorkRequest', STRANGER, [REQUEST], false, 140, null],
+  ['CreateAssignment', undefined, [ASSIGNMENT, STATUS], true, 140, '1007'],
+  ['CreateAssignment', jonas, [ASSIGNMENT], false, 119, '1008'],
+] as const)('%s for %s, made offline, sends %j', async (mode, user, addresses, isKept, status, employee) => {
   const app = await atWork([], withBaseData);
+  app.dispatch('FETCH_CRM_USER_LIST_DONE', { [jonas]: { PrimaryKey: jonas, EmployeeNumber: '1008' } });
   const { work, key } = await filledIn(app, mode, {}, user);
   app.device.setConnection('none');
   await save(app, work);
@@ -72,7 +74,7 @@ test.each([
   app.device.setConnection('wifi');
   await app.device.advance(120_000);
   expect(app.posts.map(({ address }) => address)).toEqual(addresses);
-  expect(elementsOf(app, key)[0]?.Status).toBe(status);
+  expect(elementsOf(app, key)[0]).toMatchObject({ Status: status, EmployeeNumber: employee });
   expect(app.server.store.table('ServiceAssignment').get(key)?.ServiceAssignmentNumber).toBeTruthy();
   expect(await app.LocalCache.getAllCachedEntitiesWithSubfilter('ServiceAssignment', [])).toEqual([]);
 });

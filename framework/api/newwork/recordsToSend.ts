@@ -7,6 +7,7 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
 import { environment } from '../../core/environment';
 import type { AllocatedAssignment } from '../../services/ServiceAssignmentService';
+import { CRMUserStore } from '../../stores/CRMUserStore';
 import { entityListOf, recordsOf } from '../entityLists';
 import { LIMIT_COLUMNS, type WorkCenterTask } from '../workCenterData';
 
@@ -33,6 +34,14 @@ export const itemsOf = ({ assignment, element }: Operation): EntityListItem[] =>
   item('ServiceAssignmentElement', element),
 ];
 
+/** Gives the number by which lists decide whose work it is. Only base data know that of a colleague. */
+function employeeNumberOf(userId: unknown): EntityRecord {
+  const own = UserLocalStorage.crmUser.get();
+  const isSelf = StringUtils.equalsIgnoreCase(String(userId), own?.PrimaryKey);
+  const user = isSelf ? own : CRMUserStore.getCRMUser(String(userId));
+  return user?.EmployeeNumber ? { EmployeeNumber: user.EmployeeNumber } : {};
+}
+
 /** Gives the form's assignment and its main element. */
 export function operationOf(entities: readonly EntityListItem[]): Operation {
   const [assignment] = recordsOf(entities, 'ServiceAssignment');
@@ -40,7 +49,9 @@ export function operationOf(entities: readonly EntityListItem[]): Operation {
     ({ ElementType }) => String(ElementType) !== INSPECTION,
   );
   if (!assignment?.PrimaryKey || !element?.PrimaryKey) throw new Error('Incorrect arguments');
-  return { assignment, element: { ...element, ServiceAssignmentID: assignment.PrimaryKey } };
+  const { EmployeeNumber: _, ...others } = element; // that of whoever has opened the form
+  const link = { ServiceAssignmentID: assignment.PrimaryKey };
+  return { assignment, element: { ...others, ...employeeNumberOf(element.CRMUserID), ...link } };
 }
 
 export const isOwn = ({ element }: Operation): boolean =>

@@ -147,13 +147,14 @@ test('a loaded 0 is an empty box and no error until a rule enables the field; a 
 
 test('stored hours are shown as hours and minutes, typed ones are not converted again', () => {
   const { give } = shown(NumericTextBox, { controlName: HOURS, value: 1.5 });
-  expect([field().value, screen.getByText(/hours/).textContent]).toEqual(['1.30', '1 hours 30 minutes']);
+  expect([field().value, screen.getByText(/hours/).textContent]).toEqual(['1:30', '1 hours 30 minutes']);
   paste('2.15');
   leave();
+  expect(field().value).toBe('2:15');
   give({ isDisabled: true });
-  expect(fieldText()).toBe('2.15');
+  expect(fieldText()).toBe('2:15');
   give({ isReadOnly: true, value: 2.25 });
-  expect(fieldText()).toBe('2.15');
+  expect(fieldText()).toBe('2:15');
 });
 
 test('the sign button turns what was just typed', () => {

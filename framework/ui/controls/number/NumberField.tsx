@@ -18,7 +18,7 @@ interface Props {
 
 function timeNote({ controlName }: NumberFieldProps, shown: string) {
   const hours = isTimeColumn(controlName) ? hoursOf(shown) : undefined;
-  return hours === undefined ? undefined : <p className="note time-display">{timeInWords(hours)}</p>;
+  return hours === undefined ? undefined : <p className="time-display">{timeInWords(hours)}</p>;
 }
 
 /** The body of both number boxes. Its input lives only while it can be edited, so each edit starts from the value. */
@@ -66,7 +66,11 @@ function NumberInput({ control, box, wasDisabled }: Props & { wasDisabled: boole
           className={`is-number ${hasError || control.errorMessage ? 'error' : 'text'}`}
           aria-label={control.ariaLabel}
           aria-invalid={hasError || attributes['aria-invalid']}
-          placeholder={box.placeholder ?? control.placeholder}
+          placeholder={
+            isTimeColumn(control.controlName)
+              ? text('Label_HoursAndMinutes', 'h:mm')
+              : (box.placeholder ?? control.placeholder)
+          }
           value={shown}
           onChange={onChange}
           onBlur={onBlur}

@@ -2,7 +2,7 @@ import { convertTimeValueInHrsMins } from '../../../api/time/timeValues';
 import { isNumeric, ParseUtils } from '../../../common/utils/ParseUtils';
 import { text } from '../../kit/text';
 
-/** Columns that store decimal hours, and are shown and typed as hours and minutes: 1.5 is "1.30". */
+/** Columns that store decimal hours, and are shown and typed as hours and minutes: 1.5 is "1:30". */
 const TIME_COLUMNS: readonly string[] = [
   'ServiceAssignmentReportedTime.LaborRunTimeHrs',
   'ServiceAssignmentReportedTime.TravelTimeHrs',
@@ -20,9 +20,9 @@ export function hoursOf(typed: string): number | undefined {
   return ParseUtils.parseInt(hours) + ParseUtils.parseInt(clockMinutes) / 60;
 }
 
-/** Stored hours as their box shows them; '' for what is no number. */
+/** Hours as their box shows them: "1:30" of 1.5, which nobody takes for a decimal number. '' for what is no number. */
 export const textOfHours = (hours: unknown): string =>
-  isNumeric(hours) ? convertTimeValueInHrsMins(hours) : '';
+  isNumeric(hours) ? convertTimeValueInHrsMins(hours).replace('.', ':') : '';
 
 /** "1 hours 30 minutes" of 1.5. */
 export function timeInWords(hours: number): string {

@@ -118,7 +118,12 @@ export function useNumberField(props: NumberFieldProps, box: NumberBox, wasDisab
     hasError: Boolean(error) && !isErrorHeld,
     message: isErrorHeld ? undefined : message,
     onChange: (event: ChangeEvent<HTMLInputElement>): void => change(event.currentTarget.value),
-    onBlur: field.flush,
+    onBlur(): void {
+      // "1.50" is 1 hour 50 minutes, and whoever leaves the field has to see that.
+      const hours = isTimeColumn(controlName) ? hoursOf(field.shown) : undefined;
+      if (hours !== undefined && textOfHours(hours) !== field.shown) field.change(textOfHours(hours));
+      field.flush();
+    },
     toggleSign(): void {
       change(withOtherSign(field.shown));
       field.flush();

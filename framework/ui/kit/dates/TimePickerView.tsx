@@ -14,17 +14,28 @@ export interface TimePickerViewProps {
   onTimeChanged: (time: ClockTime) => void;
 }
 
+const DAY_CLOCK = { isTwelveHour: false, hourPadding: '0' } as const;
+
 const colon = (
   <span className="separator" aria-hidden="true">
     :
   </span>
 );
 
+/** The time as the app writes it elsewhere; undefined where the choices read the same. */
+function writtenTime({ hour, minute }: ClockTime): string | undefined {
+  const [hours, minutes] = [hourEntry(hour, DAY_CLOCK), minuteEntry(minute)];
+  const chosen = `${hours.description}:${minutes.description}`;
+  const written = DateUtils.customFormat(`2000-01-01T${chosen}:00`, 'LT');
+  return written === chosen ? undefined : written;
+}
+
 /** Hour, minute and, on a clock of twelve hours, the half of the day. */
 export function TimePickerView({ currentSelectedTime, minuteInterval, onTimeChanged }: TimePickerViewProps) {
   const { hour, minute } = currentSelectedTime;
   const clock = displayClock();
   const { AM, PM } = DateUtils.getMeridiem();
+  const written = clock.isTwelveHour ? undefined : writtenTime(currentSelectedTime);
   return (
     <div className="timepicker-popup">
       <div className="time-parts">
@@ -61,6 +72,11 @@ export function TimePickerView({ currentSelectedTime, minuteInterval, onTimeChan
           </>
         )}
       </div>
+      {written && (
+        <p className="written-time" aria-live="polite">
+          {written}
+        </p>
+      )}
     </div>
   );
 }

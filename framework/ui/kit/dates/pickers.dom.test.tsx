@@ -164,3 +164,22 @@ test('a range that ends before it starts says so, and is reported once its other
   tap('OK');
   expect(changed.mock.calls).toEqual([[at('03-20T08:00'), at('03-20T00:00')]]);
 });
+
+test.each([
+  ['en-US', '4:00 AM'],
+  ['de-DE', undefined],
+])('an hour chosen from 24 is also shown as %s writes it', (serverLocale, written) => {
+  Object.assign(regional, { useDeviceLocale: true, serverLocale });
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue(serverLocale);
+  render(
+    <DateTimePickerPopup
+      isTimeEnabled
+      isInDisplayZone
+      value={at('03-31T04:00')}
+      onOkClicked={vi.fn()}
+      onCancelClicked={vi.fn()}
+    />,
+  );
+  expect(screen.getByRole('combobox', { name: 'Hour' }).textContent).toBe('04');
+  expect(document.querySelector('.written-time')?.textContent).toBe(written);
+});
