@@ -14,7 +14,7 @@ const displayErrorMsg = (message: string): void => void showError(message);
 /** The list and the form of its selected row: side by side on a tablet, one after the other on a phone. */
 export function GenericList({ model, isSearching }: { model: GenericListModel; isSearching: boolean }) {
   const { menu, filterGroupId, isTimeLog, isEditMode } = model;
-  const { visibleView, selection, isListBusy, earliestStart, syncData, reloads } = model.state;
+  const { visibleView, selection, isListBusy, earliestStart, syncData, reload } = model.state;
   const [statusList] = useState(StatusFlowLocalStorage.getStatusNames);
   // The list stores its selection while it is drawn, so this comes after every drawing.
   useEffect(() => model.followSelection());
@@ -29,7 +29,7 @@ export function GenericList({ model, isSearching }: { model: GenericListModel; i
         isSearching={isSearching}
         isEditMode={isEditMode}
         showBusyIndicator={isListBusy}
-        reloadKey={reloads}
+        reload={reload}
         syncData={syncData}
         onSyncDone={(isOfRow) => model.onSyncDone(isOfRow)}
         onSelectedFilterItemChanged={() => model.followSelection()}

@@ -52,8 +52,8 @@ export interface GenericListState {
   readonly earliestStart?: Record<string, number>;
   /** The last outcome of a queue, for the list to look at. */
   readonly syncData: { readonly queueId: string } | null;
-  /** Counts the reloads of a paged list, which reads its pages by itself. */
-  readonly reloads: number;
+  /** The last reload of a paged list, which reads its pages by itself. */
+  readonly reload?: { readonly isQuiet: boolean };
 }
 
 /** Whether the back office may still change the selected record. */
@@ -68,7 +68,6 @@ export class GenericListModel extends ScreenModel {
     isListBusy: false,
     hasEditableFields: false,
     syncData: null,
-    reloads: 0,
   };
   readonly filterGroupId: string;
   /** The list is the time log, and its reports may be edited here. */
@@ -157,7 +156,7 @@ export class GenericListModel extends ScreenModel {
   async #read(mode?: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE' | 'ONLY_FROM_CACHE'): Promise<void> {
     const { filterGroupId } = this;
     if (FilterListStore.getMetaData(filterGroupId)?.UsePaging === 1)
-      return this.#set({ reloads: this.state.reloads + 1 });
+      return this.#set({ reload: { isQuiet: !this.state.isListBusy } });
     const request = { filterGroupId, filterId: currentSubFilterId(filterGroupId), mode, standsAlone: true };
     await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams());
   }

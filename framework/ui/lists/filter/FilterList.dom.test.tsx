@@ -58,7 +58,7 @@ test('the first row is selected and stored before the screen hears of the rows; 
 });
 
 test('a paged list is read to its end, with the changes of this device in their rows', async () => {
-  const { draw, FilterListStore, LocalCache, server } = await receiving();
+  const { device, draw, FilterListStore, LocalCache, server } = await receiving();
   const line = server.store
     .table('PurchaseOrderLine')
     .all()
@@ -75,9 +75,25 @@ test('a paged list is read to its end, with the changes of this device in their 
     filterGroupId: RECEIVING,
   });
   FilterListStore.setCurrentSubfilter({ filterGroupId: RECEIVING, subFilterId: EARLIER });
-  render(draw());
+  const { rerender } = render(draw());
   await waitFor(() => expect(cards()).toHaveLength(120));
   expect([keyOf(screen.getByText('Draft')), screen.queryByText(/Fetching data/)]).toEqual([entityId, null]);
+
+  // A saved row shows its change while all rows stay in their places.
+  const [first, ...others] = cards();
+  await LocalCache.upsertEntityAndMergeEntityMap({
+    entityId: keyOf(first),
+    entityName: 'PurchaseOrderLine',
+    entityMap: { PurchaseOrderLine: { PrimaryKey: keyOf(first) } },
+    status: 'CACHED',
+    filterGroupId: RECEIVING,
+  });
+  rerender(draw({ reload: { isQuiet: true } }));
+  for (let looks = 0; looks < 10; looks++) {
+    expect(others.every((card) => card.isConnected)).toBe(true);
+    await act(() => device.advance(100));
+  }
+  expect(screen.getAllByText('Draft')).toHaveLength(2);
 });
 
 test('another sub-filter forgets the selection, and its failure does not leave the old rows under its name', async () => {
@@ -108,7 +124,7 @@ test('a refresh that is refused takes no rows away, also when a search is closed
   server.failures.order({ on: '/Filter/GetFilterContent', times: 2, failure });
   await act(() => FilterListActionCreator.fetchFilterContent({ filterGroupId: filterGroup(1) }));
   expect(screen.queryByText('Error Loading Data')).toBeNull();
-  rerender(draw({ reloadKey: 1 }));
+  rerender(draw({ reload: { isQuiet: false } }));
   await screen.findByText('Error Loading Data');
   const layout = FilterListStore.getLayout(RECEIVING) ?? expect.unreachable();
   await act(() => FilterListActionCreator.filterFilterListContent(layout, ''));

@@ -31,8 +31,8 @@ export interface FilterListProps {
   /** While the selected record is edited, a tap selects no other. */
   isEditMode?: boolean;
   showBusyIndicator?: boolean;
-  /** A change of this number to one above 0 reads the list anew, all its pages too. */
-  reloadKey?: number;
+  /** Each new value reads the list anew, all its pages too. A quiet one leaves the rows in their places meanwhile. */
+  reload?: { readonly isQuiet: boolean };
   onSelectedFilterItemChanged?: (row: FlatRow, isSelectedSame: boolean) => void;
   /** The last result of a queue. Each new value, also null, is answered by `onSyncDone`. */
   syncData?: { readonly queueId: string } | null;
@@ -48,7 +48,10 @@ function OneList(props: FilterListProps) {
   const { filterGroupId, syncData, isEditMode } = props;
   const model = useModel(() => new FilterRows(filterGroupId, { standsAlone: true }));
   const { layout, rawRows, arrivals } = model;
-  useEffect(() => void (props.reloadKey && model.load()), [model, props.reloadKey]);
+  const { reload } = props;
+  useEffect(() => {
+    if (reload) void (reload.isQuiet ? model.readAgain() : model.load());
+  }, [model, reload]);
   const isModern = useLook() === 'modern';
   const rows = useMemo(() => (layout ? inListOrder(layout, model.rows) : []), [layout, model.rows]);
   const missing = useMemo(

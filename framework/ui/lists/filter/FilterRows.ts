@@ -47,7 +47,7 @@ export class FilterRows extends ScreenModel {
   #loads = 0;
   /** The rows are the hits of a search. */
   #isNarrowed = false;
-  /** The read under way is one that nobody has asked for: the rows stay as they are until all new ones have come. */
+  /** The read under way is one that nobody has asked for: the rows stay in their places. */
   #isQuiet = false;
 
   constructor(filterGroupId: string, { standsAlone = false } = {}) {
@@ -112,6 +112,11 @@ export class FilterRows extends ScreenModel {
     };
   }
 
+  /** Reads the rows after one of them was changed. They stay in their places, and take over what each page brings. */
+  readAgain(): Promise<void> {
+    return !this.layout || this.isLoading || this.isPaging ? this.load() : this.#readQuietly();
+  }
+
   /** Shows the rows that have the text in them; the empty text shows all. */
   async searchFor(text: string): Promise<void> {
     if (!this.layout) return;
@@ -152,12 +157,19 @@ export class FilterRows extends ScreenModel {
       const hasMore = isFull && content.length > known;
       known = content.length;
       rawRows = [...rawRows, ...rawContent.FilterRow];
-      if (hasMore && this.#isQuiet) continue;
-      this.#take(content, rawRows, { hasMore, isAnnounced: pageNumber === 1 || !hasMore });
+      if (hasMore && this.#isQuiet) this.#takeInPlace(content, rawRows);
+      else this.#take(content, rawRows, { hasMore, isAnnounced: pageNumber === 1 || !hasMore });
       if (!hasMore) return;
     }
   }
 
+  /** Takes the first pages of a list that is read again. The rows of the others stay until these have come. */
+  #takeInPlace(rows: readonly FlatRow[], raw: readonly FilterRow[]): void {
+    const read = new Set(raw.map(({ PrimaryKey }) => PrimaryKey));
+    const isLeft = ({ PrimaryKey }: Pick<FilterRow, 'PrimaryKey'>): boolean => !read.has(PrimaryKey);
+    const leftRaw = [...this.rawRows.values()].filter(isLeft);
+    this.#take([...rows, ...this.rows.filter(isLeft)], [...raw, ...leftRaw], { isAnnounced: false });
+  }
   #take(
     rows: readonly FlatRow[],
     raw: readonly FilterRow[],
