@@ -111,6 +111,11 @@ class InspectionTasks extends Store<Events, Unheard> {
     this.#setEdits({ values: {}, errors: {} });
   }
 
+  /** Drops what was entered for these tasks, which the office has called off or replaced. */
+  forgetTasks(keys: readonly string[]): void {
+    for (const key of keys) this.#drop(key);
+  }
+
   /** The last value that cannot be saved. */
   getError(): { readonly key: string; readonly data: unknown } | null {
     const [key, data] = Object.entries(this.#state.errors).at(-1) ?? [];
@@ -157,6 +162,7 @@ class InspectionTasks extends Store<Events, Unheard> {
       elementIds: without(this.#state.elementIds, key),
       resultIdentities: without(this.#state.resultIdentities, key),
       sequenceNumbers: without(this.#state.sequenceNumbers, key),
+      errors: without(this.#state.errors, key),
     });
   }
 

@@ -1,5 +1,6 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
+import { typedEntries } from 'tavrin-common/common/cache/typedEntries';
 import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { isTakenNow, takenAway } from 'tavrin-common/services/assignments/takenAway';
@@ -11,6 +12,7 @@ const CHECK = 'verifyServiceAssignmentTechnicianAllocation';
 
 async function removeSentRecords(assignmentId: string): Promise<void> {
   await LocalCache.removeShownOnlyUploads(assignmentId);
+  await typedEntries.forgetRecord(assignmentId);
   const own = await LocalCache.getEntityUpload(assignmentId);
   if (own && !isUnsentStatus(own.status)) await LocalCache.removeEntityUpload(assignmentId);
 }

@@ -6,6 +6,7 @@ import { inTurn } from './inTurn';
 import { newParents } from './overtaking';
 import { forOneRecord, queueRecords, type Send } from './queueAndMark';
 import { inDoubt, removed } from './recordLife';
+import { typedEntries } from './typedEntries';
 
 /**
  * Removes a record. When the server cannot have it, it is simply deleted with its events. Otherwise it stays, as
@@ -14,6 +15,7 @@ import { inDoubt, removed } from './recordLife';
  * The removal is saved first: killed at any step after that, the record waits with `isRemoved` until the next start.
  */
 export async function removeRecord(change: EntityUpload, send: Send): Promise<void> {
+  void typedEntries.forgetRecord(change.entityId);
   const owner = ownerOf([change]);
   await inTurn([change.entityId], async () => {
     let eventId = '';

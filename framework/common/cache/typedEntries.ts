@@ -62,6 +62,13 @@ export const typedEntries = {
     const keys = gone.map((name) => [id, list, name]);
     writeAll('DELETE FROM typed_entry WHERE id = ? AND list = ? AND name = ?', keys).catch(failed);
   },
+  /** Forgets what was typed for a record that is gone, into its lists, and for new records of it. */
+  async forgetRecord(key: string): Promise<void> {
+    await typedEntries.load();
+    for (const [id, lists] of known)
+      if (id.includes(key.toUpperCase()))
+        for (const list of Object.keys(lists)) typedEntries.write([id, list], {});
+  },
   async forgetAll(): Promise<void> {
     await typedEntries.load(); // it would bring them back
     known.clear();

@@ -175,13 +175,13 @@ test('the inputs of a cost are checked by its own form, and the open form keeps 
   type(inputs('Quantity')[0], '1.5');
   type(inputs('Price')[0], '6.255');
   expect(inputs('Price')[0]?.value).toBe('6.255');
-  expect(screen.getAllByText(/Too many decimals/)).toHaveLength(2);
+  expect(screen.getAllByText(/too many decimals/)).toHaveLength(2);
   expect(DetailStore.getDialogTriggeredMap()).toBeNull();
 });
 
 test('notices are confirmed once; results are typed and chosen, and any wrong one stops the save', async () => {
   const { edit, heard } = await show(INSPECTION, ['HandleCreateEventsWithExistingEntities']);
-  screen.getByText(/Element number 3 and Inspection ID YEARLY-1/);
+  screen.getByText(/Inspection YEARLY-1 \(number 3\)/);
   press('Confirm');
   screen.getByText(/Element Number: 4/);
   press('Confirm');

@@ -175,6 +175,7 @@ export class ChildList extends ScreenModel {
     const { cancelServiceAssignmentElement, revertNewVersionServiceAssignmentElement } =
       CancelEntityActionCreator;
     const assignmentId = this.#assignmentId() || String(childListParams().P0 ?? '');
+    InspectionTaskStore.forgetTasks(notices.flatMap(({ valueIds }) => valueIds));
     for (const { kind, elementId, valueIds } of notices) {
       const giveUp =
         kind === 'CANCELLED' ? cancelServiceAssignmentElement : revertNewVersionServiceAssignmentElement;

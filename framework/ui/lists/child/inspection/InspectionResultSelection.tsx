@@ -39,7 +39,8 @@ export function InspectionResultSelection(props: InspectionResultSelectionProps)
     InspectionTaskStore,
     (store) => store.getChangedInspectionItems()[props.primaryKey],
   );
-  const value = String(changed ?? savedValueOf(props));
+  // What is only read shows no entry: it would look as if it were saved.
+  const value = String((props.isEditMode ? changed : undefined) ?? savedValueOf(props));
   const isTyped = ParseUtils.parseWithDefault(props.resultType, TEXT + 1) <= TEXT;
   return isTyped ? <TypedResult {...props} value={value} /> : <ChosenResult {...props} value={value} />;
 }
