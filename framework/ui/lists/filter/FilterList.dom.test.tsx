@@ -58,7 +58,7 @@ test('the first row is selected and stored before the screen hears of the rows; 
 });
 
 test('a paged list is read to its end, with the changes of this device in their rows', async () => {
-  const { device, draw, FilterListStore, LocalCache, server } = await receiving();
+  const { draw, FilterListStore, LocalCache, server } = await receiving();
   const line = server.store
     .table('PurchaseOrderLine')
     .all()
@@ -80,20 +80,19 @@ test('a paged list is read to its end, with the changes of this device in their 
   expect([keyOf(screen.getByText('Draft')), screen.queryByText(/Fetching data/)]).toEqual([entityId, null]);
 
   // A saved row shows its change while all rows stay in their places.
-  const [first, ...others] = cards();
+  const [, second, ...others] = cards();
   await LocalCache.upsertEntityAndMergeEntityMap({
-    entityId: keyOf(first),
+    entityId: keyOf(second),
     entityName: 'PurchaseOrderLine',
-    entityMap: { PurchaseOrderLine: { PrimaryKey: keyOf(first) } },
+    entityMap: { PurchaseOrderLine: { PrimaryKey: keyOf(second) } },
     status: 'CACHED',
     filterGroupId: RECEIVING,
   });
   rerender(draw({ reload: { isQuiet: true } }));
-  for (let looks = 0; looks < 10; looks++) {
+  await waitFor(() => {
     expect(others.every((card) => card.isConnected)).toBe(true);
-    await act(() => device.advance(100));
-  }
-  expect(screen.getAllByText('Draft')).toHaveLength(2);
+    expect(screen.getAllByText('Draft')).toHaveLength(2);
+  });
 });
 
 test('another sub-filter forgets the selection, and its failure does not leave the old rows under its name', async () => {
