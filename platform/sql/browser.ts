@@ -2,6 +2,9 @@ import type { SqlCall } from './engine';
 import { sqlError } from './errors';
 import type { SqlAnswer, SqlRequest, WorkerMessage } from './messages';
 
+/** How long a page that is left gives its worker for what this has been asked to do. */
+const LAST_WORK_MS = 100;
+
 interface Caller {
   resolve(value: unknown): void;
   reject(error: Error): void;
@@ -98,6 +101,18 @@ export function startSqlWorker(listener: WorkerListener = {}): SqlCall {
   worker.addEventListener('error', ({ message }) =>
     end(`The database has stopped: ${message || 'its program did not load'}`),
   );
+  // Some browsers keep a page that is left for their back button, and its worker with the lock on the databases: the app
+  // would never start again elsewhere. Without its worker the page is of no use, and is loaded anew when it comes back.
+  addEventListener('pagehide', ({ persisted }) => {
+    if (!persisted || death) return;
+    const end = performance.now() + (callers.size ? LAST_WORK_MS : 0);
+    while (performance.now() < end); // an answer would come too late to be heard
+    death = new Error('The page has been left');
+    worker.terminate();
+  });
+  addEventListener('pageshow', ({ persisted }) => {
+    if (persisted) location.reload();
+  });
   // Not at once: whoever listens may want to use what this function gives.
   if (events.length)
     queueMicrotask(() => {

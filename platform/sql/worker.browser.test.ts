@@ -37,3 +37,15 @@ test('what a worker has said before the app took it over is heard all the same',
   });
   expect(heard).toBeTypeOf('function');
 });
+
+test('a page that is kept for the back button frees the databases, with all that was being written', async () => {
+  const db = await SqlDatabase.open(call, 'left');
+  await db.exec('CREATE TABLE t(a)');
+  void db.exec(
+    'WITH RECURSIVE n(a) AS (SELECT 1 UNION ALL SELECT a + 1 FROM n LIMIT 20000) INSERT INTO t SELECT a FROM n',
+  );
+  await new Promise((resolve) => setTimeout(resolve)); // it is on its way
+  dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }));
+  const next = await SqlDatabase.open(startSqlWorker(), 'left');
+  expect((await next.exec('SELECT count(*) AS rows FROM t')).rows).toEqual([{ rows: 20_000 }]);
+});
