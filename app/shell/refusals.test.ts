@@ -490,3 +490,62 @@ test('an ordered part waits for a late delivery address, and no other part takes
   await page.until('form', () => page.named('input, textarea', 'Remark'));
   expect(page.text()).toMatch(/SEAL-12.*12 Creamery Lane/);
 });
+
+test.each(['new', 'accepted'])(
+  'a %s time report whose last request was refused is deleted with that request',
+  async (state) => {
+    const { day, page, table, refuseNext, refused } = await begin();
+    const reports = () =>
+      table('ServiceAssignmentReportedTime')
+        .where({ ServiceAssignmentID: assignment(3) })
+        .filter(({ LaborRunTimeHrs, Status }) => Number(LaborRunTimeHrs) >= 5 && Status !== 94);
+    const rowOf = (hours: string) =>
+      page.all('[role=tabpanel] li button').find((each) => page.text(each).includes(hours));
+    const enter = async (hours: string): Promise<void> => {
+      await page.enter('Labor time', hours);
+      await save(page);
+      await day.pass(3);
+    };
+    await openTab(page, 3, 'Time');
+    await page.press('Add');
+    await page.pick('Type', 'Labor, hours');
+    if (state === 'new') refuseNext('ReportedTime');
+    await enter('5');
+    if (state === 'accepted') {
+      await page.tap('its row', () => rowOf('5 h'));
+      refuseNext('ReportedTime');
+      await enter('6');
+    }
+    expect([refused().length, reports().length]).toEqual([1, 1]);
+    await page.press('Refresh');
+    await page.tap('its row', () => rowOf('5 h') ?? rowOf('6 h'));
+    await page.press('Delete');
+    await page.press('Yes');
+    await day.pass(3);
+    expect([refused(), reports(), rowOf('5 h') ?? rowOf('6 h')]).toEqual([[], [], undefined]);
+  },
+);
+
+test('a new cost that was refused is deleted with its request', async () => {
+  const { day, page, table, refuseNext, refused } = await begin();
+  const costs = () => table('ServiceLine').where({ ServiceAssignmentID: assignment(3), Remark: 'Gate' });
+  const row = () =>
+    page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('Quantity 7'));
+  await openTab(page, 3, 'Costs');
+  await page.press('Add');
+  await page.pick('Item number', 'PARKING');
+  await page.enter('Quantity', '7');
+  await page.enter('Used', '7');
+  await page.enter('Remark', 'Gate');
+  refuseNext('ServiceLine');
+  await save(page);
+  await page.press('Upload');
+  await day.pass(3);
+  expect([refused().length, costs().length]).toEqual([1, 1]);
+  await page.press('Refresh');
+  await page.tap('its row', row);
+  await page.press('Delete');
+  await page.press('Yes');
+  await day.pass(3);
+  expect([refused(), costs(), row()]).toEqual([[], [], undefined]);
+});

@@ -39,6 +39,11 @@ export const ServiceLineActionCreator = {
   /** Removes a line that only this device knows. Any other is saved as deleted until the next sync point. */
   entityRemove: (change: EntityUpload) =>
     announceWrite('REMOVE', `${NAME} - entityRemove`, () => ServiceLineAPI.entityRemove(change)),
+  /** Removes a line at once, also one that the server knows. */
+  entityRemoveInTvrCore: (change: EntityUpload) =>
+    announceWrite('REMOVE', `${NAME} - entityRemoveInTvrCore`, () =>
+      ServiceLineAPI.entityRemoveInTvrCore(change),
+    ),
 
   /** Reports all that was picked of these lines as used. When one fails, the error is "HAS_UNREPORTED_LINES". */
   processUnreportedLines: (lineIds: readonly string[], queueId?: string | null) =>

@@ -10,7 +10,6 @@ import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransact
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnsent } from 'tavrin-common/common/cache/recordLife';
 import {
-  isTimeLineType,
   linksToMeterReading,
   RowLinks,
   TransactionStatus,
@@ -93,40 +92,35 @@ const jobOf = ({ summary }: OpenRecord): string | null | undefined => summary?.s
 /** A removal carries the record as it is saved: what was typed into the form since is not wanted. */
 const asSaved = (record: OpenRecord) => changeOf(record, record.loaded);
 
-const removeLine: Removal = async (record, key) => {
-  const { LineType, ServiceLineNumber } = record.current.ServiceLine ?? {};
-  const failed = failedRequestOf(record);
-  if (failed && isTimeLineType(whole(LineType)))
-    return TransactionActionCreator.cancelTransactionTimeReport(failed, key, jobOf(record));
-  if (failed && !whole(ServiceLineNumber))
-    return TransactionActionCreator.cancelTransaction(failed, key, jobOf(record));
-  return ServiceLineActionCreator.entityRemove(asSaved(record));
+/** A line that the office never accepted goes at once; an accepted one is saved as deleted for the next sync point. */
+const removeLine: Removal = (record) => {
+  const isAccepted = whole(record.current.ServiceLine?.ServiceLineNumber) > 0;
+  const { entityRemove, entityRemoveInTvrCore } = ServiceLineActionCreator;
+  return (failedRequestOf(record) && !isAccepted ? entityRemoveInTvrCore : entityRemove)(asSaved(record));
 };
-
-const removeCost: Removal = async (record, key) => {
-  const failed = failedRequestOf(record);
-  if (failed && !record.current.ServiceMiscCostLine?.ServiceLineNumber)
-    return TransactionActionCreator.cancelTransaction(failed, key, jobOf(record));
-  return ServiceMiscCostLineActionCreator.entityRemove(asSaved(record));
-};
-
+const removeCost: Removal = (record) => ServiceMiscCostLineActionCreator.entityRemove(asSaved(record));
 /** Deletes a meter's unsent reading; the meter itself stays. */
-const removeAny: Removal = async (record, key) => {
-  const { table, route } = record;
-  const failed = failedRequestOf(record);
-  if (failed) return TransactionActionCreator.cancelTransaction(failed, key, jobOf(record));
-  if (route.rowLink === RowLinks.timeReport)
-    return ServiceAssignmentReportedTimeActionCreator.entityRemove(asSaved(record));
-  return EntityActionCreator.remove(table, key, linksToMeterReading(route.rowLink));
-};
+const removeAny: Removal = (record, key) =>
+  record.route.rowLink === RowLinks.timeReport
+    ? ServiceAssignmentReportedTimeActionCreator.entityRemove(asSaved(record))
+    : EntityActionCreator.remove(record.table, key, linksToMeterReading(record.route.rowLink));
+
+/** Gives up the record's refused request before it removes the record: either alone would leave the other. */
+const withItsRequest =
+  (remove: Removal): Removal =>
+  async (record, key) => {
+    const failed = failedRequestOf(record);
+    if (failed) resultOf(await TransactionActionCreator.cancelTransaction(failed, key, jobOf(record)));
+    return remove(record, key);
+  };
 
 function removalOf(record: OpenRecord): Removal {
   const kind = cancellationKind(record);
   if (kind) return NEW_WORK[kind];
-  if (record.table === 'ServiceLine') return removeLine;
+  if (record.table === 'ServiceLine') return withItsRequest(removeLine);
   return record.table === 'ServiceMiscCostLine' && IsFeatureEnabled('UseTkw402MiForMiscCost')
-    ? removeCost
-    : removeAny;
+    ? withItsRequest(removeCost)
+    : withItsRequest(removeAny);
 }
 
 const isSyncPoint = ({ table, current, summary }: OpenRecord): boolean =>
