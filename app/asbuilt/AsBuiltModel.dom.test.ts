@@ -9,7 +9,7 @@ vi.mock('../base/dialogs/ask', () => ({
 }));
 vi.mock('../base/navigation/goToDetail', () => ({ goToDetail: () => screen.opened++ }));
 
-test('meters that cannot be read are not taken for none, and no form opens after the record was left', async () => {
+test('meters and defaults that cannot be read are not taken for none, and no form opens after the record was left', async () => {
   const { server, dispatch } = await atWork([], () => undefined);
   const { AsBuiltModel } = await import('./AsBuiltModel');
   dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', {
@@ -26,4 +26,11 @@ test('meters that cannot be read are not taken for none, and no form opens after
     await picked;
   }
   expect([screen.asked.length, screen.opened]).toEqual([1, 1]);
+
+  server.failures.clear();
+  server.failures.order({ on: 'GetDefaultWarehouse', failure });
+  const model = new AsBuiltModel({ mainEquipmentID: 'E' } as never);
+  await model.open();
+  await model.pick({ code: AsBuiltTransactionCodes.Remove, row: {} } as never);
+  expect(screen.asked[1]).toContain('warehouse');
 });

@@ -29,16 +29,24 @@ import {
 } from './tree/structureTree';
 
 const TOAST_MS = 3000;
-const confirmWithoutReadings = async (): Promise<boolean> =>
+const confirmWithout = async (...unread: readonly string[]): Promise<boolean> =>
+  !unread.length ||
   (await ask({
     title: text('Label_Warning', 'Warning'),
-    message: text(
-      'MessageBox_MetersNotRead',
-      'The meters could not be read. Do you want to go on without their readings?',
-    ),
+    message: unread.join('\n'),
     yes: text('Flag_Yes', 'Yes'),
     no: text('Flag_No', 'No'),
   })) === true;
+const metersNotRead = (): string =>
+  text(
+    'MessageBox_MetersNotRead',
+    'The meters could not be read. Do you want to go on without their readings?',
+  );
+const warehouseNotRead = (): string =>
+  text(
+    'MessageBox_WarehouseNotRead',
+    'The warehouse and the registration number could not be read. Do you want to go on without them?',
+  );
 
 /** The filter outlives the visit to the form, and ends when the tree is closed. */
 const storedFilter = storedJson<StructureFilter>('KEY_ASBUILT_TREE_CONFIG_STORAGE', {});
@@ -124,7 +132,7 @@ export class AsBuiltModel extends ScreenModel {
     const isStillThere = askedIn('record');
     const isShown = (): boolean => this.state.isOpen && isStillThere();
     const job = readAssignmentSummary();
-    const [meters] = await Promise.all([
+    const [meters, defaults] = await Promise.all([
       announce('AsBuiltModel - meters', () =>
         AsBuiltStructureMetersAPI.fetchAsBuiltStructureMeters(this.job.mainEquipmentID),
       ),
@@ -139,7 +147,8 @@ export class AsBuiltModel extends ScreenModel {
         },
       }),
     ]);
-    const isReady = meters.ok || (isShown() && (await confirmWithoutReadings()));
+    const unread = [...(meters.ok ? [] : [metersNotRead()]), ...(defaults.ok ? [] : [warehouseNotRead()])];
+    const isReady = isShown() && (await confirmWithout(...unread));
     if (!isShown()) return;
     if (!isReady) this.#set({ isBusy: false });
     else if (meters.ok && meters.result.length)

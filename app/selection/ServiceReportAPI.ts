@@ -6,7 +6,7 @@ import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
 import { mergeEntityMaps } from 'tavrin-common/common/entities/entityMaps';
 import { prepareEntityForCache } from 'tavrin-common/common/entities/uploadRecords';
 import type { DialogDefinition } from 'tavrin-common/common/records/dialogs';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
+import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
@@ -45,7 +45,9 @@ export const ServiceReportAPI = {
     { maintables, subtables }: DialogDefinition,
     filterGroupId: string,
   ): Promise<void> {
-    const { Entity, CacheStatus } = await EntityAPI.fetchAllEntityAsPromise(
+    // Without its notebook the job would get a second one.
+    const { Entity, CacheStatus } = await EntityAPI.fetchToWrite(
+      ['ServiceRepairNotebook'],
       maintables.table,
       subtables.table,
       String(ServiceAssignmentID),
@@ -62,7 +64,12 @@ export const ServiceReportAPI = {
     if (!change || !entities.ServiceAssignment)
       throw new Error(`Assignment ${ServiceAssignmentID} lacks its record`);
     // An assignment that was made on this device goes on waiting for its order. The link says what a sync point sends.
-    const report = { ...change, parentQueueId: undefined, linkEntityName: RowLinks.serviceErrorReport };
+    const report: EntityUpload = {
+      ...change,
+      known: CacheStatus === 'CACHED_NEW' ? undefined : Entity,
+      parentQueueId: undefined,
+      linkEntityName: RowLinks.serviceErrorReport,
+    };
     await sendOtherSaveFirst(report);
     await EntityAPI.saveToEntityCache(report);
   },

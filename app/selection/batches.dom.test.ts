@@ -1,6 +1,6 @@
 import { atWork } from 'tavrin-common/actions/testing/atWork';
 import { TableIDs } from 'tavrin-common/common/constants';
-import { assignment, checkTask, element, elementValue, filterGroup } from 'tavrin-server/data/keys';
+import { assignment, checkTask, element, elementValue, filterGroup, other } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
 import type { ServiceAssignmentDetail } from './Batch';
 
@@ -138,6 +138,25 @@ test('a report that fails for one assignment is saved for the others, and a seco
     .all()
     .filter(({ TextData }) => TextData);
   expect(notes.map(({ ServiceAssignmentID }) => ServiceAssignmentID).sort()).toEqual(JOBS.map(assignment));
+});
+
+test('a job whose notes cannot be read is named, and gets no second notebook', async () => {
+  const app = await onAgenda(4, 5);
+  app.dispatch('FIELD_SERVICE_SETTINGS_RECEIVED', { seviceerrorreport: 'true' });
+  const notebooks = app.server.store.table('ServiceRepairNotebook');
+  const ofJob = () => notebooks.where({ ServiceAssignmentID: assignment(5) });
+  if (!ofJob().length) notebooks.save({ PrimaryKey: other(7005), ServiceAssignmentID: assignment(5) });
+  app.ServiceReportActionCreator.validateMultipleSelection();
+  await app.openForm();
+  app.DetailStore.updateDeltaEntityValueMap('ServiceRepairNotebook.TextData', 'Burner cleaned');
+  const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
+  app.server.failures.order({ on: TableIDs.ServiceRepairNotebook, record: assignment(5), failure });
+  const save = () => app.during(app.ServiceReportActionCreator.saveMultipleServiceReport(filterGroup(1)));
+  const first = await save();
+  expect(!first.ok && app.failedUpdatesOf(first.error)).toEqual(['0004000104-20']);
+  expect((await save()).ok).toBe(true);
+  await app.device.advance(120_000);
+  expect(ofJob()).toMatchObject([{ TextData: 'Burner cleaned' }]);
 });
 
 test('inspection at once needs the same check lists, a released order and nothing reported', async () => {

@@ -6,6 +6,7 @@ import { Day } from './testing/day/Day';
 import { answerAll, goHome, goTo, openTab, save, showCard } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
+import { beginRefusable } from './testing/day/refusing';
 
 let app: Script;
 beforeAll(async () => {
@@ -95,4 +96,43 @@ test('what the technician types in one column leaves what the office has entered
   await answerAll(page);
   await day.pass(2);
   expect(lines.get(line(301))).toMatchObject({ ...ofOffice, UsedQty: 1 });
+});
+
+test('a job shows and keeps without a network what its card has told of the office’s changes', async () => {
+  const day = await begin();
+  const { page, server, device } = day;
+  const jobs = server.store.table('ServiceAssignment');
+  await openTab(page, 2, 'Details');
+  const Description = 'Changed at the office';
+  jobs.save({ PrimaryKey: assignment(2), Description });
+  await refresh(day);
+  device.setConnection('none');
+  await openTab(page, 2, 'Details');
+  await page.see(`Description${Description}`);
+  await goHome(page);
+  await report(page, 2, 'Action in words', 'Sealed');
+  device.setConnection('wifi');
+  await day.pass(2);
+  expect(jobs.get(assignment(2))).toMatchObject({ Description, ServiceActionText: 'Sealed' });
+});
+
+test('a refused line that is corrected in its list keeps what the office has changed since it was read', async () => {
+  const { day, page, refuseNext, refused, table } = await beginRefusable(app);
+  const lines = table('ServiceLine');
+  const use = async (quantity: string) => {
+    await page.press('Edit');
+    await page.enter('Used, SEAL-12', quantity);
+    await page.press('Save');
+    await answerAll(page);
+    await day.pass(3);
+  };
+  await openTab(page, 3, 'Material');
+  refuseNext('ServiceLine');
+  await use('1');
+  expect(refused()).toHaveLength(1);
+  await refresh(day);
+  await openTab(page, 3, 'Material');
+  lines.save({ PrimaryKey: line(301), Remark: 'From the depot' });
+  await use('2');
+  expect([refused(), lines.get(line(301))]).toMatchObject([[], { UsedQty: 2, Remark: 'From the depot' }]);
 });

@@ -1,6 +1,6 @@
 // Work that waits for the servers, seen by the app's own buttons.
 import type { Script } from 'node:vm';
-import { StatusType } from 'tavrin-common/common/constants';
+import { StatusType, TableIDs } from 'tavrin-common/common/constants';
 import { assignment, element, timeReport } from 'tavrin-server/data/keys';
 import type { Table } from 'tavrin-server/store/Table';
 import { beforeAll, expect, test } from 'vitest';
@@ -245,6 +245,15 @@ test('a line that is deleted is not called done before the office has heard of i
   await page.press('Delete');
   await page.press('Yes');
   await page.see('Deleted here. The office is still to be told.');
+});
+
+test('no cost is called forbidden because its order could not be read', async () => {
+  const { page, server } = await beginOnTablet();
+  const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
+  server.failures.order({ on: TableIDs.ServiceOrderHead, times: 'always', failure });
+  await openTab(page, 2, 'Costs');
+  await page.press('Add');
+  await page.see('The work order could not be read');
 });
 
 test('what the app was about to queue when it was ended is sent after the next start', async () => {

@@ -147,6 +147,28 @@ test('or it waits for a report by hand, and is then sent behind that', async () 
   expect(await app.arrived(5)).toMatchObject([{ Status: 190 }]);
 });
 
+type App = Awaited<ReturnType<typeof inTheField>>;
+const notesOf = ({ server }: App) =>
+  server.store.table('ServiceRepairNotebook').where({ ServiceAssignmentID: assignment(5) })[0];
+/** Leaves the notes of job 5 unsent. */
+const keepNotes = (app: App) =>
+  app.LocalCache.upsertEntityAndMergeEntityMap({
+    ...{ entityId: assignment(5), entityName: 'ServiceAssignment', linkEntityName: 'ServiceErrorReport' },
+    entityMap: {
+      ServiceAssignment: { PrimaryKey: assignment(5) },
+      ServiceRepairNotebook: { ...notesOf(app) },
+    },
+    childFilterParams: { P0: assignment(5) },
+  });
+
+async function sign(): Promise<void> {
+  const { KabroActionCreators } = await import('../documents/KabroActionCreators');
+  await KabroActionCreators.uploadSignatureToKabro(
+    { serviceAssignmentID: assignment(5), workOrderNo: '0004000104', workOrderOperationNo: '10' },
+    { kind: 'customer', signer: 'Ines', comment: '', image: 'UE5H' },
+  );
+}
+
 test.each([
   ['go with this upload', 10, 'Yes', ['false', 'true']],
   ['went with an earlier one', 20, 'Yes', ['true']],
@@ -159,21 +181,8 @@ test.each([
       settings: { disableprintprompt: 'false' },
     });
     app.fileReport(5, report);
-    if (report === 10) {
-      const [notes] = app.server.store
-        .table('ServiceRepairNotebook')
-        .where({ ServiceAssignmentID: assignment(5) });
-      await app.LocalCache.upsertEntityAndMergeEntityMap({
-        ...{ entityId: assignment(5), entityName: 'ServiceAssignment', linkEntityName: 'ServiceErrorReport' },
-        entityMap: { ServiceAssignment: { PrimaryKey: assignment(5) }, ServiceRepairNotebook: { ...notes } },
-        childFilterParams: { P0: assignment(5) },
-      });
-    }
-    const { KabroActionCreators } = await import('../documents/KabroActionCreators');
-    await KabroActionCreators.uploadSignatureToKabro(
-      { serviceAssignmentID: assignment(5), workOrderNo: '0004000104', workOrderOperationNo: '10' },
-      { kind: 'customer', signer: 'Ines', comment: '', image: 'UE5H' },
-    );
+    if (report === 10) await keepNotes(app);
+    await sign();
     if (report === 20) await app.arrived(5); // only the document server knows of the signature now
     const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), ALL);
     await read(/include ALL sign-off events/);
@@ -186,3 +195,21 @@ test.each([
     );
   },
 );
+
+test('sign-offs are added to the notes as a colleague has left them since they were sent', async () => {
+  const app = await inTheField({ features: { AllowAppendSignOffEventsInRepairNotes: true } });
+  app.fileReport(5, 20);
+  await sign();
+  await keepNotes(app);
+  const { uploadPendingChanges } = await import('tavrin-common/api/uploadPendingChanges');
+  await uploadPendingChanges([assignment(5)]);
+  await app.arrived(5);
+  const TextData = btoa('Done, and the filter too');
+  app.save('ServiceRepairNotebook', { PrimaryKey: String(notesOf(app)?.PrimaryKey), TextData });
+  const end = app.carryThrough(app.requestFor(5, 'WorkApprovedByCustomer'), ALL);
+  await read(/include ALL sign-off events/);
+  await press('Yes');
+  expect(await end).toBe('done');
+  await app.arrived(5);
+  expect(notesOf(app)?.TextData).toContain(TextData);
+});

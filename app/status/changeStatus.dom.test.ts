@@ -75,7 +75,7 @@ test('killed at any write, the device has an approval with its report, closing a
   first.fileReport(5, 10);
   const request = first.requestFor(5, 'WorkApprovedByCustomer');
   const { getServiceAssignmentRecord } = await import('./checks/assignmentRecord');
-  const record = await first.during(getServiceAssignmentRecord(request));
+  const record = await first.during(getServiceAssignmentRecord(request, []));
   first.device.setConnection('none');
   for (let calls = 1; seen.size < 2 && calls < 30; calls++) {
     const { writeStatus } = await import('./update/writeStatus');

@@ -54,6 +54,8 @@ test('the time log shows unsent reports of any list, hides deleted ones, and can
   await keep(timeReport(900), { TransactionDATE: app.device.now + 86_400_000, LaborRunTimeHrs: 98765 });
 
   expect(await read()).toEqual([timeReport(900), ...others]);
+  const page = lists.fetchFilterContentByPage({ filterGroupId: TIME_LOG, pageNumber: 1 });
+  expect(keysOf(app.resultOf(await page)?.content)).toEqual([timeReport(900), ...others]);
   expect(keysOf(app.resultOf(await lists.filterFilterListContent(layout, '98765')))).toEqual([
     timeReport(900),
   ]);

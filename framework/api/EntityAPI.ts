@@ -6,10 +6,11 @@ import type { EntitySyncStatus } from '../common/constants/sync';
 import { DateUtils } from '../common/dates/DateUtils';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
-import { mergeEntityMaps, mergeRecords } from '../common/entities/entityMaps';
+import { mergeRecords } from '../common/entities/entityMaps';
 import { getIgnoreEntityFieldList } from '../common/entities/ignoredFields';
-import { changedIn, newsOf } from '../common/entities/news';
+import { changedIn, newsOf, withNews } from '../common/entities/news';
 import type { DialogTable } from '../common/records/dialogs';
+import type { TableName } from '../common/records/tables';
 import type {
   EntityMap,
   EntityRecord,
@@ -90,12 +91,16 @@ const loaded = (Entity: EntityMap, change: EntityUploadRecord | null): LoadedEnt
 });
 
 /** Merges the change in, but for tables of which the server has told something newer. */
-function withChange(ofServer: EntityMap, change: EntityUploadRecord | null): LoadedEntity {
+function withChange({ ofServer, unread }: Answers, change: EntityUploadRecord | null): LoadedEntity {
   if (!change) return loaded(ofServer, null);
   const latest = Math.max(0, ...Object.values(ofServer).map(askedAtOf));
-  const news = newsOf(change, (table) => askedAtOf(ofServer[table]) || latest);
-  if (!Object.keys(news).length) return loaded(ofServer, null);
-  const merged = mergeEntityMaps(ofServer, news);
+  const news = Object.keys(change.entityMap).flatMap((table) => {
+    const askedAt = unread.includes(table) ? 0 : askedAtOf(ofServer[table]) || latest;
+    const record = withNews(change, table, ofServer[table], askedAt);
+    return record ? [[table, record] as const] : [];
+  });
+  if (!news.length) return loaded(ofServer, null);
+  const merged: EntityMap = { ...ofServer, ...Object.fromEntries(news) };
   for (const field of getIgnoreEntityFieldList(ofServer, 'ENTITY_UPLOAD')) {
     const [table = '', column = ''] = field.split('.');
     merged[table] = { ...merged[table], [column]: ofServer[table]?.[column] };
@@ -103,6 +108,11 @@ function withChange(ofServer: EntityMap, change: EntityUploadRecord | null): Loa
   return loaded(merged, change);
 }
 
+interface Answers {
+  readonly ofServer: EntityMap;
+  /** The tables that could not be read. */
+  readonly unread: readonly string[];
+}
 type AskedRecord = [
   mainTable: DialogTable,
   subTables: readonly DialogTable[],
@@ -113,7 +123,7 @@ type AskedRecord = [
 async function readFromServer(
   [mainTable, subTables, primaryKey, subTablePrimaryKey]: AskedRecord,
   mode?: ReadMode,
-): Promise<{ ofServer: EntityMap; unread: readonly string[] }> {
+): Promise<Answers> {
   const { name, tableid } = mainTable['@attributes'];
   // The same requests as those of the download for offline work: their answers are kept.
   const [main, ...others] = await Promise.allSettled([
@@ -175,10 +185,10 @@ async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity>
     [name]: withNewerRow(name, Entity[name] ?? {}, knownAt, change),
   });
   try {
-    const { ofServer, unread } = await readFromServer(record, mode);
-    const merged = withChange(ofServer, change);
-    const Entity = withRow(merged.Entity, askedAtOf(ofServer[name]));
-    return { ...merged, Entity, unreadTables: unread.filter((table) => !Entity[table]) };
+    const answers = await readFromServer(record, mode);
+    const merged = withChange(answers, change);
+    const Entity = withRow(merged.Entity, askedAtOf(answers.ofServer[name]));
+    return { ...merged, Entity, unreadTables: answers.unread.filter((table) => !Entity[table]) };
   } catch (error) {
     // A record that was made here may have reached the office without ever being read from there.
     if (!change || !Object.keys(change.entityMap).length) throw error;
@@ -186,10 +196,29 @@ async function read(record: AskedRecord, mode?: ReadMode): Promise<LoadedEntity>
   }
 }
 
+/** A record of which somebody needs tables that could not be read. */
+export class UnreadTablesError extends RequestError {
+  constructor(readonly tables: readonly string[]) {
+    super(`${tables.join(', ')} could not be read`);
+  }
+}
+
 /** Single records of any table: read with their pending change, kept, sent, removed. */
 export const EntityAPI = {
-  /** Reads a record with all its tables. Rejects when neither the server nor this device knows the record. */
+  /**
+   * Reads a record with all its tables, to be shown. Rejects when neither the server nor this device knows the record.
+   */
   fetchAllEntityAsPromise: (...record: AskedRecord): Promise<LoadedEntity> => read(record),
+  /**
+   * Reads a record that is to be written, or by which something is to be refused, and names the tables that count for
+   * that. Rejects when one of them could not be read; any other may be missing.
+   */
+  async fetchToWrite(needed: readonly TableName[], ...record: AskedRecord): Promise<LoadedEntity> {
+    const loaded = await read(record);
+    const unread = needed.filter((table) => loaded.unreadTables?.includes(table));
+    if (unread.length) throw new UnreadTablesError(unread);
+    return loaded;
+  },
   /** Gives what this device has of the record, without asking the server. */
   fetchKeptEntity: (...record: AskedRecord): Promise<LoadedEntity> => read(record, 'ONLY_FROM_CACHE'),
   /** Reads only what this device has changed. */

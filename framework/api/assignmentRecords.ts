@@ -3,7 +3,7 @@ import { queueAndMark } from '../common/cache/queueAndMark';
 import { WebApiModes } from '../common/constants';
 import { LoggerUtils } from '../common/device/LoggerUtils';
 import { EntityDefaultValues } from '../common/entities/EntityDefaultValues';
-import { changedIn, newsOf } from '../common/entities/news';
+import { changedIn, withNews } from '../common/entities/news';
 import type { EntityRecord, EntityUpload, EntityUploadRecord } from '../common/records/uploads';
 import { RequestError } from '../core/errors';
 import { askedAtOf, originOf } from '../core/read/answerOrigin';
@@ -34,8 +34,9 @@ export function withChanges<T extends Keyed>(
   const askedAt = askedAtOf(ofServer);
   const byKey = new Map(ofServer.map((record) => [keyOf(record), record]));
   for (const change of changes) {
-    const own = newsOf(change, () => askedAt)[table] as T | undefined;
-    if (own) byKey.set(keyOf(own), { ...byKey.get(keyOf(own)), ...own });
+    const key = keyOf(change.entityMap[table] ?? {});
+    const record = withNews(change, table, byKey.get(key), askedAt);
+    if (record) byKey.set(key, record);
   }
   return [...byKey.values()];
 }

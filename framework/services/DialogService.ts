@@ -78,9 +78,9 @@ export const DialogService = {
     subTableId: string,
     subKey?: string | null,
     mode?: ReadMode,
-  ): Promise<EntityRecord> => {
+  ): Promise<EntityRecord | undefined> => {
     const request = subTableRequest(mainTableId, mainKey, subTableId, subKey);
-    return WebAPIExecutor.getRequest({ ...request, zelk: { ...request.zelk, mode } });
+    return WebAPIExecutor.getRecord({ ...request, zelk: { ...request.zelk, mode } });
   },
 
   async getDialogTables(tableId: string): Promise<DialogTables> {

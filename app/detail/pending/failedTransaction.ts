@@ -10,6 +10,7 @@ import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransact
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionType } from 'tavrin-common/common/constants';
 import { isDraftStatus, isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { changedIn } from 'tavrin-common/common/entities/news';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -99,10 +100,14 @@ export const deleteTransaction = (record: OpenRecord): Promise<SaveEnd> =>
 export const ignoreEntityError = (record: OpenRecord): Promise<SaveEnd> =>
   afterQuestion(record, { message: text('MessageBox_IgnoreERPTransactionError') }, async () => {
     const change = changeOf(record, record.loaded);
+    const draft = isDraftStatus(record.cacheStatus)
+      ? await LocalCache.getEntityUpload(change.entityId)
+      : null;
     const ignored = await ServiceAssignmentEntityActionCreator.ignoreEntityError(change);
-    // The request marks the record as sent and carries nothing of it, so a change that waited is saved once more.
-    const keepsChange = ignored.ok && isDraftStatus(record.cacheStatus);
-    return endWith(record, keepsChange ? await EntityActionCreator.cacheEntity(change) : ignored);
+    if (!draft || !ignored.ok) return endWith(record, ignored);
+    // The request marks the record as sent and carries nothing of it, so what waited is saved once more.
+    const waiting = { ...change, known: undefined, entityMap: changedIn(draft) };
+    return endWith(record, await EntityActionCreator.cacheEntity(waiting));
   });
 
 /** Whether a refused order was given another equipment or service, and still has the records that cannot take them. */

@@ -13,6 +13,8 @@ import { goToDetail, stepToDetail } from '../../base/navigation/goToDetail';
 
 const alone = oneAtATime(false);
 
+const DECIDE_COSTS: readonly string[] = ['ServiceOrderHead', 'ServiceAssignmentElement'];
+
 /** A cost needs an agreement, and somebody to bill: the reference order, or the customer of an order made on the device. */
 function allowsCosts({ ServiceOrderHead: order, ServiceAssignmentElement: element }: EntityMap): boolean {
   const billed = element?.ElementNumber ? order?.ReferenceOrderNumber : order?.AccountID;
@@ -22,7 +24,10 @@ function allowsCosts({ ServiceOrderHead: order, ServiceAssignmentElement: elemen
 async function refusalOf({ mainTableId, rowLink }: DetailRoute): Promise<string | undefined> {
   const form = await announce('addItem - getDialogTables', () => DialogService.getDialogTables(mainTableId));
   if (!form.ok) return text('Label_NoAccessInThisArea');
-  if (rowLink === RowLinks.expense && !allowsCosts(DetailStore.getEntities()))
+  if (rowLink !== RowLinks.expense) return undefined;
+  if (DetailStore.getUnreadTables().some((table) => DECIDE_COSTS.includes(table)))
+    return text('MessageBox_OrderNotRead', 'The work order could not be read. Try again in a moment.');
+  if (!allowsCosts(DetailStore.getEntities()))
     return text(
       'MessageBox_MiscCostNotAllowed',
       'Adding a miscellaneous cost line is not allowed for this work order.',

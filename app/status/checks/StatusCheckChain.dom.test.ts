@@ -14,6 +14,13 @@ const told = (outcome: StatusOutcome) =>
 
 test('work is not finished without its report, tasks and meters, and nothing of a refused change is kept', async () => {
   const app = await inTheField({ settings: { confirmservicereportasdefinite: '189' } });
+  const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
+  app.server.failures.order({ on: TableIDs.ServiceRepairNotebook, times: 'always', failure });
+  expect(told(await app.change(3, 'WorkCompleted'))).toEqual([
+    'HAS_PENDING_LINES',
+    'The repair notes could not be read. Try again in a moment.',
+  ]);
+  app.server.failures.clear();
   expect(told(await app.change(3, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
     'The service report is still missing.',

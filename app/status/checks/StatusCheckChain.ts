@@ -129,7 +129,11 @@ export async function checkStatusChange(
   const steps = CHECK_CHAINS[status];
   if (!steps) return {};
   try {
-    const record = await getServiceAssignmentRecord(request);
+    const judgesReport = steps.some((step) => 'check' in step && step.check === serviceReport);
+    const record = await getServiceAssignmentRecord(
+      request,
+      judgesReport && !request.isRevert ? ['ServiceRepairNotebook'] : [],
+    );
     return await walk(
       steps,
       { request, status, record, flags: new Set(), pending: {}, laborTime: [] },
@@ -137,6 +141,6 @@ export async function checkStatusChange(
     );
   } catch (error) {
     LoggerUtils.logZelkError('[StatusCheckChain - checkStatusChange]', error);
-    return { refusal: checkFailure() };
+    return { refusal: checkFailure(error) };
   }
 }

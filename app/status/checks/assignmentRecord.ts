@@ -1,5 +1,6 @@
 import { EntityAPI } from 'tavrin-common/api/EntityAPI';
 import { TableIDs } from 'tavrin-common/common/constants';
+import type { TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { DialogService } from 'tavrin-common/services/DialogService';
@@ -7,12 +8,17 @@ import type { TransactionsOfOperation } from 'tavrin-common/services/ViewTransac
 import { ServiceCategory } from '../../base/AppConstants';
 import type { StatusChangeRequest } from '../StatusChange';
 
-/** Reads the records that the assignment's form shows. Rejects when neither the server nor this device has them. */
-export async function getServiceAssignmentRecord(request: StatusChangeRequest): Promise<EntityMap> {
+/**
+ * Reads the records that the assignment's form shows. Rejects when neither the server nor this device has them, or one that
+ * is needed.
+ */
+export async function getServiceAssignmentRecord(
+  { assignmentID, assignmentElementID }: StatusChangeRequest,
+  needed: readonly TableName[],
+): Promise<EntityMap> {
   const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceAssignment);
-  const { assignmentID, assignmentElementID } = request;
-  return (await EntityAPI.fetchAllEntityAsPromise(mainTable, subtables, assignmentID, assignmentElementID))
-    .Entity;
+  const record = [mainTable, subtables, assignmentID, assignmentElementID] as const;
+  return (await EntityAPI.fetchToWrite(needed, ...record)).Entity;
 }
 
 /** Whether the work is a request on a position or an equipment of a plant site. */

@@ -1,3 +1,4 @@
+import { UnreadTablesError } from 'tavrin-common/api/EntityAPI';
 import { StatusType } from 'tavrin-common/common/constants';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -99,9 +100,12 @@ export const REFUSALS = {
 } as const;
 
 /** The refusal of a change that could not be checked. */
-export const checkFailure = (): StatusRefusal => ({
+export const checkFailure = (error: unknown): StatusRefusal => ({
   type: 'HAS_PENDING_LINES',
-  text: text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.'),
+  text:
+    error instanceof UnreadTablesError
+      ? text('MessageBox_RepairNotesNotRead', 'The repair notes could not be read. Try again in a moment.')
+      : text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.'),
 });
 
 /** The refusal of a change when something of it could not be written or queued. */

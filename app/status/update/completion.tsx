@@ -68,7 +68,9 @@ async function appendSignOffs(request: StatusChangeRequest): Promise<void> {
     );
   }
   // The notes went with an earlier upload, and others may have added to them. What is handed over may be another job's.
-  const { ServiceAssignment, ServiceRepairNotebook } = await getServiceAssignmentRecord(request);
+  const { ServiceAssignment, ServiceRepairNotebook } = await getServiceAssignmentRecord(request, [
+    'ServiceRepairNotebook',
+  ]);
   if (!ServiceRepairNotebook?.TextData) return;
   const notes = { ServiceAssignment: { PrimaryKey: ServiceAssignment?.PrimaryKey }, ServiceRepairNotebook };
   await ServiceErrorReportAPI.saveRepairNotebook(reportChange(request, notes), true);

@@ -33,7 +33,7 @@ export async function definiteReport(
   const isDue =
     NEED_A_REPORT.includes(status) && status === SettingsStore.getConfirmServiceReportAsDefinite();
   if (!isDue || request.isRevert) return undefined;
-  const record = checkedRecord ?? (await getServiceAssignmentRecord(request));
+  const record = checkedRecord ?? (await getServiceAssignmentRecord(request, ['ServiceRepairNotebook']));
   const reportStatus = ParseUtils.parseInt(record.ServiceAssignment?.ServiceReportStatus);
   if (reportStatus !== ServiceReportStatus.Preliminary || !isReportFiled(record)) return undefined;
   const { PrimaryKey } = record.ServiceAssignment ?? {};

@@ -26,13 +26,13 @@ export async function processUnreportedLine(
   lineId: string,
   queueId?: string | null,
 ): Promise<void> {
-  const { Entity } = await EntityAPI.fetchAllEntityAsPromise(mainTable, subtables, lineId);
+  const { Entity } = await EntityAPI.fetchToWrite(['ServiceLine'], mainTable, subtables, lineId);
   const UsedQty = unreportedQuantity(Entity.ServiceLine ?? {});
   if (!UsedQty) return; // it was reported while the technician was asked
   const ServiceLine = { ...Entity.ServiceLine, UsedQty, IsComplete: 1 };
   const change = getEntityForCache({ ...Entity, ServiceLine });
   await sendLine(
-    { ...change, queueId: queueId || change.queueId },
+    { ...change, known: Entity, queueId: queueId || change.queueId },
     { mode: WebApiModes.UPDATE_WITHOUT_CACHE },
   );
 }

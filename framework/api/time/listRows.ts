@@ -3,7 +3,7 @@
 import { isByHours } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import { splitColumnName } from '../../common/entities/entityMaps';
-import { newsOf } from '../../common/entities/news';
+import { withNews } from '../../common/entities/news';
 import { compareValues } from '../../common/lists/compareValues';
 import type { QueryOrder } from '../../common/lists/queryClauses';
 import { getValueFromFilterRow, type Layout } from '../../common/lists/rowValues';
@@ -120,10 +120,10 @@ export function mergeServiceAssignmentReportedTimeResults(
   const ofAgenda = new Map(agendaRows?.map((row) => [upper(row.PrimaryKey), [row]]));
   const places = new Map(rows.map((row, place) => [upper(getValueFromFilterRow(layout, row, ID)), place]));
   for (const change of changes) {
-    const report = newsOf(change, () => askedAt)[REPORT];
+    const place = places.get(upper(change.entityId)) ?? merged.length;
+    const report = withNews(change, REPORT, merged[place] && {}, askedAt);
     const [own] = report ? transformEntityMapDataIntoFilterRow({ [REPORT]: report }, layout, DATES) : [];
     if (!own) continue;
-    const place = places.get(upper(change.entityId)) ?? merged.length;
     const shown = laidOver(own, merged[place]);
     const agendaRow = ofAgenda.get(upper(getValueFromFilterRow(layout, shown, ASSIGNMENT)));
     const row = setServiceAssignmentDetails(shown, layout, agendaRow, agendaLayout);

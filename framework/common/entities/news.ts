@@ -42,6 +42,20 @@ export function newsOf(change: Change, askedAtOfTable: (table: string) => number
   });
 }
 
+/**
+ * The table's record with what the change says beyond an answer for which the server was asked at `askedAt`; undefined when
+ * that is nothing. `ofServer` is the answer's record: where it has none, the device alone knows the other columns.
+ */
+export function withNews<T extends object>(
+  change: Change,
+  table: string,
+  ofServer: T | undefined,
+  askedAt: number,
+): T | undefined {
+  const news = newsOf(change, () => askedAt)[table];
+  return news && ({ ...(ofServer ?? change.entityMap[table]), ...news } as T);
+}
+
 /** The columns that an update has to carry, with the key of the record that it is about. */
 export function changedIn(change: Change): EntityMap {
   const { entityName = '', entityMap } = change;

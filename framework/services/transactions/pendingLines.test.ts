@@ -27,6 +27,12 @@ test('lines that were changed on the device hide the server’s, and only those 
     });
   }
   const keys = (list: readonly { PrimaryKey?: unknown }[]) => list.map(({ PrimaryKey }) => PrimaryKey);
+  server.failures.order({
+    on: '/ServiceLine/Get',
+    record: 'L1',
+    failure: { kind: 'otherAnswer', body: null },
+  });
+  expect((await TransactionService.fetchPendingMaterialLines(assignment)).serverServiceLines).toEqual([]);
   const toPick = await TransactionService.fetchPendingMaterialLines(assignment);
   expect([keys(toPick.cachedServiceLines), keys(toPick.serverServiceLines)]).toEqual([['L2'], ['L1']]);
   expect(toPick.cachedServiceLines[0]).not.toHaveProperty('Qty');

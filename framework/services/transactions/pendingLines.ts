@@ -1,8 +1,7 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { ServiceLineTypes, TableIDs } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
-import { mergeRecords } from '../../common/entities/entityMaps';
-import { newsOf } from '../../common/entities/news';
+import { withNews } from '../../common/entities/news';
 import type { EntityMap, EntityRecord } from '../../common/records/uploads';
 import { askedAtOf, originOf } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
@@ -93,9 +92,9 @@ async function linesOfBothSides(
   for (const change of cached.status === 'fulfilled' ? cached.value : []) {
     const read = unchanged.get(change.entityId);
     const line = read?.status === 'fulfilled' ? read.value : undefined;
-    const { ServiceLine: news } = newsOf(change, () => askedAtOf(read ? line : listed));
-    if (!news) continue;
-    changed.push(mergeRecords(line, news));
+    const record = withNews(change, 'ServiceLine', line, askedAtOf(read ? line : listed));
+    if (!record) continue;
+    changed.push(record);
     unchanged.delete(change.entityId);
   }
   const others = [...unchanged.values()];
