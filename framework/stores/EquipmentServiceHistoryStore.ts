@@ -1,3 +1,4 @@
+import { DateUtils } from '../common/dates/DateUtils';
 import { StringUtils } from '../common/utils/StringUtils';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
@@ -39,7 +40,6 @@ declare module '../common/dispatch/ActionData' {
   }
 }
 
-const SEARCHED = ['Facility', 'Service', 'ProductStructureType'];
 const isNotes = (field: Fields[string]): field is readonly HistoryNote[] => Array.isArray(field);
 
 const completeField = (field: Partial<HistoryField> | null | undefined): HistoryField => ({
@@ -64,6 +64,16 @@ function complete({ MappedHistoryData, ...entry }: Received): HistoryEntry {
 const concatNumbers = (orderNumber: string, operationNumber: string): string =>
   [orderNumber, operationNumber].filter((part) => part !== '').join('-');
 const labelOf = (entry: HistoryEntry): string => concatNumbers(entry.OrderNumber, entry.OperationNumber);
+const LONG_DATE = 2;
+/** What stands on an entry's card. */
+export function historyTexts(entry: HistoryEntry): string[] {
+  const facts = ['Service', 'ProductStructureType', 'Facility'].map((name) => {
+    const field = entry.MappedHistoryData[name];
+    return field && !isNotes(field) ? field.Value : '';
+  });
+  const date = DateUtils.utcDateTimeToLocalDateTime(entry.OrderDATE, LONG_DATE);
+  return [labelOf(entry), facts.join(' - '), String(date || '')];
+}
 
 interface Events
   extends Relayed<
@@ -97,9 +107,6 @@ class EquipmentServiceHistory extends Store<Events, Unheard> {
   setEquipmentServiceHistoryList(list: readonly Received[]): void {
     this.#state.set({ list: list.map(complete) });
   }
-  concatWorkOrderOperationNumber(orderNumber: string, operationNumber: string): string {
-    return concatNumbers(orderNumber, operationNumber);
-  }
 
   protected override readonly handlers: ActionHandlers = {
     LIST_BY_EQUIPMENTID_SUCCESS: (list) => {
@@ -124,16 +131,15 @@ class EquipmentServiceHistory extends Store<Events, Unheard> {
   };
 
   #search(text: string): readonly HistoryEntry[] {
-    const wanted = text.toLowerCase();
-    return this.#state.list.filter((entry) => {
-      const fields = SEARCHED.map((name) => entry.MappedHistoryData[name]);
-      const texts = [labelOf(entry), ...fields.map((field) => (isNotes(field) ? '' : (field?.Value ?? '')))];
-      return texts.some((one) => one.toLowerCase().includes(wanted));
-    });
+    const isFound = (one: string): boolean => StringUtils.contains(one, text);
+    return text ? this.#state.list.filter((entry) => historyTexts(entry).some(isFound)) : this.#state.list;
   }
 
   // This app uses nothing of what follows.
 
+  concatWorkOrderOperationNumber(orderNumber: string, operationNumber: string): string {
+    return concatNumbers(orderNumber, operationNumber);
+  }
   /** The equipment's id in upper case. */
   get equipmentID(): string | null {
     return this.#state.list.find((entry) => entry.EquipmentID)?.EquipmentID?.toUpperCase() ?? null;

@@ -101,12 +101,12 @@ test.each<[Record<string, unknown>, Partial<FilterRow>, Partial<FilterLayoutResp
   expect(FilterUtils.getTransactionStatusInfo(layout, { ...row, ...ofRow })).toMatchObject(expected);
 });
 
-test('rows without a value in the sort column come last in either order', () => {
-  const cards = [9, undefined, 10, null].map((Qty, id) => ({ id, RawContent: { 'T.Qty': Qty } }));
+test('amounts are sorted by their size, and rows without one come last in either order', () => {
+  const cards = [10.25, undefined, 10.5, null, 9].map((Qty, id) => ({ id, RawContent: { 'T.Qty': Qty } }));
   const keyed = FilterUtils.getFilterByConvertedColumnV2(cards, 'T.Qty', 2);
   const ids = (isDescending: boolean) => sortByConvertedColumn(keyed, isDescending).map(({ id }) => id);
-  expect(ids(false)).toEqual([0, 2, 1, 3]);
-  expect(ids(true)).toEqual([2, 0, 1, 3]);
+  expect(ids(false)).toEqual([4, 0, 2, 1, 3]);
+  expect(ids(true)).toEqual([2, 0, 4, 1, 3]);
 });
 
 test("an equipment without a place of its own stands at its account's", () => {

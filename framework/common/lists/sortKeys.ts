@@ -1,5 +1,6 @@
-import { isDateField } from '../constants';
+import { FilterFieldTypes, isDateField } from '../constants';
 import type { EntityRecord } from '../records/uploads';
+import { isNumeric } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
 import { cardViewTextConversion, type StatusList } from './cardText';
 
@@ -15,12 +16,12 @@ interface Cell {
 }
 type Codes = readonly EntityRecord[] | null | undefined;
 
-/** Dates by themselves, all else as it is shown. */
+/** Dates and amounts by their size, all else as it is shown. */
 function sortKey(cell: Cell, statusList: StatusList | null | undefined, codes: Codes): unknown {
   const { ColumnName, FilterFieldType, Value, Caption, CodeGroupID } = cell;
   if (StringUtils.isNull(Value) || Value === '') return undefined;
   if (isDateField(FilterFieldType)) return Value;
-  return cardViewTextConversion(
+  const shown = cardViewTextConversion(
     ColumnName,
     FilterFieldType,
     Value,
@@ -29,6 +30,8 @@ function sortKey(cell: Cell, statusList: StatusList | null | undefined, codes: C
     Caption,
     CodeGroupID,
   ).toLowerCase();
+  const isAmount = FilterFieldType === FilterFieldTypes.decimal || typeof Value === 'number';
+  return isAmount && isNumeric(shown) ? Number(shown) : shown;
 }
 
 /** Prepared rows, whose cells know their column. */

@@ -1,5 +1,6 @@
 import { type EntriesPlace, typedEntries } from '../../common/cache/typedEntries';
 import { DialogUtils } from '../../common/dialogs/DialogUtils';
+import { isNumberType } from '../../common/dialogs/isNumberType';
 import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../common/entities/entityMaps';
 import type { DialogDefinition, DialogMeta, DialogTable } from '../../common/records/dialogs';
 import type { EntityMap, EntityRecord, RecordReading } from '../../common/records/uploads';
@@ -140,8 +141,10 @@ export abstract class OpenRecord extends FormNotes {
   ): void {
     const key = convertIfColumnNameIsPrimaryKey(columnName);
     const before = this.getDeltaEntityData();
-    // What is undefined would be missing in the stored text, and an emptied field have its old value again.
-    const after = { ...before, [key]: value ?? null };
+    // An emptied number is NaN to one box and '' to another. What is undefined would be missing in the stored text, and an
+    // emptied field have its old value again.
+    const isEmpty = Number.isNaN(value) || (value === '' && isNumberType(column?.dbType));
+    const after = { ...before, [key]: isEmpty ? null : (value ?? null) };
     const wasUntouched = !Object.hasOwn(before, key) || this.#state.givenValues.has(key);
     Object.assign(this.#state.lastWrite, { key, wasUntouched }); // in place: the change below redraws
     this.#markLastWrite(isInitialValue);

@@ -11,7 +11,7 @@ import { linkedValues } from './browse/linkedValues';
 import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
-import { isSameKey, newsOf } from './recordValues';
+import { isChosen, isSameKey, newsOf } from './recordValues';
 import { isChangedHere, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
@@ -88,6 +88,7 @@ export function BrowseControl(props: BrowseControlProps) {
   useArrival(controlName, value, () => found && onFound(found));
 
   function pick(entry: BrowseEntry): void {
+    if (isChosen(entry, value)) return;
     setPicked(entry);
     props.onValueChange?.(controlName, entry.value);
     if (writes) onSetValueOfCustomizedComboBox?.(updatesOf(props, data, entry.item));

@@ -2,6 +2,7 @@ import { DeviceUtils } from '../../common/device/DeviceUtils';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { base64Of } from '../kit/device';
 import { PlainFileInput } from '../kit/fields/FileInput';
+import { awaitValue } from '../kit/fields/valuesOnTheirWay';
 import { ToastActionCreator } from '../kit/notices/ToastActionCreator';
 import { text } from '../kit/text';
 import { ControlFrame, LockedValue } from './ControlFrame';
@@ -15,7 +16,7 @@ export function FileControl(props: ControlProps) {
   async function take(file: File | null): Promise<void> {
     if (!file || DeviceUtils.isFileSizeExceedsLimit(file)) return;
     try {
-      props.onValueChange?.(props.controlName, await base64Of(file));
+      await awaitValue(base64Of(file), (content) => props.onValueChange?.(props.controlName, content));
     } catch (error) {
       LoggerUtils.error(`[FileControl] ${file.name} cannot be read: ${error}`);
       ToastActionCreator.displayToast(

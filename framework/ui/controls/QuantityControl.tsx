@@ -14,9 +14,11 @@ export function QuantityControl(props: ControlProps) {
   // The owner hands back a number, which would turn "1.0" into "1" under the caret.
   const [typed, setTyped] = useState('');
   const rules: TextRules = { type: 'number', allowNegative: false, maxLength: props.maxLength };
-  const fault = faultOfNumber(typed, rules);
+  const isRead = isLocked(props);
+  if (isRead && typed) setTyped(''); // what was refused goes with the edit
+  const fault = isRead ? undefined : faultOfNumber(typed, rules);
   useFieldError(props.controlName, fault);
-  if (isLocked(props)) return <LockedValue control={props} text={writtenNumber(given)} />;
+  if (isRead) return <LockedValue control={props} text={writtenNumber(given)} />;
 
   function report(text: string): void {
     setTyped(text);

@@ -4,7 +4,7 @@ import type { EntityRecord } from '../../common/records/uploads';
 import { BaseDataDbService } from '../../services/basedata/BaseDataDbService';
 import { BaseDataStore } from '../../stores/BaseDataStore';
 import { DetailStore } from '../../stores/DetailStore';
-import type { BrowseEntry, UserDefinedData } from '../kit/fields/fieldTypes';
+import type { BrowseEntry, ColumnUpdate, UserDefinedData } from '../kit/fields/fieldTypes';
 import { useStore } from '../kit/follow';
 import { text } from '../kit/text';
 import { ChoiceField } from './ChoiceField';
@@ -17,7 +17,7 @@ import {
   switchUpdates,
 } from './choice/switchTable';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
-import { isSameKey, newsOf, spellingsOf } from './recordValues';
+import { isChosen, isSameKey, newsOf, spellingsOf, takingBack } from './recordValues';
 import { isChangedHere, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
@@ -68,13 +68,17 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
     return read?.length || !isDownloading ? read || undefined : undefined;
   });
 
+  const given = useRef<readonly ColumnUpdate[]>([]);
+  /** Fills the linked columns from a row. Without one, those are emptied that still hold what the last row has given. */
   function setLinkedColumns(row: EntityRecord | null, mayOverwrite = true): void {
     const record = DetailStore.getCurrentEntities(true);
     const sources = switchTableOf(data, record)?.sources;
-    if (!sources || isLocked(props)) return;
-    const updates = switchUpdates(data, sources, row, record);
-    const wanted = mayOverwrite ? updates : newsOf(updates, record, false);
-    if (wanted.length) props.onSetValueOfCustomizedComboBox?.(wanted, !mayOverwrite);
+    const updates = row && sources ? switchUpdates(data, sources, row, record) : [];
+    const outdated = row ? [] : takingBack(given.current, record);
+    given.current = updates;
+    props.onGivenValues?.(updates);
+    const wanted = [...outdated, ...(mayOverwrite ? updates : newsOf(updates, record, false))];
+    if (wanted.length && !isLocked(props)) props.onSetValueOfCustomizedComboBox?.(wanted, !mayOverwrite);
   }
   const isValueNew = useRef(false);
   useChanged(value, (before) => {
@@ -94,6 +98,7 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
   );
   useArrival(controlName, value, () => found?.item && setLinkedColumns(found.item, false));
   function pick(entry: BrowseEntry): void {
+    if (isChosen(entry, value)) return;
     setPicked(entry);
     setLinkedColumns(entry.item);
     props.onValueChange?.(controlName, entry.value);

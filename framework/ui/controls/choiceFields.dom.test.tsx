@@ -187,8 +187,11 @@ test('a switch combo box reads the table of the compared value, and fills or emp
   await open();
   expect(options()).toEqual(['None', '12 Creamery Lane - Northgate', '2 Depot Road - Northgate']);
   await choose(/Depot/);
-  await open();
-  await choose('None');
+  load({ To: { Source: 1, Name: 'x', City: 'Northgate', Line: 'Typed since' } });
+  for (const entry of [/Depot/, 'None', 'None']) {
+    await open();
+    await choose(entry);
+  }
   expect(linked).toEqual([
     { 'To.City': 'Northgate', 'To.Line': '2 Depot Road Northgate' },
     { 'To.City': null },

@@ -11,6 +11,8 @@ export interface ControlProps extends Omit<FieldControlProps, 'value'> {
 export interface LinkedProps {
   /** `isInitialValue`: nobody has picked the row, and it fills only empty columns. */
   onSetValueOfCustomizedComboBox?: (updates: readonly ColumnUpdate[], isInitialValue?: boolean) => void;
+  /** Hears what the row of the value says of other columns, whether they take it or not. */
+  onGivenValues?: (given: readonly ColumnUpdate[]) => void;
 }
 
 /** A control that is read-only or disabled shows its value as plain text. */

@@ -2,7 +2,7 @@ import { splitColumnName } from '../../common/entities/entityMaps';
 import type { EntityMap } from '../../common/records/uploads';
 import { isNumeric } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
-import type { ColumnUpdate } from '../kit/fields/fieldTypes';
+import type { BrowseEntry, ColumnUpdate } from '../kit/fields/fieldTypes';
 
 /** A key of a definition that holds one text or a list of them; a missing one is an empty list. */
 export const listOf = (value: unknown): string[] =>
@@ -11,6 +11,10 @@ export const listOf = (value: unknown): string[] =>
 /** A record and a table may spell the same key as 6 and "6", or in another letter case. */
 export const isSameKey = (a: unknown, b: unknown): boolean =>
   StringUtils.equalsIgnoreCase(String(a ?? ''), String(b ?? ''));
+
+/** Whether a field shows this entry already: picking it again changes nothing. */
+export const isChosen = ({ item, value }: BrowseEntry, shown: unknown): boolean =>
+  isSameKey(value, shown) || (!item && StringUtils.isNullOrEmptyOrNULLString(shown));
 
 /** The ways in which the base data may hold a value. Its columns have no types, so "6" does not find 6. */
 export function spellingsOf(value: unknown): (string | number)[] {
@@ -32,6 +36,17 @@ export const newsOf = (
     const [table, column] = splitColumnName(ColumnName);
     const present = record[table]?.[column];
     return !isSameKey(present, Value) && (mayOverwrite || StringUtils.isNullOrEmptyOrNULLString(present));
+  });
+
+/**
+ * Empties the columns that still hold what a row has given them. What was typed over it is the technician's, and stays
+ * when the row goes.
+ */
+export const takingBack = (given: readonly ColumnUpdate[], record: EntityMap): ColumnUpdate[] =>
+  given.flatMap(({ ColumnName, Value }) => {
+    const [table, column] = splitColumnName(ColumnName);
+    const present = record[table]?.[column];
+    return present && isSameKey(present, Value) ? clearing(record, ColumnName) : [];
   });
 
 /** The update that empties a column; none where the record lacks it. */

@@ -85,6 +85,8 @@ export class DetailForm extends ScreenModel {
   #marksEmptyFields = false;
   /** The column that the technician has changed last. */
   #lastChanged = '';
+  /** What the choices in fields give to others, by their columns. */
+  readonly #given = new Map<string, readonly ColumnUpdate[]>();
   #refused: DetailEvents['FIELDS_REFUSED'] | undefined;
   #isWriting = false;
 
@@ -167,12 +169,14 @@ export class DetailForm extends ScreenModel {
     this.#write((values) => values.write(updates, isInitialValue || !DetailStore.isEditMode()));
     this.#draw('changes');
   };
+  readonly noteGiven = (columnName: string, given: readonly ColumnUpdate[]): void =>
+    void this.#given.set(columnName, given);
   readonly pickRow = (columns: readonly FilterColumn[], row: FilterRow | null): void =>
     this.changeColumns(pickedColumns(columns, row));
 
   async #show(dialog: DialogDefinition): Promise<void> {
     const isFirst = !this.#values;
-    const values = new FormValues(dialog, this.isNewEntity, this.faults.report);
+    const values = new FormValues(dialog, this.isNewEntity, this.#given, this.faults.report);
     this.#values = values;
     const code = orderTypeToLookUp(this.#tabFacts);
     if (code && this.#lacksOrderType) {

@@ -13,6 +13,7 @@ import { ServiceAssignmentReportedTimeStore } from '../../stores/ServiceAssignme
 import { SettingsStore } from '../../stores/SettingsStore';
 import { Checkbox } from '../kit/fields/Checkbox';
 import { flushChanges } from '../kit/fields/useDelayedChange';
+import { areValuesComing, valuesHaveCome } from '../kit/fields/valuesOnTheirWay';
 import { useStore } from '../kit/follow';
 import { useLook } from '../kit/layout/UISwitcher';
 import { text } from '../kit/text';
@@ -89,8 +90,14 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
     }
     return true;
   }
-  function onSaveClick(): void {
+  async function onSaveClick(): Promise<void> {
     if (isSaving.current) return;
+    if (areValuesComing()) {
+      isSaving.current = true;
+      const areThere = await valuesHaveCome();
+      isSaving.current = false;
+      if (!areThere) return;
+    }
     flushChanges();
     // A text that is no value was not passed on: saving now would keep the old one without a word.
     const [error] = DetailStore.getFieldErrors();
@@ -121,7 +128,7 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
           name="detail-btn-submit"
           className={isDisabled && !isReportingTime ? 'btn-primary disable-btn' : 'btn-primary'}
           disabled={isDisabled}
-          onClick={onSaveClick}
+          onClick={() => void onSaveClick()}
         >
           {text('Label_Save', 'Save')}
         </button>

@@ -167,6 +167,8 @@ export interface FormScope extends FormOptions {
   changeValue(columnName: string, value: unknown, origin?: ChangeOrigin): void;
   /** Writes all, then evaluates the triggers once. */
   changeColumns(updates: readonly ColumnUpdate[], isInitialValue?: boolean): void;
+  /** Notes what the choice in a field gives to others: it goes with that choice, unless something else was typed. */
+  noteGiven(columnName: string, given: readonly ColumnUpdate[]): void;
   /** Takes the columns of a browsed row; null empties them. */
   pickRow(columns: readonly FilterColumn[], row: FilterRow | null): void;
   onListItemClick(

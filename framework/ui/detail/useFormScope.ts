@@ -57,6 +57,7 @@ export function useFormScope(form: DetailForm, props: DetailProps): FormScope {
     controlLocation: form.controlLocation,
     changeValue: form.changeValue,
     changeColumns: form.changeColumns,
+    noteGiven: form.noteGiven,
     pickRow: form.pickRow,
     reportFault: form.faults.report,
   };

@@ -115,8 +115,7 @@ async function signOutAndIn(day: Day, ...users: readonly string[]): Promise<void
 }
 async function clearUserData(day: Day): Promise<void> {
   await day.signOut();
-  for (const name of ['Connection Settings', 'Clear the user data upon sign in.', 'Save'])
-    await day.page.press(name);
+  for (const name of ['Connection Settings', 'Clear the user data', 'Save']) await day.page.press(name);
   await day.signIn('mlind');
 }
 async function endSignIn(day: Day): Promise<void> {
@@ -124,7 +123,7 @@ async function endSignIn(day: Day): Promise<void> {
   server.failures.order({ on: '/REST/', times: 'always', failure: { kind: 'refused' } });
   await page.press('More');
   await page.press('Refresh');
-  await page.see('User Session is expired');
+  await page.see('sign-in has expired');
   server.failures.clear();
   await page.press('Close');
   await day.signIn('mlind');
@@ -140,12 +139,14 @@ const BETWEEN: readonly (readonly [what: string, happen: (day: Day) => Promise<v
 export const SEEDS_OF_ENDED_DAYS = PLACES_OF_DAYS.length;
 
 export async function liveThroughEnds(seed: number, app: Script): Promise<void> {
-  const forms = PLACES_OF_DAYS[seed % PLACES_OF_DAYS.length] ?? [];
+  const places = PLACES_OF_DAYS[seed % PLACES_OF_DAYS.length] ?? [];
   const turn = seed + Math.floor(seed / PLACES_OF_DAYS.length);
   const language = turn & 2 ? 'de-DE' : 'en-US';
+  const isModern = turn % 2 === 0 && !places.slice(0, 2).some(({ isClassic }) => isClassic);
+  const forms = places.filter(({ isClassic }) => !isModern || !isClassic);
   const day = await Day.begin(seed, app, {
     screen: 'tablet',
-    isModern: turn % 2 === 0 && !forms.some(({ isClassic }) => isClassic),
+    isModern,
     language,
     features: Object.assign({}, ...forms.map(({ features }) => features)),
     prepare: (server) => {

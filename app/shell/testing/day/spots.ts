@@ -2,6 +2,9 @@
 import { line } from 'tavrin-server/data/keys';
 import { type DemoForm, detailsOf, ENTRIES, FORMS, inMenu, inTab, newOpportunity } from './forms';
 
+/** The modern look opens the first row of a list by itself, and keeps to it while that is edited. */
+const otherRow = (entry: string, row: string) => ({ ...inMenu(entry, row), held: [], isClassic: true });
+
 /** Another record of the same kind, for places whose kind has no other one above. */
 const SECOND_OF: Readonly<Record<string, DemoForm>> = {
   'service report': { name: 'service report of job 2', ...inTab(2, 'Service report'), held: [] },
@@ -12,8 +15,8 @@ const SECOND_OF: Readonly<Record<string, DemoForm>> = {
     held: [['ServiceLine', line(304), { LineStatus: 20, ReportedQty: 0 }]],
   },
   'reading on a job': { name: 'other reading on a job', ...inTab(3, 'Meters', 'Pressure'), held: [] },
-  'time log': { name: 'travel in the time log', ...inMenu('Time Log', '41 -'), held: [] },
-  'distribution order line': { name: 'other order line', ...inMenu('Receiving', 'FUSE-16'), held: [] },
+  'time log': { name: 'travel in the time log', ...otherRow('Time Log', '41 -') },
+  'distribution order line': { name: 'other order line', ...otherRow('Receiving', 'FUSE-16') },
   'rows of Inspection': { name: 'inspection of job 2', ...inTab(2, 'Inspection'), held: [] },
   'details of a SEAL-12': detailsOf('OIL-1', 4),
   'new opportunity': newOpportunity('Harbour Logistics'),

@@ -100,6 +100,12 @@ export class BrowseList {
     ];
   }
 
+  /** The one entry that a search has found. A full page may have another one behind it. */
+  onlyRow(firstPage: readonly BrowseEntry[]): BrowseEntry | undefined {
+    const [only, ...others] = this.#offered(firstPage).filter(({ item }) => item);
+    return others.length || firstPage.length >= this.#paging.pageSize ? undefined : only;
+  }
+
   /** The entries chosen before, read anew: a remembered row would bring the price of its day. */
   async recent(): Promise<BrowseEntry[]> {
     const keys = (await readRecentChoices(this.#controlName, this.#filterText)).map(({ value }) => value);

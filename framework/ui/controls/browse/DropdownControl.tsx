@@ -103,9 +103,9 @@ function SearchedMenu({ anchor, onSearch, onClose, ...menu }: SearchedMenuProps)
           <SearchField
             text={menu.search.textFilter}
             delayMs={SEARCH_DELAY_MS}
-            onTextChange={(typed) => onSearch({ textFilter: typed.trim() })}
-            onSubmit={(typed) =>
-              onSearch({ textFilter: typed.trim(), picks: typed.trim() ? 'the only row' : undefined })
+            onTextChange={(textFilter) => onSearch({ textFilter })}
+            onSubmit={(textFilter) =>
+              onSearch({ textFilter, picks: textFilter ? 'the only row' : undefined })
             }
           />
         </div>

@@ -36,14 +36,12 @@ export function DropdownMenu({
   const recent = useLookup(list, () => list.recent().catch(() => []));
   const isReady = recent !== undefined && !isWaiting;
 
-  function onlyRow(): BrowseEntry | undefined {
-    const [only, ...others] = list.shown(pages.rows, true).filter(({ item }) => item);
-    return others.length ? undefined : only;
-  }
   const pickAtOnce = useEffectEvent(async (isCurrent: () => boolean) => {
     const { picks, textFilter } = search;
     const isScanned = picks === 'the row of this code';
-    const entry = isScanned ? await list.entryOfCode(textFilter).catch(() => undefined) : picks && onlyRow();
+    const entry = isScanned
+      ? await list.entryOfCode(textFilter).catch(() => undefined)
+      : picks && list.onlyRow(pages.rows);
     if (entry && isCurrent()) onDropDownMenuItemSelected(entry);
   });
   useEffect(() => {

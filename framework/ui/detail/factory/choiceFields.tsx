@@ -6,6 +6,7 @@ import { BrowseControl } from '../../controls/BrowseControl';
 import { ComboBoxControl } from '../../controls/ComboBoxControl';
 import { SalesPersonResponsibleControl } from '../../controls/SalesPersonResponsibleControl';
 import { SwitchComboBox } from '../../controls/SwitchComboBox';
+import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 import { ElasticSearchControl } from '../../lists/online/ElasticSearchControl';
 import { FilterBrowseListControl } from '../../lists/online/FilterBrowseListControl';
 import { type FieldProps, type FieldRenderers, useForm } from '../formTypes';
@@ -19,7 +20,11 @@ const NAME_COLUMNS: Readonly<Record<string, readonly string[]>> = {
 
 function useLinkedProps(props: FieldProps) {
   const form = useForm();
-  return { ...controlProps(props, form), onSetValueOfCustomizedComboBox: form.changeColumns };
+  return {
+    ...controlProps(props, form),
+    onSetValueOfCustomizedComboBox: form.changeColumns,
+    onGivenValues: (given: readonly ColumnUpdate[]) => form.noteGiven(props.field.columnName, given),
+  };
 }
 
 function Code(props: FieldProps) {

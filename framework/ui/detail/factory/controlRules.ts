@@ -1,11 +1,11 @@
 import { FeatureConstants, TableIDs } from '../../../common/constants';
+import { isNumberType } from '../../../common/dialogs/isNumberType';
 import { columnValue } from '../../../common/entities/entityMaps';
 import { ControlUtils } from '../../../common/lists/ControlUtils';
 import type { ControlRule, FieldFacts } from '../formTypes';
 
 type Test = ControlRule['fits'];
 
-const NUMBER_TYPES: readonly string[] = ['int', 'bigint', 'double', 'float'];
 /** The address of a line is typed in, not chosen. */
 const MANUAL_ADDRESS = 6;
 /** Result types up to this one are typed in: 1 as a number, 0 and 2 as text. Higher ones are chosen from a list. */
@@ -40,7 +40,7 @@ const isInspectionResult = all(
 );
 const isOnlineBrowse = laidOutAs('OnlineFilterBrowseControl');
 
-const holdsNumber: Test = ({ field }) => NUMBER_TYPES.includes(field.dbType);
+const holdsNumber: Test = ({ field }) => isNumberType(field.dbType);
 const isPriceOrigin: Test = ({ field, hasFeature }) =>
   field.columnName === 'ServiceLine.PriceOrigin' ||
   (field.columnName === 'ServiceMiscCostLine.PriceOrigin' && hasFeature(FeatureConstants.MiscCostReporting));

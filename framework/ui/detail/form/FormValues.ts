@@ -1,15 +1,12 @@
 import { LoggerUtils } from '../../../common/device/LoggerUtils';
 import { DialogTriggerEvaluator } from '../../../common/dialogs/DialogTriggerEvaluator';
 import { DialogTriggerMap } from '../../../common/dialogs/DialogTriggerMap';
-import {
-  columnValue,
-  convertIfColumnNameIsPrimaryKey,
-  splitColumnName,
-} from '../../../common/entities/entityMaps';
+import { convertIfColumnNameIsPrimaryKey, splitColumnName } from '../../../common/entities/entityMaps';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { DetailStore } from '../../../stores/DetailStore';
 import type { Changes } from '../../../stores/detail/deltaMap';
+import { takingBack } from '../../controls/recordValues';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 import { givenValues, type RecordState } from '../factory/givenValues';
 import { triggerValues } from '../factory/triggerValues';
@@ -39,11 +36,17 @@ export class FormValues {
   readonly #dialog: DialogDefinition;
   readonly #fields: ReadonlyMap<string, FieldDescriptor>;
   readonly #isNewEntity: boolean;
-  /** What the last choice in a field has given to others. */
-  readonly #followers = new Map<string, readonly ColumnUpdate[]>();
+  /** What the choice in a field gives to others. */
+  readonly #given: Map<string, readonly ColumnUpdate[]>;
   readonly #reportFault: (fault: string) => void;
 
-  constructor(dialog: DialogDefinition, isNewEntity: boolean, reportFault: (fault: string) => void) {
+  constructor(
+    dialog: DialogDefinition,
+    isNewEntity: boolean,
+    given: Map<string, readonly ColumnUpdate[]>,
+    reportFault: (fault: string) => void,
+  ) {
+    this.#given = given;
     this.#dialog = dialog;
     this.#fields = new Map(fieldsOf(dialog.groups.group).map((field) => [field.columnName, field]));
     this.#isNewEntity = isNewEntity;
@@ -54,7 +57,8 @@ export class FormValues {
   enter(ColumnName: string, Value: unknown): void {
     const before = DetailStore.getCurrentEntities(true);
     this.write([{ ColumnName, Value }]);
-    const outdated = outdatedPlaces(this.#fields.values(), before, DetailStore.getCurrentEntities(true));
+    const after = DetailStore.getCurrentEntities(true);
+    const outdated = outdatedPlaces(this.#fields.values(), before, after, this.#given);
     if (outdated.length) this.write(outdated);
   }
 
@@ -69,11 +73,11 @@ export class FormValues {
       const isMeant = ColumnName !== source && Object.hasOwn(values, column);
       return isMeant ? { ColumnName, Value: values[column] ?? null } : [];
     });
-    const isStillGiven = ({ ColumnName, Value }: ColumnUpdate): boolean =>
-      columnValue(record, ColumnName) === Value && !given.some((one) => one.ColumnName === ColumnName);
-    const outdated = (this.#followers.get(source) ?? []).filter(isStillGiven);
-    this.#followers.set(source, given);
-    this.write([...outdated.map((one) => ({ ...one, Value: null })), ...given]);
+    const isOver = ({ ColumnName }: ColumnUpdate): boolean =>
+      !given.some((one) => one.ColumnName === ColumnName);
+    const outdated = takingBack((this.#given.get(source) ?? []).filter(isOver), record);
+    this.#given.set(source, given);
+    this.write([...outdated, ...given]);
   }
 
   /** Initial values are saved with the record, but nobody is asked before they are discarded. */

@@ -73,7 +73,10 @@ test('a field shows and picks on the clocks of the display zone, and reports the
   expect(minute()).toBe('05');
   typeMinute('', 'Enter');
   expect(minute()).toBe('05');
-  typeMinute('7', 'Tab');
+  typeMinute('90', 'Enter');
+  expect(screen.getByRole<HTMLInputElement>('searchbox')).toMatchObject({ value: '90', ariaInvalid: 'true' });
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value: '7' } });
+  fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Tab' });
   tap('OK');
   expect(heard.mock.calls).toEqual([['A.B', at('04-02T15:07')]]);
   expect(screen.queryByRole('dialog')).toBeNull();

@@ -144,15 +144,19 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     ({ description }) => !typed || StringUtils.contains(description, typed),
   );
   const listed = found.find(({ description }) => description === typed);
-  const ownEntry = editable && typed && !listed ? [{ value: typed, description: typed } as E] : [];
+  const { isNumeric, maxInputValue = Number.POSITIVE_INFINITY } = props;
+  const isRefused = isNumeric && typed !== '' && !(/^\d+$/.test(typed) && Number(typed) <= maxInputValue);
+  const ownEntry =
+    editable && typed && !isRefused && !listed ? [{ value: typed, description: typed } as E] : [];
   const above = typed ? ownEntry : topEntries;
 
   const pick = (entry: E): void => {
     onClose();
     props.onDropDownMenuItemSelected(entry);
   };
-  /** Keeps what was typed, unless Escape has dropped it. */
+  /** Keeps what was typed, unless Escape has dropped it. A text that is refused stays where it can be seen. */
   function leave(): void {
+    if (isRefused && !isEscaped.current) return;
     const own = editable && typed && !isEscaped.current ? (listed ?? ownEntry[0]) : undefined;
     if (own) pick(own);
     else onClose();
@@ -172,7 +176,8 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
   /** A letter typed anywhere goes into the search. */
   function onKeyDown(event: KeyboardEvent<HTMLElement>): void {
     isEscaped.current = event.key === 'Escape';
-    if (event.key === 'Tab') leave();
+    if (event.key === 'Tab' && isRefused) event.preventDefault();
+    else if (event.key === 'Tab') leave();
     if (event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey)
       search.current?.focus();
     if (event.target !== search.current || /^Arrow/.test(event.key)) moveFocus(event, '[role=option]');
@@ -183,11 +188,6 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
     if (first && typed && !editable) pick(first);
     else leave();
   }
-  function onType(next: string): void {
-    const { isNumeric, maxInputValue = Number.POSITIVE_INFINITY } = props;
-    if (!isNumeric || !next || (/^\d+$/.test(next) && Number(next) <= maxInputValue)) setTyped(next);
-  }
-
   return (
     <OverlayLayer className="overflow-wrapper" label={label} startsInside={false} onCloseOverlay={leave}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of its entries */}
@@ -198,12 +198,20 @@ function DropdownList<E extends DropdownEntry>(props: ListProps<E>) {
               ref={search}
               type="search"
               autoComplete="off"
-              inputMode={props.isNumeric ? 'numeric' : undefined}
+              inputMode={isNumeric ? 'numeric' : undefined}
+              aria-invalid={isRefused || undefined}
+              aria-describedby={isRefused ? `${id}-refused` : undefined}
               aria-label={text('Label_Search', 'Search')}
               placeholder={text('Label_Search', 'Search')}
               value={typed}
-              onChange={(event) => onType(event.currentTarget.value)}
+              onChange={(event) => setTyped(event.currentTarget.value)}
             />
+            {isRefused && (
+              <WarningMessage
+                id={`${id}-refused`}
+                text={text('MessageBox_NumberUpTo', 'Please enter a number from 0 to {0}.', maxInputValue)}
+              />
+            )}
           </div>
         )}
         {menuItems ? (

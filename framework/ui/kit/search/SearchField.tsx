@@ -42,9 +42,10 @@ export interface SearchFieldProps extends SearchProps {
   children?: ReactNode;
 }
 
-/** A frame with a search text and its clear button: the body of all search bars. */
+/** A frame with a search text and its clear button: the body of all search bars. Blanks around a text search for nothing. */
 export function SearchField(props: SearchFieldProps) {
-  const { text, hasFocus, delayMs = 0, isClearable = true, className = '', onTextChange } = props;
+  const { text, hasFocus, delayMs = 0, isClearable = true, className = '' } = props;
+  const onTextChange = props.onTextChange && ((next: string) => props.onTextChange?.(next.trim()));
   const input = useRef<HTMLInputElement>(null);
   const isSubmitting = useRef(false);
   const typed = useTypedSearch(text, onTextChange, delayMs);
@@ -56,7 +57,7 @@ export function SearchField(props: SearchFieldProps) {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
     typed.put(typed.shown);
-    (props.onSubmit ?? onTextChange)?.(typed.shown);
+    (props.onSubmit ?? props.onTextChange)?.(typed.shown.trim());
     // The keyboard of a phone goes, and the results can be seen.
     isSubmitting.current = true;
     event.currentTarget.blur();

@@ -90,7 +90,7 @@ test("an owner's capitals don't change what is being typed", () => {
   wait(300);
   expect(box().value).toBe('pump ');
   tap('Clear');
-  expect(heard.mock.calls).toEqual([['pump ', false], []]);
+  expect(heard.mock.calls).toEqual([['pump', false], []]);
 });
 
 test('a scanned code is searched at once; a cancelled scan and a missing camera search nothing', async () => {

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { AsBuiltRemoveInstallActionCreator } from '../../../actions/AsBuiltRemoveInstallActionCreator';
 import type { Outcome } from '../../../actions/announce';
 import type { EntityRecord } from '../../../common/records/uploads';
+import { StringUtils } from '../../../common/utils/StringUtils';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { text } from '../../kit/text';
@@ -26,8 +27,11 @@ const FILLED = {
 } as const;
 
 const joined = (...values: readonly unknown[]): string => values.filter(Boolean).join(' | ');
-const hasText = (component: EntityRecord, wanted: string): boolean =>
-  Object.values(component).some((value) => value && String(value).toLowerCase().includes(wanted));
+const textsOf = ({ ProductNo, SerialNumber, ProductName, WarehouseIdentifier }: EntityRecord): string[] => [
+  joined(ProductNo, SerialNumber),
+  joined(ProductName),
+  joined(WarehouseIdentifier),
+];
 
 /** The components that the server offers for the selected position of a machine. It reads them once. */
 export function AsBuiltInstallList(props: AsBuiltInstallListProps) {
@@ -57,15 +61,15 @@ export function AsBuiltInstallList(props: AsBuiltInstallListProps) {
       return line(
         text('Label_ErrorRetrievingInformation', 'Error encountered upon retrieving items for installation.'),
       );
-    const wanted = props.searchKey?.toLowerCase();
-    const found = outcome.result.filter((component) => !wanted || hasText(component, wanted));
+    const { searchKey } = props;
+    const found = outcome.result.filter(
+      (component) => !searchKey || textsOf(component).some((one) => StringUtils.contains(one, searchKey)),
+    );
     if (!found.length) return line(text('Label_NoRecordsFound', 'No records retrieved.'));
     return (
       <ul className="filter-list">
         {found.map((component, index) => {
-          const { ProductNo, SerialNumber, ProductName, WarehouseIdentifier } = component;
-          const texts = [joined(ProductNo, SerialNumber), joined(ProductName), joined(WarehouseIdentifier)];
-          const card = cardFrom(String(index), texts);
+          const card = cardFrom(String(index), textsOf(component));
           return <ListCard key={card.primaryKey} {...card} onClick={() => pick(component)} />;
         })}
       </ul>

@@ -45,8 +45,8 @@ export class FilterRows extends ScreenModel {
   /** The sub-filter that the rows belong to. */
   #subFilterId: string | undefined;
   #loads = 0;
-  /** The rows are the hits of a search. */
-  #isNarrowed = false;
+  /** What was searched for last. Rows that come later are searched as well. */
+  #searched = '';
   /** The read under way is one that nobody has asked for: the rows stay in their places. */
   #isQuiet = false;
 
@@ -59,7 +59,7 @@ export class FilterRows extends ScreenModel {
   start(): () => void {
     const stop = listen(FilterListStore, {
       CONTENT_FETCHED: (read) => this.#isOwn(read) && this.#take(read.content, read.rawContent.FilterRow),
-      CONTENT_FILTERED: (found) => this.#isOwn(found) && this.#takeHits(found.content),
+      CONTENT_FILTERED: (found) => this.#isOwn(found) && this.#takeHits(found.content, found.searchString),
       CONTENT_FETCH_FAILED: (read) => this.#isOwn(read) && this.#fail(),
       CONTENT_PAGE_FETCH_FAILED: (read) => this.#isOwn(read) && this.#fail(),
       // The screen reads only the rows again, and they are of no use without their layout.
@@ -176,10 +176,10 @@ export class FilterRows extends ScreenModel {
     { hasMore = false, isAnnounced = true } = {},
   ): void {
     this.#subFilterId = currentSubFilterId(this.#filterGroupId);
-    // The screen repeats its search when rows have come. Until then the old hits stand.
-    this.#isNarrowed &&= this.#isQuiet;
+    const isFound = (row: FlatRow): boolean =>
+      FilterListStore.isFound(this.#filterGroupId, row, this.#searched);
     this.#set({
-      rows: this.#isNarrowed ? this.rows : unchangedRows(this.rows, rows),
+      rows: unchangedRows(this.rows, rows.filter(isFound)),
       rawRows: new Map(unchangedRows(this.rawRows.values(), raw).map((row) => [row.PrimaryKey, row])),
       isLoading: false,
       isPaging: hasMore,
@@ -188,11 +188,10 @@ export class FilterRows extends ScreenModel {
       arrivals: this.arrivals + Number(isAnnounced),
     });
   }
-  #takeHits(hits: readonly FlatRow[]): void {
+  #takeHits(hits: readonly FlatRow[], searched: string): void {
+    this.#searched = searched.trim();
     // The cache has the rows of the last sub-filter until others come.
-    const rows = this.#areRowsOfOther ? [] : unchangedRows(this.rows, hits);
-    this.#isNarrowed = rows.length < this.rawRows.size;
-    this.#set({ rows, isSearching: false });
+    this.#set({ rows: this.#areRowsOfOther ? [] : unchangedRows(this.rows, hits), isSearching: false });
   }
   /** Rows that could not be read again stay, but not under the name of another sub-filter. */
   #fail(): void {

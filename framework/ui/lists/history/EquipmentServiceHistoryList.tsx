@@ -1,9 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { DateUtils } from '../../../common/dates/DateUtils';
-import {
-  EquipmentServiceHistoryStore,
-  type HistoryEntry,
-} from '../../../stores/EquipmentServiceHistoryStore';
+import { historyTexts } from '../../../stores/EquipmentServiceHistoryStore';
 import { MessageDialog } from '../../kit/dialogs/Dialog';
 import { useModel } from '../../kit/follow';
 import { useLook } from '../../kit/layout/UISwitcher';
@@ -13,27 +9,12 @@ import { cardFrom } from '../cards/cardOf';
 import { ListBody, listEmptyState, notDownloadedText } from '../cards/ListBody';
 import { ListCard } from '../cards/ListCard';
 import { currentTabName } from '../currentTabName';
-import type { Card } from '../rowTypes';
 import { HistoryRows } from './HistoryRows';
 
 export interface EquipmentServiceHistoryListProps {
   /** A job without a machine has no history. */
   equipmentId: string | null | undefined;
   onListItemClick?: (layout: null, row: null, source: 'EquipmentServiceHistory', primaryKey: string) => void;
-}
-
-const LONG_DATE = 2;
-
-function cardOfEntry(entry: HistoryEntry): Card {
-  const facts = ['Service', 'ProductStructureType', 'Facility'].map((name) => {
-    const field = entry.MappedHistoryData[name];
-    return field && 'Value' in field ? field.Value : '';
-  });
-  return cardFrom(entry.PrimaryKey, [
-    EquipmentServiceHistoryStore.concatWorkOrderOperationNumber(entry.OrderNumber, entry.OperationNumber),
-    facts.join(' - '),
-    String(DateUtils.utcDateTimeToLocalDateTime(entry.OrderDATE, LONG_DATE) || ''),
-  ]);
 }
 
 /** The operations that were done on a machine, with search, order and refresh. */
@@ -79,7 +60,7 @@ function ListOfEquipment({ equipmentId, onListItemClick }: EquipmentServiceHisto
         {model.list.map((entry) => (
           <ListCard
             key={entry.PrimaryKey}
-            {...cardOfEntry(entry)}
+            {...cardFrom(entry.PrimaryKey, historyTexts(entry))}
             onClick={() => onListItemClick?.(null, null, 'EquipmentServiceHistory', entry.PrimaryKey)}
           />
         ))}

@@ -1,5 +1,6 @@
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { EntityRecord } from '../../../common/records/uploads';
+import { StringUtils } from '../../../common/utils/StringUtils';
 import { DeviceSettingsStore } from '../../../stores/DeviceSettingsStore';
 import type { UserDefinedData } from '../../kit/fields/fieldTypes';
 import { useModel } from '../../kit/follow';
@@ -9,7 +10,7 @@ import { ListBody, listEmptyState } from '../cards/ListBody';
 import { ListCard } from '../cards/ListCard';
 import { MissingColumns } from '../cards/MissingColumns';
 import { currentTabName } from '../currentTabName';
-import { cardColumns, rowsWith, rowTexts } from './rowTexts';
+import { cardColumns, rowTexts } from './rowTexts';
 import { type SqlListField, SqlRows } from './SqlRows';
 
 export interface SqlChildListProps extends SqlListField {
@@ -22,9 +23,13 @@ interface ItemProps extends Pick<SqlChildListProps, 'onListItemClick'> {
   definition: UserDefinedData;
 }
 
-export function SqlChildListItem({ row, definition, onListItemClick }: ItemProps) {
+function cardTexts(row: EntityRecord, definition: UserDefinedData): string[] {
   const isShort = IsFeatureEnabled('LocalizationSettings') || !DeviceSettingsStore.useDeviceRegionalSettings;
-  const card = cardFrom(String(row.PrimaryKey ?? ''), rowTexts(row, definition, isShort ? 'short' : 'long'));
+  return rowTexts(row, definition, isShort ? 'short' : 'long');
+}
+
+export function SqlChildListItem({ row, definition, onListItemClick }: ItemProps) {
+  const card = cardFrom(String(row.PrimaryKey ?? ''), cardTexts(row, definition));
   const { mainTableId } = definition;
   const open = () => onListItemClick?.(String(mainTableId), card.primaryKey);
   const canOpen = mainTableId && card.primaryKey && onListItemClick;
@@ -43,6 +48,8 @@ function ListOfRecord(props: SqlChildListProps) {
   const name = currentTabName();
   const [first] = model.rows;
   const missing = first ? cardColumns(definition).filter((column) => !Object.hasOwn(first, column)) : [];
+  const isFound = (row: EntityRecord): boolean =>
+    !search.text || cardTexts(row, definition).some((one) => StringUtils.contains(one, search.text));
   const empty = listEmptyState({
     name,
     hasError: model.hasError,
@@ -55,7 +62,7 @@ function ListOfRecord(props: SqlChildListProps) {
       <ListToolbar search={search} listName={name} />
       <MissingColumns listId={props.controlName} columns={missing} />
       <ListBody isLoading={model.isLoading} empty={empty}>
-        {rowsWith(search.text, model.rows, definition).map((row, index) => (
+        {model.rows.filter(isFound).map((row, index) => (
           <SqlChildListItem
             // biome-ignore lint/suspicious/noArrayIndexKey: a statement need not give its rows a key
             key={index}

@@ -35,17 +35,3 @@ export function rowTexts(row: EntityRecord, definition: UserDefinedData, dates: 
   );
   return [joined(definition.headerCol), ...lines];
 }
-
-/** The rows that have the text in a column of their card. Numbers are not searched, and dates as they are stored. */
-export function rowsWith(
-  searchString: string,
-  rows: readonly EntityRecord[],
-  definition: UserDefinedData,
-): readonly EntityRecord[] {
-  if (!searchString) return rows;
-  const wanted = searchString.toLowerCase();
-  const columns = cardColumns(definition);
-  const hasText = (value: unknown): boolean =>
-    typeof value === 'string' && value.toLowerCase().includes(wanted);
-  return rows.filter((row) => columns.some((column) => hasText(row[column])));
-}

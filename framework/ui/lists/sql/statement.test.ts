@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { rowsWith, rowTexts } from './rowTexts';
+import { rowTexts } from './rowTexts';
 import { statementOf } from './statement';
 
 const params = ['CurrentUser.WarehouseID', 'parentPrimaryKEY', 'CurrentUser.LanguageID'];
@@ -21,13 +21,4 @@ const row = { Name: 'North', Zero: 0, City: 'Oslo', Size: 12, Note: 'hidden' };
 
 test('joined columns leave out what is empty or zero; a line of its own shows a zero', () => {
   expect(rowTexts(row, definition, 'short')).toEqual(['North', '0', 'Oslo | 12']);
-});
-
-test.each([
-  ['ort', 1],
-  ['OSL', 1],
-  ['12', 0],
-  ['hidden', 0],
-])('the search for "%s" finds %i', (text, count) => {
-  expect(rowsWith(text, [row], definition)).toHaveLength(count);
 });

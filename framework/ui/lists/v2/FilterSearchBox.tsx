@@ -17,7 +17,7 @@ export interface FilterSearchBoxProps {
 }
 
 function search(filterGroupId: string, wanted: string): void {
-  if (wanted.trim()) void FilterListActionCreatorV2.getFilterResultsFromDB(wanted, filterGroupId);
+  if (wanted) void FilterListActionCreatorV2.getFilterResultsFromDB(wanted, filterGroupId);
   else FilterListActionCreatorV2.clearFilterResults(filterGroupId);
 }
 

@@ -109,7 +109,7 @@ describe('material', () => {
 test.each([
   ['12.345', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],
   ['1.2.3', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],
-  ['', 1, [], 'MessageBox_QuantityInvalidOnDecimals'],
+  ['', 1, [], undefined],
   ['0.00', 1, [], 'Label_CannotBeNullOrZero'],
   ['0', 1, ['MandatoryMeterReading'], undefined],
   ['100', 0, [], undefined],

@@ -55,7 +55,7 @@ export class EditableRow {
    * reports the quantity that it proposes, so that using all that was planned takes no typing.
    */
   startEdit(): void {
-    const { layout, row } = this.#props;
+    const { row } = this.#props;
     if (row.isEditAllowed === false && !this.inputs.length) EditableFilterStore.refuseItem(this.#key);
     for (const input of this.inputs) {
       const typed = this.#typedInto(input);
@@ -63,11 +63,21 @@ export class EditableRow {
     }
     const [input] = this.inputs;
     const isReported = this.#key in EditableFilterStore.getEditedItems();
-    if (input && this.#isMaterial && proposesQuantity(layout, row) && !isReported) this.#report(input);
+    if (input && this.#proposesQuantity && !isReported) this.#report(input);
   }
-  /** Reports a typed value, also a wrong one: the row is then marked, and the list cannot be saved. */
+  /**
+   * Reports a typed value, also a wrong one: the row is then marked, and the list cannot be saved. What stands there as it
+   * did before is no entry.
+   */
   type(input: RowInput, text: string): void {
-    this.#report(input, text);
+    this.#report(input, text === input.initialText ? undefined : text);
+    const hasEntry = this.inputs.some((one) => this.#typedInto(one) !== undefined);
+    if (!hasEntry && !this.#proposesQuantity) EditableFilterStore.deleteEditedItem(this.#key);
+  }
+
+  get #proposesQuantity(): boolean {
+    const { layout, row } = this.#props;
+    return this.#isMaterial && proposesQuantity(layout, row);
   }
 
   #typedInto({ columnName }: RowInput): string | undefined {

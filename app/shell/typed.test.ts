@@ -1,0 +1,122 @@
+// What is typed is what is kept: no more, no less, and nothing that was not typed.
+import type { Script } from 'node:vm';
+import { assignment, meter, other } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { typedFieldsIn } from './testing/day/fields';
+import { beginEdit, ENTRIES, FORMS, fillIn, inMenu } from './testing/day/forms';
+import { answerAll, cardOf, save } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+async function inForm(name: string) {
+  const form = [...FORMS, ...ENTRIES].find((one) => one.name === name);
+  if (!form) throw new Error(`The demo has no ${name}`);
+  const day = await Day.begin(1, app, { screen: 'tablet', prepare: (server) => fillIn(server, form) });
+  const { page, server } = day;
+  await form.open(page);
+  await beginEdit(page, form);
+  const field = (label: string) =>
+    page.until(label, () => page.named('input, textarea', label) as HTMLInputElement);
+  return { day, page, form, field, store: server.store };
+}
+
+test('a reading that was there and is emptied is asked for before the save', async () => {
+  const { page, field, store } = await inForm('reading on a job');
+  await page.type(await field('Reading'), '');
+  await page.press('Save');
+  await page.see('mandatory');
+  expect(store.table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue).toBe(5210);
+});
+
+test('another kind of address takes the place with its street, and leaves the recipient that was typed', async () => {
+  const { day, page, field, store } = await inForm('material');
+  for (const [choice, option] of [
+    ['Kind of address', 'Address of the customer'],
+    ['Place', 'Depot Road'],
+  ] as const) {
+    await page.pick(choice, option);
+    await day.device.advance(1_000);
+  }
+  await page.see('Street2 Depot Road');
+  await page.type(await field('Recipient'), 'Gate 7');
+  await page.pick('Kind of address', 'Where the machine stands');
+  await day.device.advance(1_000);
+  await save(page);
+  await day.pass(2);
+  expect(store.table('ServiceLineAddress').get(other(7301))).toMatchObject({ Name: 'Gate 7', Address: null });
+});
+
+test('an item that is picked again leaves the price that was typed', async () => {
+  const { day, page, field } = await inForm('material');
+  for (const isAgain of [false, true]) {
+    await page.pick('Item number', 'OIL-1');
+    await day.device.advance(1_000);
+    if (isAgain) break;
+    await page.type(await field('Price'), '99');
+  }
+  expect((await field('Price')).value).toBe('99');
+});
+
+test('a quantity that was refused goes with its edit', async () => {
+  const { day, page, form, field, store } = await inForm('distribution order line');
+  await page.type(await field('Received now'), '1.2.3');
+  await page.press('Cancel');
+  await answerAll(page);
+  await beginEdit(page, form);
+  expect((await field('Received now')).value).toBe('1');
+  await page.press('Save');
+  await answerAll(page);
+  await day.pass(2);
+  expect(store.table('DistributionOrderLine').get(other(931))?.ReceivedQty).toBe(1);
+});
+
+test('a reading that was typed into the wrong meter and deleted again keeps no other from being saved', async () => {
+  const { day, page, store } = await inForm('rows of Meters');
+  const [right, wrong] = typedFieldsIn(page) as [HTMLInputElement, HTMLInputElement];
+  for (const text of ['5300', '']) await page.type(wrong, text);
+  await page.type(right, '5300');
+  await save(page);
+  await page.press('Upload');
+  await day.pass(2);
+  const readings = [1, 2].map(
+    (number) => store.table('EquipmentMeter').get(meter(number))?.LastMeterReadingValue,
+  );
+  expect(readings).toEqual([5300, 2.4]);
+});
+
+test('a save waits for the delivery note that was chosen right before it', async () => {
+  const { day, page, store } = await inForm('distribution order line');
+  const note = new File(['Two boxes'], 'note.txt', { type: 'text/plain' });
+  const content = await note.arrayBuffer();
+  await page.attach(Object.assign(note, { arrayBuffer: () => day.device.wait(3_000).then(() => content) }));
+  await page.press('Save');
+  await answerAll(page);
+  await day.pass(2);
+  expect(store.table('DistributionOrderLine').get(other(931))?.DeliveryNote).toBe(btoa('Two boxes'));
+});
+
+test('a search finds what stands on the card, also with a blank behind it', async () => {
+  const { page } = await Day.begin(1, app, { screen: 'tablet' });
+  await page.press('Search');
+  await page.enter('Search', 'dairy ');
+  await page.until('hits', () => cardOf(page, assignment(3)) && !cardOf(page, assignment(4)));
+  await page.press('Back');
+  await inMenu('Equipment', '| P-7').open(page);
+  for (const [tab, hit, other] of [
+    ['Service history', 'REPAIR', 'YEARLY'],
+    ['Warranties', 'Shaft seal', 'Pump and motor'],
+  ] as const) {
+    await page.press(tab);
+    await page.see(other);
+    const [button] = page.all('.child-filter-toolbar button').filter((one) => page.isCalled(one, 'Search'));
+    await page.tap('search', () => button);
+    const field = await page.until('field', () => page.all('.child-filter-toolbar input')[0]);
+    await page.type(field as HTMLInputElement, 'December 21, 2024 ');
+    await page.until('hits', () => page.text().includes(hit) && !page.text().includes(other));
+  }
+});

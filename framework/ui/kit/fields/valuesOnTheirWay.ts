@@ -1,0 +1,15 @@
+const coming = new Set<Promise<void>>();
+
+/** Holds the form's Save back until a value has come that takes its time, such as the content of a chosen file. */
+export async function awaitValue<T>(value: Promise<T>, take: (value: T) => void): Promise<void> {
+  const taken = value.then(take);
+  coming.add(taken);
+  await taken.finally(() => coming.delete(taken));
+}
+export const areValuesComing = (): boolean => coming.size > 0;
+/** Resolves once all have come, or one has failed, with whether they are there. */
+export const valuesHaveCome = (): Promise<boolean> =>
+  Promise.all(coming).then(
+    () => true,
+    () => false,
+  );
