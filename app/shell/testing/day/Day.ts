@@ -127,15 +127,18 @@ export class Day {
     await this.#patiently('agenda', agenda);
   }
 
-  /** Waits for what follows a sign-in. Where the app could not fetch all that it needs, the technician tries again. */
+  /** Waits for what follows a sign-in. Where the app could not fetch something, the technician tries again, or goes on. */
   async #patiently(what: string, find: () => unknown): Promise<void> {
     const { page } = this;
-    const isStuck = () => page.named('button', 'Try again');
+    const wayOn = () =>
+      page.front === page.body
+        ? undefined
+        : ['Try again', 'Close'].find((name) => page.named('button', name));
     for (;;) {
-      await page.until(what, () => find() || isStuck(), LONG_PATIENCE_MS);
-      if (!isStuck()) return;
+      const found = await page.until(what, () => (find() ? 'found' : wayOn()), LONG_PATIENCE_MS);
+      if (found === 'found') return;
       await this.device.advance(RETRY_MS);
-      await page.press('Try again');
+      await page.press(found);
     }
   }
 
