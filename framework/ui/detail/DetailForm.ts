@@ -9,6 +9,7 @@ import { DialogLocalStorage } from '../../common/storage/DialogLocalStorage';
 import { ChangeValuesStore } from '../../stores/ChangeValuesStore';
 import { DetailStore } from '../../stores/DetailStore';
 import type { DetailEvents } from '../../stores/detail/DetailEvents';
+import type { Changes } from '../../stores/detail/deltaMap';
 import { EditModeDefaultValueStore } from '../../stores/EditModeDefaultValueStore';
 import type { ChangeOrigin, ColumnUpdate } from '../kit/fields/fieldTypes';
 import { listen, ScreenModel } from '../kit/follow';
@@ -192,7 +193,8 @@ export class DetailForm extends ScreenModel {
     this.absence = undefined;
     this.#begin();
     // What was typed before the app was ended may be on another tab. An edit would lock it out of reach.
-    if (isFirst) this.#draw('all', this.#tabWithEntries());
+    const typed = isFirst && this.#tabWithEntries();
+    if (typed) this.#draw('all', typed);
     this.activeTab = activeTabInfo(this.shown?.tab.group);
     this.changed();
   }
@@ -223,7 +225,7 @@ export class DetailForm extends ScreenModel {
           Object.hasOwn(typed, convertIfColumnNameIsPrimaryKey(columnName)) ||
           lists.includes(filterGroupId.toUpperCase()),
       );
-    return this.shown && hasEntries(this.shown.tab) ? this.shown.tab : this.tabs.find(hasEntries);
+    return this.shown && hasEntries(this.shown.tab) ? undefined : this.tabs.find(hasEntries);
   }
   #giveDefaults({ group }: TabInfo): void {
     EditModeDefaultValueStore.clear();
@@ -308,6 +310,13 @@ export class DetailForm extends ScreenModel {
     ]);
   }
 
+  /** What was typed and is not saved shows in an edit only: it would look as if it were saved. */
+  get #shownChanges(): Changes {
+    const changes = DetailStore.getDeltaEntityData();
+    if (this.isEditMode) return changes;
+    const typed = DetailStore.getTypedValues();
+    return Object.fromEntries(Object.entries(changes).filter(([key]) => !Object.hasOwn(typed, key)));
+  }
   #stateOf({ group }: TabInfo): FormState {
     const { mainTableId, isFromTransaction = false, leftPanelLayout, leftPanelContent } = this.#props;
     const origin = { mainTableId: mainTableId ?? '', isFromTransaction, leftPanelLayout, leftPanelContent };
@@ -315,7 +324,7 @@ export class DetailForm extends ScreenModel {
     return {
       facts: formFacts(origin, DetailStore.getCurrentEntities(true)),
       loaded: DetailStore.getEntities(),
-      changes: { ...this.#values?.shownOnly, ...DetailStore.getDeltaEntityData() },
+      changes: { ...this.#values?.shownOnly, ...this.#shownChanges },
       map,
       codeGroups: DetailStore.getCodeGroups(),
       isEditMode: this.isEditMode,
