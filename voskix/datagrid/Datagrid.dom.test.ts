@@ -346,3 +346,21 @@ test('an inline list writes its choice into the row, which is modified until the
   choose('North');
   expect(grid.getModifiedRows(true)).toEqual([]);
 });
+
+test('a button in a read-only column answers on its edge, on its words and to Enter', () => {
+  const click = vi.fn();
+  const column = { id: 'name', field: 'name', formatter: formatters.Button, readonly: true, click };
+  const grid = makeGrid({ columns: [column], dataset: parts(1) });
+  const button = grid.cellNode(0, 0).find('button');
+  button[0]?.click();
+  button.find('span')[0]?.click();
+  grid.cellNode(0, 0).trigger($.Event('keydown', { key: 'Enter' }));
+  expect(click).toHaveBeenCalledTimes(3);
+});
+
+test('a pager that hides on one page stays where nobody knows the end', () => {
+  const source: Source = (request, respond) => respond(parts(2), { ...request, total: 2 });
+  const grid = makeGrid({ source, paging: true, pagesize: 2, indeterminate: true, hidePagerOnOnePage: true });
+  vi.runOnlyPendingTimers();
+  expect(grid.pagerAPI?.pagerBar.find('.pager-next').is('.hidden')).toBe(false);
+});

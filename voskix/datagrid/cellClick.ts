@@ -118,5 +118,5 @@ function isOnControl({ grid, target, cell }: Click): boolean {
     .filter((_at, each) => cell.has(each).length > 0);
   if (!control.length || control.is('[disabled]')) return false;
   if (cell.is('.is-focusable') && !control.is(grid.buttonSelector)) return false;
-  return !cell.is('.is-cell-readonly') || (control.is('button') && !control.is(target));
+  return !cell.is('.is-cell-readonly') || control.is('button');
 }

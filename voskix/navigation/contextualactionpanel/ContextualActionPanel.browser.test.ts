@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import { controlOf } from '../../core/Control';
 import '../../locale/english';
@@ -129,4 +129,66 @@ test('`initialize` leaves a panel that is marked as a dialog to its trigger', ()
     $('body').children().not('#jov-modal-root').remove();
   });
   expect(panel?.panel.find('.modal-body').text()).toBe('Text');
+});
+
+test('the forms of a page take turns in one panel, each with what was typed, and go home in between', () => {
+  const forms = ['a', 'b'].map((id) => $(`<form class="hidden" id="${id}"><input></form>`).appendTo('body'));
+  const openFor = (id: string) =>
+    $('body').contextualactionpanel({
+      content: $(`#${id}`),
+      modalSettings: { id: 'turns', trigger: 'immediate' },
+    });
+  openFor('a');
+  const panel = controlOf($('body'), 'contextualactionpanel');
+  onTestFinished(() => {
+    panel?.destroy();
+    for (const form of forms) form.remove();
+  });
+  const shown = () =>
+    panel?.panel
+      .find('.modal-body form')
+      .get()
+      .map(({ id }) => id);
+  forms[0]?.find('input').val('typed');
+  openFor('b');
+  expect([shown(), forms[0]?.parent().is('body.hidden, body') && forms[0].is('.hidden')]).toEqual([
+    ['b'],
+    true,
+  ]);
+  openFor('a');
+  openFor('a');
+  expect([shown(), forms[0]?.find('input').val(), forms[1]?.is('body > .hidden')]).toEqual([
+    ['a'],
+    'typed',
+    true,
+  ]);
+});
+
+test('a panel that has its name from its form opens again with it, also for another button', () => {
+  const form = $('<form class="hidden" id="hours"><input></form>').appendTo('body');
+  const [one, other] = [trigger(), trigger()];
+  const panel = create(one, { content: $('#hours') });
+  one.trigger('click');
+  form.find('input').val('typed');
+  panel.close();
+  $('body').contextualactionpanel({ content: $('#hours'), modalSettings: { trigger: 'immediate' } });
+  panel.close();
+  other.contextualactionpanel({ content: $('#hours') });
+  expect(panel.panel.is(':visible')).toBe(false);
+  other.trigger('click');
+  expect([panel.panel.is(':visible'), panel.panel.find('form input').val()]).toEqual([true, 'typed']);
+});
+
+test('on a phone, what the bar of a panel has no room for is in its menu', async () => {
+  const [width, height] = [innerWidth, innerHeight];
+  await page.viewport(360, 600);
+  onTestFinished(() => page.viewport(width, height));
+  const buttons = ['Save the report', 'Print the report', 'Send it to the office', 'Delete'].map((text) => ({
+    text,
+  }));
+  const panel = create(trigger(), { title: 'Report', modalSettings: { useFlexToolbar: true, buttons } });
+  panel.open();
+  const bar = () => controlOf(panel.toolbar, 'toolbarflex');
+  await expect.poll(() => bar()?.overflowedItems.length).toBeGreaterThan(0);
+  await expect.poll(() => panel.toolbar.find('.btn-actions').is(':visible')).toBe(true);
 });

@@ -4,6 +4,7 @@ import { focusableElems } from '../../core/elements';
 import { equals } from '../../core/objects';
 import { raise } from '../../core/raise';
 import type { Given } from '../../core/settings';
+import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
 import '../../fields/searchfield/SearchField';
 import '../../overlays/icon/Icon';
@@ -13,7 +14,7 @@ import { modalManager } from '../../page/modalManager';
 import '../toolbar/Toolbar';
 import '../toolbarflex/ToolbarFlex';
 import { buildToolbar, findCloseButton, replaceButtons, showTitle, TOOLBAR } from './bar';
-import { buildPanel, isSameContent, lend, PANEL, replaceContent, wrapContent } from './frame';
+import { buildPanel, isShown, lend, PANEL, replaceContent, wrapContent } from './frame';
 import {
   CONTEXTUALACTIONPANEL_DEFAULTS,
   type ContextualActionPanelSettings,
@@ -32,7 +33,7 @@ const idOf = ({ modalSettings, content }: Settings): string | undefined =>
 function plugin(element: HTMLElement, given: Settings = {}): void {
   const existing = modalManager.findById(idOf(given));
   if (!(existing instanceof Modal)) new ContextualActionPanel(element, given);
-  else if (existing.panelAPI instanceof ContextualActionPanel) existing.panelAPI.reopen(given);
+  else if (existing.panelAPI instanceof ContextualActionPanel) existing.panelAPI.reopenFor(element, given);
   else existing.updated(given as Given<Modal['settings']>);
 }
 
@@ -52,6 +53,10 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   buttons = $();
   closeButton = $();
   modalAPI: Modal | undefined;
+  /** Gives the page's own elements back that are the panel's present content. */
+  turn = new UndoStack();
+  /** The elements that open the panel, each with what it shows there. */
+  readonly openers = new Map<HTMLElement, Settings>();
 
   override settle(settings: ContextualActionPanelSettings): ContextualActionPanelSettings {
     settings.modalSettings ??= {};
@@ -143,6 +148,31 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     this.modalAPI?.close();
   }
 
+  /** Opens the panel once more: at once, or for another button at its clicks. */
+  reopenFor(element: HTMLElement, given: Settings): void {
+    if (
+      this.element.is(element) ||
+      element === document.body ||
+      given.modalSettings?.trigger === 'immediate'
+    ) {
+      this.reopen(given);
+      return;
+    }
+    const { content, title } = this.settings;
+    const [first] = this.element;
+    if (first && !this.openers.size && !this.element.is('body')) this.addOpener(first, { content, title });
+    this.addOpener(element, given);
+  }
+  private addOpener(element: HTMLElement, shown: Settings): void {
+    const isKnown = this.openers.has(element);
+    this.openers.set(element, shown);
+    if (isKnown) return;
+    this.listen(element, 'click', () => {
+      this.reopen(this.openers.get(element) ?? {});
+      this.open();
+    });
+  }
+
   /** Shows what a later opening brings. What is the same as before stays, with what was typed into it. */
   reopen(given: Settings): void {
     const before = this.settings;
@@ -150,7 +180,7 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     const { content, modalSettings } = this.settings;
     const title = given.modalSettings?.title || given.title;
     if (title && title !== this.title) showTitle(this, title);
-    if (content && !isSameContent(content, before.content)) replaceContent(this, content);
+    if (content && !isShown(this, content, before.content)) replaceContent(this, content);
     if (!equals(modalSettings.buttons, before.modalSettings.buttons)) replaceButtons(this);
   }
   /** Hands new settings to the dialog. What is built stays. */

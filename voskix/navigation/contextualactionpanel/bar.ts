@@ -10,6 +10,16 @@ export const TOOLBAR = '.toolbar, .flex-toolbar';
 
 const section = (classes: string): JQuery => $('<div class="toolbar-section">').addClass(classes);
 
+/** The button whose menu has what the bar has no room for. */
+const moreSection = (): JQuery =>
+  section('more').append(
+    $('<button type="button" class="btn-actions">').append(
+      createIcon('more'),
+      audibleText(translate('More')),
+    ),
+    '<ul class="popupmenu"></ul>',
+  );
+
 export function buildToolbar({ title, settings }: ContextualActionPanel): JQuery {
   const { centerTitle, useFlexToolbar, buttons } = settings.modalSettings;
   const heading = section('title').append(title ? $('<h2>').text(title) : []);
@@ -22,7 +32,7 @@ export function buildToolbar({ title, settings }: ContextualActionPanel): JQuery
       search,
       section('buttonset static'),
     );
-  if (useFlexToolbar) return flex.append(heading, search, section('buttonset'));
+  if (useFlexToolbar) return flex.append(heading, search, section('buttonset'), moreSection());
   return $('<div class="toolbar">').append(
     heading.toggleClass('center-text', !!centerTitle),
     '<div class="buttonset">',

@@ -131,7 +131,9 @@ export function renderBar(this: Pager, info?: PagingInfo): void {
 
   const shown = STEPS.filter(({ show }) => settings[show]).map((step) => `.${step.item}`);
   const movers = pagerBar.children([...shown, '.pager-count'].join());
-  if (settings.hideOnOnePage && record.total <= record.pagesize) movers.addClass('hidden');
+  // The total of a list without a known end is that of the page.
+  const isOnePage = !record.indeterminate && record.total <= record.pagesize;
+  if (settings.hideOnOnePage && isOnePage) movers.addClass('hidden');
   else if (this.hidePagerBar(record)) pagerBar.addClass('hidden');
   else if (settings.hideOnOnePage) pagerBar.add(movers).removeClass('hidden');
   this.initTabIndexes();

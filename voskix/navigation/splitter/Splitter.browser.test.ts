@@ -42,6 +42,15 @@ test.each([
   expect(split({ side }, dir).isAt(115)).toBe(true);
 });
 
+test('a key moves the bar from where it stands, also when the page has sized a pane since', async () => {
+  const { splitter, frame, isAt } = split({ side: 'left' });
+  splitter.splitTo(200);
+  frame.children().last().width(300);
+  splitter.element[0]?.focus();
+  await userEvent.keyboard('{ArrowRight}');
+  expect(isAt(115)).toBe(true);
+});
+
 test.each([
   ['ltr', 350, 300],
   ['ltr', 250, 250],

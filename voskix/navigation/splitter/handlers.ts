@@ -54,8 +54,11 @@ function bindCollapse(splitter: Splitter, button: JQuery): void {
 export function bindHandlers(splitter: Splitter): void {
   splitter.on('keydown', (event) => {
     const step = STEPS_PX[event.key];
-    if (step) splitter.splitTo(clamp(splitter.split + step, ...rangeOf(splitter)));
-    else if (event.key === ' ') splitter.toggleSelection();
+    if (step) {
+      // The window or a neighbour may have moved the bar.
+      splitter.measure();
+      splitter.splitTo(clamp(splitter.split + step, ...rangeOf(splitter)));
+    } else if (event.key === ' ') splitter.toggleSelection();
     else return;
     event.preventDefault();
   });

@@ -32,11 +32,11 @@ test('continuous presses the action at each end of the way', () => {
   expect(pressed).toEqual(['right', 'left']);
 });
 
-test('a finger presses the opposite action once, also when it scrolls to the end', () => {
+test('a finger presses the opposite action once, also when it scrolls to the end, and by a tap none', () => {
   const { pressed, touch, scroll } = row('continuous');
-  for (const endX of [49, 50, 51]) {
+  for (const endX of [30, 49, 50, 51, 70]) {
     touch('touchstart', 50);
-    if (endX === 49) scroll(200);
+    if (endX === 30) scroll(200);
     touch('touchend', endX);
   }
   expect(pressed).toEqual(['right', 'left']);

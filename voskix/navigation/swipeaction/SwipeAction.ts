@@ -17,9 +17,13 @@ const ACTION_WIDTH_PX = 85;
 /** A swipe is over when the finger is up and the container has rested this long. */
 const REST_MS = 200;
 
-/** The side whose action a touch asks for. A finger that scrolls the page drifts sideways too, and asks for none. */
+/** No finger comes up exactly where it came down. */
+const TAP_PX = 10;
+
+/** The side whose action a touch asks for. A tap asks for none, nor does a finger that drifts sideways as it scrolls the page. */
 function sideOf(start: Point, end: Point): Side | undefined {
-  if (end.x === start.x || Math.abs(end.y - start.y) > Math.abs(end.x - start.x)) return undefined;
+  if (Math.abs(end.x - start.x) < TAP_PX || Math.abs(end.y - start.y) > Math.abs(end.x - start.x))
+    return undefined;
   return end.x < start.x ? 'right' : 'left';
 }
 

@@ -1,11 +1,14 @@
 import $ from 'jquery';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { controlOf } from '../../core/Control';
 import type { Given } from '../../core/settings';
 import '../../css/index.css';
+import { DatePicker } from '../../dates/datepicker/DatePicker';
+import { ColorPicker } from '../../fields/colorpicker/ColorPicker';
 import '../../locale/english';
 import '../../page/findComponents';
+import { ToolbarFlex } from '../toolbarflex/ToolbarFlex';
 import { mirrorOf } from './mirrors';
 import { sampleButtons } from './sampleButtons';
 import { Toolbar, type ToolbarSettings } from './Toolbar';
@@ -120,4 +123,37 @@ test("an update keeps the menu's own entries whole, and a box in the bar can be 
   expect([...toolbar.moreMenu.children()].map((each) => each.textContent)).toEqual(['Scan', '', 'Count']);
   toolbar.items[1]?.click();
   expect(toolbar.items.eq(1).prop('checked')).toBe(true);
+});
+
+test('in a toolbar, colour and date fields open, and a form button does its work', async () => {
+  const fields =
+    '<input class="colorpicker" value="#1D5F8A"><input class="datepicker"><button>Reset</button>';
+  const toolbar = toolbarOf(`<div class="buttonset">${fields}</div>`);
+  const form = toolbar.element.wrap('<form>').parent();
+  const reset = vi.fn();
+  form.on('reset', reset).find('button:contains(Reset)').attr('type', 'reset');
+  new ColorPicker(toolbar.element.find('.colorpicker'));
+  new DatePicker(toolbar.element.find('.datepicker'));
+  toolbar.updated();
+  await userEvent.click(toolbar.element.find('.colorpicker').parent().find('.trigger')[0] as Element);
+  await expect.poll(() => $('#colorpicker-menu').is(':visible')).toBe(true);
+  await userEvent.keyboard('{Escape}');
+  await userEvent.click(toolbar.element.find('.datepicker').next('.trigger')[0] as Element);
+  await expect.poll(() => $('.monthview-popup').is(':visible')).toBe(true);
+  await userEvent.keyboard('{Escape}');
+  await userEvent.click(form.find('[type=reset]')[0] as Element);
+  expect(reset).toHaveBeenCalledOnce();
+});
+
+test('a button that only a phone hides is within reach on a wider page', async () => {
+  const bar = new ToolbarFlex(
+    $(
+      '<main><div class="flex-toolbar"><div class="toolbar-section buttonset"><button>A</button><button class="hidden-xs">B</button></div></div></main>',
+    )
+      .appendTo('body')
+      .children(),
+  );
+  bar.items[0]?.element[0]?.focus();
+  await userEvent.keyboard('{ArrowRight}');
+  expect(document.activeElement?.textContent).toBe('B');
 });

@@ -9,6 +9,13 @@ import type { Toolbar } from './Toolbar';
 const ACTS = ':checkbox, :radio, :file, [type="submit"]';
 const PRESSES = ['click', 'touchend', 'touchcancel'] as const;
 
+/** Whether a click does nothing but press: on a link, or on a button that sends and resets no form. */
+function isPlain(item: JQuery): boolean {
+  const [field] = item;
+  if (field instanceof HTMLButtonElement) return field.type === 'button' || !field.form;
+  return !(field instanceof HTMLInputElement) || field.type === 'button';
+}
+
 export function triggerSelect(this: Toolbar, item: JQuery): void {
   if (!item.is(this.more) && !item.is('.btn-menu, li.submenu')) this.ask('selected', item);
 }
@@ -17,7 +24,7 @@ export function handleClick(this: Toolbar, event: JQuery.TriggeredEvent): boolea
   const item = $(event.currentTarget as HTMLElement);
   this.setActiveButton(item);
   this.triggerSelect(item);
-  return item.is(ACTS);
+  return !isPlain(item);
 }
 
 export function handleSelected(this: Toolbar, event: JQuery.TriggeredEvent, anchor: JQuery): void {

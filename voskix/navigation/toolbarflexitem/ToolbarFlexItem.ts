@@ -4,6 +4,7 @@ import { Control, control, controlOf } from '../../core/Control';
 import { isRTL } from '../../core/direction';
 import { elementOf, type Target } from '../../core/elementOf';
 import type { Given } from '../../core/settings';
+import { breakpoints } from '../../page/breakpoints';
 import { watchRoom } from '../toolbar/room';
 import type { ToolbarFlex } from '../toolbarflex/ToolbarFlex';
 import * as actionMenu from './actionMenu';
@@ -113,7 +114,9 @@ export class ToolbarFlexItem extends Control<ToolbarFlexItemSettings> {
     this.selectedAnchor = undefined;
   }
   get visible(): boolean {
-    return !this.element.attr('class')?.includes('hidden');
+    if (this.element.is('.hidden, .is-hidden')) return false;
+    // A class such as "hidden-xs" counts on pages of that width only.
+    return !this.element.is('[class*="hidden-"]') || !breakpoints.isHidden(this.element);
   }
   set visible(value: boolean) {
     this.element.add(this.isSearch ? this.element.parent() : []).toggleClass('hidden', !value);
