@@ -48,7 +48,10 @@ test.each(KINDS.flatMap((kind) => SEEDS.map((seed) => [kind, seed] as const)))(
         .filter(({ name }) => String(name).includes(word))
         .sort((one, other) => way * (Number(one[sortField] ?? 0) - Number(other[sortField] ?? 0)));
       const page = rows.slice((activePage - 1) * pagesize, activePage * pagesize);
-      answer = () => respond(send(page), { activePage, pagesize, type, total: rows.length });
+      answer = () => {
+        answer = () => {};
+        respond(send(page), { activePage, pagesize, type, total: rows.length });
+      };
     };
     const grid = makeGrid({
       columns: [
@@ -145,6 +148,32 @@ test.each(KINDS.flatMap((kind) => SEEDS.map((seed) => [kind, seed] as const)))(
         if (kind !== 'source') return;
         grid.render(undefined, { activePage: below(3) + 1, pagesize: 5, type: 'next' });
         answer();
+      },
+      /** Goes through all pages while some questions are refused or get no answer. */
+      walk() {
+        if (kind !== 'source') return;
+        const press = (way: string): void => grid.pagerAPI?.pagerBar.find(`.pager-${way} button`)[0]?.click();
+        const seen: unknown[] = [];
+        grid.render(undefined, { activePage: 1, pagesize: 5, type: 'first' });
+        answer();
+        for (let pages = 0; pages < 9; pages++) {
+          seen.push(...drawn().map(({ line }) => line.item.id));
+          if (grid.pagerAPI?.activePage === grid.pagerAPI?.state.pages) break;
+          while (below(2)) {
+            if (below(3) === 0) grid.element.one('beforepaging', () => false);
+            oneOf([
+              () => press('next'),
+              () => press('last'),
+              () => grid.setSortColumn(oneOf(['id', 'hours'])),
+            ])();
+          }
+          press('next');
+          answer();
+        }
+        grid.element.off('beforepaging');
+        const word = String(grid.filterExpr[0]?.value ?? '');
+        const all = server.filter(({ name }) => String(name).includes(word)).map(({ id }) => id);
+        expect(seen.toSorted(), done.join()).toEqual(all.toSorted());
       },
       columns() {
         const [box, id, ...rest] = grid.settings.columns.map((column) => ({ ...column }));

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { controlOf } from '../core/Control';
 import { calendar } from '../locale/calendar';
 import { formatDate } from '../locale/formatDate';
+import { formatNumber } from '../locale/formatNumber';
 import { inCulture } from '../testing/cultures';
 import type { Formatter } from './columns/column';
 import type { Column, Row } from './Datagrid';
@@ -136,5 +137,38 @@ test.each(CULTURES)(
         excel.copyToDataSet([typed], 2, 0, dataset, grid);
         expect(dataset[2]?.value, `${old} pasted over`).toEqual(expected);
       }
+  },
+);
+
+/** How a column holds numbers, what is typed over 1234.5, and what the row holds then. */
+const NUMBERS: [name: string, column: Column, old: unknown, typed: number, stored: unknown][] = [
+  ['a number', { filterType: 'decimal' }, 1234.5, 2345.75, 2345.75],
+  ['a number as a text', { filterType: 'decimal', numberFormat: {} }, '1234.5', 2345.75, '2345.75'],
+  [
+    'a formatted number',
+    { filterType: 'decimal', numberFormat: { maximumFractionDigits: 2 } },
+    1234.5,
+    2345.75,
+    2345.75,
+  ],
+  ['an emptied number', { filterType: 'decimal' }, '', 2345.75, 2345.75],
+];
+
+test.each(CULTURES)(
+  'in %s, a typed and a pasted number is stored, sorted and filtered as one',
+  async (culture) => {
+    await inCulture(culture);
+    for (const [name, column, old, typed, stored] of NUMBERS) {
+      const text = formatNumber(typed, { minimumFractionDigits: 2 }) ?? '';
+      const dataset: Row[] = [{ value: old }, { value: old }, { value: 300 }];
+      const grid = editable(column, [...dataset], { filterable: true });
+      enter(grid, 0, text);
+      excel.copyToDataSet([text], 1, 0, grid.flatRows, grid);
+      expect([dataset[0]?.value, dataset[1]?.value], name).toEqual([stored, stored]);
+      grid.setSortColumn('value', true);
+      expect(grid.rowData(0), `${name} sorted`).toBe(dataset[2]);
+      grid.applyFilter([{ columnId: 'value', operator: 'equals', value: text }]);
+      expect(texts(grid), `${name} filtered`).toHaveLength(2);
+    }
   },
 );

@@ -4,7 +4,7 @@ import { asDate, type DayValue, readDate, startOfDay } from '../../dates/days';
 import { calendar } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
 import { isValidDate, type ParseOptions, parseDate } from '../../locale/parseDate';
-import { parseTime } from '../../locale/parseTime';
+import { type Clock, parseTime } from '../../locale/parseTime';
 import { type Field, patternParts } from '../../locale/pattern';
 import type { DateParts } from '../../locale/state';
 import { gregorianToUmalqura } from '../../locale/umalqura';
@@ -46,25 +46,36 @@ export function readDay(text: string, format?: string | ParseOptions): DayValue 
   return parseDate(text, options) ?? parseDate(text, { ...options, pattern, calendarName: 'gregorian' });
 }
 
-/** Reads the time of day from a text. Rows may hold it behind a date. */
-export function readTime(text: string): Date | undefined {
-  const [, before = '', digits, behind = ''] = TIME_AT_END.exec(text) ?? [];
-  const clock = digits && (parseTime(before + digits + behind) ?? parseTime(digits + behind));
+/** The time of day that a text ends with, and what stands before it: rows may hold it behind a date. */
+function timeIn(text: string): { head: string; clock: Clock } | undefined {
+  const match = TIME_AT_END.exec(text);
+  const [, before = '', digits = '', behind = ''] = match ?? [];
+  const whole = digits && parseTime(before + digits + behind);
+  const clock = whole || (digits && parseTime(digits + behind));
+  return clock
+    ? { head: text.slice(0, (match?.index ?? 0) + (whole ? 0 : before.length)), clock }
+    : undefined;
+}
+function readTime(text: string): Date | undefined {
+  const { clock } = timeIn(text) ?? {};
   // Not today: on the day the clocks go forward, one hour does not exist.
-  return clock ? new Date(2001, 0, 1, ...clock) : undefined;
+  return clock && new Date(2001, 0, 1, ...clock);
 }
 
 /** What the value of a row stands for; undefined for one that is no date or time. */
 export function momentIn(value: unknown, column: Column, kind: MomentKind = 'date'): DayValue | undefined {
-  if (value instanceof Date) return value;
-  if (typeof value === 'number') return value ? new Date(value) : undefined;
-  if (typeof value !== 'string' || !value) return undefined;
+  let moment: DayValue | undefined;
+  if (typeof value === 'string') moment = momentInText(value, column, kind);
+  else if (value instanceof Date || (typeof value === 'number' && value)) moment = new Date(value);
+  return moment && isValidDate(asDate(moment)) ? moment : undefined;
+}
+function momentInText(text: string, column: Column, kind: MomentKind): DayValue | undefined {
   const { sourceFormat, dateFormat } = column;
-  const stored = sourceFormat && readDay(value, sourceFormat);
+  const stored = text && sourceFormat && readDay(text, sourceFormat);
   if (stored) return stored;
-  const [isIso, separator] = ISO.exec(value) ?? [];
-  if (isIso && (separator || kind === 'date')) return readDate(value.replace(' ', 'T'));
-  return kind === 'time' ? readTime(value) : readDay(value, dateFormat);
+  const [isIso, separator] = ISO.exec(text) ?? [];
+  if (isIso && (separator || kind === 'date')) return readDate(text.replace(' ', 'T'));
+  return kind === 'time' ? readTime(text) : readDay(text, dateFormat);
 }
 
 /** A date or time that was typed, and the parts of it that the text names. */
@@ -137,12 +148,11 @@ function written(moment: DayValue, like: unknown, column: Column, kind: MomentKi
   }
   const [isIso, separator] = ISO.exec(text) ?? [];
   if (isIso && (separator || kind === 'date')) return likeIso(text, asDate(moment));
-  const [, hours, seconds] = CLOCK.exec(text) ?? [];
   if (kind === 'date') return formatDate(moment, dateFormat);
-  return formatDate(
-    moment,
-    hours ? `${hours.length > 1 ? 'HH' : 'H'}:mm${seconds ? ':ss' : ''}` : timePatternOf(column),
-  );
+  const { head = '' } = timeIn(text) ?? {};
+  const [, hours, seconds] = CLOCK.exec(text.slice(head.length)) ?? [];
+  const pattern = hours && `${hours.length > 1 ? 'HH' : 'H'}:mm${seconds ? ':ss' : ''}`;
+  return head + formatDate(moment, pattern || timePatternOf(column));
 }
 
 /**

@@ -39,6 +39,7 @@ export function drawAround(grid: Datagrid, draw: () => void): void {
     fresh.replaceWith(cell);
     edit.row = row.line.index;
   });
+  if (!cell.isConnected) grid.settleCellEdit();
 }
 
 /** The record that takes the place of the edited one among new rows: the same, or one with the same keys. */

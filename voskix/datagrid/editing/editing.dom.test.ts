@@ -31,6 +31,7 @@ test.each<[string, Column, unknown, string, unknown]>([
     new Date(2026, 3, 2, 8, 15),
   ],
   ['a time over a date', TIME, new Date(2026, 2, 1, 8, 15), '2:30 PM', new Date(2026, 2, 1, 14, 30)],
+  ['a time behind a date', TIME, '3/4/2024 1:45 PM', '2:30 PM', '3/4/2024 2:30 PM'],
   ['an emptied number', { numberFormat: { maximumFractionDigits: 2 } }, 1, '', ''],
   ['per cent', { numberFormat: { style: 'percent' } }, 0.1, '45 %', 0.45],
   ['markup and entities', {}, 'a', '<b>&amp; console.info(1)', '<b>&amp; console.info(1)'],

@@ -16,7 +16,8 @@ export function coerceValue(
   cell: number,
 ): unknown {
   if (column.serialize) return column.serialize(value, old, column, row, cell, this.rowData(row));
-  if (Array.isArray(old) && !Array.isArray(value)) return value === '' ? [] : [value];
+  const isListed = Array.isArray(old) && column.editor?.kind === 'multiselect';
+  if (isListed && !Array.isArray(value)) return value === '' ? [] : [value];
   if (typeof value === 'boolean') return asTick(value, old, column);
   // The editor of a number gives one, also where the row holds it as a text.
   if (typeof value === 'number') return typeof old === 'string' && isNumeral(old) ? String(value) : undefined;
@@ -26,8 +27,10 @@ export function coerceValue(
     const like = likeIn(this, column, old);
     return isBlank(like) && !column.sourceFormat ? undefined : typedInto(old, value, column, kind, like);
   }
-  const isNumeric = typeof old === 'number' || (old === '' && (isNumberFilter(column) || column.aggregator));
-  return isNumeric ? numberIn(value) : undefined;
+  if (typeof old === 'number') return numberIn(value);
+  if (typeof old !== 'string' || !(isNumberFilter(column) || column.aggregator)) return undefined;
+  const number = old === '' || isNumeral(old) ? numberIn(value) : undefined;
+  return old === '' || number === undefined ? number : String(number);
 }
 
 const isNumeral = (text: string): boolean => text.trim() !== '' && Number.isFinite(Number(text));

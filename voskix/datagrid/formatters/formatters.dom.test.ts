@@ -30,6 +30,9 @@ test.each<[keyof typeof f, unknown, Column, string, string]>([
   ['Time', '1:05 PM', { timeFormat: 'HH:mm' }, '', '13:05'],
   ['Time', '12:30 AM', { timeFormat: 'HH:mm' }, '', '00:30'],
   ['Time', '7', {}, '', '7'],
+  ['Time', '2024-03-04 13:05', { sourceFormat: 'yyyy-MM-dd HH:mm' }, '', '13:05'],
+  ['Time', '2024-13-45T10:30', {}, '', '2024-13-45T10:30'],
+  ['Editor', '<h2>A</h2><p>B</p>text', {}, 'h2', 'A'],
   [
     'Lookup',
     '',

@@ -5,6 +5,7 @@ import { afterEach, expect, test } from 'vitest';
 import '../../locale/english';
 import type { PagingInfo } from '../../navigation/pager/Pager';
 import { chanceOf, seedsUpTo } from '../../testing/seeded';
+import { insert } from '../../testing/typing';
 import { ListView } from './ListView';
 import type { ListResponse } from './settings';
 
@@ -81,6 +82,44 @@ test.each(runs)('ticks stay at their records: %s, seed %i', (kind, seed) => {
       answer();
     },
     sort: () => list.setSortColumn({ orderBy: 'name' }),
+    /** Somebody types while the page works. */
+    type() {
+      const [field] = list.searchfield;
+      if (!(field instanceof HTMLInputElement)) return;
+      field.value = '';
+      field.focus();
+      for (const letter of 'seal') {
+        insert(field, letter);
+        steps[oneOf(['reload', 'add', 'remove', 'sort', 'update'] as const)]();
+      }
+      expect([document.activeElement === field, field.value], done.join()).toEqual([true, 'seal']);
+      field.value = '';
+      $(field).trigger('input');
+      answer();
+      told = undefined;
+    },
+    /** Goes through all pages while some questions get no answer. */
+    walk() {
+      if (!byPage || list.searchTerm) return;
+      const press = (way: string): void => $(`.pager-toolbar .pager-${way} button`)[0]?.click();
+      const seen: number[] = [];
+      while (Number(list.pagerAPI?.activePage) > 1) {
+        press('prev');
+        answer();
+      }
+      reload();
+      for (let pages = 0; pages < 9; pages++) {
+        seen.push(...list.rows.get().map(({ dataset }) => Number(dataset.id)));
+        if (list.pagerAPI?.activePage === list.pagerAPI?.state.pages) break;
+        while (below(2)) {
+          press(oneOf(['next', 'prev']));
+          answers = [];
+        }
+        press('next');
+        answer();
+      }
+      expect(seen.toSorted(), done.join()).toEqual(parts.map(({ id }) => id).toSorted());
+    },
     reload,
     add() {
       answer();
