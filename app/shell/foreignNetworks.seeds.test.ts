@@ -7,7 +7,7 @@ import { goHome } from './testing/day/hands';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
 import { lookAtAll, reopenWithNotice } from './testing/day/look';
-import { SIGNING_STEPS } from './testing/day/steps';
+import { DELETING_STEPS, SIGNING_STEPS } from './testing/day/steps';
 
 let app: Script;
 
@@ -20,6 +20,8 @@ const DAYS: readonly KindOfDay[] = [
   ...NETWORKS.map((network) => ({ faults: [network], leavesByItself: true })),
   { faults: NETWORKS, leavesByItself: true },
   { faults: NETWORKS, steps: SIGNING_STEPS },
+  { faults: ['the network answers with pages of status 404'], steps: DELETING_STEPS, leavesByItself: true },
+  { faults: NETWORKS, steps: DELETING_STEPS, leavesByItself: true },
   { faults: ['answers are lost', 'changes are refused with a page'], prepare: WORDINGS.inPage },
   { faults: ['answers are lost', 'changes are refused in plain text'], prepare: WORDINGS.inText },
   { faults: ['answers are lost', 'changes are refused without a word'], prepare: WORDINGS.inSilence },

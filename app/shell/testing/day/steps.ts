@@ -88,6 +88,26 @@ async function reportTime(day: Day): Promise<void> {
   deed.keep();
 }
 
+/** Deletes hours that the office has already, if there are any. */
+async function deleteTime(day: Day): Promise<void> {
+  const { page, dice, device } = day;
+  const arrived = day.deeds.filter(
+    ({ tab, isKept, timesAtOffice }) => tab === 'Time' && isKept && timesAtOffice(),
+  );
+  if (!arrived.length) return reportTime(day);
+  const reported = dice.pick(arrived);
+  const { what, job = 0, words = '', timesAtOffice } = reported;
+  await openTab(page, job, 'Time');
+  const row = () => page.all('[role=tabpanel] li button').find((each) => page.text(each).includes(words));
+  await page.tap(what, row);
+  await page.press('Delete');
+  reported.isKept = false;
+  const deed = day.begins({ what: `deletion of ${what}`, timesAtOffice: () => Number(!timesAtOffice()) });
+  await answerAll(page);
+  await device.advance(2_000); // the list comes back
+  if (!row()) deed.keep();
+}
+
 async function reportCost(day: Day): Promise<void> {
   const { page, server } = day;
   const job = day.pickJob(shownJobs(page).filter((each) => !WITHOUT_COSTS.includes(each)));
@@ -282,6 +302,12 @@ export const HURRIED_STEPS: Steps = [
   [2, lendDevice],
   [1, lookAround],
   [1, reportTime],
+];
+/** A day on which much of what the office has is taken back. */
+export const DELETING_STEPS: Steps = [
+  [3, reportTime],
+  [4, deleteTime],
+  [1, changeStatus],
 ];
 /** A day on which much is signed. */
 export const SIGNING_STEPS: Steps = [
