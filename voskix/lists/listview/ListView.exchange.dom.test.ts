@@ -165,6 +165,28 @@ test.each(runs)('ticks stay at their records: %s, seed %i', (kind, seed) => {
   }
 });
 
+test('letters go on into the row where they are typed while the page works', () => {
+  const parts = [0, 1, 2].map((id): Part => ({ id, name: `part ${id}` }));
+  const list = new ListView($('<div class="listview">').appendTo('body'), {
+    template: '<ul>{{#dataset}}<li data-id="{{id}}"><input aria-label="{{name}}"></li>{{/dataset}}</ul>',
+    dataset: structuredClone(parts),
+  });
+  const [field] = list.rows.eq(1).find('input');
+  field?.focus();
+  const acts = [
+    () => list.loadData(structuredClone(parts)),
+    () => list.loadData([{ id: 9, name: 'new' }, ...structuredClone(parts)]),
+    () => list.setSortColumn({ orderBy: 'name', order: 'desc' }),
+    () => list.loadData(structuredClone(parts.slice(1))),
+  ];
+  for (const [at, act] of acts.entries()) {
+    act();
+    insert(document.activeElement as HTMLInputElement, String(at));
+  }
+  expect(list.rows.get().map(({ dataset }) => dataset.id)).toEqual(['2', '1']);
+  expect(list.rows.last().find('input').val()).toBe('0123');
+});
+
 test.each<[string, (parts: Part[]) => unknown, number[]]>([
   ['changed', (parts) => Object.assign(parts[1] ?? {}, { name: 'new' }), []],
   ['moved to the next page', (parts) => parts.unshift({ id: 9, name: 'fan' }), [1]],

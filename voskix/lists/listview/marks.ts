@@ -17,7 +17,8 @@ export function forgetMarks(list: ListView): void {
 
 /** What a record holds, without the mark of a search. */
 const contentOf = (record: ListRecord): object => ({ ...record, _isFilteredOut: undefined });
-const isSame = (one: ListRecord, other: ListRecord): boolean => equals(contentOf(one), contentOf(other));
+export const isSame = (one: ListRecord, other: ListRecord): boolean =>
+  equals(contentOf(one), contentOf(other));
 /** A text that equal records share. Few others do, so that thousands of records are compared with few each. */
 const textOf = (record: ListRecord): string =>
   Object.values(contentOf(record))

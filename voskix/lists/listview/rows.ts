@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { isSafeUrl } from '../../core/addresses';
 import { attributeValues } from '../../core/attributes';
 import { DOM } from '../../core/elements';
+import { fieldInUse, keepingFocus } from '../../core/focus';
 import '../../core/highlight';
 import { Environment } from '../../core/Environment';
 import { callPlugin } from '../../core/plugin';
@@ -12,7 +13,7 @@ import { findComponentsOnElements } from '../../page/findComponents';
 import { Initialize } from '../../page/Initialize';
 import { CONTROLS, soleAnchor } from './keys';
 import type { ListView } from './ListView';
-import { showMarks } from './marks';
+import { isSame, showMarks } from './marks';
 import { BOX, collectSelection, showSelected } from './selection';
 import type { ListRecord, ListViewSettings } from './settings';
 import { refreshMoreButton, syncToolbar } from './toolbar';
@@ -54,12 +55,37 @@ function fill(list: ListView, template: string, records: readonly ListRecord[]):
   element.find('a[href]').attr('href', (_index, address) => (isSafeUrl(address) ? address : '#'));
 }
 
+/** The record of each row that a template has drawn. */
+const recordOfRow = new WeakMap<Element, ListRecord>();
+
+/**
+ * Draws the rows anew. The one in which somebody types stays as it is, with the text and the caret, while its record is
+ * among the new ones.
+ */
+function fillAround(list: ListView, template: string, records: readonly ListRecord[]): void {
+  const field = fieldInUse();
+  const row = field && list.rows.has(field)[0];
+  const record = row && recordOfRow.get(row);
+  const place = record ? records.findIndex((each) => each === record || isSame(each, record)) : -1;
+  if (!row || place < 0) fill(list, template, records);
+  else
+    keepingFocus(() => {
+      row.remove();
+      fill(list, template, records);
+      list.rows[place]?.replaceWith(row);
+    });
+  for (const [index, each] of [...list.rows].entries()) {
+    const own = records[index];
+    if (own) recordOfRow.set(each, own);
+  }
+}
+
 /** Draws one page. `first` is the position of its first record among `total` ones. */
 export function drawRows(list: ListView, records: readonly ListRecord[], first: number, total: number): void {
   const { element, settings } = list;
   const template = templateText(settings.template);
   const hadFocus = element.has(':focus').length > 0;
-  if (template) fill(list, template, records);
+  if (template) fillAround(list, template, records);
   // Rows that the page wrote stand for the whole dataset; a search only hides some.
   else list.list.data = list.records;
 
