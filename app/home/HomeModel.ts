@@ -48,13 +48,10 @@ export class HomeModel extends ScreenModel {
       this.isMenuOpen = false;
       this.#cover();
     };
-    const onVoklData = (): void => {
-      if (VoklOnlyBaseDataStore.getError() && zelk.isServerUsable()) this.#show(OfflineSyncStatus.failed);
-    };
     const ends = [
       listen(NavigationStore, { SELECTED_MENU_CHANGED: () => this.#change() }),
       listen(BaseDataLoadingStore, { CHANGE_EVENT: () => this.#readLoad() }),
-      listen(VoklOnlyBaseDataStore, { CHANGE_EVENT: onVoklData }),
+      listen(VoklOnlyBaseDataStore, { CHANGE_EVENT: () => this.#readLoad() }),
       listen(DayFactsStore, { CHANGE_EVENT: () => this.#readLoad() }),
       listen(UXSettingsStore, { CHANGE_EVENT: onLook }),
       listen(zelk.eventEmitter, {
@@ -119,7 +116,7 @@ export class HomeModel extends ScreenModel {
   }
   /**
    * Shows how the load stands. The data counts as synced only when a load of this run has ended well, and the server has
-   * told the facts of the day. A failure that lasts is told once.
+   * told all else that the day's work goes by. A failure that lasts is told once.
    */
   #readLoad(): void {
     if (!zelk.isServerUsable()) {
@@ -133,8 +130,11 @@ export class HomeModel extends ScreenModel {
       // A sign-out that is under way says itself why.
       if (!isFailureTold && !areAuthenticatedRequestsLocked()) void sayLoadFailed();
       isFailureTold = true;
-    } else if (!BaseDataLoadingStore.hasEnded() || DayFactsStore.hasUnanswered()) {
+    } else if (!BaseDataLoadingStore.hasEnded()) {
       this.#show(OfflineSyncStatus.ongoing);
+    } else if (VoklOnlyBaseDataStore.getError() || DayFactsStore.hasUnanswered()) {
+      this.#endOfWait();
+      this.#show(OfflineSyncStatus.failed);
     } else {
       isFailureTold = false;
       this.#endOfWait();

@@ -147,7 +147,7 @@ test('while nobody knows the settings, no status changes unless the technician w
     ['Yes', ['141']],
   ] as const) {
     const end = modelOf(app, job(2, 'Assigned')).choose('TravelStarted');
-    await read(/settings of your office have not come/);
+    await read(/Without them there is no safety check/);
     await press(answer);
     await end;
     expect(await keptStatuses(app, 2)).toEqual(kept);

@@ -2,6 +2,7 @@ import { DateUtils } from '../common/dates/DateUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { StartMenuEntry } from '../common/records/session';
 import { messageOf } from '../core/messageOf';
+import { originOf } from '../core/read/answerOrigin';
 import type { ReadMode } from '../core/types';
 import { NavigationService, type SettingsFile } from '../services/NavigationService';
 import { SettingsService } from '../services/SettingsService';
@@ -22,8 +23,10 @@ interface StartMenu {
   readonly settingsError?: string;
 }
 
-const showMenu = ({ menu, settingsError }: StartMenu): void =>
+function showMenu({ menu, settingsError }: StartMenu): void {
   dispatch('FETCH_START_MENU_DONE', { result: [...menu, ...ownShortcuts().get()], settingsError });
+  dispatch('DAY_FACT_READ', { fact: 'menu', isAnswered: originOf(menu) !== 'KEPT' });
+}
 
 async function readMenu(formFactor: string, mode?: ReadMode): Promise<StartMenu['menu']> {
   const menu = await NavigationService.getStartMenu(formFactor, mode);
@@ -81,6 +84,9 @@ export const NavigationActionCreator = {
       showMenu,
       fetchStartMenuFailed,
     ),
+  /** Asks for the menu alone. Without an answer the one that is shown stays. */
+  fetchMenu: (formFactor: string, mode?: ReadMode): Promise<Outcome<StartMenu>> =>
+    announce(`${NAME} - fetchMenu`, async () => ({ menu: await readMenu(formFactor, mode) }), showMenu),
   /** Shows the menu as it was the last time, without a request. Fails when there is none. */
   openKeptStartMenu: (formFactor: string): Promise<Outcome<StartMenu>> =>
     announce(`${NAME} - openKeptStartMenu`, () => readKeptMenu(formFactor), showMenu),

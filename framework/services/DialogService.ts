@@ -4,7 +4,7 @@ import type { DialogMeta, DialogTable } from '../common/records/dialogs';
 import type { EntityListItem, EntityRecord } from '../common/records/uploads';
 import { DialogDefinitionLocalStorage } from '../common/storage/DialogDefinitionLocalStorage';
 import type { ReadMode, RequestOptions } from '../core/types';
-import { isRecordOrNone } from './answerForms';
+import { isStoredRecord } from './answerForms';
 import { BaseDataDbService } from './basedata/BaseDataDbService';
 import { WebAPIExecutor } from './WebAPIExecutor';
 
@@ -29,7 +29,7 @@ export function subTableRequest(
       SubTableID: subTableId,
       ...(subKey && isAssignment ? { SubTablePrimaryKey: subKey } : {}),
     },
-    zelk: { isWellFormed: isRecordOrNone },
+    zelk: { isWellFormed: isStoredRecord },
   };
 }
 

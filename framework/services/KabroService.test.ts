@@ -258,15 +258,18 @@ test('requests have the form that the document server wants', async () => {
     await copy.text(),
   ]);
   const [json, range] = ['application/json', '%24offset=0&%24limit=50&%24includeCount=true'];
-  const isThere = '/search?%24query=%2FVOKL_DOC%5B%40ITEMID+%3D+%220%22%5D&%24offset=0&%24limit=1';
+  const search = 'GET /search?%24query=%2FVOKL_DOC%5B%40ITEMID+%3D+%220%22%5D&%24offset=0&%24limit=1';
+  const isThere = [search, 'text/plain', json, 'mlind', '']; // asked before and after each change
   expect(await Promise.all(sent)).toEqual([
     ['POST /search/item', 'text/plain; charset=utf-8', json, 'mlind', '/VOKL_DOC[@ITEMID ="a""b"]'],
     [`GET /search?%24query=%2FVOKL_DOC%5B%40ITEMID+%3D+%22a%22%5D&${range}`, json, json, 'mlind', ''],
     [`POST /search?${range}`, 'text/plain', json, 'mlind', '/VOKL_DOC[@ITEMID = "a+b"]'],
-    [`GET ${isThere}`, 'text/plain', json, 'mlind', ''],
+    isThere,
     ['DELETE /p', json, null, 'mlind', ''],
-    [`GET ${isThere}`, 'text/plain', json, 'mlind', ''],
+    isThere,
+    isThere,
     ['POST ?%24checkout=false', `${json}; charset=utf-8`, json, null, '{}'],
+    isThere,
   ]);
 
   await UserLocalStorage.authToken.set(null);

@@ -6,7 +6,14 @@ import type { Technician } from '../common/storage/CRMUserLocalStorage';
 import { isUnanswered } from '../core/errors';
 import { isRecord } from '../core/isRecord';
 import type { ReadMode } from '../core/types';
-import { isFilledRecord, isList, isRecordOrNone, isTemplateList } from './answerForms';
+import {
+  isFilledRecord,
+  isList,
+  isRecordOrNone,
+  isStatusFlow,
+  isStatusList,
+  isTemplateList,
+} from './answerForms';
 import { isRefusedForGood } from './assignments/requireAll';
 import { confirmSignIn } from './executor/confirmSignIn';
 import { isRefusal } from './executor/errorText';
@@ -55,9 +62,9 @@ type Steps<T> = { readonly [K in keyof T]: (mode?: ReadMode) => Promise<T[K]> };
 type StatusAnswers = Pick<Answers, 'statusList' | 'statusFlow' | 'statusRevertFlow'>;
 
 const STATUS_STEPS: Steps<StatusAnswers> = {
-  statusList: (mode) => ask('/ServiceAssignment/GetStatusList', isFilledRecord, mode),
-  statusFlow: (mode) => ask('/ServiceAssignment/StatusFlow', isFilledRecord, mode),
-  statusRevertFlow: (mode) => ask('/ServiceAssignment/RevertStatusFlow', isFilledRecord, mode),
+  statusList: (mode) => ask('/ServiceAssignment/GetStatusList', isStatusList, mode),
+  statusFlow: (mode) => ask('/ServiceAssignment/StatusFlow', isStatusFlow, mode),
+  statusRevertFlow: (mode) => ask('/ServiceAssignment/RevertStatusFlow', isStatusFlow, mode),
 };
 /** The steps of the download; they run one after the other, in this order. */
 const STEPS: Steps<Answers> = {

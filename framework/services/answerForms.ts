@@ -30,6 +30,15 @@ export const isRecordList = (body: unknown): boolean =>
 
 /** Whether an answer is a record that says something. An empty one would replace what is known by nothing. */
 export const isFilledRecord = (body: unknown): boolean => isRecord(body) && Object.keys(body).length > 0;
+/** Whether an answer has the number of each status, or what may follow it. A gateway's own words have neither. */
+export const isStatusList = (body: unknown): boolean =>
+  isFilledRecord(body) && Object.values(Object(body)).every((number) => Number.isFinite(Number(number)));
+export const isStatusFlow = (body: unknown): boolean =>
+  isFilledRecord(body) && Object.values(Object(body)).every(isList);
+
+/** Whether an answer gives ids by name. */
+export const isIdMap = (body: unknown): boolean =>
+  body === null || (isRecord(body) && Object.values(body).every((id) => /^[\da-f-]{36}$/i.test(String(id))));
 /** Whether an answer has the empty records from which new ones are made that belong together. */
 export const isTemplateList = (body: unknown): boolean =>
   isRecordList(body) && (body as readonly unknown[]).length > 0;

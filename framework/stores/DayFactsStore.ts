@@ -1,7 +1,7 @@
 import { type ActionHandlers, Store } from './Store';
 
-/** What decides all day what may happen to records, and what does. */
-export const DAY_FACTS = ['features', 'settings', 'rights'] as const;
+/** What decides all day what may be done, and what then happens to records. */
+export const DAY_FACTS = ['features', 'settings', 'rights', 'menu'] as const;
 export type DayFact = (typeof DAY_FACTS)[number];
 
 declare module '../common/dispatch/ActionData' {
@@ -29,6 +29,10 @@ class DayFacts extends Store {
   /** Whether nobody knows the fact: neither the server nor the device has told it. */
   isMissing(fact: DayFact): boolean {
     return this.#state.standing[fact] === 'MISSING';
+  }
+  /** Whether the office's settings or features are missing, so that nobody knows which checks there are. */
+  lacksSettings(): boolean {
+    return this.isMissing('settings') || this.isMissing('features');
   }
 
   protected override readonly handlers: ActionHandlers = {

@@ -71,11 +71,14 @@ const RULES: readonly Rule[] = [
   { matches: linksTo('AssignmentMeterReading'), keep: Kept.meterLayout.set },
 ];
 
-/** Keeps the layouts of the assignment's lists that reporting and the status checks need, once for each choice of lists. */
-export async function keepChildLayouts(dialog: DialogDefinition): Promise<void> {
+/**
+ * Keeps the layouts of the assignment's lists that reporting and the status checks need, once for each choice of lists.
+ * Gives whether all are known.
+ */
+export async function keepChildLayouts(dialog: DialogDefinition): Promise<boolean> {
   const lists = DialogUtils.getListIds(dialog);
   const wanted = [...lists, ...CHOOSING.filter(IsFeatureEnabled)].join();
-  if (readLists.get() === wanted) return;
+  if (readLists.get() === wanted) return true;
   const reads = await Promise.allSettled(
     lists.map((id) => FilterListService.getFilterLayout(id, 'WAIT_UNLESS_KEPT')),
   );
@@ -84,5 +87,7 @@ export async function keepChildLayouts(dialog: DialogDefinition): Promise<void> 
     const layout = layouts.find(matches);
     if (layout) keep(layout, dialog);
   }
-  if (layouts.length === reads.length) readLists.set(wanted);
+  const areAllRead = layouts.length === reads.length;
+  if (areAllRead) readLists.set(wanted);
+  return areAllRead;
 }

@@ -31,8 +31,12 @@ export function HomeContent({ baseDataType, onScreenLoadingStatusUpdate }: HomeC
     CurrentScreenLocalStorage.setCurrentScreen(
       baseDataType ? ScreenTypes.GENERIC_BASE_DATA_TABLET_SCREEN : ScreenTypes.SCREEN_NOT_DEFINED,
     );
+    let isTold = false; // the load is tried again and again
     return listen(BaseDataStore, {
-      DEFERRED_BASEDATA_FAILED: sayNotLoaded,
+      DEFERRED_BASEDATA_FAILED: (details) => {
+        if (!isTold) sayNotLoaded(details);
+        isTold = true;
+      },
       RELOAD_BASEDATA_FAILED: ({ message }) => sayNotLoaded(message),
     });
   }, [baseDataType]);

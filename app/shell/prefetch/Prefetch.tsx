@@ -18,6 +18,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { StartFrame } from 'tavrin-common/ui/signin/StartFrame';
 import { BaseDataLocalStorage } from '../../base/basedata/BaseDataLocalStorage';
 import { ask } from '../../base/dialogs/ask';
+import { askWithoutSettings } from '../../base/dialogs/askWithoutSettings';
 import { RouterAPI } from '../../base/navigation/RouterAPI';
 import { afterFirstCards } from '../../base/state/afterFirstCards';
 import { loadFirstScreens } from '../HomeRoute';
@@ -53,6 +54,9 @@ const wantsToGoOn = async (reason: string): Promise<boolean> =>
     yes: text('Button_TryAgain', 'Try again'),
     no: text('Button_SignOut', 'Sign out'),
   })) !== false;
+
+const goesOnWithout = async (): Promise<boolean> =>
+  (await askWithoutSettings(text('Button_TryAgain', 'Try again'), text('Button_GoOn', 'Go on'))) !== true;
 
 class PrefetchModel extends ScreenModel {
   phase: Phase | undefined;
@@ -94,14 +98,15 @@ class PrefetchModel extends ScreenModel {
     }
   }
 
+  #show(phase: Phase): void {
+    this.phase = phase;
+    this.changed();
+  }
   /** Runs the prefetch until it has worked. False: the user has to sign in again, or wants to. */
   async #fetchAll(user: CrmUser): Promise<boolean> {
     for (;;) {
       try {
-        await prefetch(user, (phase) => {
-          this.phase = phase;
-          this.changed();
-        });
+        await prefetch(user, (phase) => this.#show(phase), goesOnWithout);
         return true;
       } catch (error) {
         LoggerUtils.logZelkError('[Prefetch]', error);

@@ -1,6 +1,7 @@
 import { type Outcome, resultOf } from 'tavrin-common/actions/announce';
 import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator';
 import { NavigationActionCreator } from 'tavrin-common/actions/NavigationActionCreator';
+import { FORM_FACTOR } from 'tavrin-common/common/constants';
 import { features } from 'tavrin-common/common/facts/features';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { DAY_FACTS, type DayFact, DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
@@ -23,6 +24,7 @@ const ASK: Readonly<Record<DayFact, (user: CrmUser) => Promise<Outcome<unknown>>
     return outcome;
   },
   rights: ({ PrimaryKey }) => PrefetchActionCreator.getEntityPermissionForUser(PrimaryKey, mode),
+  menu: () => NavigationActionCreator.fetchMenu(FORM_FACTOR, mode),
 };
 
 /** Asks for the facts of the day that the server has not answered yet. Rejects while one is left. */

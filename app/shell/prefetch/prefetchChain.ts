@@ -3,12 +3,13 @@ import { FeatureActionCreator } from 'tavrin-common/actions/FeatureActionCreator
 import { StringTableActionCreator } from 'tavrin-common/actions/StringTableActionCreator';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
-import { dispatch } from 'tavrin-common/common/dispatch/CommonDispatcher';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { CrmUser } from 'tavrin-common/common/records/session';
 import { DialogDefinitionLocalStorage } from 'tavrin-common/common/storage/DialogDefinitionLocalStorage';
 import { zelk } from 'tavrin-common/core/zelk';
 import { BaseDataService } from 'tavrin-common/services/basedata/BaseDataService';
+import { DialogService } from 'tavrin-common/services/DialogService';
+import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
 import { VoklOnlyBaseDataActionCreators } from '../../base/basedata/VoklOnlyBaseDataActionCreators';
 import { StatusFlowLocalStorage } from '../../base/state/StatusFlowLocalStorage';
 import { fetchStartMenu } from '../startMenu';
@@ -26,12 +27,17 @@ export type Phase = 'configuration 1' | 'configuration 2' | 'data 1' | 'data 2' 
 /**
  * Fetches everything that the day's work needs. Rejects with the reason when something is missing without which nobody
  * can work. With the data of an earlier day on the device nobody waits for a server that is silent or gone: that day is
- * opened, and the rest comes while the technician works.
+ * opened, and the rest comes while the technician works. `goesOnWithout` asks him whether he does so when nobody knows
+ * the office's settings yet.
  */
-export async function prefetch(user: CrmUser, show: (phase: Phase) => void): Promise<void> {
+export async function prefetch(
+  user: CrmUser,
+  show: (phase: Phase) => void,
+  goesOnWithout: () => Promise<boolean> = async () => true,
+): Promise<void> {
   const { reloadBaseData } = await BaseDataService.isLoadBaseData(user.LoginName);
+  if (reloadBaseData) return fetchAll(user, show, goesOnWithout);
   const fetching = fetchAll(user, show);
-  if (reloadBaseData) return fetching;
   const hasEnded = await zelk.unlessServerSilent(fetching).catch(async (error: unknown) => {
     if (zelk.isServerUsable() && (await zelk.endpointIsReachable())) throw error;
     return false;
@@ -45,11 +51,19 @@ export async function prefetch(user: CrmUser, show: (phase: Phase) => void): Pro
   void finish(changesFor(user), fetching);
 }
 
-async function fetchAll(user: CrmUser, show: (phase: Phase) => void): Promise<void> {
+async function fetchAll(
+  user: CrmUser,
+  show: (phase: Phase) => void,
+  goesOnWithout = async () => true,
+): Promise<void> {
   show('configuration 1');
   await FeatureActionCreator.getFeatureList();
   fetchBeside(user);
   await fetchStartMenu();
+  while (DayFactsStore.lacksSettings()) {
+    await askForFacts(user).catch(() => undefined);
+    if (DayFactsStore.lacksSettings() && (await goesOnWithout())) break;
+  }
   show('configuration 2');
   const isVoklDataLeft = await fetchVoklData().then(
     () => false,
@@ -64,7 +78,7 @@ async function fetchAll(user: CrmUser, show: (phase: Phase) => void): Promise<vo
   // With the data of an earlier day the technician can work while the differences come.
   if (isOnlyDifferences) {
     show('data 2');
-    void finish(inSteps([() => loadChanges(user), ...rest, loadDeferredTables]));
+    void finish(inSteps([() => loadChanges(user), ...rest, learnJobLists, loadDeferredTables]));
     return;
   }
   const load = loadBaseData(user);
@@ -73,10 +87,20 @@ async function fetchAll(user: CrmUser, show: (phase: Phase) => void): Promise<vo
   show('complete');
   await StringTableActionCreator.fetchStringTable();
   void readBaseData();
-  void finish(inSteps([...rest, loadDeferredTables]));
-  void import('tavrin-common/actions/FilterListActionCreator')
-    .then(({ FilterListActionCreator }) => FilterListActionCreator.fetchChildFilterLayouts(TableIDs.Account))
-    .catch((error: unknown) => LoggerUtils.logZelkError('[prefetchChain - customer lists]', error));
+  void finish(inSteps([...rest, learnJobLists, loadDeferredTables, fetchCustomerLists]));
+}
+
+/** Learns which lists a job has: among them that of its safety check. */
+async function learnJobLists(): Promise<void> {
+  const { keepChildLayouts } = await import('../../agenda/load/childLayouts');
+  const { dialog } = await DialogService.getParsedDialogMeta(TableIDs.ServiceAssignment);
+  if (!(await keepChildLayouts(dialog))) throw new Error('Some lists of a job could not be read');
+}
+
+/** Fetches the columns of a customer's lists, so that they are known without a network too. */
+async function fetchCustomerLists(): Promise<void> {
+  const { FilterListActionCreator } = await import('tavrin-common/actions/FilterListActionCreator');
+  resultOf(await FilterListActionCreator.fetchChildFilterLayouts(TableIDs.Account));
 }
 
 /** Fetches what has changed since the last time, while the technician works already. Resolves once that has worked. */
@@ -91,18 +115,13 @@ const changesFor = (user: CrmUser): (() => Promise<void>) =>
     () => askForFacts(user),
     fetchVoklData,
     () => loadChanges(user),
+    learnJobLists,
     loadDeferredTables,
   ]);
 
-/** Does the work until it has succeeded, beginning with a try that may be under way. The menu shows when one has failed. */
-async function finish(work: () => Promise<void>, firstTry = work()): Promise<void> {
-  let hasFailed = false;
-  const hasWorked = await retryWhenServerIsBack(firstTry, work, (error) => {
-    hasFailed = true;
-    dispatch('FETCH_BASE_DATA_FAILED', { error });
-  });
-  if (hasWorked && hasFailed) dispatch('FETCH_BASE_DATA_DONE', undefined);
-}
+/** Does the work until it has succeeded, beginning with a try that may be under way. The menu shows what is missing. */
+const finish = (work: () => Promise<void>, firstTry = work()): Promise<void> =>
+  retryWhenServerIsBack(firstTry, work, (error) => LoggerUtils.logZelkError('[prefetchChain]', error));
 
 /** Loads the differences, and reads anew what they may have changed: forms, texts and the lists that stores hold. */
 async function loadChanges(user: CrmUser): Promise<void> {

@@ -6,13 +6,13 @@ const COMEBACKS = [network.online, network.answersAgain];
 
 /**
  * Waits for the first try and, after each failure, tries again: after a growing pause, and at once when the network or a
- * silent server is back. Gives true with the first success, and false when the user has signed out.
+ * silent server is back. Resolves with the first success, or when the user has signed out.
  */
 export async function retryWhenServerIsBack(
   firstTry: Promise<void>,
   tryAgain: () => Promise<void>,
   onFailure: (error: unknown) => void,
-): Promise<boolean> {
+): Promise<void> {
   const pauses = new Pauses();
   let isSignedOut = false;
   let isBack = false;
@@ -33,13 +33,13 @@ export async function retryWhenServerIsBack(
         () => undefined,
         (error: unknown) => ({ error }),
       );
-      if (isSignedOut || !failure) return !isSignedOut;
+      if (isSignedOut || !failure) return;
       onFailure(failure.error);
       while (!isBack && !isSignedOut) {
         await pauses.wait(pauses.afterFailure());
         if (zelk.isServerUsable()) break;
       }
-      if (isSignedOut) return false;
+      if (isSignedOut) return;
     }
   } finally {
     for (const event of COMEBACKS) zelk.eventEmitter.removeListener(event, onComeback);

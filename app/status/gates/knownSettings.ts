@@ -1,6 +1,6 @@
 import { DayFactsStore } from 'tavrin-common/stores/DayFactsStore';
 import { text } from 'tavrin-common/ui/kit/text';
-import { ask } from '../../base/dialogs/ask';
+import { askWithoutSettings } from '../../base/dialogs/askWithoutSettings';
 import type { Gate } from './StatusChoice';
 
 /**
@@ -8,15 +8,7 @@ import type { Gate } from './StatusChoice';
  * decides whether to go on without all that.
  */
 export const knownSettings: Gate = async (choice) => {
-  if (!DayFactsStore.isMissing('settings') && !DayFactsStore.isMissing('features')) return choice;
-  const goesOn = await ask({
-    title: text('Label_Warning', 'Warning'),
-    message: text(
-      'MessageBox_ChangeWithoutSettings',
-      'The settings of your office have not come yet. Without them there is no safety check, no time is reported by itself, and changes wait until you upload them. Change the status all the same?',
-    ),
-    yes: text('Flag_Yes', 'Yes'),
-    no: text('Flag_No', 'No'),
-  });
+  if (!DayFactsStore.lacksSettings()) return choice;
+  const goesOn = await askWithoutSettings(text('Flag_Yes', 'Yes'), text('Flag_No', 'No'));
   return goesOn === true ? choice : undefined;
 };

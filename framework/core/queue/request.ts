@@ -22,8 +22,8 @@ export type Failure =
 export type Answer =
   | Failure
   | { is: 'COMPLETED' }
-  /** A page has refused the post, and the server is there by now: it is asked itself. */
-  | { is: 'PAGE' }
+  /** A network may have answered the post, and the server is there by now: it is asked itself. */
+  | { is: 'DOUBTFUL' }
   /** The server is at work on the event under this transaction. */
   | { is: 'TAKEN'; transactionId: string }
   | { is: 'PENDING' }

@@ -12,15 +12,15 @@ const TRANSACTION_HEADER = 'TavrinCore-TransactionID';
 
 /**
  * Posts an event whose post `mark.posting` has counted. A creation that was posted before is looked for first.
- * `isAfterPage`: the last answer was PAGE, so that another page is the server's own.
+ * `isInDoubt`: the last answer was DOUBTFUL, so that another of its kind is the server's own.
  */
-export async function sendEvent(event: StoredEvent, isAfterPage: boolean): Promise<Answer> {
-  const wasPosted = event.openPosts > 1 || event.stoppedBy !== '' || isAfterPage;
+export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
+  const wasPosted = event.openPosts > 1 || event.stoppedBy !== '' || isInDoubt;
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
   // One that has stopped and was resent goes out all the same: the server takes a repeated save as the same one.
   if (hasArrived === 'UNCLEAR' && event.stoppedBy === '') return { is: 'UNCLEAR', isPosted: false };
-  return hasArrived === true ? { is: 'COMPLETED' } : post(event, isAfterPage);
+  return hasArrived === true ? { is: 'COMPLETED' } : post(event, isInDoubt);
 }
 
 /** Whether the server already holds what the event is to create; undefined when the check got no answer. */
@@ -36,9 +36,9 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
   }
 }
 
-const isData = (body: unknown): boolean => typeof body === 'object' && body !== null;
+const isData = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
-async function post(event: StoredEvent, isAfterPage: boolean): Promise<Answer> {
+async function post(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   const { ajaxOptions } = event;
   const isToCore = isCoreServer(ajaxOptions.endpointUrl);
   // Other servers may answer with any text.
@@ -57,17 +57,20 @@ async function post(event: StoredEvent, isAfterPage: boolean): Promise<Answer> {
   // The header proves that the change was taken, whatever the body is or however it broke off.
   if (transactionId) return { is: 'TAKEN', transactionId };
   if (answer.is === 'REFUSED') {
-    if (answer.isPage && !isAfterPage) return { is: 'PAGE' };
+    if (answer.isPage && !isInDoubt) return { is: 'DOUBTFUL' };
     const isGoneAlready = answer.response.status === NOT_FOUND && isRemoval(event);
     return isGoneAlready ? { is: 'COMPLETED' } : answer;
   }
   if (answer.is !== 'ANSWERED') return answer;
   // A redirect makes a read of the post.
   if ((isToCore && isRedirected) || isWebPage(answer.body)) return { is: 'UNANSWERED' };
-  // Only the server itself allows the app to read an answer from another origin.
-  if (isData(answer.body) || isOfOtherOrigin) return { is: 'COMPLETED' };
-  // An answer without data may be the page of a network, which may have opened since. The core server always names a
-  // transaction. Another server has answered if it was there before and after: an upload that is repeated is filed twice.
+  // Only the server itself allows the app to read an answer from another origin. Without a transaction the core server
+  // answers with an empty record.
+  const { body } = answer;
+  if (isOfOtherOrigin || (isToCore && isData(body) && !Object.keys(body).length)) return { is: 'COMPLETED' };
+  // Any other answer may be a network's, which may have opened since. Another server has answered if it was there before
+  // and after: an upload that is repeated is filed twice.
   if (!wasThere || !(await serverProof.isThere(options))) return { is: 'UNANSWERED' };
-  return isToCore ? { is: 'UNCLEAR', isPosted: true } : { is: 'COMPLETED' };
+  if (isToCore && !isData(body)) return { is: 'UNCLEAR', isPosted: true };
+  return isToCore && !isInDoubt ? { is: 'DOUBTFUL' } : { is: 'COMPLETED' };
 }

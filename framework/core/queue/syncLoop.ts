@@ -36,7 +36,7 @@ import { unsentChanges } from './unsentChanges';
  *               ├─ TAKEN ──────────────── note the transaction ─────┤
  *               ├─ COMPLETED ──────────── remove the event ─────────┤
  *               ├─ FORGOTTEN ──────────── drop the transaction ─────┤
- *               ├─ PAGE ───────────────── send again at once ───────┤
+ *               ├─ DOUBTFUL ───────────── send again at once ───────┤
  *               ├─ PENDING ────────────── pause ────────────────────┤
  *               ├─ UNANSWERED, NOT_SENT ─ growing pause ────────────┤
  *               ├─ UNCLEAR ────────────── growing pause ────────────┤
@@ -61,8 +61,8 @@ interface Loop {
   polls: number;
   /** Answers 401 in a row. */
   refusedCredentials: number;
-  /** Whether the last answer was a refusal by a page. */
-  isAfterPage: boolean;
+  /** Whether the last answer may have been a network's. */
+  isInDoubt: boolean;
   /** An answer that could not be noted. Nobody sends a change again and again because of a full disk. */
   notNoted?: { event: StoredEvent; answer: Answer };
 }
@@ -90,7 +90,7 @@ export function syncQueue(queueId: string): void {
       isAskedAgain: false,
       polls: 0,
       refusedCredentials: 0,
-      isAfterPage: false,
+      isInDoubt: false,
     });
 }
 
@@ -161,7 +161,7 @@ async function takeStep(loop: Loop): Promise<Next> {
     return AT_ONCE;
   }
   const posted = await mark.posting(event);
-  return posted ? note(loop, posted, await sendEvent(posted, loop.isAfterPage)) : AT_ONCE;
+  return posted ? note(loop, posted, await sendEvent(posted, loop.isInDoubt)) : AT_ONCE;
 }
 
 const isAtSameStep = (one: StoredEvent, other: StoredEvent): boolean =>
@@ -178,8 +178,8 @@ async function note(loop: Loop, event: StoredEvent, answer: Answer): Promise<Nex
 
 async function actOn(answer: Answer, event: StoredEvent, loop: Loop): Promise<Next> {
   const isPost = !event.transactionId;
-  loop.isAfterPage = answer.is === 'PAGE';
-  if (answer.is === 'PAGE') {
+  loop.isInDoubt = answer.is === 'DOUBTFUL';
+  if (answer.is === 'DOUBTFUL') {
     await mark.notPosted(event);
     return AT_ONCE;
   }

@@ -11,7 +11,9 @@ import { DialogDefinitionLocalStorage } from '../../common/storage/DialogDefinit
 import { TableDescriptionLocalStorage } from '../../common/storage/TableDescriptionLocalStorage';
 import { forSameOwner } from '../../core/auth/owner';
 import { RequestError, TimeOutError } from '../../core/errors';
+import type { ReadMode } from '../../core/types';
 import { zelk } from '../../core/zelk';
+import { isIdMap } from '../answerForms';
 import { confirmSignIn } from '../executor/confirmSignIn';
 import { isRefusal, toRequestError } from '../executor/errorText';
 import { SettingsService } from '../SettingsService';
@@ -172,11 +174,14 @@ export const BaseDataService = {
     }),
 
   /** Gives the ids, by name, of the tables that can wait until the app is in use. */
-  fetchDeferredTableId: (application: ApplicationId): Promise<Readonly<Record<string, string>>> =>
+  fetchDeferredTableId: (
+    application: ApplicationId,
+    mode: ReadMode = 'UNLESS_RECENT',
+  ): Promise<Readonly<Record<string, string>>> =>
     WebAPIExecutor.getRequest({
       urlResource: '/OfflineRequest/DeferredTableID',
       data: { ApplicationType: application },
-      zelk: { mode: 'WAIT_UNLESS_KEPT' },
+      zelk: { mode, isWellFormed: isIdMap },
     }),
   reloadPartialAwaited: reloadTables,
 

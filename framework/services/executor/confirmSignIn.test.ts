@@ -58,6 +58,7 @@ test.each([
   ['a sign-in page', 200, '<html>Hotel</html>'],
   ['a ban', 403, '<html>Forbidden</html>'],
   ['a "Not found" page', 404, '<html>Not found</html>'],
+  ['data of its own', 200, '{"portal":"https://hotel.test"}'],
 ])('a change that a network answers with %s arrives once the server is back', async (_, status, text) => {
   const { device, server, keep, send, stateOf, arrived } = await work();
   server.failures.order({ times: 'always', failure: { kind: 'page', status, text } });
