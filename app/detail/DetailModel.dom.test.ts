@@ -1,6 +1,6 @@
 // The open record's model, without its page: the helper loads what the form would.
-import { RowLinks, TableIDs } from 'tavrin-common/common/constants';
-import { assignment, line } from 'tavrin-server/data/keys';
+import { RowLinks, TableIDs, TransactionType } from 'tavrin-common/common/constants';
+import { assignment, line, request } from 'tavrin-server/data/keys';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { type InDetail, inDetail, LISTS } from './testing/inDetail';
 
@@ -31,6 +31,24 @@ test.each([
   await app.open(LISTS.material, line(number));
   const { model } = await screenOf(app);
   expect(model.state.isEditMode).toBe(isEditMode);
+});
+
+test('a refused cost that is past changing opens to be corrected', async () => {
+  const app = await inDetail(3);
+  const [refused] = app.onServer('ORREXRequestTable').where({ Key: line(301) });
+  const own = {
+    PrimaryKey: request(90),
+    Key: line(306),
+    TransactionType: Number(TransactionType.AddMiscCost.Value),
+  };
+  const isOpen = async () => {
+    await app.open(LISTS.costs, line(306));
+    return (await screenOf(app)).model.state.isEditMode;
+  };
+  expect(await isOpen()).toBe(false);
+  await app.openJob();
+  app.onServer('ORREXRequestTable').save({ ...refused, ...own });
+  expect(await isOpen()).toBe(true);
 });
 
 test.each([

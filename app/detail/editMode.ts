@@ -16,6 +16,7 @@ import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { checkTimeReportEditAllowable } from 'tavrin-common/common/validation/listEditRules';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import { isNew, type OpenRecord } from './OpenRecord';
+import { correctedRequest } from './save/correction';
 
 const AUTO_EDIT_LINKS: readonly unknown[] = [
   RowLinks.material,
@@ -80,8 +81,6 @@ function isAutoEditOpen(record: OpenRecord): boolean {
 const isUnsent = ({ cacheStatus }: OpenRecord): boolean => isDraftStatus(cacheStatus);
 
 function isTimeReportOpen(record: OpenRecord): boolean | undefined {
-  // A refused report is opened to be corrected, whatever status it was sent with.
-  if (record.route.orrexRequestTableId) return undefined;
   if (!IsFeatureEnabled('EnhancedTimeReporting')) return false;
   const { Status, TimeReportMode, TimeSuffix } = record.current.ServiceAssignmentReportedTime ?? {};
   const status = ParseUtils.parseInt(Status);
@@ -94,7 +93,10 @@ function isTimeReportOpen(record: OpenRecord): boolean | undefined {
 /** Gives the edit mode that a record takes when it has been read. Undefined: it keeps the one that it has. */
 export function editModeOf(record: OpenRecord): boolean | undefined {
   const { route } = record;
+  const isOfTime = route.mainTableId === TableIDs.ServiceAssignmentReportedTime;
+  // A refused record is opened to be corrected, whatever status it was sent with.
+  if ((isAutoEdit(route) || isOfTime) && correctedRequest(record)?.id) return true;
   if (isAutoEdit(route)) return isAutoEditOpen(record);
-  if (route.mainTableId === TableIDs.ServiceAssignmentReportedTime) return isTimeReportOpen(record);
+  if (isOfTime) return isTimeReportOpen(record);
   return (route.mainTableId === TableIDs.Opportunity && isUnsent(record)) || undefined;
 }

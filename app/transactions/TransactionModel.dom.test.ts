@@ -54,6 +54,15 @@ test('deleting the only row of the last page shows the page before', async () =>
   expect([model.pageNumber, model.rows.length, model.total]).toEqual([1, 10, 10]);
 });
 
+test('a time report that is kept as a draft says so, and cannot be uploaded', async () => {
+  const { model, keep } = await opened();
+  await keep(assignment(3), line(950), 'ServiceAssignmentReportedTime', {
+    ServiceAssignmentReportedTime: { Status: 0 },
+  });
+  await model.switchTable();
+  expect(model.rows.map((row) => model.stateOf(row))).toMatchObject([{ status: 'Draft', isPending: false }]);
+});
+
 test('a resent request shows "Resent" while that is on its way, and a second refusal is not hidden', async () => {
   const { model, device, server, sent } = await opened();
   const failed = () => model.rows.filter((row) => row.ORREXRequestTableID === request(2));

@@ -6,11 +6,12 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { TransactionListPage, TransactionRow } from 'tavrin-common/common/records/transactions';
 import { zelk } from 'tavrin-common/core/zelk';
 import { QmListenerService } from 'tavrin-common/services/QmListenerService';
+import { stoppedQueues } from 'tavrin-common/services/queuelistener/stoppedQueues';
 import { ViewTransactionStore as store } from 'tavrin-common/stores/ViewTransactionStore';
 import { listen, ScreenModel } from 'tavrin-common/ui/kit/follow';
 import { CalendarActionCreator } from '../base/state/CalendarActionCreator';
 import { limitingAssignment, readPage } from './readPage';
-import { FOR_RESENDING, isOvertaken, type RowState, rowState, type Table } from './rowState';
+import { isOvertaken, type RowState, rowState, type Table } from './rowState';
 import { TransactionRepairs } from './TransactionRepairs';
 
 /** The server gets this long to note what it has received. All that is sent meanwhile costs one read. */
@@ -191,7 +192,7 @@ export class TransactionModel extends ScreenModel {
     if (page) this.#shown = wanted;
     if (page || this.#isTableLoading) this.#hasFailed = !page;
     this.#isTableLoading = false;
-    if (page && table === 'cached') this.#noteStoppedQueues();
+    if (page && table === 'cached') void this.#noteStoppedQueues();
     if (page && !page.IsKept) this.#dropOvertakenMarks(how === 'trusting the server');
     this.changed();
   }
@@ -203,9 +204,10 @@ export class TransactionModel extends ScreenModel {
     this.#cachedTransactionsCount = outcome.result.cachedTransactionsCount;
     this.changed();
   }
-  #noteStoppedQueues(): void {
-    const hasStopped = this.rows.some(({ RequestStatus }) => RequestStatus === FOR_RESENDING);
-    CalendarActionCreator.displayQMSyncErrorNotification(hasStopped);
+  /** The sign is about all queues, and this page may hold one job's changes. Where they can't be read, it stays. */
+  async #noteStoppedQueues(): Promise<void> {
+    const stopped = await stoppedQueues().catch(() => undefined);
+    if (stopped) CalendarActionCreator.displayQMSyncErrorNotification(stopped.length > 0);
   }
   #dropOvertakenMarks(trustsFailure: boolean): void {
     for (const [index, mark] of [...store.cacheTransactionStatuses.entries()].reverse())

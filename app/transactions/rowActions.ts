@@ -1,10 +1,7 @@
-import { RowLinks, TableIDs, TransactionType } from 'tavrin-common/common/constants';
+import { RowLinks, TableIDs, TRANSACTIONS_LIST, TransactionType } from 'tavrin-common/common/constants';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import type { DetailRoute } from '../base/navigation/detailRoute';
 import type { Table } from './rowState';
-
-/** The list to which a form belongs that was opened from a transaction. */
-export const TransactionDetailFilterGroupID = 'AA2A85C7-8AA4-BC26-BC26-E4C856B3C379';
 
 export type ConfirmDialogType = 'ACTION_CONFIRM_DIALOG' | 'RESEND_CONFIRM_DIALOG' | 'DELETE_CONFIRM_DIALOG';
 type Kind = keyof typeof TransactionType;
@@ -62,7 +59,7 @@ export function routeFor(row: TransactionRow): DetailRoute {
   const { TableID, Key } = isKind(row, 'AddWorkOrder', 'AddWorkRequest') ? onAssignment(row) : row;
   return {
     mainTableId: TableID ?? '',
-    filterGroupId: TransactionDetailFilterGroupID,
+    filterGroupId: TRANSACTIONS_LIST,
     rowLink,
     primaryKey: Key,
     elementId: row.ElementID ?? undefined,

@@ -1,4 +1,9 @@
-import { TransactionQueueStatus, TransactionStatus, TransactionType } from 'tavrin-common/common/constants';
+import {
+  DRAFT_REQUEST,
+  TransactionQueueStatus,
+  TransactionStatus,
+  TransactionType,
+} from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -55,7 +60,7 @@ const isOf = (row: TransactionRow, { orrexRequestTableId }: StatusMark): boolean
 /** What a row shows, and whether it answers a tap. */
 export function rowState(row: TransactionRow, table: Table, marks: readonly StatusMark[]): RowState {
   const status = marks.findLast((mark) => isOf(row, mark))?.requestStatus ?? row.RequestStatus;
-  const isPending = status !== IN_PROGRESS && status !== FOR_RESENDING && !row.IsUnreadable;
+  const isPending = ![IN_PROGRESS, FOR_RESENDING, DRAFT_REQUEST].includes(status) && !row.IsUnreadable;
   if (row.IsUnreadable) {
     const canBeDeleted = isEditable(table) && status !== IN_PROGRESS;
     return { status, isPending, hasError: true, isDisabled: false, isClickable: canBeDeleted };
@@ -69,11 +74,12 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
     isDisabled,
     // A change that holds up its queue always says why.
     hasError: status === FOR_RESENDING || (status === FAILED && !isDisabled),
-    // A refused request without a form can be given up.
+    // A refused request without a form can always be given up: it holds up what follows it.
     isClickable:
       !isDisabled &&
       (status === FAILED ||
-        (isEditable(table) && (status === QUEUED || (status === FOR_RESENDING && !row.CanEdit)))),
+        (table === 'cached' && status === FOR_RESENDING && !row.CanEdit) ||
+        (isEditable(table) && (status === QUEUED || status === DRAFT_REQUEST))),
   };
 }
 

@@ -50,7 +50,7 @@ test("the server's log is read one page at a time, filtered, and known as kept w
   await serverPage({ orderText: '47-10-1', pageNumber: '2', date: '2026-01-04' });
   expect(Object.fromEntries(reads.at(-1)?.searchParams ?? [])).toMatchObject({
     OrderNo: '47',
-    OperationNo: '10-1',
+    OperationNo: '10',
     PageNumber: '1',
     FromDate: String(Date.UTC(2026, 0, 4)),
     ToDate: String(Date.UTC(2026, 0, 5) - 1),
@@ -254,22 +254,26 @@ test('an edited change that never left the device goes on waiting, and is sent a
   expect(server.store.table('ServiceLine').get(NEW)?.Qty).toBe(5);
 });
 
-test('resending and cancelling are queued also offline; a cancelled time leaves the device', async () => {
+test('resending and cancelling are queued also offline; a cancelled time leaves the device, but no newer change of one', async () => {
   const { viewer, store, keep, sent, device, statusOf } = await setUp();
-  await keep(assignment(6), timeReport(5), 'ServiceAssignmentReportedTime', {
-    ServiceAssignmentReportedTime: {},
-  });
+  const report = { ServiceAssignmentReportedTime: {} };
+  const status = 'QM_SYNC_STOPPED_SINCE_ERROR';
+  await keep(assignment(6), timeReport(5), 'ServiceAssignmentReportedTime', report, { status });
+  await keep(assignment(6), timeReport(6), 'ServiceAssignmentReportedTime', report);
   device.setConnection('none');
   await viewer.resendTransaction(request(2));
   await viewer.deleteTransaction(request(1), timeReport(5), '36');
+  await viewer.deleteTransaction(request(1), timeReport(6), '36');
   expect(store.cacheTransactionStatuses.map(({ requestStatus }) => requestStatus)).toEqual([
     'Resent',
     'Cancelled',
+    'Cancelled',
   ]);
-  expect(await statusOf(timeReport(5))).toBeUndefined();
+  expect([await statusOf(timeReport(5)), await statusOf(timeReport(6))]).toEqual([undefined, 'CACHED']);
   device.setConnection('wifi');
-  expect((await sent()).sort()).toEqual([
-    `POST /Transaction/DeleteTransaction?ORREXRequestTableID=${request(1)}&TransactionType=36`,
+  const cancelled = `POST /Transaction/DeleteTransaction?ORREXRequestTableID=${request(1)}&TransactionType=36`;
+  expect([...new Set(await sent())].sort()).toEqual([
+    cancelled,
     `POST /Transaction/Resend?TransactionID=${request(2)}`,
   ]);
 });

@@ -1,4 +1,9 @@
-import { TransactionQueueStatus, TransactionStatus, TransactionType } from 'tavrin-common/common/constants';
+import {
+  DRAFT_REQUEST,
+  TransactionQueueStatus,
+  TransactionStatus,
+  TransactionType,
+} from 'tavrin-common/common/constants';
 import { expect, it } from 'vitest';
 import { sources } from '../testing/sources';
 import { texts } from './texts';
@@ -25,6 +30,7 @@ it('a server can translate each kind and state of a request', () => {
       ({ description }) => description,
     ),
     ...Object.values(TransactionType).map(({ Name }) => Name),
+    DRAFT_REQUEST,
   ];
   const known = new Set(texts.map(({ KeyValue }) => KeyValue));
   expect(words.filter((word) => !known.has(`Request_${word.replaceAll(' ', '')}`))).toEqual([]);

@@ -99,7 +99,7 @@ test('a removal that ends after its record was left closes no other', async () =
   expect([await app.during(removal), app.route().primaryKey]).toEqual([true, app.id]);
 });
 
-test("a failed request is cancelled in place of its record, and only the record's own", async () => {
+test('a record that the office never accepted goes with its failed request, and only with its own', async () => {
   const app = await onJob3();
   await app.open(LISTS.material, line(301));
   const failed = app.record();
@@ -112,7 +112,9 @@ test("a failed request is cancelled in place of its record, and only the record'
   expect(await app.remove()).toBe(true);
   await app.sync();
   expect(app.onServer('ORREXRequestTable').get(request(2))).toMatchObject({ RequestStatus: 6 });
-  expect(app.posts).toEqual([]);
+  expect(app.posts).toEqual([
+    { address: expect.stringContaining(`Remove?ServiceLineID=${line(301)}`), body: '' },
+  ]);
 });
 
 test("ignoring a line's error does not take its waiting change for sent", async () => {
@@ -176,9 +178,9 @@ test.each([
 );
 
 test.each([
-  [true, 'MO_0053 Far from the average', /flagged deviating/],
-  [true, 'No such meter', /resend the old/],
-  [false, 'MO_0053 Far from the average', /resend the old/],
+  [true, 'MO_0053 Far from the average', /far from the usual/],
+  [true, 'No such meter', /again as it was/],
+  [false, 'MO_0053 Far from the average', /again as it was/],
 ])(
   'meter readings are flagged: %s; a resend after "%s" asks %s',
   async (MeterReadingFlagging, refusal, asked) => {

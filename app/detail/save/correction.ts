@@ -2,6 +2,7 @@
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { correctedBy } from 'tavrin-common/api/transactions/corrections';
 import type { FailedRequest } from 'tavrin-common/api/transactions/failedTransactions';
+import { isHeldBack } from 'tavrin-common/api/upload/senders';
 import { TransactionType } from 'tavrin-common/common/constants';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
 import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
@@ -31,11 +32,13 @@ function ofOwnRow(record: OpenRecord, entities: EntityMap): FailedRequest | unde
   return correctedBy(changeOf(record, entities), transactionId);
 }
 
-/** Gives the request that a save of these entities corrects, wherever the record's form was opened. */
-export const correctedRequest = (record: OpenRecord, entities = record.current): FailedRequest | undefined =>
-  record.route.isFromTransaction
-    ? { id: record.route.orrexRequestTableId, type: transactionTypeOf(record) }
-    : (ofJob(record) ?? ofOwnRow(record, entities));
+/** Gives the request that a save of these entities corrects, wherever the record's form was opened. A draft corrects none. */
+export function correctedRequest(record: OpenRecord, entities = record.current): FailedRequest | undefined {
+  const { isFromTransaction, orrexRequestTableId: id } = record.route;
+  if (!isFromTransaction) return ofJob(record) ?? ofOwnRow(record, entities);
+  if (id && record.table && isHeldBack({ entityName: record.table, entityMap: entities })) return undefined;
+  return { id, type: transactionTypeOf(record) };
+}
 
 /** Saves the record as the correction of its failed request, and queues that at once. */
 export async function correctTransaction(

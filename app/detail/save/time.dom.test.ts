@@ -1,4 +1,4 @@
-import { TableIDs } from 'tavrin-common/common/constants';
+import { TableIDs, TRANSACTIONS_LIST } from 'tavrin-common/common/constants';
 import { element, filterGroup, request, timeReport } from 'tavrin-server/data/keys';
 import { expect, test, vi } from 'vitest';
 import type { StatusChangeRequest } from '../../status/StatusChange';
@@ -137,4 +137,21 @@ test.each([
   await app.device.advance(120_000);
   expect(app.onServer(REPORT).get(timeReport(5))).toMatchObject({ LaborRunTimeHrs: hours });
   expect(app.onServer('ORREXRequestTable').get(request(1))?.RequestStatus).not.toBe(4);
+});
+
+test('a refused report that is corrected to a time ahead stays as a draft in the list of its job', async () => {
+  const app = await inDetail(3, { features: { HandlingFutureTimeInterval: true } });
+  app.onServer(REPORT).save({ PrimaryKey: timeReport(5), ServiceAssignmentID: app.id });
+  const transaction = { isFromTransaction: true, orrexRequestTableId: request(1), transactionType: 36 };
+  const route = { mainTableId: TableIDs[REPORT], filterGroupId: TRANSACTIONS_LIST };
+  app.goToDetail({ ...route, primaryKey: timeReport(5), ...transaction }, 'list');
+  await app.load();
+  app.type(REPORT, { Status: 10, ...during(app, 25, 26) });
+  app.answers.push(true);
+  await app.upload();
+  await app.device.advance(120_000);
+  expect([app.asked.length, app.posts]).toEqual([1, []]);
+  await app.openJob();
+  const { rowOf } = await app.list(LISTS.time);
+  expect(rowOf(timeReport(5))).toMatchObject({ CacheStatus: 'CACHED' });
 });

@@ -6,6 +6,7 @@ import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst'
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
+import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { stamped } from '../../rules/cacheRecord';
@@ -17,6 +18,10 @@ import { correctedRequest, correctTransaction } from './correction';
 import { keepMeterRow } from './meterReading';
 import { endWith, type Save, type SaveEnd } from './Save';
 import { awaitedBy } from './timeReport';
+
+/** Without a network nobody can choose: the box is ticked and locked, and only what was a draft before stays one. */
+const isKeptAsDraft = (record: OpenRecord): boolean =>
+  offersDraft(record) && (record.isOnline || isDraftStatus(record.cacheStatus));
 
 /** Does what counts on a record that was written. */
 async function afterWrite(record: OpenRecord): Promise<void> {
@@ -60,7 +65,8 @@ export async function writeRecord(save: Save): Promise<SaveEnd> {
   const stored = await LocalCache.getEntityUpload(change.entityId);
   if (stored && isToBeCreated(stored)) await sendWaitingCreation(stored);
   // No assignment's sync point sends what belongs to none. It is one of its own, unless the technician keeps a draft.
-  if (stored && !assignmentOf(stored) && !offersDraft(record)) await uploadPendingChanges([stored.entityId]);
+  if (stored && !assignmentOf(stored) && !isKeptAsDraft(record))
+    await uploadPendingChanges([stored.entityId]);
   if (isSyncPoint) SyncPointActions.syncPointReached();
   const waiting = awaitedBy(record);
   // The status change has dialogs of its own. They belong over the screen behind this form, so it is not waited for.

@@ -287,7 +287,8 @@ export class GenericListModel extends ScreenModel {
     const { selection } = this.state;
     const cell = (column: string): unknown =>
       getValueFromFilterRow(selection?.layout, selection?.row, column);
-    const message = text('MessageBox_CancelOrderLine', undefined, cell('OrderLine.OrderNumber'));
+    const order = cell('OrderLine.OrderNumber') ?? cell('ServiceOrderHead.OrderNumber');
+    const message = text('MessageBox_CancelOrderLine', undefined, order);
     const requestId = cell('ORREXRequestTable.ORREXRequestTableID');
     if (!selection || !(await ask({ message, yes: text('Button_Ok'), no: text('Button_Cancel') }))) return;
     const { primaryKey, row } = selection;

@@ -1,5 +1,6 @@
+import { REPORT } from '../../api/time/readReports';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { RowLinks, TableIDs } from '../../common/constants';
+import { RowLinks, TableIDs, TRANSACTIONS_LIST } from '../../common/constants';
 import { ZelkUtils } from '../../common/device/ZelkUtils';
 import { mergeEntityToFilterLayoutAndContent } from '../../common/entities/mergeRows';
 import { IsFeatureEnabled } from '../../common/facts/features';
@@ -85,13 +86,19 @@ export async function withPendingChanges(
     ? await separateCompletedWork(Layout, Content?.FilterRow ?? [], asksServer)
     : undefined;
   const place = placeOf(Layout, params, assignment);
-  const changes = await LocalCache.getCachedFilterEntities(
-    filterGroupId,
-    place.params,
-    place.isWholeGroup,
-    Boolean(place.isByEquipment) && !ZelkUtils.isServerUsable(),
-  );
-  const merged = mergeEntityToFilterLayoutAndContent(list, changes);
+  const changesIn = (group: string) =>
+    LocalCache.getCachedFilterEntities(
+      group,
+      place.params,
+      place.isWholeGroup,
+      Boolean(place.isByEquipment) && !ZelkUtils.isServerUsable(),
+    );
+  // A refused report that was corrected to a draft in the transaction manager.
+  const isOfTimes = table === TableIDs.ServiceAssignmentReportedTime;
+  const drafts = isOfTimes
+    ? (await changesIn(TRANSACTIONS_LIST)).filter(({ entityName }) => entityName === REPORT)
+    : [];
+  const merged = mergeEntityToFilterLayoutAndContent(list, [...(await changesIn(filterGroupId)), ...drafts]);
   if (!isShown || !merged.Content) return merged;
   // After the merge: a status change that is still kept would bring a completed assignment back as a row of its own.
   return { ...merged, Content: { ...merged.Content, FilterRow: merged.Content.FilterRow.filter(isShown) } };

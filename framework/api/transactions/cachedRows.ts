@@ -1,12 +1,14 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { UNREADABLE } from '../../common/cache/uploadRows';
-import { TableIDs, TransactionQueueStatus } from '../../common/constants';
+import { DRAFT_REQUEST, TableIDs, TransactionQueueStatus } from '../../common/constants';
+import { isDraftStatus } from '../../common/constants/syncStatuses';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
 import type { CachedTransaction, EntityMap } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { messageOf } from '../../core/messageOf';
+import { isHeldBack } from '../upload/senders';
 import { type ChosenDay, localBounds } from './dayBounds';
 import { mapTransactionExecution, mapTransactionRequestStatus, mapTransactionType } from './transactionKinds';
 
@@ -66,7 +68,10 @@ function rowOf(change: CachedTransaction): TransactionRow {
     TableID: TABLE_IDS[tableName],
     TransactionType: transactionType,
     Request: request,
-    RequestStatus: mapTransactionRequestStatus(status),
+    RequestStatus:
+      isDraftStatus(status) && isHeldBack(change.dataForCache)
+        ? DRAFT_REQUEST
+        : mapTransactionRequestStatus(status),
     ResponseErrorMessage: errorMsg,
     CreateDate: updateDate,
     FilterGroupID: filterGroupId,

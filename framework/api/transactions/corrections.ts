@@ -119,7 +119,7 @@ const LEAVES_A_RECORD: ReadonlySet<string> = new Set(
   ].map(({ Value }) => Value),
 );
 
-/** Has the server cancel a failed request, and deletes what the device keeps of a time or a cost. */
+/** Has the server cancel a failed request, and deletes what the device keeps of a time or a cost, but no newer change. */
 export async function deleteTransaction(
   requestId: string,
   key: string,
@@ -127,5 +127,7 @@ export async function deleteTransaction(
   assignmentId?: string | null,
 ): Promise<void> {
   await ViewTransactionService.deleteFailedTransaction(requestId, transactionType, assignmentId);
-  if (key && LEAVES_A_RECORD.has(transactionType)) await discardChanges([key]);
+  if (!key || !LEAVES_A_RECORD.has(transactionType)) return;
+  const stored = await LocalCache.getEntityUpload(key);
+  if (!stored || !isWaiting(stored)) await discardChanges([key]);
 }

@@ -88,7 +88,8 @@ function readRow(received: unknown): TransactionRow {
 /** Reads a page of the server's log. Rejects when the answer is no page: that must not pass for an empty log. */
 export async function fetchViewTransactionData(query: ServerPageQuery = {}): Promise<TransactionListPage> {
   const text = query.orderText ?? '';
-  const [, orderNumber = text, operationNumber = ''] = /^(.*?)-(.+)$/s.exec(text) ?? [];
+  // As the rows write it: order, operation and element, with "-" between.
+  const [orderNumber = '', operationNumber = ''] = text.split('-');
   const [fromDate, toDate] = query.date === 'any' ? [0, 0] : serverBounds(query.date);
   const page = await ViewTransactionService.getViewTransactionData({
     pageNumber: typeof query.pageNumber === 'number' ? query.pageNumber : 1,

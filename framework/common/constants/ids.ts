@@ -41,6 +41,9 @@ export const TableIDs = {
 } as const;
 export type TableIDs = ValueOf<typeof TableIDs>;
 
+/** Stands for the list of a record that the transaction manager has opened. */
+export const TRANSACTIONS_LIST = 'AA2A85C7-8AA4-BC26-BC26-E4C856B3C379';
+
 /** Tables of the other application that shares the framework. */
 const HUX_TABLES = {
   Account: TableIDs.Account,

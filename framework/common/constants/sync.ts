@@ -54,6 +54,8 @@ export const TransactionQueueStatus = {
   forResending: { id: '3', value: 'ForResending', description: 'For Resending' },
 } as const;
 export type TransactionQueueStatus = ValueOf<typeof TransactionQueueStatus>;
+/** How a change that the technician keeps as a draft is called among the unsent ones. */
+export const DRAFT_REQUEST = 'Draft';
 
 /** Kinds with the value "0" differ by name only. */
 export const TransactionType = {
