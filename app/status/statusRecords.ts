@@ -19,8 +19,11 @@ function entityMapOf(choice: StatusChoice, status: string | undefined): EntityMa
       PrimaryKey: id,
       TransactionReasonCODE: choice.reasonCode,
       TransactionReasonText: choice.reasonText,
-      AssignmentPlannedStartDATE: choice.plannedStart,
-      AssignmentPlannedFinishDATE: choice.plannedFinish,
+      // Dates that were only shown beside the choice may be newer at the office.
+      ...(choice.isReschedule && {
+        AssignmentPlannedStartDATE: choice.plannedStart,
+        AssignmentPlannedFinishDATE: choice.plannedFinish,
+      }),
     }),
     ServiceAssignmentElement: withoutUndefined({
       PrimaryKey: elementId,

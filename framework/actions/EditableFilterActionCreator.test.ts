@@ -31,7 +31,7 @@ async function editList(group: number, columnName: string) {
 }
 
 test.each([
-  ['ServiceLine', 3, 'ServiceLine.UsedQty', line(301), '/ServiceLine/UpdateMultiple'],
+  ['ServiceLine', 3, 'ServiceLine.UsedQty', line(302), '/ServiceLine/UpdateMultiple'],
   ['ServiceAssignment', 5, READING, meter(1), `/EquipmentMeter/Update/Assignment?ServiceAssignmentID=${JOB}`],
   ['Equipment', 16, READING, meter(1), '/EquipmentMeter/Update'],
 ] as const)(
@@ -55,6 +55,14 @@ test.each([
       [field]: 6000,
       ...(table === 'ServiceLine' ? { Qty: before?.Qty } : { LastMeterReadingDATE: typedAt }),
     });
+
+    // As much once more.
+    await app.shown(key);
+    app.type(key, 6000);
+    app.resultOf(await app.edit.saveEditableFilterItems(name, true));
+    await uploadPendingChanges([JOB]);
+    await app.device.advance(60_000);
+    expect(JSON.stringify(app.posts[1]?.body)).toContain('6000');
   },
 );
 

@@ -1,4 +1,5 @@
 // The pending change of the open record, filed where lists and sync points look for it.
+import { withoutColumns } from 'tavrin-common/common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { isFromCachedTransaction, isNew, isNewOrCachedNew, type OpenRecord } from '../OpenRecord';
@@ -18,13 +19,27 @@ const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUploa
   linkInstalledPart,
 ];
 
+/**
+ * The records that the office changes too, and of which only what was changed is sent. Readings, receipts and inspections
+ * are reported anew each time, also with the value that they had.
+ */
+const COLUMN_BY_COLUMN: readonly string[] = [
+  'ServiceAssignment',
+  'ServiceLine',
+  'ServiceMiscCostLine',
+  'ServiceAssignmentReportedTime',
+];
+
 /** Builds the change that saves these records. Throws when the form has no record that could be saved. */
 export function changeOf(record: OpenRecord, entities: EntityMap = record.current): EntityUpload {
   const { filterGroupId, rowLink } = record.route;
   const { place } = record;
   const built = cacheRecord({ place, entities, isNew: isNew(record), filterGroupId, rowLink });
   if (!built?.entityId) throw new Error('Incorrect arguments');
-  const read: EntityUpload = isNewOrCachedNew(record) ? built : { ...built, known: record.loaded };
+  const repeats = COLUMN_BY_COLUMN.includes(record.table) && !isNewOrCachedNew(record);
+  // Whoever reports the same quantity again reports as much once more.
+  const known = withoutColumns(record.loaded, Object.keys(record.changes));
+  const read: EntityUpload = repeats ? { ...built, known } : built;
   const change = LINKS.reduce((linked, link) => link(linked, record), read);
   // The transaction manager knows nothing of the list and the assignment that a stored change belongs to.
   if (isFromCachedTransaction(record))

@@ -8,6 +8,7 @@ import {
   convertIfColumnNameIsPrimaryKey,
   convertMapToEntityAll,
   mergeEntityMaps,
+  withoutColumns,
 } from '../../common/entities/entityMaps';
 import { newsOf } from '../../common/entities/news';
 import { getValueFromFilterRow, mapFilterRowValues } from '../../common/lists/rowValues';
@@ -122,7 +123,8 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     queueId: PrimaryKey,
     entityName,
     entityMap: mergeEntityMaps(shown, typed),
-    known: isNew ? undefined : shown,
+    // What was typed is sent, also where it repeats the last quantity. A meter's reading is sent whole.
+    known: isNew || !isOfAssignment ? undefined : withoutColumns(shown, Object.keys(reportValues)),
     status: isNew ? 'CACHED_NEW' : 'CACHED',
     filterGroupId: list.filterGroupId,
     childFilterParams: placeOf(list.layout, params, list.assignment).params,

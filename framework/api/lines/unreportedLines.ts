@@ -1,4 +1,5 @@
 import { TableIDs, WebApiModes } from '../../common/constants';
+import { withoutColumns } from '../../common/entities/entityMaps';
 import type { EntityMap, EntityUpload } from '../../common/records/uploads';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { settleAll } from '../../common/utils/PromiseUtils';
@@ -32,7 +33,7 @@ export async function processUnreportedLine(
   const ServiceLine = { ...Entity.ServiceLine, UsedQty, IsComplete: 1 };
   const change = getEntityForCache({ ...Entity, ServiceLine });
   await sendLine(
-    { ...change, known: Entity, queueId: queueId || change.queueId },
+    { ...change, known: withoutColumns(Entity, ['ServiceLine.UsedQty']), queueId: queueId || change.queueId },
     { mode: WebApiModes.UPDATE_WITHOUT_CACHE },
   );
 }

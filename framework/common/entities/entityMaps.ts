@@ -40,6 +40,15 @@ export function convertMapToEntityAll(flat: Readonly<Record<string, unknown>>): 
   return entities;
 }
 
+/** Gives the records without these columns, each named "Table.Column". */
+export const withoutColumns = (entities: EntityMap, names: readonly string[]): EntityMap =>
+  Object.fromEntries(
+    Object.entries(entities).map(([table, record = {}]) => [
+      table,
+      Object.fromEntries(Object.entries(record).filter(([column]) => !names.includes(`${table}.${column}`))),
+    ]),
+  );
+
 /** "ServiceLine.Qty" → ["ServiceLine", "Qty"]; a name without a point has no column. */
 export function splitColumnName(name: string): [table: string, column: string] {
   const point = name.indexOf('.');
