@@ -104,24 +104,29 @@ export async function wrongHours(day: Day): Promise<string | undefined> {
   return undefined;
 }
 
-/** Reports labour by start and stop: the times that the form proposes, or else an hour of the early morning. */
+const SPAN = 'labour from';
+const FIRST_HOUR = 6;
+
+/** Reports labour by start and stop: the times that the form proposes, or else an hour of the night that is still free. */
 export async function reportSpan(day: Day): Promise<void> {
   const { page, server } = day;
   const job = day.pickJob(shownJobs(page));
   const shown = () => timesIn(page.text());
+  const free = FIRST_HOUR - 2 * day.deeds.filter(({ what }) => what.startsWith(SPAN)).length;
+  if (free < 0) return;
   await openTab(page, job, 'Time');
   await page.press('Add');
   await page.pick('Type', 'Labor, start and stop');
   await page.idle();
-  for (const [field, hour] of shown().length ? [] : Object.entries({ Start: '06', Finish: '07' })) {
+  for (const [field, hour] of shown().length ? [] : Object.entries({ Start: free, Finish: free + 1 })) {
     await page.tap(field, () => page.named('[role=combobox]', field));
-    await page.pick('Hour', hour);
+    await page.pick('Hour', `0${hour}`);
     if (!page.isReady(page.named('button', 'OK') as Element)) return; // before the work was planned
     await page.press('OK');
   }
   const [from, to] = shown();
   const deed = day.begins({
-    what: `labour from ${from} to ${to} on job ${job}`,
+    what: `${SPAN} ${from} to ${to} on job ${job}`,
     place: `time ${job}`,
     value: from,
     timesAtOffice: () =>

@@ -26,11 +26,11 @@ const timesIn =
     );
   };
 
-/** Opens a row's record. False: it can't be changed, since the office has deleted it. */
+/** Opens a row's record. False: it can't be changed, since it was submitted, or the office has deleted it. */
 async function openRow({ page, office }: Day, key: string): Promise<boolean> {
   await page.tap('row', () => page.all(`[data-row="${key}" i] button`)[0]);
   await page.idle();
-  return !office.hasDeleted(key);
+  return !office.hasDeleted(key) && page.named('button', 'Save') !== undefined;
 }
 
 /** Changes the hours of a report, which then replace what was reported before. */
@@ -38,10 +38,9 @@ async function correctTime(day: Day): Promise<void> {
   const { page, dice, server } = day;
   const job = day.pickJob(shownJobs(page));
   await openTab(page, job, 'Time');
-  const isColleagues = (row: Element) =>
-    (server.store.table('ServiceAssignmentReportedTime').get(keyOf(row))?.TechnicianCRMUserID ?? mara) !==
-    mara;
-  const rows = rowsIn(day, LABOR).filter((row) => !isColleagues(row));
+  const reports = server.store.table('ServiceAssignmentReportedTime');
+  const isOwn = (row: Element) => (reports.get(keyOf(row))?.TechnicianCRMUserID ?? mara) === mara;
+  const rows = rowsIn(day, LABOR).filter(isOwn);
   if (!rows.length) return;
   const row = dice.pick(rows);
   const key = keyOf(row);

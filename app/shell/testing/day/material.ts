@@ -12,7 +12,7 @@ async function orderFromWarehouse(day: Day): Promise<void> {
   const { page, dice, server } = day;
   const job = day.pickJob(shownJobs(page));
   const item = dice.pick(ITEMS);
-  const quantity = day.nextNumber();
+  const quantity = 1 + day.nextNumber(); // a part that is ordered with its details is one
   await openTab(page, job, 'Material');
   await page.press('Add');
   await page.enter('Search', item);
