@@ -171,6 +171,12 @@ export class Day {
     }
     await this.takeBack();
   }
+  /** The technician signs out and in again. What is not sent yet stays his. */
+  async signInAgain(): Promise<void> {
+    this.#isLent = true; // to nobody, but he has to sign in, whatever cuts this off
+    await this.signOut();
+    await this.takeBack();
+  }
   /** Signs the demo's technician in, if the device was lent. */
   async takeBack(): Promise<void> {
     if (!this.#isLent) return;

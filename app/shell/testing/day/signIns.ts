@@ -1,9 +1,9 @@
 // Days on which it matters how the technician has signed in.
 import type { Script } from 'node:vm';
 import type { Day } from './Day';
-import { answerAll, isAtSignIn, openTab } from './hands';
+import { answerAll, openTab } from './hands';
 import { type KindOfDay, liveThrough } from './liveThrough';
-import { SIGNING_STEPS, STEPS, type Steps } from './steps';
+import { changeStatus, SIGNING_STEPS, STEPS, type Steps } from './steps';
 
 /** The job whose machine has papers at the document server, and one of them. */
 const [JOB, PAPER] = [3, 'How to change the seal'];
@@ -38,18 +38,14 @@ async function attachPhoto(day: Day): Promise<void> {
   deed.keep();
 }
 
-/** The technician signs out and in again. What is not sent yet stays his. */
-async function signInAgain(day: Day): Promise<void> {
-  if (!isAtSignIn(day.page)) await day.signOut();
-  day.walkOn();
-  await day.signIn('mlind');
-}
+const signInAgain = (day: Day): Promise<void> => day.signInAgain();
 
 /** A while in which tokens expire. */
 const haveLunch = (day: Day): Promise<void> => day.pass(60);
 
+/** The jobs that are signed stay as they are. */
 const SIGNED_IN_STEPS: Steps = [
-  ...STEPS,
+  ...STEPS.filter(([, take]) => take !== changeStatus),
   ...SIGNING_STEPS,
   [4, readPapers],
   [3, attachPhoto],

@@ -33,7 +33,7 @@ const WITHOUT_COSTS = [8, 9];
 const HANDED_BACK: readonly unknown[] = [statusList.Rejected, statusList.ToBeReassigned];
 const MENU = '.assignment-status-menu-options button';
 
-async function changeStatus(day: Day): Promise<void> {
+export async function changeStatus(day: Day): Promise<void> {
   const { page, dice, device, server } = day;
   const buttonOf = (job: number) => page.all('button.status', cardOf(page, assignment(job)))[0];
   const job = day.pickJob(shownJobs(page).filter(buttonOf));
