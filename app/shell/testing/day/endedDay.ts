@@ -20,6 +20,8 @@ class Spot {
   /** What its fields show without entries, and what they showed last. */
   #untyped: Texts | undefined;
   #shown: Texts = new Map();
+  /** Whether its fields are open without a tap on Edit. */
+  #isOpenAtOnce: boolean | undefined;
   hasEntries = false;
 
   constructor(
@@ -47,9 +49,7 @@ class Spot {
   async visit(): Promise<void> {
     const { day, form, hasEntries } = this;
     day.note(`${form.name}${hasEntries ? ', where something was typed' : ''}`);
-    await form.open(day.page);
-    await day.page.idle();
-    if (hasEntries && !this.#fields().length) throw new Error(`${form.name}: not in edit mode`);
+    await this.#open();
     if (!hasEntries) await beginEdit(day.page, form);
     await day.device.advance(1_000);
     if (!this.#fields().length) throw new Error(`${form.name} has no fields: ${day.page.text()}`);
@@ -63,6 +63,16 @@ class Spot {
     if (!hasEntries) this.#untyped = shown;
     this.#shown = shown;
     this.hasEntries ||= form.begin !== undefined;
+  }
+
+  async #open(): Promise<void> {
+    const { day, form, hasEntries } = this;
+    await form.open(day.page);
+    await day.page.idle();
+    const isOpen = this.#fields().length > 0;
+    this.#isOpenAtOnce ??= isOpen;
+    if (isOpen !== (hasEntries || this.#isOpenAtOnce))
+      throw new Error(`${form.name}: ${isOpen ? 'in' : 'not in'} edit mode`);
   }
 
   /** Changes one field. A text may be cut off between two of its keys. */
@@ -95,15 +105,16 @@ class Spot {
     this.hasEntries = false;
   }
 
-  async save(before: ReturnType<typeof recordsOf>): Promise<string | undefined> {
-    const wrong = await saveAndCompare(
-      this.day,
-      this.form,
-      { first: this.#untyped ?? new Map(), before },
-      this.language,
-    );
+  /** Saves what was typed. Nothing of it waits any more when the app is opened again. */
+  async save(): Promise<void> {
+    const { day, form, language } = this;
+    const beginning = { first: this.#untyped ?? new Map(), before: recordsOf(day.server) };
+    const wrong = await saveAndCompare(day, form, beginning, language);
+    if (wrong) throw new Error(wrong);
+    if (this.#isOpenAtOnce || this.#fields().length) return; // refused
+    await day.reopen();
     this.hasEntries = false;
-    return wrong;
+    await this.#open();
   }
 }
 
@@ -145,7 +156,7 @@ export async function liveThroughEnds(seed: number, app: Script): Promise<void> 
   const isModern = turn % 2 === 0 && !places.slice(0, 2).some(({ isClassic }) => isClassic);
   const forms = places.filter(({ isClassic }) => !isModern || !isClassic);
   const day = await Day.begin(seed, app, {
-    screen: 'tablet',
+    screen: turn % 3 === 0 && !forms.some(({ needsTablet }) => needsTablet) ? 'phone' : 'tablet',
     isModern,
     language,
     features: Object.assign({}, ...forms.map(({ features }) => features)),
@@ -174,8 +185,7 @@ export async function liveThroughEnds(seed: number, app: Script): Promise<void> 
     const spot = dice.pick(spots);
     await spot.visit();
     await spot.type();
-    const wrong = await spot.save(recordsOf(day.server));
-    if (wrong) throw new Error(wrong);
+    await spot.save();
   } catch (error) {
     throw day.blame(String((error as Error).stack));
   }

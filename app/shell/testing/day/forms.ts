@@ -17,7 +17,7 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import type { Day } from './Day';
-import { answer, answerAll, beginPurchase, cardOf, goTo, openTab, showCard, tapJob } from './hands';
+import { answer, answerAll, beginPurchase, cardOf, goTo, openTab, showCard, tapForm, tapJob } from './hands';
 import type { Page } from './Page';
 
 type Held = readonly [table: DemoTable, key: string, fields: Fields];
@@ -27,6 +27,8 @@ export interface DemoForm {
   readonly features?: Switches['features'];
   /** Only the classic look has it. */
   readonly isClassic?: boolean;
+  /** A phone has none of it. */
+  readonly needsTablet?: boolean;
   /** The job on whose screen it stands. */
   readonly job?: number;
   /** While it is edited, the job's other tabs are locked. */
@@ -66,7 +68,7 @@ export const inTab = (job: number, tab: string, row?: string) => ({
   job,
   locksJob: !row,
   async open(page: Page): Promise<void> {
-    await tapJob(page, job);
+    await tapForm(page, job);
     await page.idle();
     const button = await page.until(`tab "${tab}"`, () => page.named('[role=tab]', tab));
     if (page.isReady(button)) await page.press(tab); // an edited form keeps its own
@@ -259,6 +261,7 @@ async function orderWithDetails({ page }: Day): Promise<boolean> {
 
 export const detailsOf = (item: string, job: number): DemoForm => ({
   name: `details of a ${item}`,
+  needsTablet: true,
   job,
   async open(page) {
     await searchItem(page, job, item);
@@ -402,6 +405,7 @@ export const ENTRIES: readonly DemoForm[] = [
   },
   {
     name: 'installation',
+    needsTablet: true,
     job: 9,
     open: openInstallation,
     begin: pickPart,

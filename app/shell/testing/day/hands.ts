@@ -84,11 +84,14 @@ export async function tapJob(page: Page, job: number): Promise<void> {
     page.all('button', card()).find((button) => card() && page.isCalled(button, /^\d+ \| \d+$/)),
   );
 }
+/** Opens a job's form. A phone shows the job's cards first, and the form in their place. */
+export async function tapForm(page: Page, job: number): Promise<void> {
+  await tapJob(page, job);
+  if (page.screen === 'phone') await page.tap('its order', () => page.all('.entity-card > button')[0]);
+}
 /** Opens a job's form at one of its tabs, and waits for no answer. */
 export async function tapTab(page: Page, job: number, tab: string): Promise<void> {
-  await tapJob(page, job);
-  // A phone shows the job's cards first, and its form in their place.
-  if (page.screen === 'phone') await page.tap('its order', () => page.all('.entity-card > button')[0]);
+  await tapForm(page, job);
   // What was typed when the app was killed is there again, and locks the tabs until it is given up. A form that could not
   // be read says so, and is asked for again.
   for (let tries = 0; tries < 10; tries++) {
