@@ -101,7 +101,8 @@ export function fillPattern(
     .trim();
 }
 
-const partsOf = (date: Date): DateParts => [
+/** The parts of a date in local time, from the year on. */
+export const partsOf = (date: Date): DateParts => [
   date.getFullYear(),
   date.getMonth(),
   date.getDate(),

@@ -2,11 +2,10 @@
 // the same kind and form. Whoever shows, edits, sorts, filters or pastes them asks here.
 import { asDate, type DayValue, readDate, startOfDay } from '../../dates/days';
 import { calendar } from '../../locale/calendar';
-import { formatDate } from '../../locale/formatDate';
+import { formatDate, partsOf } from '../../locale/formatDate';
 import { isValidDate, type ParseOptions, parseDate } from '../../locale/parseDate';
 import { type Clock, parseTime } from '../../locale/parseTime';
 import { type Field, patternParts } from '../../locale/pattern';
-import type { DateParts } from '../../locale/state';
 import { gregorianToUmalqura } from '../../locale/umalqura';
 import type { Column } from './column';
 
@@ -33,10 +32,9 @@ export function timePatternOf({ editorOptions, sourceFormat, timeFormat }: Colum
   const parts = patternParts(String(given || calendar().timeFormat));
   const isOfTime = ({ field }: { field?: Field }): boolean =>
     /^(?:hour|minute|second|ms|period)$/.test(field ?? '');
-  return parts
-    .slice(parts.findIndex(isOfTime), parts.findLastIndex(isOfTime) + 1)
-    .map(({ text }) => text)
-    .join('');
+  const [first, last] = [parts.findIndex(isOfTime), parts.findLastIndex(isOfTime)];
+  const ofTime = parts.slice(Math.max(first, 0), last + 1).map(({ text }) => text);
+  return ofTime.join('') || calendar().timeFormat;
 }
 
 /** Reads a date in the culture's calendar, or else as a Gregorian one, which cells show in Umm al-Qura cultures too. */
@@ -66,7 +64,8 @@ function readTime(text: string): Date | undefined {
 export function momentIn(value: unknown, column: Column, kind: MomentKind = 'date'): DayValue | undefined {
   let moment: DayValue | undefined;
   if (typeof value === 'string') moment = momentInText(value, column, kind);
-  else if (value instanceof Date || (typeof value === 'number' && value)) moment = new Date(value);
+  else if (value instanceof Date) moment = value;
+  else if (typeof value === 'number' && value) moment = new Date(value);
   return moment && isValidDate(asDate(moment)) ? moment : undefined;
 }
 function momentInText(text: string, column: Column, kind: MomentKind): DayValue | undefined {
@@ -98,16 +97,6 @@ export function readTyped(text: string, column: Column, kind: MomentKind = 'date
   const moment = momentIn(isIso, column);
   return moment && { moment, parts: partsIn(separator ? 'yyyy-MM-dd HH:mm:ss.SSS' : 'yyyy-MM-dd') };
 }
-
-const partsOf = (date: Date): DateParts => [
-  date.getFullYear(),
-  date.getMonth(),
-  date.getDate(),
-  date.getHours(),
-  date.getMinutes(),
-  date.getSeconds(),
-  date.getMilliseconds(),
-];
 
 /** A moment with the parts that were typed, in whose calendar it is then. The others stay. */
 function corrected(old: DayValue, { moment, parts }: Typed): DayValue {

@@ -24,7 +24,7 @@ export function DateCell(
   isShortDate = false,
 ): string {
   const format = isShortDate ? undefined : column.dateFormat;
-  const moment = momentIn(value, { ...column, dateFormat: format });
+  const moment = momentIn(value, isShortDate ? { ...column, dateFormat: format } : column);
   const text = formatDate(moment ?? (typeof value === 'string' ? value : undefined), format);
   return withTrigger(
     text === undefined || text.includes('NaN') ? textOf(value) : text,
