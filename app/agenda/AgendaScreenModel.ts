@@ -28,7 +28,6 @@ export class AgendaScreenModel extends ScreenModel {
   #tap = new AbortController();
   readonly #oneBatch = oneAtATime<void>(undefined);
   #oneSettling = oneAtATime<void>(undefined);
-  isDownloading = false;
 
   constructor(filterGroupId: string) {
     super();
@@ -39,12 +38,11 @@ export class AgendaScreenModel extends ScreenModel {
     this.#screen = new AbortController();
     this.#oneSettling = oneAtATime<void>(undefined);
     const ends = [
-      listen(AssignmentSelectionStore, {
-        DOWNLOAD_SELECTED_ASSIGNMENTS: () => this.#setDownloading(true),
-        DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: ({ isComplete }) => this.#onDownloaded(isComplete),
-      }),
+      AssignmentSelectionStore.subscribe(() => this.changed()),
+      listen(AssignmentSelectionStore, { DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.#sayDownloaded() }),
       followCancellations(() => void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId)),
     ];
+    this.#sayDownloaded(); // it may have ended while another screen was open
     const { signal } = this.#screen;
     void afterFirstCards().then(() => signal.aborted || this.#settleDeallocations());
     return () => {
@@ -53,6 +51,10 @@ export class AgendaScreenModel extends ScreenModel {
       this.#tap.abort();
       MultipleSelectionActionCreator.clearSelection();
     };
+  }
+
+  get isDownloading(): boolean {
+    return AssignmentSelectionStore.isDownloading();
   }
 
   open(job: Job): void {
@@ -72,7 +74,7 @@ export class AgendaScreenModel extends ScreenModel {
       return;
     }
     CalendarFilterStore.startRefresh();
-    DownloadedSALocalStorage.clear();
+    if (!this.isDownloading) DownloadedSALocalStorage.clear();
     MultipleSelectionActionCreator.clearSelection();
     void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId, false, true);
     this.#settleDeallocations();
@@ -86,14 +88,11 @@ export class AgendaScreenModel extends ScreenModel {
   #settleDeallocations(): void {
     void this.#oneSettling(() => settleDeallocatedWork(this.#screen.signal));
   }
-  #setDownloading(isDownloading: boolean): void {
-    this.isDownloading = isDownloading;
-    this.changed();
-  }
-  #onDownloaded(isComplete: boolean): void {
+  #sayDownloaded(): void {
+    const end = AssignmentSelectionStore.takeEndOfDownload();
+    if (!end) return;
     if (ServiceAssignmentStatusStore.getRefusal()) Dispatcher.dispatch('CLEAR_ERROR_MESSAGE');
-    this.#setDownloading(false);
-    if (isComplete) void say(text('Label_ViewOffline'), text('MessageBox_RequestSuccess'));
+    if (end === 'COMPLETE') void say(text('Label_ViewOffline'), text('MessageBox_RequestSuccess'));
     else
       void sayError(
         text('MessageBox_FailedDownload', 'Downloading {0} failed', text('Label_Assignments', 'assignments')),

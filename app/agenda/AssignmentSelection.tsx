@@ -1,5 +1,5 @@
 import './AssignmentSelection.css';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { displayZone, fromWallTime } from 'tavrin-common/common/dates/displayZone';
@@ -34,6 +34,7 @@ export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: 
   const [start, end] = [chosen?.start, chosen?.end].map(DateUtils.utcDateTimeToEpochTime); // no number while none is chosen
   useEffect(() => () => AssignmentSelectionStore.clearDateRange(), []);
   const isOnline = useIsOnline();
+  const [isInOrder, setIsInOrder] = useState(true);
   return (
     <section
       className="sub-header assignment-selection"
@@ -43,14 +44,18 @@ export function AssignmentSelection({ assignmentFilterGroupId, isDownloading }: 
         isHorizontalView
         startDateValue={start || Math.min(...days)}
         endDateValue={end || Math.max(...days)}
-        onDateRangeChangedListener={announceRange}
+        onDateRangeChangedListener={(...range) => {
+          setIsInOrder(true);
+          announceRange(...range);
+        }}
+        onInvalidDateRangeListener={() => setIsInOrder(false)}
       />
       {isOnline && (
         <IconButton
           className="button-download-assignments"
           source="#icon-download"
           label={text('Button_Download', 'Download')}
-          isDisabled={isDownloading}
+          isDisabled={isDownloading || !isInOrder}
           onClick={() => AssignmentSelectionActionCreator.startDownloading(assignmentFilterGroupId)}
         />
       )}

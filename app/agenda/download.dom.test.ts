@@ -1,4 +1,5 @@
 import { StatusType, TableIDs } from 'tavrin-common/common/constants';
+import type { FilterContentResponse } from 'tavrin-common/common/records/lists';
 import { assignment, filterGroup } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 import { AGENDA, cardOf, onAgenda } from './testing/onAgenda';
@@ -163,12 +164,34 @@ test('a job that lacks anything is not marked, and the next try asks only for th
     app.network.asked.length = 0;
     expect(await app.download(3), broken).toBe(true);
     expect(app.marks.get(), broken).toEqual([assignment(3)]);
-    expect(app.network.asked.filter((path) => answered.has(path))).toEqual([]);
+    const isChosenList = (path: string) =>
+      path.startsWith(`/Filter/GetFilterContent?FilterGroupID=${AGENDA}`);
+    expect(app.network.asked.filter((path) => answered.has(path) && !isChosenList(path))).toEqual([]);
     app.marks.clear();
   }
   app.device.setConnection('none');
   expect(await app.download(3)).toBe(false);
   expect(app.marks.get()).toEqual([]);
+});
+
+test('a job that has come since a download failed is there with all its lists', async () => {
+  const app = await withRowsOnly();
+  const isList = (path: string) => path.startsWith('/Filter/GetFilterContent') && path.includes(AGENDA);
+  app.network.instead = async (path, ask) => {
+    if (path.startsWith('/Account/Get?')) return failure();
+    const answer = await ask();
+    if (!isList(path)) return answer;
+    const content: FilterContentResponse = await answer.json();
+    return Response.json({
+      ...content,
+      FilterRow: content.FilterRow.filter(({ PrimaryKey }) => PrimaryKey.toUpperCase() !== assignment(3)),
+    });
+  };
+  expect(await app.download(2, 3)).toBe(false);
+  app.network.instead = undefined;
+  expect(await app.download(2, 3)).toBe(true);
+  app.device.setConnection('none');
+  expect((await app.open(3))[filterGroup(3)]).toHaveProperty('FilterRow.0');
 });
 
 test('each job counts for itself, and a list that is refused for good is missed by none', async () => {

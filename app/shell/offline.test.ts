@@ -3,7 +3,7 @@ import type { Script } from 'node:vm';
 import { assignment } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answer, answerAll, cardOf, goHome, openTab, save, tapJob, tapTab } from './testing/day/hands';
+import { answer, answerAll, cardOf, goHome, goTo, openTab, save, tapJob, tapTab } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page, Screen } from './testing/day/Page';
 
@@ -329,4 +329,22 @@ test('a browser that was killed before it had written its local storage changes 
     day.page.all('button.status', cardOf(day.page, assignment(2))).at(0),
   );
   await day.page.see('Start travel');
+});
+
+test('whoever leaves the agenda during a download learns there how it has ended', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page, device } = day;
+  await day.pass(1);
+  day.network = async (request, send) => {
+    await device.wait(200);
+    return send(request);
+  };
+  await page.press('More');
+  await page.press('Select assignments for offline use');
+  await page.press('Download');
+  await page.press('Back');
+  await goTo(page, 'Customers');
+  await day.pass(5);
+  await goTo(page, 'My Agenda');
+  await page.see('Done');
 });

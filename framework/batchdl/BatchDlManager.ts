@@ -2,7 +2,7 @@ import { DateUtils } from '../common/dates/DateUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { appDoes } from '../common/facts/application';
 import { DownloadedSALocalStorage } from '../common/storage/DownloadedSALocalStorage';
-import { storedNumber } from '../common/storage/LocalStore';
+import { storedJson } from '../common/storage/LocalStore';
 import { SelectedAccountsLocalStorage } from '../common/storage/SelectedAccountsLocalStorage';
 import { zelk } from '../core/zelk';
 import { FilterListService } from '../services/FilterListService';
@@ -15,7 +15,7 @@ import { downloadJobs } from './jobs';
 import { AccountMenuQueueManager } from './menus/AccountMenuQueueManager';
 import { CalendarQueueManager } from './menus/CalendarQueueManager';
 import { StartMenuQueueManager } from './menus/StartMenuQueueManager';
-import { FROM_SERVER, succeeds } from './steps';
+import { succeeds } from './steps';
 
 export interface BatchDlStartOptions extends ChosenList {
   readonly hasLeftPanel?: boolean;
@@ -35,8 +35,13 @@ async function download(options: BatchDlStartOptions): Promise<boolean> {
   const withStartMenu = options.downloadStartMenu === true;
   ContentDLLocalStorage.clearStorage();
   const ends = [await beginWithList(options)];
+  // Jobs may have come or changed since the last try.
   if (!appDoes('downloadsAccounts'))
-    await FilterListService.getContentAsShown(filterGroupID, { P8: startOfToday() }, { mode: FROM_SERVER });
+    await FilterListService.getContentAsShown(
+      filterGroupID,
+      { P8: startOfToday() },
+      { mode: 'WAIT_FOR_NETWORK' },
+    );
   if (hasLeftPanel) ends.push(await downloadJobs(options, ends.every(Boolean)));
   else ends.push(await MainContentQueueManager.startProcessSequence({ ...options, mainTableId }));
   if (hasAccountMenu && !hasLeftPanel)
@@ -56,27 +61,41 @@ function markDownloaded(keys: readonly string[]): void {
   existingAccounts.clear();
 }
 
-/** The start of a download that has not got everything, in epoch ms. */
-const unfinishedSince = storedNumber('KEY_UNFINISHED_DOWNLOAD_STORAGE', 0);
+/** A download that has not got everything. Times are epoch ms. */
+interface Unfinished {
+  readonly start: number;
+  /** When it was last at work, as far as that was noted. */
+  readonly lastAt: number;
+  readonly rows: readonly string[];
+}
+const unfinished = storedJson<Unfinished | null>('KEY_UNFINISHED_DOWNLOAD', null);
+/** So long after it was cut off, a download goes on. What it has read before may have changed by then. */
+const RESUMABLE_MS = 900_000;
 
-/** What a download has read on a day when it failed need not be read again; any other one reads all anew. */
-async function resuming(work: () => Promise<boolean>): Promise<boolean> {
-  const unfinished = unfinishedSince.get();
-  const start = unfinished >= DateUtils.todayToEpochTime() ? unfinished : DateUtils.nowToEpochTime();
-  unfinishedSince.set(start);
+/** What a download of the same rows has read just now, when it failed, need not be read again. Any other one reads all anew. */
+async function resuming(rows: readonly string[], work: () => Promise<boolean>): Promise<boolean> {
+  const last = unfinished.get();
+  const now = DateUtils.nowToEpochTime();
+  const age = now - (last?.lastAt ?? 0);
+  const isSame = last !== null && age >= 0 && age < RESUMABLE_MS && String(last.rows) === String(rows);
+  const start = isSame ? last.start : now;
+  const note = (): void => unfinished.set({ start, lastAt: DateUtils.nowToEpochTime(), rows });
+  note();
   zelk.takingAlong.countFrom(start);
+  let isComplete = false;
   try {
-    const isComplete = await work();
-    if (isComplete) unfinishedSince.clear();
+    isComplete = await work();
     return isComplete;
   } finally {
+    if (isComplete) unfinished.clear();
+    else note();
     zelk.takingAlong.countFrom();
   }
 }
 
 async function run(options: BatchDlStartOptions): Promise<boolean> {
   const isComplete = await succeeds('[BatchDlManager - startProcess]', () =>
-    resuming(async () => {
+    resuming(keysOf(options), async () => {
       if (!(await download(options))) return false;
       if (!options.hasLeftPanel) markDownloaded(keysOf(options));
       return true;

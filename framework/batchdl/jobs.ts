@@ -1,14 +1,18 @@
 // The download of assignments. Each counts for itself: one that lacks something keeps no other from being marked.
 import { LocalCache } from '../common/cache/LocalCache';
 import { ZelkUtils } from '../common/device/ZelkUtils';
+import { getChildFilterParameters } from '../common/lists/childParameters';
+import { keyedRows } from '../common/lists/keyedRows';
 import { DownloadedSALocalStorage } from '../common/storage/DownloadedSALocalStorage';
 import { StringUtils } from '../common/utils/StringUtils';
+import { FilterListService } from '../services/FilterListService';
+import { startOfToday } from '../services/filterlists/contentRequest';
 import { BatchDlDB } from './BatchDlDB';
 import { type ChosenList, chosenListId } from './chosenList';
 import { ContentFilterQueueManager, TOP_LEVEL } from './contents/ContentFilterQueueManager';
 import { downloadMainRows } from './contents/MainContentQueueManager';
 import { LeftPanelQueueManager } from './records/LeftPanelQueueManager';
-import { succeeds } from './steps';
+import { FROM_SERVER, succeeds } from './steps';
 import type { ParamsBatch } from './tables/ParamsMapping';
 import type { ChosenAssignment } from './tables/ServAssignToDlList';
 
@@ -16,6 +20,18 @@ import type { ChosenAssignment } from './tables/ServAssignToDlList';
 async function isOnlyHere(assignmentId: string): Promise<boolean> {
   const change = await LocalCache.getEntityUpload(assignmentId);
   return change?.status === 'CACHED_NEW' || change?.serverHasIt === 'NO';
+}
+
+/** Gives what the list's rows hand to the lists below them, as the agenda does when one is opened. */
+async function readRows(list: string): Promise<ParamsBatch['Entries']> {
+  const [layout, { FilterRow }] = await Promise.all([
+    FilterListService.getFilterLayout(list, FROM_SERVER),
+    FilterListService.getContentAsShown(list, { P8: startOfToday() }, { mode: FROM_SERVER }),
+  ]);
+  return keyedRows(FilterRow).map((row) => ({
+    RowPrimaryKey: row.PrimaryKey,
+    ParamsToPass: { ...getChildFilterParameters(layout, row) },
+  }));
 }
 
 /** Downloads one job with all below its row. The result is false while something is missing. */
@@ -49,7 +65,7 @@ export async function downloadJobs(
 ): Promise<boolean> {
   if (!(await downloadMainRows({ mainTableId: mainTableID }))) return false;
   const list = await chosenListId();
-  const rows = (await BatchDlDB.getParamsMappingEntries(TOP_LEVEL, list)) ?? [];
+  const rows = await readRows(list);
   let isComplete = true;
   for (const job of recordsToDL) {
     const isThere = await succeeds(`[jobs - downloadJob] ${job.RowPrimaryKey}`, () =>

@@ -23,6 +23,8 @@ class AssignmentSelection extends Store<Events> {
   readonly #state = this.hold(() => ({
     dateRange: null as DateRange | null,
     filterGroupId: null as string | null,
+    /** How the last download stands; null once the technician knows its end. */
+    download: null as 'RUNNING' | 'COMPLETE' | 'FAILED' | null,
   }));
 
   getDateRange(): DateRange | null {
@@ -39,16 +41,31 @@ class AssignmentSelection extends Store<Events> {
     this.#state.set({ filterGroupId: id });
   }
 
+  isDownloading(): boolean {
+    return this.#state.download === 'RUNNING';
+  }
+  /** Gives how a download has ended that nobody was told of yet. Whoever asks tells it. */
+  takeEndOfDownload(): 'COMPLETE' | 'FAILED' | undefined {
+    const { download } = this.#state;
+    if (!download || download === 'RUNNING') return undefined;
+    this.#state.set({ download: null });
+    return download;
+  }
+
   protected override readonly handlers: ActionHandlers = {
     DATE_RANGE_CHANGED: ({ dateRange }) => {
       this.#state.set({ dateRange });
       this.emit('DATE_RANGE_CHANGED', dateRange);
     },
     DOWNLOAD_SELECTED_ASSIGNMENTS: ({ assignmentFilterGroupId }) => {
-      this.#state.set({ filterGroupId: assignmentFilterGroupId });
+      this.#state.set({ filterGroupId: assignmentFilterGroupId, download: 'RUNNING' });
       this.emit('DOWNLOAD_SELECTED_ASSIGNMENTS', { assignmentFilterGroupId });
     },
-    ...this.relay('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE'),
+    DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: ({ isComplete }) => {
+      // One that another user had begun is no news for this one.
+      if (this.isDownloading()) this.#state.set({ download: isComplete ? 'COMPLETE' : 'FAILED' });
+      this.emit('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE', { isComplete });
+    },
   };
 }
 export const AssignmentSelectionStore = new AssignmentSelection();

@@ -25,11 +25,6 @@ export const paramsToPass = new Table<ParamsRow>(
 export const ParamsMapping = {
   addParamsMappingEntries: (db: SqlDatabase, { Entries, ...list }: ParamsBatch): Promise<void> =>
     write(db, paramsToPass.replacing(Entries.map((entry) => ({ ...list, ...entry })))),
-  getParamsMappingEntries: (
-    db: SqlDatabase,
-    TreeLevel: number,
-    FilterGroupId: string,
-  ): Promise<ParamsBatch['Entries'] | undefined> => paramsToPass.find(db, { TreeLevel, FilterGroupId }),
   /** Gives one parameter set for each row of the list, also where they are equal. */
   async getParamsToPassList(
     db: SqlDatabase,
@@ -39,4 +34,11 @@ export const ParamsMapping = {
     const rows = await paramsToPass.find(db, { TreeLevel, FilterGroupId });
     return rows?.map(({ ParamsToPass }) => ParamsToPass);
   },
+
+  // This app uses nothing of what follows.
+  getParamsMappingEntries: (
+    db: SqlDatabase,
+    TreeLevel: number,
+    FilterGroupId: string,
+  ): Promise<ParamsBatch['Entries'] | undefined> => paramsToPass.find(db, { TreeLevel, FilterGroupId }),
 };
