@@ -348,3 +348,15 @@ test('whoever leaves the agenda during a download learns there how it has ended'
   await goTo(page, 'My Agenda');
   await page.see('Done');
 });
+
+test('the lists of the menu open without a network, also those that were never opened', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(2);
+  day.device.setConnection('none');
+  for (const list of ['Time Log', 'Receiving']) {
+    await goTo(page, list);
+    await page.until(`rows of ${list}`, () => page.all('main li')[0]);
+    expect(page.text()).not.toContain('Error');
+  }
+});

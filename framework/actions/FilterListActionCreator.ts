@@ -15,7 +15,7 @@ import { FilterSearchLocalStorage } from '../common/storage/FilterSearchLocalSto
 import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { FilterListService } from '../services/FilterListService';
-import type { Params } from '../services/filterlists/contentRequest';
+import { PAGE_SIZE, type Params } from '../services/filterlists/contentRequest';
 import { FilterListStore } from '../stores/FilterListStore';
 import { announce } from './announce';
 import { LatestReads } from './LatestReads';
@@ -24,7 +24,6 @@ import { readChildList, withPendingChanges } from './lists/childList';
 import { readListContent, sentParams, withChangesOfItsRows } from './lists/listContent';
 
 const NAME = 'FilterListActionCreator';
-const PAGE_SIZE = 100;
 
 const lists = new LatestReads();
 const childLists = new LatestReads();

@@ -2,7 +2,7 @@
 // the server is noted as done, so the next load tries the rest again.
 import { announce } from 'tavrin-common/actions/announce';
 import { failedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
-import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
+import { MenuItemTypes, TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
@@ -19,7 +19,8 @@ import { requireAll } from 'tavrin-common/services/assignments/requireAll';
 import { DialogService } from 'tavrin-common/services/DialogService';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
-import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
+import { PAGE_SIZE, startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
+import { NavigationStore } from 'tavrin-common/stores/NavigationStore';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { displayedTabs } from 'tavrin-common/ui/detail/form/tabs';
 import type { AgendaRow } from '../../base/state/AgendaList';
@@ -128,6 +129,25 @@ async function readEntryLists(
   });
 }
 
+/** Reads the first rows of the start menu's other lists, once a day and as their screens ask for them. */
+async function readMenuLists(load: AgendaLoad): Promise<void> {
+  for (const { '@attributes': entry, filter } of NavigationStore.getStartMenu()) {
+    const filterGroupId = filter['@attributes'].id;
+    const [mark, today] = [readAheadMarks.menuList(filterGroupId), startOfToday()];
+    if (entry.type !== MenuItemTypes.filter || mark.get() === today || !mayRead(load)) continue;
+    await announce(`prepareOffline - menu list ${filterGroupId}`, async () => {
+      await FilterListService.getFilterLayout(filterGroupId, mode);
+      const { UsePaging, SubFilterList } = await FilterListService.getMetadata(filterGroupId, mode);
+      const list = { filterGroupId, filterId: SubFilterList[0]?.FilterID, mode } as const;
+      const firstPage = { ...list, isPaging: true, pageNumber: 1, pageSize: PAGE_SIZE };
+      await (Number(UsePaging) === 1
+        ? FilterListService.getFilterContent(firstPage)
+        : FilterListService.getFilterContent(list, { P8: today }));
+      mark.set(today);
+    });
+  }
+}
+
 async function readForm(): Promise<DialogDefinition | undefined> {
   const form = await announce('prepareOffline - Fetch Dialog error:', async () => {
     const { dialog } = await DialogService.getParsedDialogMeta(TableIDs.ServiceAssignment);
@@ -150,6 +170,7 @@ async function prepare(load: AgendaLoad): Promise<void> {
   await Promise.all([readJobs(load, jobs, readJob), dialog && readBrowseLists(dialog, hasNewWork)]);
   if (dialog) await readEntryLists(load, coming, dialog, jobs);
   await readJobs(load, later, readJob);
+  await readMenuLists(load);
 }
 
 let lastRun: Promise<unknown> = Promise.resolve();

@@ -4,6 +4,7 @@ import { ServiceAssignmentLocalStorage } from './ServiceAssignmentLocalStorage';
 
 const JOB = 'entityData_';
 const ENTRIES = 'entryLists_';
+const MENU = 'menuList_';
 
 /** What lies on the device for work without a network. The notes hold as long as the core's kept answers do. */
 export const readAheadMarks = {
@@ -11,12 +12,15 @@ export const readAheadMarks = {
   job: (assignmentId: string): Stored<string | null> => storedText(JOB + assignmentId),
   /** "true" once the lists were read into whose rows the technician types; the id of a refused request that they show. */
   entryLists: (assignmentId: string): Stored<string | null> => storedText(ENTRIES + assignmentId),
+  /** The day on which a list of the start menu was read. */
+  menuList: (filterGroupId: string): Stored<string | null> => storedText(MENU + filterGroupId),
   /** Lists from which forms choose, that are still to be read. */
   dueBrowseLists: storedIdList('KEY_DUE_BROWSE_LIST_IDS_STORAGE'),
 
   clear(): void {
     LocalStore.removeAll(JOB);
     LocalStore.removeAll(ENTRIES);
+    LocalStore.removeAll(MENU);
     LocalStore.removeAll('safetyTasks_'); // written by earlier versions
     ServiceAssignmentLocalStorage.assignmentIds.clear();
     DownloadedSALocalStorage.clear();

@@ -35,6 +35,9 @@ export const startOfToday = (): string => new Date(DateUtils.todayToEpochTime())
 
 const upper = (id: string | null | undefined): string | null => id?.toUpperCase() || null;
 
+/** How many rows the screen of a paged list asks for at a time. */
+export const PAGE_SIZE = 100;
+
 const CONTENT = '/Filter/GetFilterContent';
 const DAY = 'DrillDownCalendarParam8';
 
