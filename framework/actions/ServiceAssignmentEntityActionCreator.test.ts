@@ -226,3 +226,24 @@ test('a completion is kept beside the service report, and a sync point sends it 
   ]);
   expect(await app.LocalCache.getEntityUpload(JOB)).toMatchObject(report);
 });
+
+test('a refused order is made anew as it was corrected, also once a report was written on it', async () => {
+  const app = await atWork([], withBaseData);
+  const { work, key } = await filledIn(app, 'CreateWorkOrder');
+  const failure = { kind: 'transactionFailed', text: 'No such machine' } as const;
+  app.server.failures.order({ on: '/SaveMultiple/WorkOrder', failure });
+  await save(app, work);
+  await app.device.advance(120_000);
+  const { ServiceErrorReportAPI } = await import('../api/ServiceErrorReportAPI');
+  const notes = { ServiceRepairNotebook: { TextData: 'Done' } };
+  await ServiceErrorReportAPI.saveRepairNotebook({ entityId: key, entityMap: notes });
+  await app.device.advance(120_000);
+  expect(elementsOf(app, key)).toEqual([]);
+
+  const entityMap = { ServiceAssignment: { EquipmentID: machines.boiler } };
+  await app.LocalCache.upsertEntityAndMergeEntityMap({ entityId: key, entityMap, status: 'CACHED' });
+  const { uploadPendingChanges } = await import('../api/uploadPendingChanges');
+  await uploadPendingChanges([key]);
+  await app.device.advance(120_000);
+  expect(app.server.store.table('ServiceAssignment').get(key)).toMatchObject(entityMap.ServiceAssignment);
+});

@@ -1,8 +1,7 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { queueAndMarkAll, type SendAll } from '../../common/cache/queueAndMark';
-import { isInNoQueue, isOnItsWay } from '../../common/cache/recordLife';
+import { hasRefusal, isInNoQueue, isOnItsWay } from '../../common/cache/recordLife';
 import { WebApiModes } from '../../common/constants';
-import { isFailedStatus } from '../../common/constants/syncStatuses';
 import type {
   EntityListItem,
   EntityUpload,
@@ -62,12 +61,12 @@ export const isWaitingCreation = (record: EntityUploadRecord): boolean =>
 
 /** Whether the creation of the record's assignment was refused. It holds up all else until a correction has arrived. */
 export const isRefusedCreation = (record: EntityUploadRecord): boolean =>
-  isNewAssignment(record) && isFailedStatus(record.status);
+  isNewAssignment(record) && hasRefusal(record);
 
 /** Marks refused work whose correction is about to be queued. */
 export const correctedWork = (record: EntityUploadRecord): EntityUploadRecord =>
   isRefusedCreation(record)
-    ? { ...record, linkEntityParams: { ...record.linkEntityParams, wasRefused: true } }
+    ? { ...record, linkEntityParams: { ...record.linkEntityParams, isRefused: false, wasRefused: true } }
     : record;
 /** Whether the creation of the record's assignment was refused, and no correction has arrived yet. */
 export const isRefusedWork = (record: EntityUploadRecord): boolean =>

@@ -67,9 +67,14 @@ function created(change: EntityUpload, next: NextRevision): Pending {
   return { ...record, revision, serverHasIt: record.status === 'CACHED_NEW' ? 'NO' : 'YES' };
 }
 
-/** Whether the record is new work that was refused. Its card says so until the correction is on its way. */
-const isRefusedWork = ({ status, serverHasIt, linkEntityParams }: Pending): boolean =>
-  isFailedStatus(status) && serverHasIt !== 'YES' && linkEntityParams.creation !== undefined;
+const isNewWork = ({ serverHasIt, linkEntityParams }: Pending): boolean =>
+  serverHasIt !== 'YES' && linkEntityParams.creation !== undefined;
+/**
+ * Whether the record's last request was refused or, for new work, its creation: that is noted beside it, since what is
+ * queued behind it changes the status.
+ */
+export const hasRefusal = ({ status, linkEntityParams }: Pending): boolean =>
+  isFailedStatus(status) || linkEntityParams.isRefused === true;
 
 /** The record after a save. A save that neither changes its content nor calls it a draft is no new revision. */
 export function saved(change: EntityUpload, stored: Pending | undefined, next: NextRevision): Pending {
@@ -79,7 +84,9 @@ export function saved(change: EntityUpload, stored: Pending | undefined, next: N
   if (isOnlyShown) return record;
   if (isKeptStatus(change.status) || !hasSameContent(record, stored)) {
     const { status, eventId, errorMsg } = stored;
-    return { ...revised(record, next), ...(isRefusedWork(stored) && { status, eventId, errorMsg }) };
+    // The card of refused work says so until the correction is on its way.
+    const isRefusedWork = isNewWork(stored) && isFailedStatus(status);
+    return { ...revised(record, next), ...(isRefusedWork && { status, eventId, errorMsg }) };
   }
   const { status, eventId, knownSince } = stored;
   const mayTakeStatus = !isUnsent(stored) || isFailedStatus(record.status);
@@ -190,7 +197,9 @@ export function arrived(
 /** The record after an event was refused or has timed out. `carried` is absent when the event carried nothing of it. */
 export function failed(record: Pending, carried: Carried | undefined, verdict: Verdict): Pending {
   const queuedRevision = Math.max(record.queuedRevision, carried?.isLast ? carried.revision : 0);
-  return mergeUpload(verdict, { ...record, queuedRevision });
+  const refused = mergeUpload(verdict, { ...record, queuedRevision });
+  if (!isNewWork(refused) || !isFailedStatus(refused.status)) return refused;
+  return { ...refused, linkEntityParams: { ...refused.linkEntityParams, isRefused: true } };
 }
 
 /** The record after an event that carried it has ended without proof: it waits again, unless a later event has it. */
