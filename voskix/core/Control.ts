@@ -3,6 +3,7 @@ import { RenderLoopItem, type RenderLoopItemSettings, renderLoop } from '../page
 import { type AutomationAttributes, attributeValues } from './attributes';
 import { type ControlName, controlOf, type Definition, definitions, type SettingsOf } from './definitions';
 import type { Target } from './elementOf';
+import { keepFocus } from './keepFocus';
 import { callPlugin } from './plugin';
 import { raise } from './raise';
 import { type Given, mergeSettings } from './settings';
@@ -33,6 +34,11 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   settings: S;
   /** A name that is unique in the page, and the namespace by which `teardown` finds this control's handlers. */
   readonly uid = `c${++count}`;
+  /**
+   * Whether the control is being started again by `initialize`. Then `build` neither takes, gives, opens, focuses nor
+   * reports anything.
+   */
+  isStartedAgain = false;
   readonly #definition: Definition;
   readonly #listened = new Set<Source>();
   readonly #undo = new UndoStack();
@@ -97,6 +103,31 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
       if (given?.[name as keyof S] === undefined) Object.assign(this.settings, { [name]: value });
     return this.teardown().init();
   }
+  /** Starts the control again, as `initialize` does whenever the page has grown: nobody who works with it may notice. */
+  startAgain(): void {
+    this.off('.again');
+    if (this.isInUse) {
+      this.listen(
+        document,
+        'focusin.again focusout.again',
+        () => void this.after(0, () => this.startAgain()),
+      );
+      return;
+    }
+    const returnFocus = keepFocus();
+    this.isStartedAgain = true;
+    try {
+      this.updated();
+    } finally {
+      this.isStartedAgain = false;
+    }
+    returnFocus();
+  }
+  /** Whether the user is in the field, or has opened its list, popup or dialog: it is started again afterwards. */
+  get isInUse(): boolean {
+    return $(this.element).is(':focus, .is-open');
+  }
+
   /** The settings as the user has changed them, which a new start keeps unless the caller gives others. */
   present(_given?: Given<S>): Partial<S> {
     return {};

@@ -172,6 +172,11 @@ export class Editor extends Control<EditorSettings> {
     if (element.hasClass('is-disabled')) this.disable();
     else if (element.hasClass('is-readonly')) this.readonly();
     this.setRowsHeight();
+    this.restoreAtReset(element.html(), (first) => {
+      element.html(first);
+      this.changes = [];
+      sync.copyToSource(this);
+    });
     if (settings.showHtmlView) this.toggleSource(true);
   }
   setup(): this {
@@ -217,6 +222,10 @@ export class Editor extends Control<EditorSettings> {
     field.setState(this);
   }
 
+  override get isInUse(): boolean {
+    const isWriting = Boolean(this.container?.[0]?.contains(document.activeElement));
+    return isWriting || Object.values(this.modals ?? {}).some((dialog) => dialog.hasClass('is-visible'));
+  }
   /** Builds the editor anew. The teardown comes first, since it gives the link settings their first values back. */
   override updated(given?: Given<EditorSettings>): this {
     this.teardown().merge(given);

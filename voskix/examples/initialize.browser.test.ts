@@ -7,22 +7,9 @@ import '../page/findComponents';
 import { PLUGIN_MAPPINGS } from '../page/Initialize';
 import { catalogue } from './catalogue';
 import { SAMPLE_DATA } from './Example';
+import { MARKUP } from './testing/markup';
 
 const examples = await Promise.all([...catalogue.values()].map((load) => load()));
-
-/** Markup for the controls whose examples show them on an element that does not ask for them. */
-const MARKUP: Readonly<Record<string, string>> = {
-  blockgrid: '<div class="blockgrid"></div>',
-  button: '<button class="btn-primary">Send</button>',
-  contextualactionpanel: '<button class="contextual-action-panel-trigger">Read</button>',
-  emptymessage: `<div class="empty-message" data-options="{title: 'No jobs'}"></div>`,
-  hierarchy: '<div class="hierarchy"></div>',
-  lookup: '<input class="lookup">',
-  mask: '<input data-mask="###">',
-  popdown: '<button data-popdown>Read</button><div class="popdown"></div>',
-  tooltip: '<span title="Sent at noon">Sent</span>',
-  tree: '<ul class="tree"></ul>',
-};
 
 afterEach(() => void $('body').destroy().empty());
 
@@ -37,7 +24,7 @@ test.each(PLUGIN_MAPPINGS.filter(({ run }) => !run))(
     stage.initialize();
     expect(example?.control && controlOf(host, example.control)).toBeDefined();
 
-    // A second start takes back nothing that the user has chosen. Only a slider begins again from its setting.
+    // A second start takes back nothing that the user has chosen.
     for (const select of stage.find('select'))
       $(select)
         .val($(select).find('option').last().val() ?? '')
@@ -52,7 +39,7 @@ test.each(PLUGIN_MAPPINGS.filter(({ run }) => !run))(
     }
     const values = () =>
       stage
-        .find('select, textarea, input:not(.slider)')
+        .find('select, textarea, input')
         .not('.calendar-toolbar *') // a choice of views, which the page answers
         .get()
         .map((each) => ($(each).is(':checkbox') ? $(each).prop('checked') : $(each).val()));

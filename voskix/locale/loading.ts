@@ -139,10 +139,32 @@ export function setCurrentLocale(name: string, record?: CultureRecord): void {
   updateLanguageTag(name);
 }
 
-/** Runs a step when a culture is there, or will not come: at once if that is known. */
-export function whenSettled(arrival: JQuery.Promise<unknown> | undefined, run: () => void): void {
-  if (arrival) arrival.always(run);
-  else run();
+/** How long a page waits for a culture before it goes on with the one at hand. */
+const PATIENCE_MS = 5000;
+
+/**
+ * Runs a step when a culture is there, or will not come: at once if that is known, and after a few seconds if its file
+ * stalls. `again` runs when it comes after all.
+ */
+export function whenSettled(
+  arrival: JQuery.Promise<unknown> | undefined,
+  run: () => void,
+  again?: () => void,
+): void {
+  if (arrival?.state() !== 'pending') {
+    run();
+    return;
+  }
+  let isLate = false;
+  const timer = setTimeout(() => {
+    isLate = true;
+    run();
+  }, PATIENCE_MS);
+  arrival.always(() => {
+    clearTimeout(timer);
+    if (!isLate) run();
+    else if (arrival.state() === 'resolved') again?.();
+  });
 }
 
 /** Makes a culture available. */

@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { Control, type ControlName, controlOf } from '../core/Control';
 import { callPlugin, definePlugin } from '../core/plugin';
 import { PLUGIN_MAPPINGS, type PluginMapping } from '../core/pluginMappings';
 import { type Given, mergeSettings } from '../core/settings';
@@ -45,11 +46,10 @@ export class Initialize {
     const start = (): void => this.initAll();
     // Setting the current locale again would overwrite a direction that the page has given itself.
     // Without the culture's file the controls start in the one at hand.
-    if (isCurrent(this.settings)) whenSettled(Locale.getLocale(locale), start);
-    else
-      whenSettled(Locale.set(locale), () =>
-        whenSettled(language ? Locale.setLanguage(language) : undefined, start),
-      );
+    const inLanguage = (): void =>
+      whenSettled(language ? Locale.setLanguage(language) : undefined, start, start);
+    if (isCurrent(this.settings)) whenSettled(Locale.getLocale(locale), start, start);
+    else whenSettled(Locale.set(locale), inLanguage, inLanguage);
   }
   initAll(): void {
     for (const container of this.element)
@@ -66,7 +66,9 @@ export class Initialize {
         if (!$(element).closest(noinitExcludes).length) this.invoke($(element), name);
   }
   invoke(element: JQuery, name: string, settings?: unknown): void {
-    callPlugin(element, name, settings);
+    const present = controlOf(element, name as ControlName) as unknown;
+    if (settings === undefined && present instanceof Control) present.startAgain();
+    else callPlugin(element, name, settings);
   }
 }
 

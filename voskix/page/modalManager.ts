@@ -31,6 +31,8 @@ const isSame = (a: ModalInterface, b: ModalInterface): boolean => a.element[0] =
 /** Keeps the dialogs of the page in order: which one is active, what lies over what, where Escape and Tab go. */
 class ModalManager {
   modals: ModalInterface[] = [];
+  /** The dialogs in the order in which they were activated. */
+  private opened: ModalInterface[] = [];
   rootElem = $();
   overlayElem = $();
   /** How long a dialog fades, in frames of the render loop. */
@@ -53,6 +55,7 @@ class ModalManager {
   }
   set currentlyActive(active: ModalInterface | undefined) {
     check(active, 'Cannot set the provided Modal API to currently displayed.');
+    this.opened = [...this.opened.filter((modal) => !isSame(modal, active)), active];
     for (const [index, modal] of this.modals.entries()) {
       modal.active = isSame(modal, active);
       const level = modal.active ? BASE_LEVEL + index : modal.visible ? INACTIVE_LEVEL + index : '';
@@ -60,8 +63,9 @@ class ModalManager {
     }
     this.refresh();
   }
+  /** Activates the dialog that was opened before the one that has gone. */
   activateLast(): ModalInterface | undefined {
-    const { last } = this;
+    const last = this.opened.findLast((modal) => modal.visible) ?? this.last;
     if (last) this.currentlyActive = last;
     return last;
   }
@@ -75,6 +79,7 @@ class ModalManager {
     check(modal, 'The provided API is not a Modal API, and cannot be unregistered.');
     this.checkRootElements();
     this.modals = this.modals.filter((each) => !isSame(each, modal));
+    this.opened = this.opened.filter((each) => !isSame(each, modal));
   }
   findById(id: string | undefined): ModalInterface | undefined {
     return id ? this.modals.find((modal) => modal.id === id) : undefined;
@@ -143,8 +148,10 @@ class ModalManager {
   handleEvents(): void {
     if (this.hasEstablishedEvents) this.teardown();
     $(document).on('keydown.modalmanager', (event) => {
-      if (event.key === 'Escape' && !isComposing(event))
-        this.close($(event.target as unknown as HTMLElement).closest('.modal'), true);
+      if (event.key === 'Escape' && !isComposing(event)) {
+        const around = $(event.target as unknown as HTMLElement).closest('.modal');
+        this.close(around.length ? around : this.currentlyActive?.element, true);
+      }
       if (event.key === 'Tab') this.setModalFocus(event.shiftKey ? 'last' : 'first', event);
     });
     this.hasEstablishedEvents = true;

@@ -26,7 +26,9 @@ function validateSoon(validator: Validator, field: JQuery, type: string): void {
 }
 
 function watchText(validator: Validator, field: JQuery): void {
-  const events = extractEvents(field.attr('data-validation-events') || DEFAULT_EVENTS).match(/\S+/g) ?? [];
+  const named = extractEvents(field.attr('data-validation-events') || DEFAULT_EVENTS).match(/\S+/g) ?? [];
+  // What is dictated or pasted comes without a key.
+  const events = named.some((name) => /^keyup\b/.test(name)) ? [...named, 'input'] : [...named];
   const types = events.map((name) => name.split('.')[0]);
   // A marker whose timer has ended with the validator would keep the field from ever being validated.
   validator.undo(() => void field.removeData(types.map((type) => markerOf({ type }))));
@@ -39,7 +41,8 @@ function watchText(validator: Validator, field: JQuery): void {
     if (type === 'keyup' && key === 'Tab') return;
     if (type === 'keyup') setErrorIconOpacity(field);
     const isFilledOtherwise = field.is('.field-fileupload > *, .lookup.is-not-editable');
-    if (!field.is('[readonly]') || isFilledOtherwise) validateSoon(validator, field, type);
+    const asked = type === 'input' ? 'keyup' : type;
+    if (!field.is('[readonly]') || isFilledOtherwise) validateSoon(validator, field, asked);
   });
 }
 

@@ -224,6 +224,35 @@ describe('the event form', () => {
     expect(calendar.getDayEvents().events).toMatchObject([{ startsHour: 8, endsHour: 11 }]);
   });
 
+  test.each([
+    ['#starts', '1/20/2024', '20240120', '20240121', false],
+    ['#ends', '1/19/2024', '20240117', '20240119', false],
+    ['#ends', '1/10/2024', '20240117', '20240118', true],
+    ['#subject', 'Renamed', '20240117', '20240118', false],
+  ])(
+    'in the form %s, set to %s, leaves an event from %s to %s',
+    (field, value, startKey, endKey, staysOpen) => {
+      const days = ['starts', 'ends'].map(
+        (id) => `<input class="datepicker" id="${id}" value="{{event.${id}}}">`,
+      );
+      const type = '<select id="type"><option value="x">X</option></select>';
+      const calendar = create({
+        events: [job('a', '01-17', '01-18', { type: 'y' })],
+        modalTemplate: `${days.join('')}<input id="subject" value="{{event.subject}}">${type}<button data-action="submit">Yes</button>`,
+      });
+      inMonth(calendar).first().trigger('click');
+      vi.advanceTimersByTime(150);
+      const form = $('#calendar-popup');
+      expect([form.find('#starts').val(), form.find('#ends').val()]).toEqual(['1/17/2024', '1/18/2024']);
+      form.find(field).val(value);
+      form.find('[data-action]').trigger('click');
+      expect(calendar.settings.events).toMatchObject([{ startKey, endKey, type: 'y' }]);
+      const [{ starts = '', ends = '' } = {}] = calendar.settings.events;
+      expect([starts, ends].map((time) => new Date(time).getHours())).toEqual([9, 11]);
+      expect(calendar.modalVisible()).toBe(staysOpen);
+    },
+  );
+
   test('without fields for the times, an event keeps them', () => {
     const calendar = create({ events: [job('a', '01-17')] });
     calendar.updateEvent({ id: 'a', subject: 'Renamed', starts: '1/18/2024', ends: '1/18/2024' });

@@ -1,6 +1,7 @@
 // The form that adds or changes an event, in a popover. Only its submit button keeps what was entered.
 import $ from 'jquery';
 import { controlOf } from '../../core/Control';
+import { dateUtils } from '../../core/dates';
 import { escapeHTML } from '../../core/escape';
 import { callPlugin } from '../../core/plugin';
 import type { Given } from '../../core/settings';
@@ -9,7 +10,8 @@ import { parseTime } from '../../locale/parseTime';
 import { listenFirst } from '../../overlays/listenFirst';
 import { Popover, type TooltipSettings } from '../../overlays/tooltip/Tooltip';
 import { addMessage, removeMessage } from '../../validation/messages/messages';
-import { textIn } from '../culture';
+import { formatIn, textIn } from '../culture';
+import { daysBetween, readDate } from '../days';
 import type { CalendarEvent } from '../events/CalendarEvent';
 import { calendarShared, completeEvent, readMoment } from '../events/calendarShared';
 import type { Calendar } from './Calendar';
@@ -65,8 +67,11 @@ export function showModalWithCallback(
 ): void {
   const submit: Submit = (form) => {
     const entries: Record<string, unknown> = {};
-    for (const field of form.find<HTMLInputElement>('input[id], textarea[id], select[id]'))
+    // A list that does not offer the event's type says nothing of it.
+    const fields = form.find<HTMLInputElement>('input[id], textarea[id], select[id]');
+    for (const field of fields.not((_index, each) => each instanceof HTMLSelectElement && !each.value))
       entries[field.id] = field.type === 'checkbox' ? field.checked : field.value;
+    readDays(this, form, event, entries);
     if (isNew) this.addEvent(Object.assign(event, entries));
     else this.updateEvent({ ...entries, id: event.id });
     // Listeners to "hidemodal" get the event as it is stored.
@@ -86,6 +91,7 @@ export function showEventModal(
 ): void {
   const { modalTemplate, modalOptions } = this.settings;
   if (!modalTemplate) return;
+  const isStored = this.settings.events.some((each) => each.id === event.id);
   owner?.removeModal();
   owner = this;
   const form = $('<div class="calendar-event-modal hidden">').appendTo(document.body);
@@ -113,6 +119,9 @@ export function showEventModal(
     this.listen(form, 'click.calendar-form', 'button:not(.trigger)', ({ currentTarget }) => {
       const isSubmitted = currentTarget.dataset.action === 'submit';
       if (isSubmitted && hasUnreadable(this, form)) return;
+      // What was entered stays in sight when the event has gone meanwhile.
+      const hasGone = isStored && !this.settings.events.some((each) => each.id === event.id);
+      if (isSubmitted && hasGone) return;
       if (isSubmitted) {
         submit?.(form, event);
         this.raise('hidemodal', { elem: form, event });
@@ -155,13 +164,42 @@ export function showEventModal(
   });
 }
 
+/** Leaves out the days that were not changed. An event that is moved to another day keeps its length. */
+function readDays(
+  calendar: Calendar,
+  form: JQuery,
+  event: CalendarEvent,
+  entries: Record<string, unknown>,
+): void {
+  const starts = readMoment(String(entries.starts ?? ''), calendar.locale);
+  for (const name of ['starts', 'ends']) {
+    const field = form.find(`#${name}`);
+    if (field.val() === field.data('shown')) delete entries[name];
+  }
+  const days = starts ? daysBetween(readDate(event.starts), starts) : 0;
+  if (days && entries.ends === undefined)
+    entries.ends = dayText(calendar, dateUtils.add(readDate(event.ends), days));
+}
+const dayText = (calendar: Calendar, date: Date): string =>
+  formatIn(calendar, date, calendar.currentCalendar.dateFormat.short);
+
+/** Tells whether the end was changed to a day before the start. */
+function endsTooSoon({ locale }: Calendar, form: JQuery): boolean {
+  const ends = form.find('#ends');
+  const [from, to] = [form.find('#starts'), ends].map((field) =>
+    readMoment(String(field.val() ?? ''), locale),
+  );
+  return Boolean(from && to && ends.val() !== ends.data('shown') && daysBetween(from, to) < 0);
+}
+
 /** Marks what cannot be read in the form's fields, and tells whether there is any. */
 function hasUnreadable(calendar: Calendar, form: JQuery): boolean {
   const wrong = READABLE.flatMap(({ fields, message, read }) =>
     [...form.find<Field>(fields).filter(':enabled')].filter((field) => {
       const error = { id: 'eventForm', type: 'error', message: textIn(calendar, message) };
       removeMessage($(field), error);
-      const isReadable = !field.value.trim() || Boolean(read(field.value, calendar));
+      const isEarly = field.id === 'ends' && endsTooSoon(calendar, form);
+      const isReadable = !field.value.trim() || (!isEarly && Boolean(read(field.value, calendar)));
       if (!isReadable) addMessage($(field), error, true);
       return !isReadable;
     }),
@@ -189,6 +227,10 @@ function startFields(calendar: Calendar, form: JQuery, event: CalendarEvent): vo
   if (allDay.is(':checked')) followAllDay();
   form.find('#type').val(event.type ?? '');
   form.find('#comments').val(event.comments ?? '');
+  for (const name of ['starts', 'ends'] as const) {
+    const text = dayText(calendar, readDate(event[name]));
+    form.find(`#${name}`).val(text).data('shown', text);
+  }
   const { locale, language } = calendar.settings;
   for (const [selector, name] of Object.entries(FIELD_CONTROLS))
     callPlugin(form.find(selector), name, name === 'dropdown' ? undefined : { locale, language });

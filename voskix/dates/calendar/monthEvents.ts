@@ -14,6 +14,8 @@ const MOST_EVENTS = 3;
 /** Draws all events again. The month callback is asked for them, unless they are its answer. */
 export function renderAllEvents(this: Calendar, isAnswer = false): void {
   if (this.settings.onRenderMonth && !isAnswer) {
+    // The answer may bring no events: until it comes, the day has none.
+    this.renderSelectedEventDetails();
     this.callOnRenderMonth();
     return;
   }

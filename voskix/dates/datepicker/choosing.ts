@@ -6,6 +6,7 @@ import { formatAs } from '../culture';
 import { asDate, type DayValue, dateOf, keyOf, partsOf, weekOf } from '../days';
 import { markSelected, revealDay } from '../monthview/selection';
 import type { SelectedDayArgs } from '../monthview/settings';
+import { showClock } from '../timepicker/selectors';
 import type { DatePicker } from './DatePicker';
 import type { CalendarDay } from './ranges';
 
@@ -45,6 +46,7 @@ export function insertDate(this: DatePicker, value: DayValue, isToday = false): 
     if (settings.showTime && (!isToday || settings.roundToInterval)) date = this.setTime(date);
     this.setValue(date, true);
     if (!this.isOpen()) return;
+    if (isToday && this.timepicker) showClock(this.timepicker, date);
     const selected = view.cells.filter('.is-selected').removeAttr('aria-selected');
     if (!settings.range.useRange) selected.removeClass('is-selected range');
     markSelected(view, cell);

@@ -136,7 +136,7 @@ export class MonthView extends Control<MonthViewSettings> {
   override build(): void {
     const { year, month, day } = this.settings;
     this.yearFirst = this.currentCalendar.dateFormat.year.startsWith('y');
-    this.setCurrentDate(dayInMonth(this, year, month, day));
+    if (!this.isStartedAgain || !this.currentDate) this.setCurrentDate(dayInMonth(this, year, month, day));
     if (this.hasDisplayRange) this.buildRange();
     else buildFrame(this, () => this.showMonth(this.currentMonth, this.currentYear));
   }

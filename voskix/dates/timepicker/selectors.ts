@@ -3,9 +3,10 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { Dropdown } from '../../fields/dropdown/Dropdown';
 import { pad } from '../../locale/formatDate';
+import type { Clock } from '../../locale/parseTime';
 import { textIn } from '../culture';
 import type { TimePicker } from './TimePicker';
-import type { TimeParts } from './timeParts';
+import { partsOf, type TimeParts } from './timeParts';
 
 const PARTS = {
   hours: { text: 'Hours', id: 'hoursId' },
@@ -67,6 +68,17 @@ export function drawSelectors(picker: TimePicker): JQuery {
   if (picker.hasPeriodList) parts.append(colon(''));
   picker.periodSelect = picker.hasPeriodList ? add('period', picker.dayPeriods) : $();
   return $('<div class="timepicker-popup-content">').append(parts);
+}
+
+/** Sets the lists to the time of a date. */
+export function showClock(picker: TimePicker, date: Date): void {
+  const { hourSelect, minuteSelect, secondSelect, periodSelect } = picker;
+  const clock: Clock = [date.getHours(), date.getMinutes(), date.getSeconds()];
+  const { hours, minutes, seconds = '', period = '' } = partsOf(clock, picker.format, picker.dayPeriods);
+  if (periodSelect.length) offer(periodSelect, period);
+  offer(hourSelect, hours);
+  offer(minuteSelect, minutes);
+  if (secondSelect.length) offer(secondSelect, seconds);
 }
 
 /** The time that the lists show. They keep it after they have left the page. */

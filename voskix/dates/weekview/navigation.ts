@@ -43,10 +43,11 @@ export function handleNavigation(view: WeekView): void {
   view.off('.weekview-days');
   view.on('change-date.weekview-days', (_event, { selectedDate, isToday }: DateChange) => {
     const date = isToday ? new Date() : selectedDate;
+    // Before the days are shown, whose title may name two months.
+    if (isToday) view.setToday();
     if (view.isDayView) show(view, date, date);
     else if (view.hasIrregularDays) showDaysFrom(view, date, view.numberOfDays);
     else view.setWeekFromDate(date);
-    if (isToday) view.setToday();
   });
   view.on('change-next.weekview-days', () => view.advanceDays(true));
   view.on('change-prev.weekview-days', () => view.advanceDays(false));

@@ -75,7 +75,7 @@ test('a second field takes the list over, and a click chooses', async () => {
   expect([first.input.is('.is-open'), first.input.val(), second.input.val()]).toEqual([false, '', 'Pump']);
 });
 
-test('an outdated or failed answer leaves the list as it is', async () => {
+test('an outdated answer leaves the list as it is, and a failed one takes away the results of the last term', async () => {
   const responses = new Map<string, SourceResponse>();
   create({ source: (term, respond) => responses.set(term, respond) });
   for (const [key, term] of ['p', 'pu', 'pum'].map((term) => [term.slice(-1), term] as const)) {
@@ -84,8 +84,9 @@ test('an outdated or failed answer leaves the list as it is', async () => {
     if (term === 'pu') responses.get(term)?.(term, ['Pump']);
   }
   responses.get('p')?.('p', ['Pipe']);
-  responses.get('pum')?.('pum', [], false);
   expect(shown()).toEqual(['<i>Pu</i>mp']);
+  responses.get('pum')?.('pum', [], false);
+  expect(shown()).toEqual([]);
 });
 
 test('an address is asked for each keyword, and the replies are joined', async () => {

@@ -126,6 +126,10 @@ export class Autocomplete extends Control<AutocompleteSettings> {
       // A late answer must not pull the focus back.
       if (this.isFocused) this.openList(String(term), items);
     });
+    // Results of an earlier term are none of this one's.
+    outcome.fail((term) => {
+      if (term === this.lastTerm) this.closeList();
+    });
     return undefined;
   }
   handleAutocompleteFocus(): void {

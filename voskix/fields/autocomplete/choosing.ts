@@ -82,7 +82,10 @@ export function handleAutocompleteKeydown(
   const key = event.key ?? KEYS_BY_CODE[event.which ?? 0];
   // Tab stays free: a request that never ends must not lock the focus in.
   if (this.isLoading()) return key === 'Tab' ? undefined : false;
-  if (key === 'Escape') dropRequests(this);
+  if (key === 'Escape') {
+    if (this.listIsOpen() && this.lastTerm) this.element.val(this.lastTerm);
+    dropRequests(this);
+  }
   if (!this.listIsOpen() || isComposing(event)) return undefined;
   const items = selectableItems(this);
   const current = [items.filter('.is-selected'), items.filter('.is-focused')]

@@ -81,13 +81,14 @@ export class ColorPicker extends Control<ColorPickerSettings> {
     this.listen(opener, 'click', () => this.toggleList());
     this.on('openlist', () => this.toggleList());
     this.on('focus blur', ({ type }) => this.setClass(element.parent(), 'is-focused', type === 'focus'));
-    this.on('blur paste change keyup', () => {
+    const readText = (): void => {
       const { text } = this;
       if (settings.showLabel) this.setColor(this.hexFor(text), text);
       else this.setColor(text);
-    });
+    };
+    this.on('blur paste change keyup', readText);
     this.on('keydown', (event) => {
-      if (event.key === 'Enter') this.setColor(this.text);
+      if (event.key === 'Enter') readText();
       if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
       event.preventDefault();
       this.toggleList();

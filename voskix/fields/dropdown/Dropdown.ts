@@ -110,6 +110,8 @@ export class Dropdown extends Control<DropdownSettings> {
   hasChosen = false;
   /** The option that is selected though nobody has chosen it: a browser takes the first one by itself. */
   standing?: HTMLOptionElement;
+  /** A code that was set before its option was there. */
+  awaitedCode?: unknown;
 
   getDataAttributes = field.getDataAttributes;
   setInitial = field.setInitial;
@@ -203,6 +205,9 @@ export class Dropdown extends Control<DropdownSettings> {
   isOpen(): boolean {
     return this.pseudoElem.hasClass('is-open');
   }
+  override get isInUse(): boolean {
+    return this.isOpen();
+  }
   isListClosable(): boolean {
     return this.isOpen();
   }
@@ -248,6 +253,7 @@ export class Dropdown extends Control<DropdownSettings> {
     this.ask('rendered');
   }
   private drawFromSelect(): void {
+    source.takeAwaitedCode(this);
     field.applySettings(this);
     selection.noteStanding(this);
     this.listfilter.updated({ filterMode: this.settings.filterMode });
@@ -263,17 +269,14 @@ export class Dropdown extends Control<DropdownSettings> {
     this.on('activated', () => void this.label.trigger('click'));
     this.on('updated', (event) => event.stopPropagation());
     this.on('openlist', () => this.toggle());
-    // The form has its first values only after the event.
-    this.listen(
-      this.element.closest('form'),
-      'reset',
-      () =>
-        void this.after(1, () => {
-          this.hasChosen = false;
-          this.standing = undefined;
-          this.ask('updated');
-        }),
-    );
+    this.restoreAtReset(this.selectedValues, (first) => {
+      this.hasChosen = false;
+      this.standing = undefined;
+      // The browser takes what stood there at the source's answer for the first choice.
+      if (this.hasSourceAnswered)
+        for (const option of this.options) option.selected = first.includes(option.value);
+      this.ask('updated');
+    });
     this.listen(this.label.add(this.inlineLabel), 'click', () => {
       if (!this.isDisabled()) pseudoElem.trigger('focus');
     });

@@ -46,6 +46,7 @@ export function selectOption(
   isSilent = false,
 ): void {
   const option = target ? optionOf(this, target) : undefined;
+  this.awaitedCode = undefined;
   const isPick = typeof target !== 'string' && $(target ?? []).is('li');
   if (!option || (isPick && isDisabled(option))) return;
   const wasChosen = option.selected;
@@ -90,14 +91,14 @@ export function selectAll(this: Dropdown, isChosen: boolean): void {
 function reachOfSelectAll({ settings, filteredItems, rows, options }: Dropdown): Option[] {
   const isNarrowed = settings.selectAllFilterOnly && filteredItems;
   const reached = isNarrowed ? rows.filter((row) => row.isShown).map((row) => row.option) : options;
-  return reached.filter((option) => !isDisabled(option));
+  return reached.filter((option) => !isDisabled(option) && !option.classList.contains('hidden'));
 }
 
 /** Ticks the select-all item when all that it would choose is chosen: its mark says what a click does. */
 export function drawSelectAll(dropdown: Dropdown): void {
   const item = selectAllItemOf(dropdown);
   if (!item) return;
-  const offered = reachOfSelectAll(dropdown).filter((option) => !option.classList.contains('hidden'));
+  const offered = reachOfSelectAll(dropdown);
   drawSelected(item, offered.length > 0 && (isFull(dropdown) || offered.every((option) => option.selected)));
 }
 
@@ -132,7 +133,7 @@ export function deselectAll(this: Dropdown): void {
   this.element.prop('selectedIndex', -1);
 }
 
-function drawChoice(dropdown: Dropdown): void {
+export function drawChoice(dropdown: Dropdown): void {
   for (const row of dropdown.rows) drawSelected(row.item, row.option.selected);
   drawSelectAll(dropdown);
   dropdown.setDisplayedValues();

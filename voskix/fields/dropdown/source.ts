@@ -33,6 +33,7 @@ export function callSource(
 
   const finish = (entries: readonly SourceEntry[]): void => {
     this.isSourcePending = false;
+    takeAwaitedCode(this);
     drawPending(this);
     this.ask('complete');
     this.raise('requestend', term, entries);
@@ -91,7 +92,7 @@ function takeOver(dropdown: Dropdown, entries: readonly SourceEntry[], keepsOpti
   dropdown.setDisplayedValues();
 }
 
-const keyText = (value: unknown): string => String(value ?? '').replaceAll('"', "'");
+const keyText = (value: unknown): string => String(value ?? '');
 
 const hasMark = (entries: readonly SourceEntry[]): boolean =>
   entries.some((entry) => typeof entry === 'object' && (entry.selected || hasMark(entry.options ?? [])));
@@ -113,16 +114,24 @@ function elementOf(entry: SourceEntry, chosenValues: ReadonlySet<string>, usesMa
   return option;
 }
 
+/** Chooses the code that was set before its option was there. */
+export function takeAwaitedCode(dropdown: Dropdown): void {
+  const { awaitedCode } = dropdown;
+  const option = awaitedCode === undefined ? undefined : optionOfCode(dropdown, awaitedCode);
+  if (!option) return;
+  dropdown.awaitedCode = undefined;
+  if (!option.selected) dropdown.selectOption(option, true);
+}
+
+const optionOfCode = ({ options }: Dropdown, code: unknown): HTMLOptionElement | undefined =>
+  options.find(({ value }) => value === keyText(code));
+
 /** Chooses the option with this value, without events. The source is asked for a value that no option has. */
 export function setCode(this: Dropdown, code: unknown): void {
-  const choose = (): boolean => {
-    const option = this.options.find((each) => each.value === keyText(code) || each.value === String(code));
-    if (option && !option.selected) this.selectOption(option, true);
-    return Boolean(option);
-  };
-  if (choose()) return;
+  this.awaitedCode = code;
+  takeAwaitedCode(this);
+  if (this.awaitedCode === undefined) return;
   this.callSource(() => {
-    choose();
     if (this.list) this.updateList();
   }, true);
 }

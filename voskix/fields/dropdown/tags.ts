@@ -5,7 +5,7 @@ import type { Tag, TagSettings } from '../tag/Tag';
 import { TagList } from '../taglist/TagList';
 import type { Dropdown } from './Dropdown';
 import { textElementOf } from './field';
-import { raiseChange } from './selection';
+import { drawChoice, raiseChange } from './selection';
 
 export function toTagData(this: Dropdown): Partial<TagSettings>[] {
   const { tagSettings, clickHandler = tagSettings.clickHandler } = this.settings;
@@ -24,7 +24,8 @@ function dismiss(dropdown: Dropdown, tag: Tag, option: HTMLOptionElement): void 
   const { tagSettings, dismissHandler = tagSettings.dismissHandler } = dropdown.settings;
   dismissHandler?.(tag);
   dropdown.deselect(option);
-  dropdown.setDisplayedValues();
+  dropdown.hasChosen = true;
+  drawChoice(dropdown);
   if (dropdown.isOpen()) dropdown.updateList();
   // The tag list hands the focus on to a neighbour, if there is one.
   dropdown.activate(dropdown.isOpen());

@@ -57,6 +57,8 @@ export class FieldFilter extends Control<FieldFilterSettings> {
   ffdropdown = $();
   ddApi?: Dropdown;
   filtered?: FilterType;
+  /** The value of the operator that was chosen before a new start. */
+  private operator?: string;
 
   override build(): void {
     this.render();
@@ -66,6 +68,7 @@ export class FieldFilter extends Control<FieldFilterSettings> {
   /** The operators with the chosen one selected. */
   override present(): Partial<FieldFilterSettings> {
     const chosen = this.ddApi?.selectedOptions[0];
+    this.operator = chosen?.value;
     const place = chosen ? (this.ddApi?.options.indexOf(chosen) ?? -1) : -1;
     return { dataset: this.settings.dataset.map((each, index) => ({ ...each, selected: index === place })) };
   }
@@ -117,10 +120,14 @@ export class FieldFilter extends Control<FieldFilterSettings> {
     dropdown.callSource(); // the filter has a type before its list is ever opened
     this.chooseFirst();
   }
+  /** Chooses the operator from before a new start, which a source may offer only later, or else the first one. */
   private chooseFirst(): void {
-    const { ddApi } = this;
-    if (ddApi && !ddApi.selectedOptions.length)
-      ddApi.selectOption($<HTMLElement>(ddApi.options[0] ?? []), true);
+    const { ddApi, operator } = this;
+    if (!ddApi) return;
+    const former = ddApi.options.find(({ value }) => value === operator);
+    if (former) this.operator = undefined;
+    if (former || !ddApi.selectedOptions.length)
+      ddApi.selectOption($<HTMLElement>(former ?? ddApi.options[0] ?? []), true);
   }
 
   /** Places the list. From right to left it begins at the input's far edge, which moves with the window. */

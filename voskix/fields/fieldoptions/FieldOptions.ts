@@ -29,6 +29,10 @@ export class FieldOptions extends Control {
     return controlOf(this.trigger, 'popupmenu');
   }
 
+  override get isInUse(): boolean {
+    return this.field.is('.is-active') || this.trigger.is('.is-open');
+  }
+
   override build(): void {
     this.setElements();
   }

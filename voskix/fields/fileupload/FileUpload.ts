@@ -49,9 +49,11 @@ export class FileUpload extends Control<FileUploadSettings> {
     this.setClass(label, 'audible');
     this.setAttr(label.add(fileInput), { tabindex: -1, 'aria-hidden': true });
 
-    this.fileName ??= fileInput.attr('value') || fileInput[0]?.files?.[0]?.name;
+    const named = fileInput.attr('value') || undefined;
+    this.fileName ??= named ?? fileInput[0]?.files?.[0]?.name;
     if (fileInput.attr('value')) fileInput.attr('value', '');
-    this.restoreAtReset(this.fileName, (name) => {
+    // A file that was chosen before the start goes with the reset.
+    this.restoreAtReset(named, (name) => {
       this.fileName = name;
       this.drawName();
     });

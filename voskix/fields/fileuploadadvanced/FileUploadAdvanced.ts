@@ -83,7 +83,9 @@ export class FileUploadAdvanced extends Control<FileUploadAdvancedSettings> {
       this.handleFileUpload(files);
     });
     // The browser would open a file that misses the area, and leave the page. File inputs take theirs.
-    this.listen(document, 'dragenter dragover drop', ({ type, target }) => {
+    this.listen(document, 'dragenter dragover drop', ({ type, target, originalEvent }) => {
+      // A text may be dragged as on any page.
+      if ((originalEvent as DragEvent).dataTransfer?.types?.includes('Files') === false) return true;
       if (type === 'dragover') dropArea.removeClass('hover');
       return $(target).is('input[type="file"]');
     });

@@ -49,6 +49,8 @@ export class ListBuilder extends Control<ListBuilderSettings> {
   readonly updatedEventsStr = ['arrangeupdate', 'aftergoup', 'aftergodown', 'exiteditmode']
     .map((type) => `${type}.listbuilder`)
     .join(' ');
+  /** Whether the items stand in the page's own markup. */
+  private isWritten = false;
   /** The edit that is under way. */
   edit: editing.Edit | undefined;
 
@@ -87,16 +89,20 @@ export class ListBuilder extends Control<ListBuilderSettings> {
     return this.teardown();
   }
 
+  /** The entries as they stand. Those that the page has written stay in its markup. */
   override present(): Partial<ListBuilderSettings> {
-    return this.settings.dataset.length ? { dataset: entriesOf(this.dataset) } : {};
+    return this.isWritten ? {} : { dataset: entriesOf(this.dataset) };
+  }
+  override get isInUse(): boolean {
+    return this.edit !== undefined;
   }
 
   loadListview(): this {
     const { dataset, template } = this.settings;
     const element = this.element.find('.listview').first();
-    const isWritten = !dataset.length && element.find('li').length > 0;
+    this.isWritten = !dataset.length && element.find('li').length > 0;
     const attributes = this.getLvAutomationAttributes('-listbuilder');
-    element.listview({ selectable: 'single', attributes, ...(isWritten ? {} : { dataset, template }) });
+    element.listview({ selectable: 'single', attributes, ...(this.isWritten ? {} : { dataset, template }) });
     this.listApi = controlOf(element, 'listview');
     if (this.listApi) ownList(this, this.listApi);
     return this;

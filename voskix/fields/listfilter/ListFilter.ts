@@ -14,7 +14,7 @@ export type FilterMode = (typeof filterModes)[number];
 
 export interface ListFilterSettings {
   caseSensitive: boolean;
-  /** How a text matches the term. Anything but a mode becomes "wordStartsWith". */
+  /** How a text matches the term. Null lets all pass; anything else but a mode becomes "wordStartsWith". */
   filterMode: FilterMode | null;
   /** Gives the text in which a candidate is searched, in place of the built-in rules. */
   searchableTextCallback?: ((candidate: never) => unknown) | null;
@@ -48,7 +48,7 @@ export class ListFilter {
 
   init(): this {
     const { filterMode } = this.settings;
-    if (!filterModes.some((mode) => mode === filterMode)) this.settings.filterMode = 'wordStartsWith';
+    if (filterMode !== null && !filterModes.includes(filterMode)) this.settings.filterMode = 'wordStartsWith';
     if (filterMode === 'startsWith') warnAboutDeprecation('wordStartsWith (filter)', 'startsWith (filter)');
     return this;
   }
@@ -62,7 +62,9 @@ export class ListFilter {
   filter(list: unknown, term: unknown, skipsInternalKeys = false): unknown {
     if (typeof term !== 'string' || !term) return false;
     const { caseSensitive, filterMode, searchableTextCallback } = this.settings;
-    const sought = caseSensitive ? term : toLowerCase(term);
+    // The blank behind a word that is still being typed is none of the text.
+    const typed = term.trimEnd() || term;
+    const sought = caseSensitive ? typed : toLowerCase(typed);
     const isMatch = (candidate: unknown): boolean => {
       if (!filterMode) return true;
       const found =

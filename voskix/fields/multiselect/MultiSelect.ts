@@ -31,6 +31,9 @@ export class MultiSelect extends Control<MultiSelectSettings> {
     this.settings = this.dropdown.settings;
     return this;
   }
+  override get isInUse(): boolean {
+    return Boolean(this.dropdown?.isInUse);
+  }
   override updated(given?: Given<MultiSelectSettings>): this {
     this.merge(given);
     return this.build();

@@ -29,7 +29,12 @@ test('ends its results with a link to all, or says that there are none', async (
   await expect.poll(shown).toEqual(['Öl filter', 'All results for "öl"']);
   await userEvent.keyboard('{ArrowUp}');
   expect(field.text).toBe('');
-  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('{Escape}');
+  expect(field.text).toBe('öl');
+  await userEvent.fill(field.input as HTMLElement, 'ö');
+  await userEvent.fill(field.input as HTMLElement, 'öl');
+  await expect.poll(shown).toHaveLength(2);
+  await userEvent.keyboard('{ArrowUp}{Enter}');
   expect([field.text, allResultsCallback.mock.calls.length]).toEqual(['öl', 1]);
 });
 

@@ -30,6 +30,7 @@ export function buildCategories(field: SearchField): void {
 }
 
 export function setCategories(this: SearchField, entries: readonly Category[]): void {
+  this.settings.categories = [...entries];
   let canCheck = true;
   this.list.empty();
   for (const entry of entries) {

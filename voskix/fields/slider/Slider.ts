@@ -64,10 +64,11 @@ export class Slider extends Control<SliderSettings> {
   }
 
   override build(): void {
+    const present = this.isStartedAgain ? this.pair : undefined;
     this.pair = [0];
     this.isDragging = false;
     this.buildSettings();
-    this.addMarkup();
+    this.addMarkup(present);
   }
   override handleEvents(): void {
     this.bindEvents();
@@ -101,7 +102,8 @@ export class Slider extends Control<SliderSettings> {
     this.pair = high === undefined ? [low] : [low, high];
     this.element.val(this.pair.join());
     for (const handle of this.handles) drawing.announceValue(this, handle);
-    if (!this.handles.some((handle) => handle.hasClass('is-dragging'))) this.raiseChange();
+    const isDragged = this.handles.some((handle) => handle.hasClass('is-dragging'));
+    if (!isDragged && !this.isStartedAgain) this.raiseChange();
     return [...this.pair];
   }
   /** Sets the value and draws it. */

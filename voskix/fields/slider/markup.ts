@@ -9,7 +9,7 @@ import { Locale } from '../../locale/Locale';
 import '../../masks/maskinput/MaskInput';
 import '../../overlays/tooltip/Tooltip';
 import type { Slider } from './Slider';
-import { firstValue, numberOf, type PlacedTick, ticksOf } from './scale';
+import { firstValue, numberOf, type PlacedTick, type SliderValue, ticksOf } from './scale';
 
 const SIZES = ['min-height', 'height', 'min-width', 'width'];
 const ONE_HANDLE = [['', 'SliderHandle']] as const;
@@ -18,7 +18,7 @@ const TWO_HANDLES = [
   ['higher', 'SliderMaximumHandle'],
 ] as const;
 
-export function addMarkup(this: Slider): void {
+export function addMarkup(this: Slider, present?: SliderValue): void {
   const { element, settings } = this;
   const name = element.prev('label').text().trim();
   this.setAttr(element, { type: 'hidden' });
@@ -38,7 +38,7 @@ export function addMarkup(this: Slider): void {
 
   const first = firstValue(settings.value, settings, settings.range);
   this.restoreAtReset(first, (value) => void this.setValue(value));
-  this.value(first);
+  this.value(present ?? first);
   this.updateRange();
   if (settings.tooltip) for (const [index, handle] of this.handles.entries()) addTooltip(this, handle, index);
   if (this.isDisabled()) this.setClass(element.closest('.field'), 'is-disabled');

@@ -74,6 +74,8 @@ export class Spinbox extends Control<SpinboxSettings> {
     this.setInitialValue();
     this.addMarkup();
     this.setWidth();
+    // The browser gives the field its first value back, but knows nothing of the buttons.
+    this.restoreAtReset(undefined, () => this.updateAria(this.element.val()));
   }
   override handleEvents(): void {
     this.bindEvents();

@@ -108,7 +108,8 @@ export function finishMove(swap: SwapList, takesFocus = false): void {
 
   const isReorder = owner.is(droptarget);
   const sourceKeeps = !isReorder && swap.isKeepInList(owner);
-  const hasCopies = sourceKeeps || (!isReorder && swap.isKeepInList(droptarget));
+  // Wherever a list keeps what leaves it, another may have the item already.
+  const hasCopies = !isReorder && Object.values(swap.settings.keepInList).some(Boolean);
   const kept = hasCopies ? swap.getDataList(droptarget) : [];
   const arrived: JQuery[] = [];
   for (const item of items) {

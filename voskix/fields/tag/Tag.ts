@@ -75,6 +75,10 @@ export class Tag extends Control<TagSettings, HTMLElement> {
   override settle(settings: TagSettings): TagSettings {
     return { parentAPI: this.settings?.parentAPI, ...settings };
   }
+  /** Settings without a content keep the text. */
+  override updated(given?: Given<TagSettings>): this {
+    return super.updated(given && { ...given, content: given.content ?? this.settings.content });
+  }
   getSettingsFromElement(): void {
     const found = settingsInMarkup(this.element);
     this.wasLink = Boolean(found.clickable || this.element.querySelector('a'));

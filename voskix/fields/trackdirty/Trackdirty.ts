@@ -37,6 +37,8 @@ export class Trackdirty extends Control<TrackdirtySettings> {
       this.element.add(this.editorSource).removeData('original');
     });
   }
+  /** A field that is watched already keeps its original value, and its mark. */
+  override startAgain(): void {}
   unbind(): this {
     return this.teardown();
   }

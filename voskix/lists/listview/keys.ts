@@ -1,16 +1,10 @@
 // The focus and the keyboard. One row is the list's tab stop.
 import $ from 'jquery';
+import { controlAt } from '../../core/controlAt';
 import type { ListView } from './ListView';
 import { selectByUser } from './selection';
 
 export const ROW = 'li[aria-posinset], tr[aria-posinset]';
-/** What is operated inside a row, and takes the presses and keys that it gets. */
-export const CONTROLS =
-  'button, input, select, textarea, label[for], label:has(input, select, textarea), [contenteditable], [tabindex]:not(a, [tabindex="-1"])';
-
-/** The control of a row that an event came from. */
-export const controlAt = (row: HTMLElement, target: Element): JQuery => $(target).closest(CONTROLS, row);
-
 /** The link that stands for its row in a list without selection. */
 export function soleAnchor(list: ListView, row: JQuery): HTMLElement | undefined {
   const anchors = row.find('a');

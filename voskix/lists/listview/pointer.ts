@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import '../../page/LongPress';
-import { controlAt, focusQuietly, ROW } from './keys';
+import { controlAt } from '../../core/controlAt';
+import { focusQuietly, ROW } from './keys';
 import type { ListView } from './ListView';
 import { BOX, recordOf, selectByUser } from './selection';
 

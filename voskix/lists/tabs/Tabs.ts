@@ -185,6 +185,18 @@ export class Tabs extends Control<TabsSettings> {
     this.ask('aftertabadded', id);
   }
 
+  override get isInUse(): boolean {
+    return this.moreButton.is('.is-open');
+  }
+  override startAgain(): void {
+    const focused = this.element.find('.is-focused');
+    const isFocusShown = this.focusState.is('.is-visible');
+    const scrolled = this.tablistContainer.scrollLeft() ?? 0;
+    super.startAgain();
+    this.setClass(focused, 'is-focused');
+    this.positionFocusState(undefined, isFocusShown);
+    this.tablistContainer.scrollLeft(scrolled);
+  }
   override teardown(): this {
     this.popupmenu?.destroy();
     super.teardown();

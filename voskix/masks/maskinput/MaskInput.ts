@@ -66,6 +66,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   hasTriggeredChangeEvent = false;
   /** What the field held before the edit that is under way. */
   private held?: Held;
+  /** Whether the text is being masked because of an edit. */
+  private isTyped = false;
   /** What was typed for the text that the field showed then. */
   typed: TypedText = { shown: '', text: '' };
   /** The picture of a number that has been read into the options. */
@@ -167,6 +169,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     const isInput = event?.type === 'input';
     const held = this.held ?? { text: state.previousMaskResult, start: Infinity, end: Infinity };
     this.held = undefined;
+    this.isTyped = isInput;
     if (isInput) state.previousMaskResult = held.text;
 
     const value = this._getSafeRawValue();
@@ -214,7 +217,7 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   /** Writes a text into the field, and tells whether it is another than before. */
   show(text: string, start: number, end = start): boolean {
     const { element, state } = this;
-    const hasChanged = text !== state.previousMaskResult;
+    const hasChanged = text !== (this.isTyped ? state.previousMaskResult : element.value);
     state.previousMaskResult = text;
     if (element.value !== text) element.value = text;
     // Number and e-mail fields have no caret that a script may place.

@@ -158,9 +158,11 @@ export class Accordion extends Control<AccordionSettings> {
     const [headers, settings] = first && 'jquery' in first ? [first, given] : [undefined, first ?? given];
     const focused = this.element.find(':focus');
     const header = focused.closest(HEADER);
+    const marked = this.headers.filter('.is-focused');
     this.element.data('updating', true);
     this.merge(settings);
     this.teardown(headers).init(headers);
+    this.setClass(marked, 'is-focused');
     // An expander that had the focus has been replaced.
     (focused[0]?.isConnected ? focused : getElements(header).expander)[0]?.focus();
     this.element.removeData('updating');

@@ -90,7 +90,7 @@ export class ApplicationMenu extends Control<ApplicationMenuSettings> {
       controlOf(this.accordion, 'accordion') ?? this.childControl(this.accordion, 'accordion');
     this.attachFilter();
     this.renderResizableAppMenu();
-    if (this.isOpen()) this.openMenu(false, false, true);
+    if (this.isOpen()) this.openMenu(this.isStartedAgain, false, true);
     else this.adjustHeight();
     switcher.buildSwitcher(this);
     return this;
@@ -156,7 +156,7 @@ export class ApplicationMenu extends Control<ApplicationMenuSettings> {
     super.teardown();
     this.menu.removeAttr('style');
     this.teardownFilter();
-    controlOf(this.accordion, 'accordion')?.destroy();
+    if (!this.isStartedAgain) controlOf(this.accordion, 'accordion')?.destroy();
     this.accordionAPI = this.switcherTrigger = this.switcherPanel = undefined;
     return this;
   }

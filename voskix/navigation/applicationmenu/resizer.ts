@@ -85,7 +85,7 @@ export function renderResizableAppMenu(this: ApplicationMenu): void {
   this.resizeFrame ??= buildFrame(this);
   const width = this.settings.savePosition && storedWidth();
   if (width) setWidth(this, width);
-  this.openMenu();
+  if (!this.isStartedAgain) this.openMenu();
   bindHandle(this, this.resizeFrame.handle);
 }
 

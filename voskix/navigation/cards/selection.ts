@@ -1,6 +1,7 @@
 // Selecting the cards of a container.
 import $ from 'jquery';
 import { audibleText } from '../../core/audibleText';
+import { controlAt } from '../../core/controlAt';
 import { uniqueId } from '../../core/uniqueId';
 import { translate } from '../../locale/translate';
 import type { Cards } from './Cards';
@@ -69,7 +70,10 @@ export function select(this: Cards, target: JQuery | HTMLElement): void {
 
 export function bindSelection(self: Cards): void {
   // A refused click on the check box takes its tick back, so the selection waits until the click is over.
-  self.on('click', CARD, ({ currentTarget }) => {
+  self.on('click', CARD, ({ currentTarget, target }) => {
+    const control = controlAt(currentTarget, target);
+    const isOwnBox = control.is('.checkbox, .checkbox-label') && control.parent().is(part('content'));
+    if ((control.length && !isOwnBox) || $(target).closest('a[href]', currentTarget).length) return true;
     self.after(0, () => self.select(currentTarget));
     return false;
   });

@@ -66,10 +66,11 @@ export class CirclePager extends Control<CirclePagerSettings> {
     this.slidesToShow = this.setResponsiveSlidesToShow();
     this.container = this.element.find('.slides').first();
     this.slides = this.element.find('.slide').get();
+    this.mark(this.element);
+    if (this.isStartedAgain && this.activeIndex < this.slides.length) return;
     const start =
       startingSlide ?? viewsOf(this.slides, this.slidesToShow).findLastIndex((view) => view.isMarked);
     this.activeIndex = start >= 0 && start < this.slides.length ? start : 0;
-    this.mark(this.element);
   }
   /** The number of slides in a view that the element's width allows. */
   setResponsiveSlidesToShow(): number {

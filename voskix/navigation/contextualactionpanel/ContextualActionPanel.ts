@@ -184,6 +184,9 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     if (!equals(modalSettings.buttons, before.modalSettings.buttons)) replaceButtons(this);
   }
   /** Hands new settings to the dialog. What is built stays. */
+  override get isInUse(): boolean {
+    return Boolean(this.modalAPI?.visible);
+  }
   override updated(given?: Settings): this {
     this.merge(given);
     this.modalAPI?.updated(this.settings.modalSettings);

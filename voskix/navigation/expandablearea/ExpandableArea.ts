@@ -32,7 +32,9 @@ export class ExpandableArea extends Control<ExpandableAreaSettings> {
     const { trigger, bottomBorder } = this.settings;
     const header = this.element.children('.expandable-header');
     this.pane = this.element.children('.expandable-pane').first();
-    this.triggers = triggerOf(trigger).add(header);
+    // A click on a trigger in the header would reach both, and so open and close the area.
+    const given = triggerOf(trigger);
+    this.triggers = given.add(header.not(given.parents()));
     // A pane that slides shut still has the class.
     if (!this.isSliding) this.isOpen = this.element.hasClass('is-expanded');
 

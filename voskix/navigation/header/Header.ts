@@ -106,7 +106,8 @@ export class Header extends Control<HeaderSettings> {
     const { toolbarSettings, tabs, wizardTicks, usePopupmenu, addScrollClass } = this.settings;
     this.toolbarElem = this.element.find('.toolbar, .flex-toolbar');
     if (!this.toolbarElem.length) return this;
-    this.toolbarElem[this.toolbarElem.is('.flex-toolbar') ? 'toolbarflex' : 'toolbar'](toolbarSettings);
+    if (!this.isStartedAgain || !this.toolbarAPI)
+      this.toolbarElem[this.toolbarElem.is('.flex-toolbar') ? 'toolbarflex' : 'toolbar'](toolbarSettings);
     if (tabs?.length) this.buildTabs();
     if (wizardTicks?.length) this.buildWizard();
     if (usePopupmenu) this.buildPopupmenu();
@@ -144,6 +145,13 @@ export class Header extends Control<HeaderSettings> {
     toolbar?.init();
   }
 
+  override get isInUse(): boolean {
+    return this.element.has('.is-open').length > 0;
+  }
+  /** A header whose user has gone to a lower level stays there. */
+  override startAgain(): void {
+    if (this.levelsDeep.length < 2) super.startAgain();
+  }
   override updated(given?: Given<HeaderSettings>): this {
     this.merge(given);
     return this.reset().unbind().init();

@@ -173,7 +173,7 @@ export class ModuleNav extends Control<ModuleNavOptions> {
     setDisplayMode(mode, this.containerEl);
     this.switcherAPI?.setDisplayMode(mode);
     this.settingsAPI?.setDisplayMode(mode);
-    if (mode !== 'expanded') this.collapseAccordionHeaders();
+    if (mode !== 'expanded' && !this.isStartedAgain) this.collapseAccordionHeaders();
   }
   setPinSections(isPinned: boolean): void {
     this.containerEl?.classList.toggle('pinned-optional', isPinned);
@@ -188,7 +188,8 @@ export class ModuleNav extends Control<ModuleNavOptions> {
     this.teardownResize();
     search.teardownFilter.call(this, 'modulenav');
     for (const header of this.topHeaders) configureNavItemTooltip(header, false);
-    for (const child of [this.switcherAPI, this.settingsAPI, this.accordionAPI]) child?.destroy();
+    if (!this.isStartedAgain)
+      for (const child of [this.switcherAPI, this.settingsAPI, this.accordionAPI]) child?.destroy();
     for (const [field] of PARTS) this[field] = undefined;
     return this;
   }

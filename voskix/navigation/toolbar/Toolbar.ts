@@ -153,8 +153,16 @@ export class Toolbar extends Control<ToolbarSettings> implements MenuOwner {
     controlOf(this.more, 'popupmenu')?.close();
   }
 
+  override get isInUse(): boolean {
+    return this.element.has('.is-open, .searchfield:focus').length > 0;
+  }
+  override startAgain(): void {
+    const selected = this.items.filter('.is-selected');
+    super.startAgain();
+    this.setClass(selected, 'is-selected');
+  }
   override updated(given?: Given<ToolbarSettings>): this {
-    if (this.settings.noSearchfieldReinvoke) this.keepSearchfield = true;
+    if (this.settings.noSearchfieldReinvoke || this.isStartedAgain) this.keepSearchfield = true;
     return super.updated(given);
   }
   override teardown(): this {

@@ -182,6 +182,14 @@ export class ToolbarFlex extends Control<ToolbarFlexSettings> implements MenuOwn
     return { items: this.items.map((item) => item.toData()) };
   }
 
+  override get isInUse(): boolean {
+    return Boolean(this.searchfieldAPI?.isFocused) || this.element.has('.is-open').length > 0;
+  }
+  override startAgain(): void {
+    const selected = this.items.filter((item) => item.selected).map(({ element }) => element[0]);
+    super.startAgain();
+    for (const item of this.items) if (selected.includes(item.element[0])) item.showSelected(true);
+  }
   override teardown(): this {
     super.teardown();
     for (const item of this.items) item.teardown();

@@ -107,11 +107,15 @@ export class ToolbarFlexItem extends Control<ToolbarFlexItemSettings> {
     return this.trueSelected;
   }
   set selected(value: boolean) {
-    this.trueSelected = value;
-    this.setClass(this.element, 'is-selected', value);
+    this.showSelected(value);
     if (!value) return;
     this.triggerSelectedEvent();
     this.selectedAnchor = undefined;
+  }
+  /** Marks the item as selected or not, and tells nobody. */
+  showSelected(value: boolean): void {
+    this.trueSelected = value;
+    this.setClass(this.element, 'is-selected', value);
   }
   get visible(): boolean {
     if (this.element.is('.hidden, .is-hidden')) return false;

@@ -199,6 +199,8 @@ export class Modal extends Control<ModalSettings> {
     return this.visible;
   }
 
+  /** A dialog reads its markup when it opens. */
+  override startAgain(): void {}
   override updated(given?: Given<ModalSettings>): this {
     this.merge(given);
     if (this.settings.trigger === 'immediate') this.open();

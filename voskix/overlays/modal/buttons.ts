@@ -15,6 +15,9 @@ const SELF_ACTING = '[data-ng-click], [ng-click], [onclick], [type="submit"], fo
 const OPENS_POPUP = '.btn-menu, .btn-actions, .colorpicker, .fontpicker';
 
 export const primaryOf = ({ element }: Modal): JQuery => element.find('.modal-buttonset .btn-modal-primary');
+/** The buttons that save, those in the bar of a contextual action panel too. */
+const savingOf = ({ element }: Modal): JQuery =>
+  element.find('.modal-buttonset, .buttonset').not('.modal-body *').find('.btn-modal-primary');
 
 export function openSubComponents({ element }: Modal): object[] {
   const found = findComponentsOnElements(element.find('*'), ['isOpen', 'visible'], WITH_POPUP);
@@ -31,7 +34,7 @@ export function bindButton(modal: Modal, button: JQuery, { click }: ModalButton 
   button.off('click.modal.row');
   modal.listen(button, 'click.row', (event) => {
     // What was just typed has not been validated yet.
-    if (button.is(primaryOf(modal))) modal.disableSubmit();
+    if (button.is(savingOf(modal))) modal.disableSubmit();
     if (button.is(':disabled')) {
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -101,7 +104,7 @@ export function disableSubmit(this: Modal): void {
     validate(field, false, 0);
     return !isValid(field) || getField(field).hasClass('error');
   });
-  for (const button of primaryOf(this).not('.no-validation'))
+  for (const button of savingOf(this).not('.no-validation'))
     if (failing.length) button.setAttribute('disabled', 'true');
     else button.removeAttribute('disabled');
 }

@@ -24,7 +24,7 @@ afterEach(() => void $('main').destroy().remove());
 
 test.each<[string, Given<PopdownSettings>, string, boolean, string]>([
   ['Escape in the panel', { autoFocus: true }, '{Escape}', false, 'trigger'],
-  ['Escape on the trigger', {}, '{Escape}', true, 'trigger'],
+  ['Escape on the trigger', {}, '{Escape}', false, 'trigger'],
   ['Tab inside', {}, '{Tab}{Tab}', true, 'last'],
   ['Tab out of the panel', {}, '{Tab}{Tab}{Tab}', false, 'next'],
   ['Tab at the trapped end', { autoFocus: true, firstLastTab: true }, '{Tab}{Tab}', false, 'next'],

@@ -113,6 +113,9 @@ export class Popdown extends Control<PopdownSettings> {
     this.focusableElems = withEnds(focusableElems(this.popdown, ['select:enabled:not([hidden])']));
   }
 
+  override get isInUse(): boolean {
+    return this.isOpen();
+  }
   toggle(): void {
     if (this.isOpen()) this.close();
     else this.open();
@@ -182,7 +185,7 @@ export class Popdown extends Control<PopdownSettings> {
     listenFirst(this, 'keydown.open', (event) => {
       // The focus moves only after the key has been heard.
       if (event.key === 'Tab') this.after(0, () => this.handleFocusOut());
-      if (event.key !== 'Escape' || !$(event.target).closest(this.popdown).length) return;
+      if (event.key !== 'Escape' || !$(event.target).closest(this.popdown.add(this.trigger)).length) return;
       event.stopImmediatePropagation();
       this.close();
     });

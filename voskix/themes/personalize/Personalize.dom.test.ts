@@ -38,7 +38,16 @@ test('the new sheet replaces the old one when it has come', () => {
   setTheme('theme-classic-light');
   $('link').first().trigger('error');
   expect(sheets()).toEqual(['stylesheet:/css/theme-new-dark.min.css']);
-  expect(heard.at(-1)?.[0]).toBe('colorschanged');
+  expect(root.attr('class')).toContain('theme-new-dark');
+
+  // One that did not load can be chosen again, and of two in a row the last one counts, whichever comes first.
+  setTheme('theme-classic-light');
+  setTheme('theme-new-contrast');
+  const [newest, former] = $('link').get();
+  $(newest ?? []).trigger('load');
+  $(former ?? []).trigger('load');
+  expect(sheets()).toEqual(['stylesheet:/css/theme-new-contrast.min.css']);
+  expect(root.attr('class')).toContain('theme-new-contrast');
 });
 
 test('a page whose styles hold all themes switches at once', () => {

@@ -8,6 +8,9 @@ import { hexOf } from '../hexOf';
 import { currentThemeId, theme } from '../theme';
 import './Personalize.css';
 
+const classOf = (id: string): string =>
+  ['light', 'dark', 'high-contrast'].includes(id) ? `${id}-theme` : id;
+
 type Colors = string | { header?: string };
 export interface PersonalizeSettings {
   /** A colour, the name of one of `theme.personalizationColors()`, or a record that holds it as `header`. */
@@ -39,6 +42,8 @@ const OVERLAY_COLORS = [
 export class Personalize extends Control<PersonalizeSettings> {
   currentTheme = '';
   pageOverlay: JQuery | undefined;
+  /** The style sheets that wait for a newer one to arrive, the last one last. */
+  private outdated: JQuery[] = [];
 
   override build(): void {
     const { noInit, colors, font } = this.settings;
@@ -66,28 +71,34 @@ export class Personalize extends Control<PersonalizeSettings> {
   setTheme(requested: string): void {
     if (!requested) return;
     const id = currentThemeId(requested);
-    const root = $(document.documentElement);
-    this.currentTheme = id;
-    if (id === theme.currentTheme.id) {
-      root.addClass(id);
+    const former = theme.currentTheme.id;
+    if (id === former) {
+      this.currentTheme = id;
+      $(document.documentElement).addClass(id);
       return;
     }
-    const name = ['light', 'dark', 'high-contrast'].includes(id) ? `${id}-theme` : id;
-    root.removeClass((_index, classes) =>
-      classes
-        .split(' ')
-        .filter((each) => each.includes('theme'))
-        .join(' '),
-    );
-    root.addClass(name);
-    this.settings.theme = id;
-    theme.setTheme(id);
-    this.swapStyleSheet(name);
+    this.takeTheme(id);
+    this.swapStyleSheet(classOf(id), () => {
+      this.takeTheme(former);
+      this.setColors(this.settings.colors);
+    });
     this.setColors(this.settings.colors);
   }
+  private takeTheme(id: string): void {
+    $(document.documentElement)
+      .removeClass((_index, classes) =>
+        classes
+          .split(' ')
+          .filter((each) => each.includes('theme'))
+          .join(' '),
+      )
+      .addClass(classOf(id));
+    this.currentTheme = this.settings.theme = id;
+    theme.setTheme(id);
+  }
 
-  /** Loads the style sheet of a theme. The old one stays until the new one has arrived. */
-  private swapStyleSheet(id: string): void {
+  /** Loads the style sheet of a theme. The old ones stay until the newest has arrived. */
+  private swapStyleSheet(id: string, goBack: () => void): void {
     const old = $<HTMLLinkElement>(SHEETS).first();
     const address = old.attr('href') ?? '';
     const next = `${address.replace(/[^/]*$/, '')}${id}${address.includes('.min') ? '.min' : ''}.css`;
@@ -98,17 +109,22 @@ export class Personalize extends Control<PersonalizeSettings> {
     }
     this.blockUi();
     const link = $('<link>', { rel: 'stylesheet', id: old.attr('id'), href: next });
+    const isNewest = (): boolean => link.is(SHEETS);
     link.on('load', () => {
-      old.remove();
+      if (!isNewest()) return;
+      for (const each of this.outdated.splice(0)) each.remove();
       this.unBlockUi();
       this.triggerEvent(id);
     });
     link.on('error', () => {
-      old.attr('id', link.attr('id') ?? '');
+      if (isNewest()) {
+        this.outdated.pop()?.attr('id', link.attr('id') ?? '');
+        this.unBlockUi();
+        goBack();
+      } else this.outdated = this.outdated.filter((each) => !each.is(link));
       link.remove();
-      this.unBlockUi();
     });
-    old.removeAttr('id').before(link);
+    this.outdated.push(old.removeAttr('id').before(link));
   }
   getThemeFromStylesheet(): string {
     const address = $(SHEETS).first().attr('href') ?? '';

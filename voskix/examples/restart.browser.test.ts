@@ -1,0 +1,110 @@
+// Pages initialize anew whenever they add something. Whoever works on a control that has started already notices nothing.
+import $ from 'jquery';
+import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import '../components';
+import '../css/index.css';
+import '../locale/english';
+import '../page/findComponents';
+import '../page/listeners';
+import { PLUGIN_MAPPINGS } from '../page/Initialize';
+import { chanceOf } from '../testing/seeded';
+import { catalogue } from './catalogue';
+import { SAMPLE_DATA } from './Example';
+import { MARKUP } from './testing/markup';
+
+const examples = await Promise.all([...catalogue.values()].map((load) => load()));
+/** Events that tell truly of a new drawing, or pass between controls. All others would report an act of the user. */
+const DRAWING =
+  /^(initialized|updated|has-updated|beforeshow|resize|\w*rendered|contents-checked|recalculate-buttons|reanimate|sift-|destroy|beforedestroy|remove\.|hidefocus|animate|after)/;
+const KEYS = ['7', 'ArrowDown', 'ArrowRight', 'Enter', 'Escape', 'Tab', ' '];
+
+afterEach(() => void $('body').destroy().empty());
+
+/** What a user sees: the markup without names that each start makes anew, the fields' values, and the focus. */
+function seen(): string[] {
+  const place = (element: Element): string =>
+    `${element.tagName.toLowerCase()}.${[...element.classList]
+      .filter((name) => !/ripple|hide-focus/.test(name))
+      .sort()
+      .join('.')}`;
+  const lines: string[] = [];
+  for (const element of $('body').find('*').not('script, style, svg *, .ripple-effect')) {
+    const { value, checked } = element as HTMLInputElement;
+    const isShown = element.checkVisibility({ visibilityProperty: true, opacityProperty: true });
+    if (!isShown) continue;
+    const own = [...element.childNodes]
+      .filter((node) => node instanceof Text)
+      .map((node) => node.data.trim())
+      .join('');
+    const aria = [...element.attributes]
+      .filter(({ name }) =>
+        /^aria-(selected|expanded|checked|pressed|disabled)|^disabled|^readonly/.test(name),
+      )
+      .map(({ name, value }) => ` ${name}=${value}`)
+      .join('');
+    const isFocused = element === document.activeElement ? ' FOCUS' : '';
+    lines.push(`${place(element)}${aria}${isFocused} ${own} ${value ?? ''} ${checked ?? ''}`);
+  }
+  return lines;
+}
+
+/** The events that reach the page while something runs. */
+async function heardDuring(run: () => unknown): Promise<string[]> {
+  const heard: string[] = [];
+  const events = $.event as unknown as { trigger: (...given: unknown[]) => unknown };
+  const { trigger } = events;
+  events.trigger = (...given) => {
+    const [event, , target] = given as [string | Event, unknown, Element | undefined];
+    heard.push(`${typeof event === 'string' ? event : event.type} on ${target?.className}`);
+    return trigger.apply(events, given);
+  };
+  await run();
+  events.trigger = trigger;
+  return heard.filter((each) => !DRAWING.test(each));
+}
+/** Waits until what an act has set off is over. */
+async function atRest(): Promise<void> {
+  for (let last = ''; last !== seen().join(); ) {
+    last = seen().join();
+    for (let i = 0; i < 3; i++) await settled();
+  }
+}
+const settled = () => new Promise((done) => setTimeout(done, 120));
+
+const STARTED = PLUGIN_MAPPINGS.filter(({ run }) => !run);
+test.each(STARTED.map(({ name }, index) => [name, index + 1] as const))('%s', async (name, seed) => {
+  $.fx.off = true;
+  const { below, oneOf } = chanceOf(seed);
+  const example = examples.find(({ control }) => control === name);
+  const stage = $('<main>')
+    .append(MARKUP[name] ?? example?.draw(SAMPLE_DATA) ?? '')
+    .appendTo('body');
+  stage.on('click', 'a', (event) => event.preventDefault());
+  stage.initialize();
+  await settled();
+
+  const story: string[] = [];
+  for (let act = 0; act < 3; act++) {
+    const targets = $('body')
+      .find<HTMLElement>('button, a, input, textarea, select, [tabindex], li, td, label')
+      .filter((_index, each) => each.checkVisibility() && !each.matches(':disabled, [type=file]'));
+    if (below(3) && targets.length) {
+      const target = oneOf(targets.get());
+      target.focus();
+      target.click();
+      story.push(`a click on ${target.tagName}.${target.className}`);
+    } else {
+      const key = oneOf(KEYS);
+      await userEvent.keyboard(key.length > 1 ? `{${key}}` : key);
+      story.push(`the key "${key}"`);
+    }
+    await atRest();
+    const before = seen();
+    const heard = await heardDuring(async () => {
+      stage.initialize();
+      await settled();
+    });
+    expect({ seen: seen(), heard }, story.join(', ')).toEqual({ seen: before, heard: [] });
+  }
+});

@@ -1,0 +1,66 @@
+// A second start by `initialize`, and a form's reset, where each control has something of its own to keep.
+import $ from 'jquery';
+import { afterEach, expect, test, vi } from 'vitest';
+import '../components';
+import { controlOf } from '../core/Control';
+import '../locale/english';
+import '../page/findComponents';
+
+afterEach(() => void $('body').destroy().empty());
+
+const page = (markup: string): JQuery => $('<form>').html(markup).appendTo('body').initialize();
+
+test('a second start keeps what was added, chosen and marked, and reports nothing', () => {
+  const form = page(`
+    <span class="tag">Urgent</span>
+    <div class="field"><input type="text" id="a" data-trackdirty="true" value="1"></div>
+    <div class="field"><input type="text" id="b" class="searchfield"></div>
+    <div class="taglist"></div>`);
+  const field = form.find('#a').val('2').trigger('change');
+  const search = form.find('#b').searchfield({ categories: ['Jobs'] });
+  controlOf(search, 'searchfield')?.setCategories([{ name: 'Parts', checked: true }, { name: 'Tools' }]);
+  const tags = form.find('.taglist').taglist({ tags: [{ content: 'Pump' }] });
+  const removed = vi.fn();
+  tags.on('beforetagremove aftertagremove', removed);
+  form.initialize();
+
+  expect(field.hasClass('dirty')).toBe(true);
+  const categories = form.find('.searchfield-wrapper li');
+  expect([categories.text(), categories.filter('.is-checked').text()]).toEqual(['PartsTools', 'Parts']);
+  expect([tags.find('.tag-content').text(), removed.mock.calls]).toEqual(['Pump', []]);
+  expect(form.children('.tag').tag({ style: 'error' }).text()).toBe('Urgent');
+});
+
+test('a field filter whose operators come from a source keeps the chosen one', () => {
+  const form = page('<div class="field"><label for="c">Part</label><input type="text" id="c"></div>');
+  const answers: ((entries: { value: string }[]) => void)[] = [];
+  const operators = [{ value: 'equals' }, { value: 'contains' }];
+  const source = (answer: (typeof answers)[number]): void => void answers.push(answer);
+  const input = form.find('#c').fieldfilter({ dropdownOpts: { source } } as never);
+  const filter = controlOf(input, 'fieldfilter');
+  answers.pop()?.(operators);
+  filter?.setFilterType('contains');
+  filter?.updated();
+  answers.pop()?.(operators);
+  expect(filter?.ddApi?.selectedValues).toEqual(['contains']);
+});
+
+test('a reset gives each control its first value back', async () => {
+  const form = page(`
+    <div class="field"><input type="text" class="spinbox" value="0" min="0" max="3"></div>
+    <div class="field"><select id="d" class="dropdown"><option value="a" selected>A</option></select></div>
+    <div class="field"><div class="editor"><p>First</p></div></div>`);
+  const spinbox = controlOf(form.find('.spinbox'), 'spinbox');
+  spinbox?.updateVal(3);
+  const dropdown = controlOf(form.find('#d'), 'dropdown');
+  dropdown?.updated({
+    source: (answer: (entries: object[]) => void) => answer([{ value: 'a' }, { value: 'b' }]),
+  } as never);
+  dropdown?.setCode('b');
+  form.find('.editor').html('<p>Second</p>');
+  (form[0] as HTMLFormElement).reset();
+  await new Promise((done) => setTimeout(done, 10));
+  expect(spinbox?.buttons.up.hasClass('is-disabled')).toBe(false);
+  expect(dropdown?.selectedValues).toEqual(['a']);
+  expect(form.find('.editor').text()).toBe('First');
+});
