@@ -86,3 +86,33 @@ test('a culture file that stalls keeps no control from starting', async () => {
   vi.advanceTimersByTime(6000);
   expect(isStarted()).toBe(true);
 });
+
+test('a text may be dragged on a page with an upload area, and a file is not opened', () => {
+  $('<div class="fileupload-advanced">').appendTo('body').fileuploadadvanced();
+  const drop = (type: string) =>
+    document.body.dispatchEvent(
+      Object.assign(new Event('drop', { bubbles: true, cancelable: true }), {
+        dataTransfer: { types: [type], files: [] },
+      }),
+    );
+  expect([drop('text/plain'), drop('Files')]).toEqual([true, false]);
+});
+
+test('an item that a list keeps comes into another only once', () => {
+  const list = (name: string) =>
+    `<div class="card ${name}"><div class="card-content"><div class="listview"></div></div></div>`;
+  const host = $('<div class="swaplist">')
+    .html(['available', 'selected', 'full-access'].map(list).join(''))
+    .appendTo('body')
+    .swaplist({ available: [{ id: 1, value: 'a', text: 'A' }], keepInList: { available: true } } as never);
+  const swap = controlOf(host, 'swaplist');
+  const move = (from: string, to: string) => {
+    const source = swap?.listOf(from);
+    source?.select(source.rows.first());
+    swap?.moveElements(from, to);
+  };
+  move('.available', '.selected');
+  move('.available', '.full-access');
+  move('.selected', '.full-access');
+  expect(host.find('.full-access li').length).toBe(1);
+});

@@ -102,6 +102,10 @@ describe('the popup', () => {
     expect(picker.timepicker?.minuteSelect.val()).toBe('07');
     click('.today');
     expect(picker.text).toBe('3/14/2024 10:07 AM');
+    vi.setSystemTime(new Date(2024, 2, 14, 15, 9));
+    click('.today');
+    click('.is-select');
+    expect(picker.text).toBe('3/14/2024 3:09 PM');
   });
 
   test('a picker of years writes the year that is tapped', () => {

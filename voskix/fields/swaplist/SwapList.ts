@@ -117,6 +117,10 @@ export class SwapList extends Control<SwapListSettings> {
     const name = this.nameOf(container);
     return (name && this.dataset[name]) ?? [];
   }
+  /** Whether an item may stand in two lists: one of them keeps what leaves it. */
+  get hasCopies(): boolean {
+    return Object.values(this.settings.keepInList).some(Boolean);
+  }
   isKeepInList(container: Container): boolean {
     const name = this.nameOf(container);
     return !!name && this.settings.keepInList[name];

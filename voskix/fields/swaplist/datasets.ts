@@ -28,8 +28,7 @@ export function pairNodes(list: ListView, records: ItemRecord[]): void {
 
 /** Reads an item that the page wrote. Where a list keeps its items, only an id tells a copy that comes back. */
 function readWritten(swap: SwapList, node: JQuery): ItemRecord {
-  if (!node.attr('data-id') && Object.values(swap.settings.keepInList).includes(true))
-    node.attr('data-id', newId());
+  if (!node.attr('data-id') && swap.hasCopies) node.attr('data-id', newId());
   const id = node.attr('data-id');
   const record = readItem(node, `.${CONTENT_CLASS}`);
   return { ...record, text: record.text || node.text().trim(), ...(id ? { id } : {}) };
@@ -70,13 +69,13 @@ function reorder(records: ItemRecord[], list: ListView): void {
 
 function transfer(swap: SwapList, source: Container, target: Container): void {
   const [from, to] = [swap.getDataList(source), swap.getDataList(target)];
-  const [sourceKeeps, targetKeeps] = [swap.isKeepInList(source), swap.isKeepInList(target)];
+  const sourceKeeps = swap.isKeepInList(source);
   for (const item of swap.selections.items) {
     const record = recordOf(from, item);
     if (!record) continue;
     delete record._isFilteredOut;
     if (!sourceKeeps) from.splice(from.indexOf(record), 1);
-    if ((sourceKeeps || targetKeeps) && holds(to, item)) continue;
+    if (swap.hasCopies && holds(to, item)) continue;
     const node = swap.selections.copies.get(item) ?? item;
     const follower = node
       .nextAll()

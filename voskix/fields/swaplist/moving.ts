@@ -108,8 +108,7 @@ export function finishMove(swap: SwapList, takesFocus = false): void {
 
   const isReorder = owner.is(droptarget);
   const sourceKeeps = !isReorder && swap.isKeepInList(owner);
-  // Wherever a list keeps what leaves it, another may have the item already.
-  const hasCopies = !isReorder && Object.values(swap.settings.keepInList).some(Boolean);
+  const hasCopies = !isReorder && swap.hasCopies;
   const kept = hasCopies ? swap.getDataList(droptarget) : [];
   const arrived: JQuery[] = [];
   for (const item of items) {

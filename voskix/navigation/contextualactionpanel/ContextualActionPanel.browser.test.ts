@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import { controlOf } from '../../core/Control';
+import '../../dates/datepicker/DatePicker';
 import '../../locale/english';
 import { modalManager } from '../../page/modalManager';
 import { ContextualActionPanel } from './ContextualActionPanel';
@@ -35,6 +36,19 @@ test('opens and closes by the keyboard, tells its trigger, and gives the content
   panel.modalAPI?.destroy();
   expect(heard).toEqual(['beforeopen', 'open', 'afteropen', 'beforeclose', 'close', 'afterteardown']);
   expect([button.next().is('form.hidden'), $('.contextual-action-panel').length]).toEqual([true, 0]);
+});
+
+test('a click on Save meets the wrong date that was just typed', async () => {
+  const save = vi.fn();
+  const buttons = [{ text: 'Save', cssClass: 'btn-modal-primary', click: save }];
+  const content = $('<div><div class="field"><input aria-label="Day" value="3/5/2024"></div></div>');
+  const panel = create(trigger(), { content, modalSettings: { buttons } });
+  const day = content.find('input').datepicker();
+  panel.open();
+  await expect.poll(() => panel.modalAPI?.element.hasClass('is-visible')).toBe(true);
+  day.val('13/45/2024');
+  $('.btn-modal-primary')[0]?.click();
+  expect([save.mock.calls.length, $('.btn-modal-primary').is(':disabled')]).toEqual([0, true]);
 });
 
 test.each([
