@@ -170,7 +170,8 @@ export class DetailModel extends ScreenModel {
   /** The form shows another tab, or other rows in it. */
   tabChanged(view: Partial<FormView>): void {
     this.formChanged(view);
-    this.#resumeEdit();
+    const hasCome = Object.values(view).some((one) => one !== undefined); // a list that goes says nothing of the next tab
+    if (hasCome) this.#resumeEdit();
   }
 
   edit(): void {

@@ -70,14 +70,11 @@ export function resumeEdit(begin: (() => void) | undefined): void {
   else void tellOnce(tellOfLostEntries);
 }
 async function tellOfLostEntries(): Promise<void> {
-  const inspected = Object.values(InspectionTaskStore.getChangedInspectionItems());
-  await tell(
-    text(
-      'MessageBox_EntriesRefused',
-      'This can no longer be changed. What was typed is not saved: {0}',
-      [...typedFields(), ...typedRows(), ...inspected].join(', '),
-    ),
-  );
+  const results = Object.values(InspectionTaskStore.getChangedInspectionItems());
+  // A field may stand on several tabs.
+  const lost = new Set([...typedFields(), ...typedRows(), ...results]);
+  const message = 'This can no longer be changed. What was typed is not saved: {0}';
+  await tell(text('MessageBox_EntriesRefused', message, [...lost].join(', ')));
   discardEdits();
 }
 
