@@ -4,7 +4,7 @@ import { expectAccessible } from './testing/accessible';
 import { more, press } from './testing/hands';
 import { card, openJob } from './testing/onAgenda';
 import { chooseServer, expectHome, signIn } from './testing/signIn';
-import { killAndReopen, newDevice } from './testing/story';
+import { newDevice } from './testing/story';
 
 /** The window with the gateway's page, which opens by itself here. */
 async function gatewayOf(page: Page): Promise<Page> {
@@ -30,15 +30,16 @@ test('a photo waits for the sign-in that its server needs, also when the app is 
   await (await gatewayOf(page)).close();
   await page.getByText('Photos and signatures wait on this device.').waitFor();
 
-  await killAndReopen(story);
-  const unsent = () => card(story.page, 4).innerText();
-  await expect.poll(unsent).toMatch(/1\s+Not sent/);
+  // So soon after the sign-in the browser has not written all that it knows, and the gateway may be asked before the agenda.
+  await story.device.kill();
+  story.page = await story.device.openApp();
   const gateway = await gatewayOf(story.page);
   await gateway.getByLabel('User name').fill('mlind');
   await gateway.getByLabel('Password').fill('demo');
   await gateway.getByRole('button', { name: 'Sign in' }).click();
+  await expectHome(story.page);
   const photos = async () =>
     (await servers.records('Document')).filter((each) => JSON.stringify(each).includes('Captured Images'));
   await expect.poll(photos).toHaveLength(1);
-  await expect.poll(unsent).toMatch(/0\s+Not sent/);
+  await expect.poll(() => card(story.page, 4).innerText()).toMatch(/0\s+Not sent/);
 });
