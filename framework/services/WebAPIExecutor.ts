@@ -96,7 +96,7 @@ export const WebAPIExecutor = {
   },
   /** A record. One that does not exist is undefined, whether the server says so by `null`, by nothing or by `{}`. */
   getRecord: async (options: RequestOptions): Promise<EntityRecord | undefined> => {
-    const zelk = { ...options.zelk, isWellFormed: isRecordOrNone };
+    const zelk = { isWellFormed: isRecordOrNone, ...options.zelk };
     const { body } = await signed<EntityRecord | null>({ ...options, zelk });
     return body && Object.keys(body).length ? body : undefined;
   },

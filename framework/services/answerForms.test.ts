@@ -64,9 +64,9 @@ test('"there is none" is an answer of the server itself, and for a list an empty
     times: 'always',
     failure: { kind: 'otherAnswer', body: null },
   });
-  expect(await EntityService.get('ServiceAssignment', job)).toBeNull();
+  expect(await EntityService.get('ServiceAssignment', job)).toBeUndefined();
   server.failures.order({ on: 'ContactList', failure: { kind: 'otherAnswer', body: null } });
   expect(await reads.children()).toEqual([]);
   device.setConnection('none');
-  expect([await reads.record(), await reads.children()]).toEqual([null, []]);
+  expect([await reads.record(), await reads.children()]).toEqual([undefined, []]);
 });
