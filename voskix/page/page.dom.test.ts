@@ -143,7 +143,7 @@ test('the body hears of each change of the breakpoint once', () => {
   report.mockRestore();
 });
 
-test('the active dialog lies on top, and the last open one follows it', () => {
+test('the active dialog lies on top, and the one that was opened before it follows', () => {
   const dialog = (id: string) => {
     const element = $('<div class="modal"><input><button></div>').appendTo('body');
     const modal = {
@@ -190,6 +190,12 @@ test('the active dialog lies on top, and the last open one follows it', () => {
   expect(press(document, 'Tab')).toBe(false);
   expect(press(document, 'Tab', true)).toBe(true);
   expect(document.activeElement).toBe(b.focusableElems.last[0]);
+
+  for (const each of [c, a, b]) modalManager.currentlyActive = each;
+  b.close();
+  expect(modalManager.currentlyActive).toBe(a);
+  b.visible = true;
+  modalManager.currentlyActive = b;
 
   press(a.element.find('input'), 'Escape');
   expect([a.visible, a.isCancelled, modalManager.currentlyActive]).toEqual([false, true, b]);

@@ -53,6 +53,17 @@ describe('events in the month', () => {
     expect(panel.html()).not.toContain('steal');
   });
 
+  test('a month whose events have not come yet shows no details of the last one', () => {
+    const template = '<p>{{event.subject}}</p>';
+    const onRenderMonth: CalendarSettings['onRenderMonth'] = (_element, respond, { month }) => {
+      if (month === 0) respond([job('a', '01-17')], []);
+    };
+    const calendar = create({ template, onRenderMonth });
+    expect(calendar.eventDetailsContainer.text()).toBe('a');
+    inMonth(calendar, '.next').trigger('click');
+    expect(calendar.eventDetailsContainer.text()).toBe('');
+  });
+
   test('a long event keeps its line from day to day', () => {
     const calendar = create({ events: [job('a', '01-12'), job('long', '01-12', '01-15')] });
     const pieces = inMonth(calendar, '[data-id="long"]').toArray();
