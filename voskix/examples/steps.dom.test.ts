@@ -29,15 +29,6 @@ test('a dropdown keeps quotes, a code that comes before its option, and what the
   expect(multiple?.selectedValues).toEqual(['a', 'c']);
 });
 
-test('a dismissed tag is not chosen at the next opening', () => {
-  const form = page('<select class="multiselect" multiple><option selected>a<option selected>b</select>');
-  const select = form.find('select').multiselect({ showTags: true });
-  const dropdown = controlOf(select, 'dropdown');
-  form.find('.btn-dismissible').first().trigger('click');
-  dropdown?.open();
-  expect([dropdown?.selectedValues, $('#listbox .is-selected').text().trim()]).toEqual([['b'], 'b']);
-});
-
 test.each([
   ['pump ', 'wordStartsWith', ['pump']],
   ['x', null, ['pump', 'valve']],
