@@ -4,15 +4,13 @@ import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Day, Deed } from './Day';
 import { answerAll, goTo, openTab, save, shownJobs } from './hands';
 import { PLENTY } from './officeWork';
-import type { Page } from './Page';
 import { hoursOf } from './steps';
 
 const LABOR = '31 - Labor, hours';
 /** Those of the demo's jobs that have lines to begin with. */
 const WITH_MATERIAL = [2, 3, 4];
-const CLOSED = /Closed|Completed/;
 const rowsIn = ({ page }: Day, words: string): Element[] =>
-  page.all('[data-row]').filter((row) => page.text(row).includes(words) && !CLOSED.test(page.text(row)));
+  page.all('[data-row]').filter((row) => page.text(row).includes(words));
 const keyOf = (row: Element): string => (row.getAttribute('data-row') ?? '').toUpperCase();
 
 /** How often the office has a value in a record. One that the office has deleted is no place for a change any more. */
@@ -67,12 +65,17 @@ const jobWithMaterial = (day: Day): number => {
   const known = jobs.filter((job) => WITH_MATERIAL.includes(job));
   return day.pickJob(known.length ? known : jobs);
 };
-const usedOn = (day: Day, job: number, key: string, quantity: number): Omit<Deed, 'isKept'> => ({
-  what: `UsedQty ${quantity} of ${key} on job ${job}`,
-  ...{ place: `UsedQty ${key}`, clears: `UsedQty ${key}`, job, row: key, value: quantity },
-  ...{ words: `Used ${quantity} `, tab: 'Material' },
-  timesAtOffice: timesIn(day, 'ServiceLine', key, 'UsedQty', quantity),
-});
+/** What is entered on a closed line goes back to the warehouse. */
+const usedOn = (day: Day, job: number, row: Element, entered: number): Omit<Deed, 'isKept'> => {
+  const quantity = day.page.text(row).includes('Closed') ? -entered : entered;
+  const key = keyOf(row);
+  return {
+    what: `UsedQty ${quantity} of ${key} on job ${job}`,
+    ...{ place: `UsedQty ${key}`, clears: `UsedQty ${key}`, job, row: key, value: quantity },
+    ...{ words: `Used ${quantity} `, tab: 'Material' },
+    timesAtOffice: timesIn(day, 'ServiceLine', key, 'UsedQty', quantity),
+  };
+};
 
 /** Writes a remark on a line of material, or how much of it was used. */
 async function correctLine(day: Day): Promise<void> {
@@ -81,8 +84,10 @@ async function correctLine(day: Day): Promise<void> {
   await openTab(page, job, 'Material');
   const rows = rowsIn(day, 'Used').filter((row) => !/Pick list|Requisition/.test(page.text(row)));
   if (!rows.length) return;
-  const key = keyOf(dice.pick(rows));
+  const row = dice.pick(rows);
+  const key = keyOf(row);
   const number = day.nextNumber();
+  const used = usedOn(day, job, row, number);
   const remark = `remark ${number}.`;
   const isRemark = dice.chance(0.5);
   if (!(await openRow(day, key))) return;
@@ -95,12 +100,12 @@ async function correctLine(day: Day): Promise<void> {
     ...{ place: `Remark ${key}`, clears: `Remark ${key}`, job, row: key },
     timesAtOffice: timesIn(day, 'ServiceLine', key, 'Remark', remark),
   };
-  const deed = day.begins(isRemark ? remarked : usedOn(day, job, key, number));
+  const deed = day.begins(isRemark ? remarked : used);
   await save(page);
   deed.keep();
 }
 
-const rowText = (page: Page, input: Element): string => page.text(input.closest('[data-row]') as Element);
+const rowOf = (input: Element): Element => input.closest('[data-row]') as Element;
 
 /** Types into the list how much of a material was used. Its Save also reports what the other rows propose. */
 async function useInList(day: Day): Promise<void> {
@@ -112,13 +117,13 @@ async function useInList(day: Day): Promise<void> {
   day.meanwhile();
   await page.idle();
   const inputs = rowsIn(day, 'Quantity').flatMap((row) => page.all('input', row).filter(page.isReady));
-  const plenty = inputs.filter((input) => rowText(page, input).includes(`Quantity ${PLENTY} `));
+  const plenty = inputs.filter((input) => page.text(rowOf(input)).includes(`Quantity ${PLENTY} `));
   if (!plenty.length) return;
   await page.type(dice.pick(plenty) as HTMLInputElement, String(day.nextNumber()));
-  const deeds = inputs.map((input) => {
-    const value = Number((input as HTMLInputElement).value);
-    return day.begins(usedOn(day, job, keyOf(input.closest('[data-row]') as Element), value));
-  });
+  const deeds = inputs
+    .map((input) => usedOn(day, job, rowOf(input), Number((input as HTMLInputElement).value)))
+    .filter(({ value }) => value) // a closed line proposes nothing
+    .map((deed) => day.begins(deed));
   await page.press('Save');
   await answerAll(page);
   await page.until('end of the edit', () => page.named('button', 'Edit'));

@@ -120,6 +120,6 @@ export function orderPlenty({ store, newId }: DemoServer): void {
     lines.save({ PrimaryKey, Qty: PLENTY, ...(IssueMethod === 1 && { ReportedPickQty: PLENTY }) });
   const picked = { ...lines.get(line(302)), PickingStatus: 60 };
   for (const job of [2, 4])
-    for (const copied of [lines.get(line(301)), picked, { ...picked, ...ISSUED_LATER }])
+    for (const copied of [lines.get(line(301)), lines.get(line(304)), picked, { ...picked, ...ISSUED_LATER }])
       lines.save({ ...copied, PrimaryKey: newId(), ServiceAssignmentID: assignment(job) });
 }
