@@ -5,7 +5,7 @@ import { beforeAll } from 'vitest';
 import { CORRECTING_STEPS } from './testing/day/correcting';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
-import { forgottenOffline, lookWithoutNetwork } from './testing/day/officeLaws';
+import { lookWithoutNetwork, wronglyShown } from './testing/day/officeLaws';
 import { officeActs, orderPlenty } from './testing/day/officeWork';
 import { STEPS, type Steps } from './testing/day/steps';
 
@@ -21,7 +21,7 @@ const steps: Steps = [
   ...CORRECTING_STEPS,
   [2, lookWithoutNetwork],
 ];
-const shared = { steps, prepare: orderPlenty, others: officeActs, law: forgottenOffline };
+const shared = { steps, prepare: orderPlenty, others: officeActs, law: wronglyShown };
 /** Nothing here makes the app send a change twice: that would bring it to the office anew. */
 const DAYS: readonly KindOfDay[] = [
   { faults: [], ...shared },

@@ -201,10 +201,10 @@ export class Day {
   /** The first law that a step has seen broken. */
   broken: string | undefined;
   /** Notes a broken law. A step that threw it would only count as cut off by its fault. */
-  breaks(law: string): void {
+  breaks = (law: string): void => {
     this.note(law);
     this.broken ??= law;
-  }
+  };
   /** A number that no other entry of this day has. */
   nextNumber = (): number => ++this.#count;
 

@@ -1,3 +1,4 @@
+import { assignment } from 'tavrin-server/data/keys';
 import type { Day, Deed } from './Day';
 import { goHome, openTab, shownJobs } from './hands';
 
@@ -34,8 +35,37 @@ export async function lookWithoutNetwork(day: Day): Promise<void> {
   device.setConnection('wifi');
 }
 
-export async function forgottenOffline(day: Day): Promise<string | undefined> {
-  await goHome(day.page);
+const WORDS: Readonly<Record<string, readonly string[]>> = {
+  Details: ['Description'],
+  'Service report': ['ServiceErrorSymptomText', 'ServiceErrorCauseText', 'ServiceActionText'],
+};
+const LISTS = ['Time', 'Material'];
+
+/** With a network, a job shows the words that the office has, and nothing that was deleted there. */
+async function lookForOffice({ page, server, office, breaks }: Day, job: number): Promise<void> {
+  for (const [tab, columns] of Object.entries(WORDS)) {
+    await openTab(page, job, tab);
+    const record = server.store.table('ServiceAssignment').get(assignment(job));
+    for (const column of columns)
+      if (!page.text().includes(String(record?.[column] ?? '')))
+        breaks(`Job ${job} does not show ${column} "${record?.[column]}"`);
+    await goHome(page);
+  }
+  for (const list of LISTS) {
+    await openTab(page, job, list);
+    const keys = page.all('[data-row]').map((row) => row.getAttribute('data-row')?.toUpperCase() ?? '');
+    const deleted = keys.find(office.hasDeleted);
+    if (deleted) breaks(`${list} of job ${job} shows ${deleted}, which the office has deleted`);
+    await goHome(page);
+  }
+}
+
+/** What the device shows in the end, first without a network and then with one. */
+export async function wronglyShown(day: Day): Promise<string | undefined> {
+  const { page, jobs } = day;
+  await goHome(page);
   await lookWithoutNetwork(day);
+  for (const job of shownJobs(page).filter((shown) => jobs.has(shown)))
+    if (!day.broken) await lookForOffice(day, job);
   return day.broken;
 }
