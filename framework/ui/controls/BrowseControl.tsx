@@ -12,7 +12,7 @@ import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf } from './recordValues';
-import { isChangedHere, useArrival } from './useArrival';
+import { isChangedHere, isProposed, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -88,7 +88,10 @@ export function BrowseControl(props: BrowseControlProps) {
   useArrival(controlName, value, () => found && onFound(found));
 
   function pick(entry: BrowseEntry): void {
-    if (isChosen(entry, value)) return;
+    if (isChosen(entry, value)) {
+      if (entry.item && isProposed(props)) props.onValueChange?.(controlName, value);
+      return;
+    }
     setPicked(entry);
     props.onValueChange?.(controlName, entry.value);
     if (writes) onSetValueOfCustomizedComboBox?.(updatesOf(props, data, entry.item));

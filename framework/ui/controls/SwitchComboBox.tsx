@@ -18,7 +18,7 @@ import {
 } from './choice/switchTable';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf, spellingsOf, takingBack } from './recordValues';
-import { isChangedHere, useArrival } from './useArrival';
+import { isChangedHere, isProposed, useArrival } from './useArrival';
 import { useChanged } from './useChanged';
 import { useLookup } from './useLookup';
 
@@ -98,7 +98,10 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
   );
   useArrival(controlName, value, () => found?.item && setLinkedColumns(found.item, false));
   function pick(entry: BrowseEntry): void {
-    if (isChosen(entry, value)) return;
+    if (isChosen(entry, value)) {
+      if (entry.item && isProposed(props)) props.onValueChange?.(controlName, value);
+      return;
+    }
     setPicked(entry);
     setLinkedColumns(entry.item);
     props.onValueChange?.(controlName, entry.value);

@@ -258,6 +258,21 @@ test('a browse field pages, searches, picks the only row at Enter and offers it 
   expect(options().slice(0, 2)).toEqual(['SEAL-12 - Shaft seal', 'None']);
 });
 
+test.each([
+  ['changes nothing', false, []],
+  ['takes over what a new record has proposed', true, [product(1)]],
+])(
+  'an item that is picked again %s, and leaves the price that was typed',
+  async (_, isNewEntity, reported) => {
+    load({ Line: { Price: 99, No: 'SEAL-12' } });
+    const { values } = shown(app.BrowseControl, { ...items, value: product(1), isNewEntity });
+    await settle();
+    await open();
+    await search('shaft seal', true);
+    expect([values(), linked]).toEqual([reported, []]);
+  },
+);
+
 test('a browse field finds rows by all that it shows of them, also those without the column that orders it', async () => {
   const Col = ['Equipment.AssetTag', 'Equipment.ModelDescription'];
   const userDefinedData = { Tbl: 'Equipment', Col, OrderBy: Col[0] };

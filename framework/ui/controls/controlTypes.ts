@@ -9,6 +9,7 @@ export interface ControlProps extends Omit<FieldControlProps, 'value'> {
 
 /** What a control takes whose pick fills further columns of the record. */
 export interface LinkedProps {
+  isNewEntity?: boolean;
   /** `isInitialValue`: nobody has picked the row, and it fills only empty columns. */
   onSetValueOfCustomizedComboBox?: (updates: readonly ColumnUpdate[], isInitialValue?: boolean) => void;
   /** Hears what the row of the value says of other columns, whether they take it or not. */

@@ -22,6 +22,7 @@ function useLinkedProps(props: FieldProps) {
   const form = useForm();
   return {
     ...controlProps(props, form),
+    isNewEntity: form.isNewEntity,
     onSetValueOfCustomizedComboBox: form.changeColumns,
     onGivenValues: (given: readonly ColumnUpdate[]) => form.noteGiven(props.field.columnName, given),
   };
