@@ -25,7 +25,7 @@ async function typeInto(name: string, text: string) {
 }
 
 test.each([
-  ['material', { LineStatus: 60 }, 'Quantity: 7'],
+  ['material', { LineStatus: 94 }, 'Quantity: 7'],
   ['rows of Material', { LineStatus: 94 }, 'Not saved: 7'],
 ])('%s: what the office no longer lets change is named once', async (name, fields, words) => {
   const { day, openAgain } = await typeInto(name, '7');
