@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { expectAccessible } from './testing/accessible';
 import { press, title } from './testing/hands';
-import { chooseServer, closeLoadAlert, expectHome, signIn } from './testing/signIn';
+import { chooseServer, expectHome, signIn } from './testing/signIn';
 import { newDevice, signedIn } from './testing/story';
 
 // From the icon to the home screen.
@@ -85,7 +85,6 @@ test('without its server the app starts, the user is still signed in, and the ho
   await servers.stop();
 
   const page = await device.openApp();
-  await closeLoadAlert(page);
   await expectHome(page);
   await press(page, 'Menu');
   await page.getByText('Mara Lind').waitFor();
@@ -116,7 +115,7 @@ test('a first download that was cut off goes on where it was', async () => {
 
   page = await device.openApp();
   const second = tables();
-  await servers.fail({ on: '/REST/Navigation', times: 'always', failure: { kind: 'unreachable' } });
+  await servers.fail({ on: '/TableData', times: 'always', failure: { kind: 'unreachable' } });
   await signIn(page);
   await page.getByText('The server does not answer').waitFor();
   await expectAccessible(page);
@@ -143,7 +142,7 @@ test('whatever keeps somebody from signing in is said in one sentence, with a wa
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
   await signIn(page, 'mlind', 'wrong');
-  await expectSaid('The user name or the password is wrong', 'Close');
+  await expectSaid('Invalid username and/or password', 'Close');
   await servers.fail({
     on: '/REST/',
     times: 'always',

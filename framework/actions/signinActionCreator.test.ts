@@ -57,7 +57,7 @@ test.each<[string, Failure | 'offline', isOver: boolean]>([
   expect(device.now - startedAt).toBeLessThan(2_000);
   await device.advance(60_000);
   expect(app.heard).toEqual(['SIGNIN_DONE', ...(isOver ? ['SIGN_OUT_REQUIRED', 'SIGNOUT_DONE'] : [])]);
-  if (isOver) expect([await app.verify(), await app.verify()]).toEqual([EXPIRED, NOBODY]);
+  if (isOver) expect([await app.verify(), await app.verify()]).toEqual([EXPIRED, EXPIRED]);
 });
 
 test.each([
@@ -173,7 +173,7 @@ test('a sign-in that ends while somebody types ends with the edit, and until the
   expect(app.heard).toEqual(['SIGN_OUT_REQUIRED', 'SIGNOUT_DONE']);
 });
 
-test('a sign-in that ends during work is told once, and the work goes out after the next one', async () => {
+test('a sign-in that ends during work is told until somebody has read it, and the work goes out after the next one', async () => {
   const { device, server, app } = await atWork();
   const { keep, send, arrived } = await withServiceLine({ server });
   server.failures.order({ times: 'always', failure: { kind: 'refused' } });
@@ -184,7 +184,10 @@ test('a sign-in that ends during work is told once, and the work goes out after 
   for (let asked = 0; asked < 5; asked++) void FeatureActionCreator.getFeatureList();
   await device.advance(10_000);
   expect(app.heard).toEqual(['SIGN_OUT_REQUIRED', 'SIGNOUT_DONE']);
-  expect([await app.verify(), await app.verify()]).toEqual([EXPIRED, NOBODY]);
+  expect([await app.verify(), await app.verify()]).toEqual([EXPIRED, EXPIRED]);
+  const { signinActionCreator } = await import('./signinActionCreator');
+  signinActionCreator.expiryIsKnown();
+  expect(await app.verify()).toBe(NOBODY);
 
   server.failures.clear();
   expect(await app.signIn()).toBe('SIGNIN_DONE');

@@ -76,7 +76,7 @@ test('a scanned code takes its result only when there is no other', async () => 
 });
 
 test.each([
-  [{ ESSubType: 'Unknown' }, /^Online search index is empty/],
+  [{ ESSubType: 'Unknown' }, /^The server has nothing to search in yet/],
   [{ ESType: undefined }, 'Invalid params'],
 ])('the definition %j ends in "%s"', async (definition, message) => {
   const { asked } = await searchField(definition);
