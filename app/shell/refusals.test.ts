@@ -175,6 +175,89 @@ test('a refused order without an address is corrected without one', async () => 
   expect(addresses.where({ ServiceOrderHeadID })).toEqual([]);
 });
 
+test('a refused order that is given another machine keeps what was entered on it, and names what it cannot take along', async () => {
+  const { day, page, refuseNext, refused, table, openRequest } = await begin({
+    settings: { seviceerrorreport: 'false' },
+  });
+  const openNewWork = async (tab: string): Promise<void> => {
+    await goHome(page);
+    await page.press('Open assignment');
+    await page.idle();
+    await page.press(tab);
+    await page.idle();
+  };
+  const reportHours = async (hours: string, isDraft = false): Promise<void> => {
+    await page.press('Add');
+    await page.pick('Type', 'Labor, hours');
+    await page.enter('Labor time', hours);
+    if (isDraft) await page.press('Save as draft');
+    await save(page);
+  };
+  const addMaterial = async (item: string): Promise<void> => {
+    await page.press('Add');
+    await page.enter('Search', '1');
+    await page.press('Go');
+    await page.press(`Add: ${item}`);
+    await page.press('My Cart');
+    await page.press('Add Materials');
+    await answerAll(page);
+  };
+
+  refuseNext('WorkOrder');
+  await page.press('More');
+  await page.press('New work order');
+  await page.pick('Customer', 'Northgate Dairy');
+  await page.pick('Equipment', 'P-7');
+  await page.pick('Service', 'REPAIR');
+  await page.enter('Description', 'Pump leaks');
+  await save(page);
+  await day.pass(3);
+  expect(refused()).toHaveLength(1);
+
+  await openNewWork('Material');
+  await addMaterial('SEAL-12');
+  await page.press('Upload');
+  await day.pass(3);
+  await page.press('Time');
+  await reportHours('5');
+  await day.pass(3);
+  await reportHours('6', true);
+  await page.press('Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'New seal');
+  await save(page);
+
+  await page.press('Material');
+  await addMaterial('FUSE-16');
+
+  await openRequest('Work Order');
+  await page.pick('Equipment', 'P-8');
+  await page.press('Save');
+  await page.see('Enter it again in the new one: Add Material SEAL-12Cancel');
+  await answerAll(page);
+  await day.pass(3);
+  await goHome(page);
+  await page.press('0004000113 | 10');
+  await page.press('Upload');
+  await answerAll(page);
+  await day.pass(3);
+
+  const [job, ...others] = table('ServiceAssignment').where({ Description: 'Pump leaks' });
+  expect([refused(), others]).toEqual([[], []]);
+  expect(job?.ServiceErrorSymptomText).toBe('New seal');
+  const ofJob = { ServiceAssignmentID: job?.PrimaryKey };
+  const hours = table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 });
+  expect(hours).toEqual([expect.objectContaining(ofJob)]);
+  expect(table('ServiceRepairNotebook').where(ofJob)).toHaveLength(1);
+  expect(
+    table('ServiceLine')
+      .where(ofJob)
+      .map(({ ProductNo }) => ProductNo),
+  ).toEqual(['FUSE-16']);
+  await page.press('Time');
+  await page.see('0 - Draft 6 h 00 min');
+});
+
 test('a refused cost is corrected by what is typed into its list', async () => {
   const { day, page, server, table } = await begin({
     prepare: ({ store }) => {

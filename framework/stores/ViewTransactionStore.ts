@@ -229,6 +229,10 @@ class ViewTransactions extends Store<Events, Unheard> {
   resetIsDeleteAndCreateNewEntities(): void {
     recreation.state.set({ isNeeded: false });
   }
+  /** The refused records that the open form's new ones replace. */
+  get refusedEntities(): EntityMap {
+    return recreation.state.refusedEntities;
+  }
   get isDeleteAndCreateNewEntitiesConfirmed(): boolean {
     return recreation.state.isConfirmed;
   }

@@ -7,6 +7,7 @@ import {
   ServiceAssignmentEntityActionCreator,
 } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { whatStays } from 'tavrin-common/api/newwork/moveEntries';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TransactionType } from 'tavrin-common/common/constants';
 import { isDraftStatus, isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
@@ -131,7 +132,8 @@ const recreationQuestion = (): string =>
 /** Puts new records with what was entered into the form. False: the form is as it was, and the next save asks again. */
 export async function createNewEntities(record: OpenRecord): Promise<boolean> {
   const { rowLink } = record.route;
-  if (!isCreationMode(rowLink) || !(await ask({ message: recreationQuestion() }))) {
+  const details = await whatStays(String(record.loaded.ServiceAssignment?.PrimaryKey ?? ''));
+  if (!isCreationMode(rowLink) || !(await ask({ message: recreationQuestion(), details }))) {
     ViewTransactionStore.resetIsDeleteAndCreateNewEntities();
     return false;
   }

@@ -1,9 +1,11 @@
 // The upload of a new order, request or operation, and of an assignment that the transaction manager has opened.
 
+import { announce } from 'tavrin-common/actions/announce';
 import {
   isCreationMode,
   ServiceAssignmentEntityActionCreator,
 } from 'tavrin-common/actions/ServiceAssignmentEntityActionCreator';
+import { moveEntries } from 'tavrin-common/api/newwork/moveEntries';
 import type { CreationMode } from 'tavrin-common/api/newwork/NewWork';
 import { MenuItemTypes, RowLinks } from 'tavrin-common/common/constants';
 import type { EntityListItem } from 'tavrin-common/common/records/uploads';
@@ -52,7 +54,10 @@ export const createWork: SaveStep = async (save) => {
   return endWith(save.record, saved);
 };
 
-/** Saves the work that takes the place of a refused order in the agenda, and only then cancels the refused one. */
+/**
+ * Saves the work that takes the place of a refused order in the agenda, files under it what waits for the refused one, and
+ * only then cancels that.
+ */
 async function replaceWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
   const { record } = save;
   const agenda = NavigationStore.getStartMenu().find(
@@ -63,10 +68,12 @@ async function replaceWork(save: Save, mode: CreationMode): Promise<SaveEnd> {
     filterGroupId: agenda?.filter['@attributes'].id ?? '',
     fromTransaction: true,
   };
+  const refused = ViewTransactionStore.refusedEntities;
   const saved = await ServiceAssignmentEntityActionCreator.saveEntity(work);
   if (!saved.ok) return endWith(record, saved);
   ViewTransactionStore.clearItemsForDeleteAndCreateNewEntities();
-  await endWith(record, await cancelRequest(record));
+  const moved = await announce('replaceWork - entries', () => moveEntries(refused, save.entities));
+  await endWith(record, moved.ok ? await cancelRequest(record) : moved);
   // The form is left either way: another Save would make the order a second time.
   return 'leave';
 }

@@ -64,6 +64,9 @@ export async function getCachedPendingServiceLines(assignmentId: string): Promis
 async function entityMapsOf(...asked: Parameters<typeof uploadsOf>): Promise<MapItem[]> {
   return (await uploadsOf(...asked)).map(({ entityId, entityMap }) => ({ entityId, entityMap }));
 }
+/** All that the device keeps of what was entered for the assignment, sent or not. */
+export const getEntriesOf = (assignmentId: string): Promise<EntityUploadRecord[]> =>
+  uploadsOf('getEntriesOf', [assignmentId], `status <> 'NO_ENTITY_STATUS'`);
 /** The values that came with an assignment made on this device. */
 export function getNoStatusInspectionTasks(assignmentId: string): Promise<EntityUploadRecord[]> {
   const untouched = `status = 'NO_ENTITY_STATUS'`;

@@ -27,6 +27,7 @@ import { blankRecord, hasSameContent, lifeOf, mergeUpload } from './mergeUpload'
  * The functions here are the arrows. The entrances are the only ones that take them:
  *
  *   entityUploads    saved                 queueAndMark   toSend, queued
+ *   refileRecord     refiled
  *   removeRecord     removed, queued       settleRecords  arrived, failed, givenUp
  *   catchUpRecords   queued, givenUp, failed
  */
@@ -99,6 +100,12 @@ export function replaced(change: EntityUpload, stored: Pending | undefined, next
   if (!stored || !isWaiting(record)) return record;
   return { ...record, ...lifeOf(stored), revision: record.revision, isRemoved: false, isBeingQueued: false };
 }
+
+/** The new record after it was filed under other work: it waits there, and no event has it any more. */
+export const refiled = (record: Pending, next: NextRevision): Pending => ({
+  ...revised({ ...record, status: 'CACHED_NEW', errorMsg: '', parentStatus: '', parentErrorMsg: '' }, next),
+  queuedRevision: 0,
+});
 
 /** Whether the change is a copy of the record as it was read, and the record has moved on since. */
 export const isStaleCopy = (change: EntityUpload, stored: Pending | undefined): boolean =>

@@ -208,6 +208,7 @@ export abstract class OpenRecord extends FormNotes {
   reCreateEntitiesAndUpdateDeltaEntityValueMap(): void {
     const dialog = this.getDialog();
     const changes = keepEnteredValues(this.getDeltaEntityData(), this.#state.entities, dialog);
+    recreation.state.set({ refusedEntities: this.#state.entities });
     const entities = structuredClone(recreation.state.newEntities);
     this.#setChanges({});
     this.setEntities(dialog ? DialogUtils.addDialogEntities(dialog, entities) : entities);

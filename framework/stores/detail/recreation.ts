@@ -21,6 +21,8 @@ class Recreation extends Store {
     isNeeded: false,
     isConfirmed: false,
     newEntities: {} as EntityMap,
+    /** The refused records whose place those take. */
+    refusedEntities: {} as EntityMap,
     /** The field that makes it necessary. */
     editedFieldName: '',
   }));
