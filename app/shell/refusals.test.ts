@@ -305,6 +305,38 @@ test.each([
   },
 );
 
+test('a refused time report that was corrected without a network no longer keeps the work from being finished', async () => {
+  const { day, page, refuseNext, refused } = await begin();
+  const finish = async (): Promise<string> => {
+    await goHome(page);
+    await page.tap('status of job 3', () => page.all('button.status', cardOf(page, assignment(3)))[0]);
+    await page.press('Finish work');
+    await page.press('OK');
+    await page.idle();
+    return page.text();
+  };
+  await openTab(page, 3, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  refuseNext('ReportedTime');
+  await page.enter('Labor time', '5');
+  await save(page);
+  await day.pass(3);
+  expect(refused()).toHaveLength(1);
+  expect(await finish()).toContain('A time report was refused');
+  await goHome(page);
+  await openTab(page, 3, 'Time');
+  day.device.setConnection('none');
+  await page.tap('its row', () =>
+    page.all('[role=tabpanel] li button').find((each) => page.text(each).includes('5 h')),
+  );
+  await page.enter('Labor time', '6');
+  await save(page);
+  const left = await finish();
+  expect(left).toContain('The service report is still missing');
+  expect(left).not.toContain('A time report was refused');
+});
+
 test('a refused line that is corrected in its list keeps what its form had sent', async () => {
   const { day, page, table, refuseNext, refused } = await begin();
   await openTab(page, 3, 'Material');

@@ -1,4 +1,8 @@
+import { LocalCache } from '../../common/cache/LocalCache';
+import { isWaiting } from '../../common/cache/recordLife';
 import { TransactionStatus, type TransactionType } from '../../common/constants';
+import { isFailedStatus } from '../../common/constants/syncStatuses';
+import { isNews } from '../../common/entities/news';
 import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
 import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
@@ -9,6 +13,8 @@ export interface FailedRequest {
   readonly id: string | undefined;
   /** `Value` of a `TransactionType`. */
   readonly type: string;
+  /** The record that the request is about. */
+  readonly key?: string;
 }
 
 /**
@@ -22,19 +28,28 @@ export async function failedRequestsOf(
   const log = await ViewTransactionService.getTransactionsOfOperation(query, mode);
   const failed = (log.TransactionList ?? [])
     .filter(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value)
-    .map(({ ORREXRequestTableID: id, TransactionType: type, TableID, ServiceAssignmentID }) => ({
+    .map(({ ORREXRequestTableID: id, TransactionType: type, TableID, ServiceAssignmentID, Key: key }) => ({
+      key,
       id: id ?? undefined,
       type: getTransactionTypeValue(type, TableID, ServiceAssignmentID),
     }));
   return noteAskedAt(failed, askedAtOf(log));
 }
 
-/** Whether the server's log holds a failed transaction of one of these kinds. Rejects when it cannot be read. */
+/** Whether the device has sent a change of the request's record that the log, read at `askedAt`, cannot know of. */
+async function isCorrected({ key }: FailedRequest, askedAt: number): Promise<boolean> {
+  const stored = key ? await LocalCache.getEntityUpload(key) : null;
+  return stored !== null && !isWaiting(stored) && !isFailedStatus(stored.status) && isNews(stored, askedAt);
+}
+
+/** Whether a transaction of one of these kinds has failed and was not corrected since. Rejects when the log cannot be read. */
 export async function hasFailedTransaction(
   kinds: readonly TransactionType[] | 'ANY',
   query: TransactionsOfOperation,
   mode?: ReadMode,
 ): Promise<boolean> {
   const failed = await failedRequestsOf(query, mode);
-  return failed.some(({ type }) => kinds === 'ANY' || kinds.some(({ Value }) => Value === type));
+  const asked = failed.filter(({ type }) => kinds === 'ANY' || kinds.some(({ Value }) => Value === type));
+  const corrected = await Promise.all(asked.map((request) => isCorrected(request, askedAtOf(failed))));
+  return corrected.includes(false);
 }
