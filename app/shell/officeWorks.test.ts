@@ -136,3 +136,44 @@ test('a refused line that is corrected in its list keeps what the office has cha
   await use('2');
   expect([refused(), lines.get(line(301))]).toMatchObject([[], { UsedQty: 2, Remark: 'From the depot' }]);
 });
+
+test('what was used is reported once when the line is saved again before the server has answered', async () => {
+  const clean = ({ store }: Day['server']) => {
+    const requests = store.table('ORREXRequestTable');
+    for (const { PrimaryKey } of requests.all()) requests.remove(PrimaryKey);
+  };
+  const day = await begin({ prepare: clean });
+  const { page, server } = day;
+  const reports: unknown[] = [];
+  day.network = async (request, send) => {
+    const body =
+      request.url.includes('/ServiceLine/') && request.method === 'POST' ? await request.clone().text() : '';
+    if (body.includes(line(301))) {
+      reports.push(JSON.parse(body)[0].Value);
+      if (reports.length === 1) await day.device.wait(60_000);
+    }
+    return send(request);
+  };
+  await openTab(page, 3, 'Material');
+  await page.press('Edit');
+  await page.enter('Used, SEAL-12', '1');
+  await page.press('Save');
+  await answerAll(page);
+  await page.tap('line', () =>
+    page.all('[data-row] button').find((each) => page.text(each).includes('SEAL-12')),
+  );
+  await page.enter('Remark', 'From the van');
+  await save(page);
+  await day.pass(3);
+  await page.press('Upload');
+  await day.pass(2);
+  const PrimaryKey = line(301);
+  expect(reports).toEqual([
+    { PrimaryKey, UsedQty: 1 },
+    { PrimaryKey, Remark: 'From the van' },
+  ]);
+  expect(server.store.table('ServiceLine').get(PrimaryKey)).toMatchObject({
+    UsedQty: 1,
+    Remark: 'From the van',
+  });
+});

@@ -78,6 +78,7 @@ export async function leaveUnsent(
       isRemoved: false,
       isBeingQueued: false,
       knownSince: {},
+      sentWith: {},
     });
     const names = Object.keys(row);
     await run(

@@ -175,3 +175,22 @@ test('a job that cannot be read is refused, while checks without an answer let t
     app.server.failures.order({ on, times: 'always', failure: { kind: 'error', status: 500, text: 'Down' } });
   expect(told(await app.change(4, 'WorkCompleted'))).toBe('done');
 });
+
+test('planned hours that could not be read are not reported as none', async () => {
+  const app = await inTheField({
+    features: { AdditionalChecksOnWorkCompletionForTimeReports: true },
+    settings: { timereportingpriortooperationcompletion: '1' },
+  });
+  app.fileReport(5);
+  const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
+  app.server.failures.order({ on: TableIDs.ServiceAssignmentElement, times: 'always', failure });
+  expect(told(await app.change(5, 'WorkApprovedByCustomer', ALL))).toEqual([
+    'HAS_PENDING_LINES',
+    'The work order could not be read. Try again in a moment.',
+  ]);
+  app.server.failures.clear();
+  expect(told(await app.change(5, 'WorkApprovedByCustomer', ALL))).toBe('done');
+  await app.arrived(5);
+  const reports = app.server.store.table('ServiceAssignmentReportedTime');
+  expect(reports.where({ ServiceAssignmentID: assignment(5) })).toMatchObject([{ LaborRunTimeHrs: 0.5 }]);
+});

@@ -1,5 +1,6 @@
 import { StatusType } from 'tavrin-common/common/constants';
 import { LoggerUtils } from 'tavrin-common/common/device/LoggerUtils';
+import type { TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap, EntityUpload } from 'tavrin-common/common/records/uploads';
 import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
 import { targetOf } from '../statusNames';
@@ -87,6 +88,12 @@ const CHECK_CHAINS: Readonly<Record<number, readonly Step[]>> = {
   [StatusType.ToBeReasigned]: [...HANDED_BACK, READ_COSTS, ASK_COSTS, ...TIME],
 };
 
+/** The tables of the assignment that a check must not take for missing when they could not be read. */
+const JUDGES_BY: ReadonlyMap<Check, TableName> = new Map([
+  [serviceReport, 'ServiceRepairNotebook'],
+  [labourTime, 'ServiceAssignmentElement'], // it has the planned hours
+]);
+
 export interface Checked {
   readonly refusal?: StatusRefusal;
   /** The assignment's records, if the status has checks. */
@@ -129,11 +136,8 @@ export async function checkStatusChange(
   const steps = CHECK_CHAINS[status];
   if (!steps) return {};
   try {
-    const judgesReport = steps.some((step) => 'check' in step && step.check === serviceReport);
-    const record = await getServiceAssignmentRecord(
-      request,
-      judgesReport && !request.isRevert ? ['ServiceRepairNotebook'] : [],
-    );
+    const needed = steps.flatMap((step) => ('check' in step && JUDGES_BY.get(step.check)) || []);
+    const record = await getServiceAssignmentRecord(request, request.isRevert ? [] : needed);
     return await walk(
       steps,
       { request, status, record, flags: new Set(), pending: {}, laborTime: [] },

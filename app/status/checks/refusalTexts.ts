@@ -99,13 +99,18 @@ export const REFUSALS = {
   }),
 } as const;
 
+function failureText(error: unknown): string {
+  if (!(error instanceof UnreadTablesError))
+    return text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');
+  return error.tables.includes('ServiceRepairNotebook')
+    ? text('MessageBox_RepairNotesNotRead', 'The repair notes could not be read. Try again in a moment.')
+    : text('MessageBox_OrderNotRead', 'The work order could not be read. Try again in a moment.');
+}
+
 /** The refusal of a change that could not be checked. */
 export const checkFailure = (error: unknown): StatusRefusal => ({
   type: 'HAS_PENDING_LINES',
-  text:
-    error instanceof UnreadTablesError
-      ? text('MessageBox_RepairNotesNotRead', 'The repair notes could not be read. Try again in a moment.')
-      : text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.'),
+  text: failureText(error),
 });
 
 /** The refusal of a change when something of it could not be written or queued. */

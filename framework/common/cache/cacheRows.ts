@@ -15,6 +15,7 @@ interface CacheRows {
     | 'entity_name'
     | 'entity_map'
     | 'known_since'
+    | 'sent_with'
     | 'error_msg'
     | 'parent_error_msg'
     | 'filter_group_id'

@@ -82,6 +82,7 @@ export const SCHEMA: readonly string[] = [
   'CREATE TABLE typed_entry(id TEXT, list TEXT, name TEXT, entry TEXT NOT NULL, PRIMARY KEY(id, list, name))',
 
   `ALTER TABLE entity_upload ADD COLUMN known_since TEXT NOT NULL DEFAULT '{}'`,
+  `ALTER TABLE entity_upload ADD COLUMN sent_with TEXT NOT NULL DEFAULT '{}'`,
 ];
 
 /** The tables whose content can be had again from the server. */

@@ -31,7 +31,7 @@ export async function rescueChanges(name: string, openDatabase: Environment['ope
   );
 }
 
-const JSON_COLUMNS = ['entity_map', 'known_since', 'child_filter_params', 'link_entity_params'];
+const JSON_COLUMNS = ['entity_map', 'known_since', 'sent_with', 'child_filter_params', 'link_entity_params'];
 
 /** Whether a record is what was once written: of a page that is half lost, rows come back half blank. */
 function isWhole(row: SqlRow): boolean {

@@ -15,6 +15,7 @@ export const blankRecord = (entityId: string): EntityUploadRecord => ({
   entityName: '',
   entityMap: {},
   knownSince: {},
+  sentWith: {},
   status: 'CACHED',
   errorMsg: '',
   parentStatus: '',
@@ -49,17 +50,23 @@ const ASKING: readonly string[] = ['ForApproval', 'SubmitForApproval'];
 function mergeColumns(
   change: Partial<EntityUpload>,
   stored: EntityUploadRecord,
-): Pick<EntityUploadRecord, 'entityMap' | 'knownSince'> {
+): Pick<EntityUploadRecord, 'entityMap' | 'knownSince' | 'sentWith'> {
   const { entityMap: told, revision } = change;
-  if (!told) return { entityMap: stored.entityMap, knownSince: stored.knownSince };
+  if (!told) {
+    const { entityMap, knownSince, sentWith } = stored;
+    return { entityMap, knownSince, sentWith };
+  }
   // A change with a revision is a copy of the stored record.
   const known = revision === undefined ? change.known : stored.entityMap;
   const entityMap = mergeEntityMaps(stored.entityMap, told);
   const knownSince: Record<string, Record<string, number>> = {};
+  const sentWith: Record<string, Record<string, number>> = {};
+  const lastSent = stored.revision <= stored.queuedRevision ? stored.revision : 0;
   for (const [table, record = {}] of Object.entries(entityMap)) {
     const before = stored.entityMap[table] ?? {};
     const isTaken = isSentStatus(stored.status) && !(table === NOTEBOOK && hasNotesDue(stored));
     const times: Record<string, number> = {};
+    const revisions: Record<string, number> = {};
     for (const column of Object.keys(record)) {
       const value = told[table]?.[column];
       const isRepeated =
@@ -67,12 +74,35 @@ function mergeColumns(
       if (value !== undefined && !isRepeated) continue;
       const takenAt = stored.knownSince[table]?.[column] ?? (isTaken ? stored.updateDate : undefined);
       const since = column in before ? takenAt : 0;
-      if (since === undefined) record[column] = before[column];
-      else times[column] = since;
+      if (since !== undefined) {
+        times[column] = since;
+        continue;
+      }
+      record[column] = before[column];
+      const sent = stored.sentWith[table]?.[column] ?? lastSent;
+      if (sent) revisions[column] = sent;
     }
     if (Object.keys(times).length) knownSince[table] = times;
+    if (Object.keys(revisions).length) sentWith[table] = revisions;
   }
-  return { entityMap, knownSince };
+  return { entityMap, knownSince, sentWith };
+}
+
+/** The records of which one request carries all that was changed. A job's report, notes and order go one by one. */
+const SENT_WHOLE: readonly string[] = ['ServiceLine', 'ServiceMiscCostLine', 'ServiceAssignmentReportedTime'];
+
+/** The record after the server has taken that save of it: what was not changed since is not sent once more. */
+export function withTaken(record: EntityUploadRecord, revision: number, now: number): EntityUploadRecord {
+  if (!SENT_WHOLE.includes(record.entityName)) return record;
+  const knownSince = { ...record.knownSince };
+  for (const [table, revisions] of Object.entries(record.sentWith)) {
+    const taken = Object.entries(revisions).filter(([, sent]) => sent <= revision);
+    knownSince[table] = {
+      ...knownSince[table],
+      ...Object.fromEntries(taken.map(([column]) => [column, now])),
+    };
+  }
+  return { ...record, knownSince };
 }
 
 /** Lays a change over a record: what it leaves out stays, its maps are merged, and the record's life is not its to set. */

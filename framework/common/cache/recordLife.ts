@@ -89,9 +89,9 @@ export function saved(change: EntityUpload, stored: Pending | undefined, next: N
     const isRefusedWork = isNewWork(stored) && isFailedStatus(status);
     return { ...revised(record, next), ...(isRefusedWork && { status, eventId, errorMsg }) };
   }
-  const { status, eventId, knownSince } = stored;
+  const { status, eventId, knownSince, sentWith } = stored;
   const mayTakeStatus = !isUnsent(stored) || isFailedStatus(record.status);
-  return { ...record, knownSince, ...(!mayTakeStatus && { status, eventId }) };
+  return { ...record, knownSince, sentWith, ...(!mayTakeStatus && { status, eventId }) };
 }
 
 /** The record after a save that takes the place of all its content. Its older events stay its own. */

@@ -1,3 +1,4 @@
+import { environment } from '../../core/environment';
 import { giveUpUncreated } from '../../core/queue/giveUp';
 import type { Outcome } from '../../core/queue/hooks';
 import { mayHaveArrived } from '../../core/queue/storedEvent';
@@ -6,7 +7,7 @@ import { isFailedStatus } from '../constants/syncStatuses';
 import type { EntityUploadRecord } from '../records/uploads';
 import { changeRecords } from './changeRecords';
 import { inTurn } from './inTurn';
-import { blankRecord, mergeUpload } from './mergeUpload';
+import { blankRecord, mergeUpload, withTaken } from './mergeUpload';
 import {
   arrived,
   failed,
@@ -59,7 +60,14 @@ function settle(
   if (kind === 'REFUSED' || kind === 'TIMED_OUT')
     return verdict === 'GONE' ? undefined : failed(record, carried, verdict);
   const known = mayHaveArrived(event) ? inDoubt(record) : record;
-  if (carried && kind === 'SENT') return arrived(record, carried, verdict);
+  if (carried && kind === 'SENT') {
+    const isTaken = carried.isLast && verdict !== 'GONE';
+    return arrived(
+      isTaken ? withTaken(record, carried.revision, environment.now()) : record,
+      carried,
+      verdict,
+    );
+  }
   if (carried && isUnsent(record)) return givenUp(known, carried, next);
 
   // The event proves nothing about what the record still has to send.
