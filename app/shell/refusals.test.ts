@@ -258,6 +258,31 @@ test('a refused order that is given another machine keeps what was entered on it
   await page.see('0 - Draft 6 h 00 min');
 });
 
+test('a refused operation of a numbered order is corrected without the fields of that order', async () => {
+  const { day, page, refuseNext, refused, table, openRequest } = await begin();
+  refuseNext('POST /REST/ServiceAssignment');
+  await page.press('More');
+  await page.press('New operation');
+  await page.press('Open work orders');
+  await page.press('0004000102');
+  await page.pick('Equipment', 'P-7');
+  await page.pick('Service', 'REPAIR');
+  await page.enter('Description', 'Pump leaks');
+  await save(page);
+  await day.pass(3);
+  expect(refused()).toHaveLength(1);
+  await openRequest('Operation');
+  expect(page.named('[role=combobox], input', 'Customer')).toBeUndefined();
+  await page.enter('Description', 'Pump leaks again');
+  await page.press('Save');
+  await answerAll(page);
+  await day.pass(3);
+  expect([refused(), table('ServiceAssignment').where({ Description: 'Pump leaks again' }).length]).toEqual([
+    [],
+    1,
+  ]);
+});
+
 test('a refused cost is corrected by what is typed into its list', async () => {
   const { day, page, server, table } = await begin({
     prepare: ({ store }) => {

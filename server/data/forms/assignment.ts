@@ -75,16 +75,32 @@ const wantedWork: readonly Field[] = [
   date('ServiceOrderHead.ErrorReportDATE', 'Reported on'),
   picked('ServiceOrderHead.FacilityID', 'Facility', facilities, fromUser('FacilityID', facilities)),
 ];
-/** What the office has not numbered can still be corrected. */
+/** What the office has not numbered can still be corrected: an operation, and apart from it its order. */
 const CORRECTION = other(2551);
-const hiddenOnceNumbered: Trigger = {
-  event: 'onload',
-  when: { column: 'ServiceOrderHead.OrderNumber', operator: 'isnotnull' },
-  set: [{ type: 'group', id: CORRECTION, action: 'hide' }],
-};
+const ORDER_CORRECTION = other(2552);
+const hiddenOnceNumbered: readonly Trigger[] = [
+  {
+    event: 'onload',
+    when: { column: 'ServiceAssignment.ServiceAssignmentNumber', operator: 'isnotnull' },
+    set: [{ type: 'group', id: CORRECTION, action: 'hide' }],
+  },
+  {
+    event: 'onload',
+    when: { column: 'ServiceOrderHead.OrderNumber', operator: 'isnotnull' },
+    set: [{ type: 'section', id: ORDER_CORRECTION, action: 'hide' }],
+  },
+];
+const isOfOrder = ({ name }: Field): boolean => name.startsWith('ServiceOrderHead.');
 
 const { groups, triggers = [] } = withBatchTabs([
-  { id: CORRECTION, title: 'New work', sections: [{ title: 'Work order', fields: wantedWork }] },
+  {
+    id: CORRECTION,
+    title: 'New work',
+    sections: [
+      { id: ORDER_CORRECTION, title: 'Work order', fields: wantedWork.filter(isOfOrder) },
+      { title: 'Operation', fields: wantedWork.filter((field) => !isOfOrder(field)) },
+    ],
+  },
   {
     id: DialogGroupIDs.DETAILS,
     title: 'Details',
@@ -181,5 +197,5 @@ export const assignmentForm: Form = {
     'Equipment',
   ],
   groups,
-  triggers: [...triggers, hiddenForNewOrders, hiddenOnceNumbered],
+  triggers: [...triggers, hiddenForNewOrders, ...hiddenOnceNumbered],
 };
