@@ -92,11 +92,12 @@ export const NavigationActionCreator = {
     announce(`${NAME} - openKeptStartMenu`, () => readKeptMenu(formFactor), showMenu),
   setSelectedMenu: (menu: StartMenuEntry): void => dispatch('SELECTED_MENU_CHANGED', { menu }),
 
-  /** Applies how the field service works. */
+  /** Applies how the field service works. An office may have no such document: then nothing changes. */
   fetchFieldServiceSettings: (mode?: ReadMode): Promise<Outcome<SettingsFile>> =>
     announceFact('settings', async () => {
       const file = await NavigationService.getFieldServiceSettings(mode);
-      await (mode === 'ONLY_FROM_CACHE' ? showKeptFieldServiceSettings : processFsSettings)(file);
+      const apply = mode === 'ONLY_FROM_CACHE' ? showKeptFieldServiceSettings : processFsSettings;
+      if (file.FileData) await apply(file);
       return file;
     }),
   /** Applies how documents are reached and how the field service works. Fails when either cannot be applied. */

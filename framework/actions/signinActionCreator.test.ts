@@ -39,6 +39,14 @@ test('a sign-in that fails says why and leaves everything as it was', async () =
   expect(await app.signIn('jberg')).toBe('SIGNIN_DONE');
 });
 
+test('a first sign-in is not taken for an expired one when a page answers on the way', async () => {
+  const { server, start } = await newDevice();
+  const app = await start();
+  server.failures.order({ on: 'IsOnPrem', failure: { kind: 'page', status: 404, text: '<html>Not found' } });
+  await app.signIn();
+  expect(app.heard).toEqual(['SIGNIN_DONE']);
+});
+
 test.each<[string, Failure | 'offline', isOver: boolean]>([
   ['without a network', 'offline', false],
   ['while the server is down', unreachable, false],

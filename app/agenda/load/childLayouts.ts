@@ -6,6 +6,7 @@ import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
 import { storedText } from 'tavrin-common/common/storage/LocalStore';
 import { ServiceAssignmentLocalStorage as Kept } from 'tavrin-common/common/storage/ServiceAssignmentLocalStorage';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { requireAll } from 'tavrin-common/services/assignments/requireAll';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
 
 /** Names the lists whose layouts have been read, and the features by which some of them were chosen. */
@@ -73,12 +74,12 @@ const RULES: readonly Rule[] = [
 
 /**
  * Keeps the layouts of the assignment's lists that reporting and the status checks need, once for each choice of lists.
- * Gives whether all are known.
+ * Rejects while another try may bring more. A list that the server refuses is asked for again with the next load.
  */
-export async function keepChildLayouts(dialog: DialogDefinition): Promise<boolean> {
+export async function keepChildLayouts(dialog: DialogDefinition): Promise<void> {
   const lists = DialogUtils.getListIds(dialog);
   const wanted = [...lists, ...CHOOSING.filter(IsFeatureEnabled)].join();
-  if (readLists.get() === wanted) return true;
+  if (readLists.get() === wanted) return;
   const reads = await Promise.allSettled(
     lists.map((id) => FilterListService.getFilterLayout(id, 'WAIT_UNLESS_KEPT')),
   );
@@ -87,7 +88,6 @@ export async function keepChildLayouts(dialog: DialogDefinition): Promise<boolea
     const layout = layouts.find(matches);
     if (layout) keep(layout, dialog);
   }
-  const areAllRead = layouts.length === reads.length;
-  if (areAllRead) readLists.set(wanted);
-  return areAllRead;
+  if (layouts.length === reads.length) readLists.set(wanted);
+  requireAll(reads);
 }

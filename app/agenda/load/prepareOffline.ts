@@ -151,7 +151,7 @@ async function readMenuLists(load: AgendaLoad): Promise<void> {
 async function readForm(): Promise<DialogDefinition | undefined> {
   const form = await announce('prepareOffline - Fetch Dialog error:', async () => {
     const { dialog } = await DialogService.getParsedDialogMeta(TableIDs.ServiceAssignment);
-    await keepChildLayouts(dialog);
+    await announce('prepareOffline - lists of a job', () => keepChildLayouts(dialog));
     return dialog;
   });
   return form.ok ? form.result : undefined;

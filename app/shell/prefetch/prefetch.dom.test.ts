@@ -1,4 +1,5 @@
 import { newDevice } from 'tavrin-common/actions/testing/newDevice';
+import { filterGroup } from 'tavrin-server/data/keys';
 import { expect, test } from 'vitest';
 
 const SILENT = { kind: 'slow', delayMs: 3_600_000 } as const;
@@ -217,6 +218,33 @@ test.each([
     rights: expect.arrayContaining([expect.anything()]),
   });
   expect(found.settings.length).toBeGreaterThan(0);
+});
+
+test('an office without settings of its own has answered: nobody is asked whether to go on without them', async () => {
+  const { app, user, server, during } = await firstDay();
+  const { DayFactsStore } = await import('tavrin-common/stores/DayFactsStore');
+  const failure = { kind: 'otherAnswer', body: { FileData: '' } } as const;
+  server.failures.order({ on: 'GetFieldServiceSetting', times: 'always', failure });
+  await during(app.prefetch(user, () => undefined));
+  expect([DayFactsStore.lacksSettings(), DayFactsStore.isAnswered('settings')]).toEqual([false, true]);
+});
+
+test('a list of the job that is refused for good is not asked for all day', async () => {
+  const { app, user, server, device, during } = await firstDay();
+  const failure = { kind: 'error', status: 403, text: 'No right' } as const;
+  server.failures.order({ on: filterGroup(4), times: 'always', failure });
+  const { fetch } = device;
+  let asked = 0;
+  device.fetch = (request) => {
+    if (request.url.includes(filterGroup(4))) asked++;
+    return fetch(request);
+  };
+  await during(app.prefetch(user, () => undefined));
+  for (let minute = 0; minute < 60; minute++) {
+    await device.advance(60_000);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  expect(asked).toBe(1);
 });
 
 test('items that the network has cut off at the end of the first load come later', async () => {

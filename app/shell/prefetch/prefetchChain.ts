@@ -94,7 +94,7 @@ async function fetchAll(
 async function learnJobLists(): Promise<void> {
   const { keepChildLayouts } = await import('../../agenda/load/childLayouts');
   const { dialog } = await DialogService.getParsedDialogMeta(TableIDs.ServiceAssignment);
-  if (!(await keepChildLayouts(dialog))) throw new Error('Some lists of a job could not be read');
+  await keepChildLayouts(dialog);
 }
 
 /** Fetches the columns of a customer's lists, so that they are known without a network too. */

@@ -44,6 +44,7 @@ export function confirmSignIn(): Promise<Word> {
 }
 
 async function ask(owner: string): Promise<Word> {
+  if (!owner) return { is: 'UNANSWERED' }; // the first sign-in is still under way, and has nothing to end
   const options = contextRequest(zelk.settings.peek(SettingsKeys.lastLoginUserName) ?? '');
   try {
     const { body } = await zelk.read<UserContext>(options, async (request, send) =>

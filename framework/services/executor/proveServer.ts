@@ -1,19 +1,24 @@
 import { ServerError } from '../../core/errors';
 import { isRecord } from '../../core/isRecord';
-import { isCoreServer } from '../../core/net/serverAddress';
+import { isCoreServer, serverOf } from '../../core/net/serverAddress';
 import type { Asked } from '../../core/net/serverProof';
 import { zelk } from '../../core/zelk';
 import { isDocumentSearch } from '../answerForms';
+import { documentServer } from '../kabro/connection';
 import { itemQuery } from '../kabro/queries';
 import { confirmSignIn } from './confirmSignIn';
 import { prepareRequest } from './prepareRequest';
 
-/** Asks a server what no page can answer: the core server about the user, the document server for a document. */
+/**
+ * Asks a server what no page can answer: the core server about the user, the document server for a document. There is no
+ * such question for any other server, nor does one get the user's credentials.
+ */
 export const proveServer = async (asked: Asked): Promise<boolean> =>
   isCoreServer(asked.endpointUrl) ? (await confirmSignIn()).is === 'ACCEPTED' : isDocumentServer(asked);
 
 async function isDocumentServer({ endpointUrl, zelk: marks }: Asked): Promise<boolean> {
   try {
+    if (serverOf(endpointUrl) !== serverOf((await documentServer()).url)) return false;
     await zelk.read(
       {
         endpointUrl,

@@ -36,3 +36,18 @@ test('a search gives its hits, asked in the address or in the body', async () =>
   server.failures.order({ on: '_search', failure: { kind: 'otherAnswer', body: { hits: {} } } });
   await expect(searchQuery(SETTINGS, search)).rejects.toThrow('searchQuery error: Unexpected format');
 });
+
+test('a search server that answers with a page never sees the credentials of the user', async () => {
+  const { device } = await startWork();
+  const { searchQuery } = await import('./indexSearch');
+  const seen = new Set<string | null>();
+  device.fetch = async ({ headers }) => {
+    seen.add(headers.get('Authorization'));
+    return new Response('<html>Not found</html>', { status: 404 });
+  };
+  const settings = { url: 'https://search.test', authToken: 'Bearer OWN' };
+  await expect(searchQuery(settings, { index: 'demo', type: 'crmuser', query: 'lind' })).rejects.toThrow(
+    '404',
+  );
+  expect([...seen]).toEqual(['Bearer OWN']);
+});
