@@ -7,7 +7,7 @@ import { Icon } from '../../kit/icons/Icon';
 import { useLook } from '../../kit/layout/UISwitcher';
 import type { EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { text } from '../../kit/text';
-import { ListBody, ListFailure, listEmptyState, notDownloadedText } from '../cards/ListBody';
+import { ListBody, ListFailure, listEmptyState } from '../cards/ListBody';
 import type { BaseDataRows } from './BaseDataRows';
 import { GenericBaseDataItem } from './GenericBaseDataItem';
 import { InfiniteList } from './InfiniteList';
@@ -90,13 +90,7 @@ export function GenericBaseDataList({ model }: { model: BaseDataRows }) {
           )}
         />
       ) : (
-        !isWaitingForTables && (
-          <ListBody
-            isLoading={isLoading}
-            empty={emptyStateOf(model)}
-            classicEmpty={model.isNotDownloaded ? notDownloadedText() : undefined}
-          />
-        )
+        !isWaitingForTables && <ListBody isLoading={isLoading} empty={emptyStateOf(model)} />
       )}
     </div>
   );

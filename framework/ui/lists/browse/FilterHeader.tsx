@@ -136,12 +136,7 @@ function BrowsedRows({ filterGroupId, title, picking, children }: BrowsedRowsPro
         {model.isPaging && !model.isSearching && (
           <BusyIndicator text={text('Label_AvailableMaterials', '', model.rawRows.size)} />
         )}
-        <ListBody
-          isLoading={model.isLoading || model.isSearching}
-          empty={empty}
-          classicEmpty={model.isNotDownloaded ? empty.messageInfo : undefined}
-          aria-label={title}
-        >
+        <ListBody isLoading={model.isLoading || model.isSearching} empty={empty} aria-label={title}>
           {layout &&
             rows.map((row) => (
               <FilterListItemV2

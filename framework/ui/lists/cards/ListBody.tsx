@@ -5,6 +5,7 @@ import { useLook } from '../../kit/layout/UISwitcher';
 import { BusyIndicator } from '../../kit/notices/BusyIndicator';
 import { actionText, EmptyStateComponent, type EmptyStateProps } from '../../kit/notices/EmptyStateComponent';
 import { FieldHelperMessage } from '../../kit/notices/FieldHelperMessage';
+import { errorLoadingText } from './listEmptyState';
 
 export { listEmptyState, notDownloadedText } from './listEmptyState';
 
@@ -21,9 +22,9 @@ export interface ListBodyProps extends ComponentProps<'ul'> {
 }
 
 /** Stands above rows that could not be read again, or not to their end. */
-export const ListFailure = ({ messageTitle, messageAction }: EmptyStateProps) => (
+export const ListFailure = ({ messageAction }: EmptyStateProps) => (
   <div className="list-failure" role="status">
-    <FieldHelperMessage type="warn" message={messageTitle} />
+    <FieldHelperMessage type="warn" message={errorLoadingText()} />
     {messageAction && (
       <button type="button" className="btn-tertiary" onClick={messageAction.action}>
         {actionText(messageAction)}

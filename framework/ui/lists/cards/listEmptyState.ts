@@ -13,6 +13,7 @@ export interface EmptyList {
   readonly onResetSearch?: () => void;
 }
 
+export const errorLoadingText = (): string => text('Label_ErrorLoadingData', 'Error Loading Data');
 export const notDownloadedText = (): string =>
   text('MessageBox_NoRecordsAvailableOffline', 'No records are downloaded for offline use.');
 
@@ -28,9 +29,9 @@ export function listEmptyState({
   if (hasError)
     return {
       messageType: EmptyStateIconTypes.EmptyErrorLoading,
-      messageTitle: text('Label_ErrorLoadingData', 'Error Loading Data'),
+      messageTitle: isNotDownloaded ? notDownloadedText() : errorLoadingText(),
       messageInfo: isNotDownloaded
-        ? notDownloadedText()
+        ? undefined
         : text(
             'MessageBox_ListUnavailableContactAdministrator',
             'The list is unavailable. Please contact the administrator if reloading does not resolve this issue.',

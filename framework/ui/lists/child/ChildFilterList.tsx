@@ -86,6 +86,7 @@ function OneList(props: ChildFilterListProps) {
   const empty = childEmptyState({
     name,
     hasError: model.hasError,
+    isNotDownloaded: model.isNotDownloaded,
     isSearching: search.isOpen,
     notesColumn: notesColumnOf(layout),
     onReload: onRefresh,
@@ -113,7 +114,7 @@ function OneList(props: ChildFilterListProps) {
       )}
       <ListBody
         isLoading={model.isLoading && !rows.length}
-        empty={notDownloaded ? { ...empty, messageInfo: notDownloaded } : empty}
+        empty={notDownloaded && !model.hasError ? { ...empty, messageInfo: notDownloaded } : empty}
         classicEmpty={
           notDownloaded ?? (model.hasError ? undefined : text('Label_NoRecordsFound', 'No records found.'))
         }

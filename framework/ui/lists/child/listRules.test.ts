@@ -154,6 +154,7 @@ test('without their features a list is not sorted, has one editable column, and 
 const act = (): void => undefined;
 test.each([
   [{ hasError: true, isSearching: true }, 'Error Loading Data', 'reload'],
+  [{ hasError: true, isNotDownloaded: true }, 'No records are downloaded for offline use.', 'reload'],
   [{ hasError: true, notesColumn: 'OrderNotes' }, 'Error Loading Data', undefined],
   [{ isSearching: true, onAdd: act }, 'No Matches Found', 'search'],
   [{ onAdd: act, notesColumn: 'OrderNotes' }, 'Add new Costs', 'add'],

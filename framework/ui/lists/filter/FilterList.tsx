@@ -151,12 +151,7 @@ function OneList(props: FilterListProps) {
     <div className={`filter-list ${hasTotals ? 'has-time-log-summary-footer' : ''}`.trim()}>
       {model.isPaging && <BusyIndicator line text={`Fetching data ${rawRows.size}`} />}
       <MissingColumns listId={filterGroupId} columns={missing} />
-      <ListBody
-        isLoading={isBusy}
-        empty={empty}
-        classicEmpty={model.isNotDownloaded ? empty.messageInfo : undefined}
-        aria-label={name}
-      >
+      <ListBody isLoading={isBusy} empty={empty} aria-label={name}>
         {layout &&
           rows.map((row) => (
             <FilterListItemVer2
