@@ -106,6 +106,17 @@ test.each([
   },
 );
 
+test('a report that is moved with the start of the work no longer takes the time that it had', async () => {
+  const { API, report, device, server, id, elementId } = await setUp(2, AUTO);
+  const at = (minute: number) => device.now + minute * MINUTE_MS;
+  const PrimaryKey = timeReport(90);
+  const labour = { PrimaryKey, ServiceAssignmentID: id, TimeReportLineType: 32, Status: 10 };
+  server.store.table(TABLE).save({ ...labour, ActualStartDATE: at(-60), ActualFinishDATE: at(-30) });
+  const typed = { ...(await report(PrimaryKey)), ActualStartDATE: at(-120), ActualFinishDATE: at(-90) };
+  const start = { status: 145, assignmentId: id, elementId, date: at(-60), typed };
+  expect(await API.timeChangesOf(start)).toMatchObject({ hasOverlap: false, saved: [{}] });
+});
+
 // Each shift lasts three hours, whatever the clocks on the wall say.
 test.each([
   ['midnight', 'Europe/London', '2026-01-09T22:30Z', '22:30', '01:30'],

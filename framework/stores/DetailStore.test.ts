@@ -1,10 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
+import { typedEntries } from '../common/cache/typedEntries';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import { application } from '../common/facts/application';
 import { features } from '../common/facts/features';
 import type { DialogMeta, DialogTrigger } from '../common/records/dialogs';
 import type { EntityMap } from '../common/records/uploads';
 import { DetailStore } from './DetailStore';
+import { EditableFilterStore } from './EditableFilterStore';
+import { InspectionTaskStore } from './InspectionTaskStore';
 import { ViewTransactionStore } from './ViewTransactionStore';
 
 const table = (name: string) => ({ '@attributes': { name, tableid: `${name}-id` } });
@@ -216,6 +219,28 @@ test('another record in the same form starts without the changes to the last one
   DetailStore.clearAll();
   open({ ServiceAssignment: { ServiceActionText: 'c' } });
   expect(DetailStore.getCurrentEntities(true)).toEqual({ ServiceAssignment: { ServiceActionText: 'c' } });
+});
+
+test('what was typed goes with its edit, and not with a look at the record before that went on', () => {
+  const typed = { 'ServiceAssignment.ServiceActionText': 'half a sen' };
+  typedEntries.write(['FORM_K'], typed);
+  const left = [false, true].map((isEdited) => {
+    open({ ServiceAssignment: { PrimaryKey: 'k' } });
+    DetailStore.setIsEditMode(isEdited);
+    DetailStore.clear();
+    return typedEntries.read(['FORM_K']);
+  });
+  expect(left).toEqual([typed, undefined]);
+});
+
+test('results of inspection tasks that were kept are no rows of a list with quantities', () => {
+  open({ ServiceAssignment: { PrimaryKey: 'k' } });
+  const task = { primaryKey: 't', serviceAssignmentElementID: 'e', resultIdentity: 'r', sequenceNumber: 1 };
+  InspectionTaskStore.openList('tasks');
+  dispatch('ON_INSPECTION_ITEM_CHANGED', { ...task, reportValue: '7' });
+  for (const store of [EditableFilterStore, InspectionTaskStore]) store.openList('tasks');
+  expect(EditableFilterStore.getEditedItems()).toEqual({});
+  expect(InspectionTaskStore.getChangedInspectionItems()).toEqual({ t: '7' });
 });
 
 test('a change has its place in every column and table of the form, but not in a table that was not read', () => {

@@ -68,9 +68,9 @@ class Detail extends OpenForm {
     this.#state.lists.clear();
     this.emit('CHILD_FILTER_DATA_CLEARED');
   }
-  /** Unsaved changes go as well. */
+  /** The record goes, and what was typed with its edit. Before that goes on, it stays with the record. */
   clear(): void {
-    this.clearDeltaEntityValueMap();
+    if (this.#state.isEditMode) this.clearDeltaEntityValueMap();
     this.#close();
   }
   #close(): void {

@@ -72,7 +72,9 @@ class EditableFilter extends Store<Events, Unheard> {
   /** A list of the open record shows, with what was typed into its rows and is not saved. */
   openList(filterGroupId: string): void {
     const place = DetailStore.placeOfList(filterGroupId);
-    this.#state.set({ place, items: typedEntries.read<Items>(place) ?? {} });
+    // The list may be one of inspection tasks. Their results lie in the same place, and are no rows.
+    const rows = Object.entries(typedEntries.read<Items>(place) ?? {}).filter(([, item]) => item.typedTexts);
+    this.#state.set({ place, items: Object.fromEntries(rows) });
   }
   /** The list no longer shows, and nothing of it can be saved. What was typed stays with its record. */
   closeList(): void {

@@ -194,7 +194,9 @@ export class GenericListModel extends ScreenModel {
   async #resumeEdit(): Promise<void> {
     const { selection } = this.state;
     await this.#prepared?.failedRequest;
-    if (selection !== this.state.selection || DetailStore.getReading().isPreliminary) return;
+    // The row of the record may have been read anew.
+    const isSameRecord = selection?.primaryKey === this.state.selection?.primaryKey;
+    if (!isSameRecord || DetailStore.getReading().isPreliminary) return;
     const isOffered = this.isEditable && this.#meaningOfEdit !== 'refused';
     resumeEdit(isOffered ? () => DetailStore.setIsEditMode(true) : undefined);
   }

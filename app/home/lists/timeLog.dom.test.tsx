@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testi
 import type { ReactNode } from 'react';
 import { atWork } from 'tavrin-common/actions/testing/atWork';
 import { TableIDs } from 'tavrin-common/common/constants';
+import { currentSubFilterId } from 'tavrin-common/ui/lists/filter/subFilters';
 import { layoutOf, rowOf } from 'tavrin-common/ui/lists/testing/rows';
 import { assignment, other, timeReport } from 'tavrin-server/data/keys';
 import { timeLog } from 'tavrin-server/data/lists/ofAssignment';
@@ -154,6 +155,43 @@ test('a report that is saved without a network shows so in its row', async () =>
   await waitFor(() =>
     expect(document.querySelector(`[data-row="${TRAVEL}"]`)?.textContent).toMatch(/1 \S+ 45 /),
   );
+});
+
+test('what was typed before the app ended opens for editing, also when the row is read anew meanwhile', async () => {
+  const { open, server, device, DetailStore, FilterListActionCreator } = await showTimeLog();
+  const { typedEntries } = await import('tavrin-common/common/cache/typedEntries');
+  const { ViewTransactionActionCreator } = await import('tavrin-common/actions/ViewTransactionActionCreator');
+  const rowText = () => document.querySelector(`[data-row="${TRAVEL}"]`)?.textContent;
+  await open(LABOUR);
+  const typed = { 'ServiceAssignmentReportedTime.TravelTimeHrs': '3.30' };
+  typedEntries.write([`${DetailStore.getDialogId()}_${TRAVEL}`.toUpperCase()], typed);
+  let answerAsked = (): void => undefined;
+  const promise = new Promise<never>((resolve) => {
+    answerAsked = () => resolve({ ok: false } as never);
+  });
+  vi.spyOn(ViewTransactionActionCreator, 'getORREXRequestIDOfFailedTimeReport').mockReturnValue(promise);
+  await open(TRAVEL);
+
+  const before = rowText();
+  server.store.table('ServiceAssignmentReportedTime').save({ PrimaryKey: TRAVEL, TravelTimeHrs: 2.25 });
+  const request = { filterGroupId: timeLog.id, filterId: currentSubFilterId(timeLog.id), standsAlone: true };
+  await act(async () => {
+    await FilterListActionCreator.fetchFilterContent(
+      { ...request, mode: 'WAIT_FOR_NETWORK_FALLBACK_TO_CACHE' },
+      {},
+    );
+    await device.advance();
+  });
+  await waitFor(() => expect(rowText()).not.toBe(before));
+  answerAsked();
+  await screen.findByRole('button', { name: 'Save' });
+});
+
+test('a job that has left the agenda sets no earliest start', async () => {
+  const { open } = await showTimeLog();
+  const { prepareReport } = await import('./timeLog');
+  await open(TRAVEL);
+  expect(await prepareReport().earliestStart).toBeUndefined();
 });
 
 test('a refresh also reads the record beside the list', async () => {

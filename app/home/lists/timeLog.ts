@@ -55,7 +55,7 @@ async function readFailedRequest(): Promise<FailedRequest | undefined> {
 
 /** What the rules of editing need to know of the open report. */
 export interface PreparedReport {
-  /** The earliest start that its job allows, by column. */
+  /** The earliest start that its job allows, by column. Only the agenda knows when a job was planned. */
   readonly earliestStart: ReturnType<typeof readEarliestStart>;
   readonly failedRequest: Promise<FailedRequest | undefined>;
 }
@@ -69,11 +69,13 @@ export function prepareReport(): PreparedReport {
   // A save goes by what the device knows of the other reports.
   void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId);
   return {
-    earliestStart: readEarliestStart({
-      assignmentId,
-      elementId: String(cell('ServiceAssignmentElement.ServiceAssignmentElementID') ?? ''),
-      plannedStart: cell('ServiceAssignment.AssignmentPlannedStartDATE'),
-    }),
+    earliestStart: job
+      ? readEarliestStart({
+          assignmentId,
+          elementId: String(cell('ServiceAssignmentElement.ServiceAssignmentElementID') ?? ''),
+          plannedStart: cell('ServiceAssignment.AssignmentPlannedStartDATE'),
+        })
+      : Promise.resolve(undefined),
     failedRequest: readFailedRequest(),
   };
 }

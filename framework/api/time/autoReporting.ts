@@ -90,7 +90,10 @@ async function newAutoReport(request: AutoTimeReportRequest): Promise<EntityUplo
 /** Whether the technician has reported some of that time. What runs is closed by the same status change. */
 async function isReported({ assignmentId, typed }: Moment, from: number, to: number): Promise<boolean> {
   const reports = await fetchServiceAssignmentReportedTimeEntries(assignmentId);
-  return [...reports, ...(typed ? [typed] : [])].some(
+  const others = reports.filter(
+    ({ PrimaryKey }) => !StringUtils.equalsIgnoreCase(PrimaryKey, typed?.PrimaryKey),
+  );
+  return [...others, ...(typed ? [typed] : [])].some(
     (report) => isOwn(report) && !isDeleted(report) && overlaps(from, to, report),
   );
 }

@@ -30,3 +30,18 @@ test('entries outlive the app, and go with their record or with the user', async
   await third.forgetAll();
   expect((await restart()).read()).toEqual([undefined, undefined, undefined]);
 });
+
+test('what was typed before the update of the app is taken over once', async () => {
+  const device = await createDevice();
+  const typed = { 'Job.Note': 'half a sen', 'Job.Qty': null };
+  const load = () => device.startBare(() => import('./typedEntries'));
+  const { typedEntries } = await load();
+  const { LocalStore } = await import('../storage/LocalStore');
+  LocalStore.set('KEY_FORM_ENTRIES_FORM_J1', JSON.stringify(typed));
+  await typedEntries.load();
+  expect([typedEntries.read(['FORM_J1']), LocalStore.keys()]).toEqual([typed, []]);
+
+  const { typedEntries: later } = await load();
+  await later.load();
+  expect(later.read(['FORM_J1'])).toEqual(typed);
+});

@@ -1,4 +1,5 @@
 import { logger } from '../../core/log/logger';
+import { LocalStore, storedJson } from '../storage/LocalStore';
 import { readRows, write, writeAll } from './cacheDatabase';
 import type { CacheRow } from './cacheRows';
 
@@ -12,7 +13,21 @@ let loading: Promise<void> | undefined;
 
 const failed = (error: unknown): void => logger.error(`[typedEntries] ${error}`);
 
+/** Earlier versions of the app kept what was typed into forms in local storage, a text of entries for each thing. */
+const OLD_KEY = 'KEY_FORM_ENTRIES_';
+
+/** Takes over what was typed before the app's update. It leaves its old place once it is safe in the new one. */
+async function takeOldEntries(): Promise<void> {
+  for (const key of LocalStore.keys(OLD_KEY)) {
+    const entries = Object.entries(storedJson<Entries>(key, {}).get());
+    const rows = entries.map(([name, entry]) => [key.slice(OLD_KEY.length), '', name, JSON.stringify(entry)]);
+    await writeAll('INSERT OR IGNORE INTO typed_entry VALUES(?, ?, ?, ?)', rows);
+    LocalStore.remove(key);
+  }
+}
+
 async function load(): Promise<void> {
+  await takeOldEntries();
   const rows = await readRows<CacheRow<'typed_entry'>>('SELECT * FROM typed_entry ORDER BY rowid');
   const typedMeanwhile = new Set(known.keys());
   for (const { id, list, name, entry } of rows) {
