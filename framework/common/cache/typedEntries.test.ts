@@ -31,17 +31,23 @@ test('entries outlive the app, and go with their record or with the user', async
   expect((await restart()).read()).toEqual([undefined, undefined, undefined]);
 });
 
-test('what was typed before the update of the app is taken over once', async () => {
+test('what was typed before the update of the app is taken over, and does not come back once it is saved', async () => {
   const device = await createDevice();
   const typed = { 'Job.Note': 'half a sen', 'Job.Qty': null };
-  const load = () => device.startBare(() => import('./typedEntries'));
-  const { typedEntries } = await load();
-  const { LocalStore } = await import('../storage/LocalStore');
-  LocalStore.set('KEY_FORM_ENTRIES_FORM_J1', JSON.stringify(typed));
-  await typedEntries.load();
-  expect([typedEntries.read(['FORM_J1']), LocalStore.keys()]).toEqual([typed, []]);
-
-  const { typedEntries: later } = await load();
-  await later.load();
-  expect(later.read(['FORM_J1'])).toEqual(typed);
+  /** Starts the app where local storage holds the old entries: for the second time after a kill. */
+  async function start() {
+    const { typedEntries } = await device.startBare(() => import('./typedEntries'));
+    const { LocalStore } = await import('../storage/LocalStore');
+    for (const id of ['J1', 'J2']) LocalStore.set(`KEY_FORM_ENTRIES_${id}`, JSON.stringify(typed));
+    await typedEntries.load();
+    return { ...typedEntries, found: [typedEntries.read(['J1']), typedEntries.read(['J2'])] };
+  }
+  const first = await start();
+  expect(first.found).toEqual([typed, typed]);
+  first.write(['J1'], {});
+  await device.advance();
+  const second = await start();
+  expect(second.found).toEqual([undefined, typed]);
+  await second.forgetAll();
+  expect((await start()).found).toEqual([undefined, undefined]);
 });

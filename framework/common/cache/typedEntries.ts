@@ -16,14 +16,25 @@ const failed = (error: unknown): void => logger.error(`[typedEntries] ${error}`)
 /** Earlier versions of the app kept what was typed into forms in local storage, a text of entries for each thing. */
 const OLD_KEY = 'KEY_FORM_ENTRIES_';
 
-/** Takes over what was typed before the app's update. It leaves its old place once it is safe in the new one. */
+/**
+ * Takes over what was typed before the app's update, once: a browser that is killed soon afterwards has it in local storage
+ * again, and by then it may be saved. A row of its own says that it was taken.
+ */
 async function takeOldEntries(): Promise<void> {
-  for (const key of LocalStore.keys(OLD_KEY)) {
-    const entries = Object.entries(storedJson<Entries>(key, {}).get());
-    const rows = entries.map(([name, entry]) => [key.slice(OLD_KEY.length), '', name, JSON.stringify(entry)]);
-    await writeAll('INSERT OR IGNORE INTO typed_entry VALUES(?, ?, ?, ?)', rows);
-    LocalStore.remove(key);
-  }
+  const keys = LocalStore.keys(OLD_KEY);
+  if (!keys.length) return;
+  const taken = await readRows('SELECT id FROM typed_entry WHERE id = ?', [OLD_KEY]);
+  const rows = keys.flatMap((key) =>
+    Object.entries(storedJson<Entries>(key, {}).get()).map(([name, entry]) => [
+      key.slice(OLD_KEY.length),
+      '',
+      name,
+      JSON.stringify(entry),
+    ]),
+  );
+  const keep = 'INSERT OR IGNORE INTO typed_entry VALUES(?, ?, ?, ?)';
+  if (!taken.length) await writeAll(keep, [...rows, [OLD_KEY, '', '', 'true']]);
+  LocalStore.removeAll(OLD_KEY);
 }
 
 async function load(): Promise<void> {
@@ -87,6 +98,6 @@ export const typedEntries = {
   async forgetAll(): Promise<void> {
     await typedEntries.load(); // it would bring them back
     known.clear();
-    await write('DELETE FROM typed_entry');
+    await write('DELETE FROM typed_entry WHERE id <> ?', [OLD_KEY]);
   },
 };
