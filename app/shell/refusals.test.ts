@@ -577,8 +577,7 @@ test('what cannot be read of the device counts neither as no change nor as no si
   await openTab(day.page, 4, 'Details');
   await signOff(day.page);
   await day.pass(1);
-  day.device.isUnreadable = (sql) =>
-    /count\(\*\) AS count FROM entity_upload|'TechnicianSignature'/.test(sql);
+  day.device.isUnreadable = (sql) => /count\(\*\) AS count FROM entity_upload|link_entity_name = /.test(sql);
   await day.reopen();
   await day.pass(1);
   expect(day.page.text(card())).not.toContain('Not sent');
