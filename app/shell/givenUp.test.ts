@@ -15,15 +15,15 @@ beforeAll(async () => {
 
 type Story = Awaited<ReturnType<typeof beginRefusable>>;
 
-async function openSeal({ page }: Story): Promise<void> {
+async function openPart({ page }: Story, name = 'SEAL-12'): Promise<void> {
   await openTab(page, 3, 'Material');
   await page.tap('line', () =>
-    page.all('[role=tabpanel] li button').find((row) => page.text(row).includes('SEAL-12')),
+    page.all('[role=tabpanel] li button').find((row) => page.text(row).includes(name)),
   );
   await page.idle();
 }
 async function deleteSeal(story: Story): Promise<void> {
-  await openSeal(story);
+  await openPart(story);
   await story.page.press('Delete');
   await answerAll(story.page);
   if (story.page.named('button', 'Upload')) await story.page.press('Upload');
@@ -87,7 +87,9 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
     return send(request);
   };
   await goHome(page);
-  await openSeal(story);
+  // A line that the office never accepted is deleted, whatever becomes of its request.
+  const [key, part] = name === 'Cancel Transaction' ? [line(302), 'FILTER-3'] : [line(301), 'SEAL-12'];
+  await openPart(story, part);
   await page.enter('Remark', 'Later words');
   await save(page);
   if (page.named('button', 'Upload')) await page.press('Upload');
@@ -96,7 +98,7 @@ test.each<[name: string, on: string, ask: (story: Story) => Promise<void>]>([
   await page.press('Resend transactions');
   await answerAll(page);
   await day.pass(2);
-  expect(table('ServiceLine').get(line(301))).toMatchObject({ Remark: 'Later words' });
+  expect(table('ServiceLine').get(key)).toMatchObject({ Remark: 'Later words' });
   expect(sent.filter((url) => url.includes(on.replace('POST ', '')))).toEqual([]);
 });
 

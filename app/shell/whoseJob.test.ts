@@ -78,7 +78,7 @@ test.each<[what: string, story: Story, status: number]>([
       server.store.table('DeallocatedWork').save({ ...entry, ...ids });
       await page.press('More');
       await page.press('Refresh');
-      await page.press('Confirm');
+      await day.pass(1); // the office's word that the job is his again is heard
     }
     device.setConnection('none');
     await page.tap('status', () => page.all('button.status', cardOf(page, assignment(JOB)))[0]);

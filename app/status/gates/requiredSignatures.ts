@@ -2,14 +2,17 @@ import { announce } from 'tavrin-common/actions/announce';
 import { text } from 'tavrin-common/ui/kit/text';
 import { ask } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocalStorage';
-import { type JobSignature, lastSignature, signaturesOf } from '../../documents/jobSignatures';
+import { type JobSignature, signaturesOf } from '../../documents/jobSignatures';
+import type { SignatureKind } from '../../documents/signatureRecords';
 import { showRefusal } from '../answers/StatusMessage';
 import type { Gate } from './StatusChoice';
 
+/** A refused signature was given all the same: whether it will do is asked next. */
 function missingSignatureKey(signatures: readonly JobSignature[]): string | undefined {
-  if (Flow.retrieveTechnicianSignatureMandatoryStorage() && !lastSignature(signatures, 'technician'))
+  const isGiven = (kind: SignatureKind): boolean => signatures.some((signature) => signature.kind === kind);
+  if (Flow.retrieveTechnicianSignatureMandatoryStorage() && !isGiven('technician'))
     return 'MessageBox_TechnicianSignatureRequired';
-  if (Flow.retrieveCustomerSignatureMandatoryStorage() && !lastSignature(signatures, 'customer'))
+  if (Flow.retrieveCustomerSignatureMandatoryStorage() && !isGiven('customer'))
     return 'MessageBox_CustomerSignatureRequired';
   return undefined;
 }
