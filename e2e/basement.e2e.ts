@@ -44,7 +44,7 @@ test('a server that is gone, and differences that fail, are not called synced', 
   ] as const) {
     await servers.fail({ ...rule, times: 'always' });
     await servers.fail({ on: '/OfflineRequest/Settings', times: 'always', failure: differences });
-    const said = await restart(page, { loadFails: true });
+    const said = await restart(page, { loadFails: rule.on === '/TableData' });
     await page.getByText('Data sync failed').waitFor();
     expect(await said()).not.toContain('Data synced');
     await servers.recover();

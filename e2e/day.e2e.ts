@@ -15,7 +15,7 @@ test(
       async working() {
         await takeStep(page, 1, 'Start work');
         await expectAccessible(page);
-        await answer(page, 'Starting another assignment is not allowed.', 'Close');
+        await answer(page, 'You are working on another job', 'Close');
       },
     });
   },

@@ -29,7 +29,7 @@ test.each(DEVICES)('time is refused, corrected and deleted in the time log of a 
   await answer(page, /changes/i, 'Cancel');
   await expectAccessible(page);
   await press(page, 'Save');
-  await row(page, /Travel, hours.*1 hour\(s\) 30 minute/).waitFor();
+  await row(page, /Travel, hours.*1 h 30 min/).waitFor();
   await expect.poll(reports).toContainEqual(expect.objectContaining({ TravelTimeHrs: 1.5 }));
 
   const ofJob4 = /0004000104.*Labor, hours.*Preliminary/;
@@ -47,7 +47,7 @@ test.each(DEVICES)('goods are received on a $screen, and a refused receipt is ca
   await answer(page, 'Received now', 'OK');
   await page.getByLabel('Received now').fill('6');
   await press(page, 'Save');
-  await answer(page, /greater/, 'No');
+  await answer(page, /More is reported/, 'No');
   await page.getByLabel('Received now').fill('4');
   await press(page, 'Save');
   const received = async () =>

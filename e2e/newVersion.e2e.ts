@@ -51,7 +51,7 @@ async function openEveryScreen(page: Page): Promise<void> {
     ['Customers', 'Bright Foods'],
     ['Van Inventory', 'BEARING-9'],
     ['Equipment', 'CR-2001'],
-    ['Time Log', 'No records are downloaded for offline use.'], // the screen's own notice: its list has never been read
+    ['Time Log', 'Travel, hours'],
     ['Transaction Manager', 'Change Status'],
     ['My Agenda', 'Pump P-7 leaks at the shaft'],
   ] as const) {

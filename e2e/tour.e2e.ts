@@ -109,7 +109,7 @@ test('customers, stock and equipment are looked up, and a refused time report is
   await goTo(page, 'Transaction Manager');
   await see(page, 'Add Time Transaction');
   await page.locator('tbody tr').filter({ hasText: '0004000105-10' }).locator('.row-link').click();
-  await expect.poll(() => page.getByRole('textbox', { name: 'Labor time' }).inputValue()).toBe('1.00');
+  await expect.poll(() => page.getByRole('textbox', { name: 'Labor time' }).inputValue()).toBe('1:00');
   await enter(page, 'Labor time', '2.15');
   await expectAccessible(page);
   await press(page, 'Save');

@@ -74,8 +74,11 @@ async function tellOfLostEntries(): Promise<void> {
   // A field may stand on several tabs.
   const lost = new Set([...typedFields(), ...typedRows(), ...results]);
   const message = 'This can no longer be changed. What was typed is not saved: {0}';
+  const keyOf = () => DetailStore.getMainTableEntity()?.PrimaryKey;
+  const key = keyOf();
   await tell(text('MessageBox_EntriesRefused', message, [...lost].join(', ')));
-  discardEdits();
+  // Another record may have come under the notice.
+  if (keyOf() === key) discardEdits();
 }
 
 /** Asks whether what was typed into a list's rows may be dropped, naming each row. True at once when there is none. */
