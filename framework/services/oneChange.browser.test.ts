@@ -103,8 +103,8 @@ test('refused three times, the user has to sign in again; the change waits for i
   expect(hasArrived()).toBe(true);
 });
 
-test('a token about to expire is renewed once for 20 requests', async () => {
-  await signInAtGateway(server, 300_000);
+test('a token that has expired is renewed once for 20 requests', async () => {
+  await signInAtGateway(server, 0);
   const answers = await Promise.all(Array.from({ length: 20 }, () => WebAPIExecutor.getRequest(READ)));
   expect([answers.length, count('POST https://server.test/gateway/token')]).toEqual([20, 1]);
 });
