@@ -136,6 +136,14 @@ test('automatic time follows the status, warns of an overlap, and rests while a 
   app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), ActualStartDATE: tomorrow });
   await app.change(4, 'TravelStarted');
   expect(await reportsOf(4)).toEqual([]);
+
+  // It is moved out of the future by the same save that starts the work.
+  const entityName = 'ServiceAssignmentReportedTime';
+  const moved = { ActualStartDATE: ago(30), ActualFinishDATE: ago(20) };
+  const timeReportOfSave = { entityId: timeReport(6), entityName, entityMap: { [entityName]: moved } };
+  const request = { ...app.requestFor(4, 'WorkStarted'), timeReport: timeReportOfSave };
+  await app.during(app.changeStatus(request));
+  expect(await reportsOf(4)).not.toEqual([]);
 });
 
 test('finished work is written first, and its unreported material is asked about afterwards', async () => {

@@ -19,7 +19,7 @@ const read = <T>(
   failed?: () => void,
 ): Promise<Outcome<T>> => announce(`MaterialActionCreator - ${what}`, work, done, failed, askedIn('record'));
 
-/** Of several searches in one kind of warehouse only the last counts. */
+/** The last search in each kind of warehouse: older answers no longer count. */
 const searches = new LatestReads('record');
 
 /** Keeps the cart's lines and gives their number. Only what is written leaves the cart. */

@@ -41,7 +41,7 @@ export interface DocumentSection {
 }
 
 export interface ListFacts extends FoundDocuments {
-  /** Those that were given on this device. */
+  /** The signatures that were given on this device. */
   signatures: readonly JobSignature[];
   refused: readonly RefusedUpload[];
   isOnline: boolean;

@@ -5,6 +5,7 @@ import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityUpload } from 'tavrin-common/common/records/uploads';
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { SettingsStore } from 'tavrin-common/stores/SettingsStore';
 import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../../base/dispatch/Dispatcher';
@@ -20,7 +21,13 @@ async function isHeldBack(request: StatusChangeRequest): Promise<boolean> {
   const [, pending] = await TimeReports.fetchPendingServiceAssignmentReportedTimeEntries(
     request.assignmentID,
   );
-  return pending.some((report) => isOwn(report) && liesInFuture(report, DateUtils.nowToEpochTime()));
+  // A report that is saved with the status counts as it was typed, not as it is stored.
+  const { entityId, entityMap } = request.timeReport ?? {};
+  const typed = entityMap?.[REPORT] as ServiceAssignmentReportedTime | undefined;
+  const asTyped = (report: ServiceAssignmentReportedTime) =>
+    StringUtils.equalsIgnoreCase(report.PrimaryKey, entityId) ? { ...report, ...typed } : report;
+  const now = DateUtils.nowToEpochTime();
+  return pending.map(asTyped).some((report) => isOwn(report) && liesInFuture(report, now));
 }
 
 export interface TimeOfStatus {

@@ -7,7 +7,7 @@ import type { CacheRow } from './cacheRows';
 export type EntriesPlace = readonly [id: string | null, list?: string];
 type Entries = Readonly<Record<string, unknown>>;
 
-/** By thing, then by list. */
+/** The entries of each thing, by the list in which they were typed. */
 const known = new Map<string, Readonly<Record<string, Entries>>>();
 let loading: Promise<void> | undefined;
 

@@ -7,7 +7,7 @@ import { PLENTY } from './officeWork';
 import { hoursOf } from './steps';
 
 const LABOR = '31 - Labor, hours';
-/** Those of the demo's jobs that have lines to begin with. */
+/** The demo's jobs that have material to begin with. */
 const WITH_MATERIAL = [2, 3, 4];
 const rowsIn = ({ page }: Day, words: string): Element[] =>
   page.all('[data-row]').filter((row) => page.text(row).includes(words));

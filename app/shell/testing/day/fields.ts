@@ -11,7 +11,7 @@ export const fieldsIn = (page: Page, within = '.record-form'): HTMLInputElement[
   page
     .all(FIELDS.map((kind) => `${within} ${kind}`).join())
     .filter((field) => page.isReady(field)) as HTMLInputElement[];
-/** Those that take a text. */
+/** The fields into which a text is typed. */
 export const typedFieldsIn = (page: Page, within?: string): HTMLInputElement[] =>
   fieldsIn(page, within).filter((field) => field.matches(TYPED));
 export const isNumber = (field: HTMLInputElement): boolean => field.classList.contains('is-number');

@@ -25,7 +25,7 @@ type Held = readonly [table: DemoTable, key: string, fields: Fields];
 export interface DemoForm {
   readonly name: string;
   readonly features?: Switches['features'];
-  /** Only the classic look has it. */
+  /** The form is there in the classic look alone. */
   readonly isClassic?: boolean;
   /** A phone has none of it. */
   readonly needsTablet?: boolean;

@@ -48,7 +48,7 @@ const MORNINGS: readonly (readonly [Beginning, readonly Fact[]])[] = [
 export const SEEDS_OF_ALL_MORNINGS = MORNINGS.length;
 
 const MINUTE_MS = 60_000;
-/** By then each fact has been asked for again. */
+/** The app has asked for each fact again by then. */
 const LATER_MIN = 30;
 
 /** Keeps facts from the app: each request a few times, or all of them for some minutes. Gives those that never came. */

@@ -41,7 +41,7 @@ const WORDS: Readonly<Record<string, readonly string[]>> = {
 };
 const LISTS = ['Time', 'Material'];
 
-/** With a network, a job shows the words that the office has, and nothing that was deleted there. */
+/** A job that is opened with a network shows the words that the office has, and nothing that was deleted there. */
 async function lookForOffice({ page, server, office, breaks }: Day, job: number): Promise<void> {
   for (const [tab, columns] of Object.entries(WORDS)) {
     await openTab(page, job, tab);
