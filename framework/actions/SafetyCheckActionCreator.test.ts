@@ -103,6 +103,20 @@ test('where failures may be saved, the log says FAILED; without any value there 
   expect(log()).toMatchObject([{ TextLine1: 'One or more inspection tasks FAILED.' }]);
 });
 
+test('an answer that a colleague gave before keeps his name and its day', async () => {
+  const { Check, SafetyCheckStore, device, id, load, server, onServer } = await setUp(false);
+  const before = { ReportedValue: 'Yes', ReportingReponsible: '1008', ReportingDATE: '2026-01-02' };
+  server.store.table(VALUE).save({ PrimaryKey: SECURED, ...before });
+  await load();
+  Check.onInspectionItemChanged({ serviceAssignmentElementValueID: VOLTAGE, reportValue: '0.2' });
+  await Check.saveInspectionTasks(id, SafetyCheckStore.getSafetyCheckList());
+  await device.advance(120_000);
+  expect([onServer(VALUE, VOLTAGE), onServer(VALUE, SECURED)]).toMatchObject([
+    { ReportedValue: '0.2', ReportingReponsible: '1007' },
+    before,
+  ]);
+});
+
 test('a value that cannot be queued fails the check, and no entry says that it has passed', async () => {
   const { load, save, letArrive, log, actions } = await setUp(false);
   const { EntityService } = await import('../services/EntityService');

@@ -178,6 +178,10 @@ class SafetyCheck extends Store<Events, Unheard> {
     this.#state.set({ entries });
     typedEntries.write(this.#state.place, entries);
   }
+  /** Whether something was entered for the task in this check. */
+  isEntered(valueKey: string): boolean {
+    return Object.keys(this.#state.entries).some((key) => StringUtils.equalsIgnoreCase(key, valueKey));
+  }
   /** Whether the task had a value that the technician has taken out, if it has none now. */
   isEmptied(valueKey: string): boolean {
     return this.#state.changed.has(valueKey.toUpperCase());

@@ -47,7 +47,7 @@ async function listOf(task: SafetyTask): Promise<string> {
   );
 }
 
-/** Validates the check, then saves and queues every value that was reported or taken back, and logs the check. Never rejects. */
+/** Validates the check, then saves and queues every value that was entered or taken back in it, and logs the check. Never rejects. */
 export async function saveSafetyInspectionTasks(
   assignmentId: string,
   tasks: TasksByElement,
@@ -59,10 +59,12 @@ export async function saveSafetyInspectionTasks(
 
   const all = Object.values(tasks).flat();
   const reported = all.filter((task) => !isUnreported(task));
-  const emptied = all.filter((task) => isUnreported(task) && SafetyCheckStore.isEmptied(keyOf(task)));
+  // What was measured before keeps its day, and the name of who has measured it.
+  const entered = all.filter((task) => SafetyCheckStore.isEntered(keyOf(task)));
+  const due = entered.filter((task) => !isUnreported(task) || SafetyCheckStore.isEmptied(keyOf(task)));
   try {
     await settleAll(
-      [...reported, ...emptied].map(async (task) => {
+      due.map(async (task) => {
         const change = changeOfTask(task, { assignmentId, filterGroupId: await listOf(task) });
         await EntityAPI.updateInspectionEntityOnly(change, true);
       }),
