@@ -20,6 +20,8 @@ export type Trouble = (typeof TROUBLES)[number];
 type Changes = readonly [Change, ...Change[]];
 
 /** The addresses of the requests that change no record. */
+/** What the document server answers when it has none. */
+const NO_DOCUMENTS = { items: { searchCount: 0 } };
 const REQUEST = /\/(Print|K8DeallocationHistory|Transaction)\/|\/Rescinded$/;
 
 const SLOW_MS = 180_000;
@@ -73,6 +75,9 @@ export class Server {
     if (trouble === 'overloaded') return refusal(this.dice.pick([429, 502, 503, 504]));
     // The network that has answered an upload also answers the question whether the document server is there.
     const isQuestion = pathname.endsWith('/api/items/search');
+    // Where it gets no answer, nobody knows who has taken the upload that follows, and that is sent again.
+    if (isQuestion && trouble)
+      for (const item of this.office.items) if (item.kind === 'picture') item.mayRepeatUpTo = item.entered;
     if (trouble === 'sign-in page of the network' || (isQuestion && this.#hasSwallowedUpload)) {
       this.#hasSwallowedUpload = !isQuestion;
       return new Response('<html>');
@@ -85,6 +90,8 @@ export class Server {
   #route(path: string, key: string, body: string, user: string | undefined, trouble?: Trouble): Response {
     if (path === '/token') return trouble === 'error' ? refusal(500) : this.#renew(body);
     if (!user) return refusal(401);
+    if (path.endsWith('/api/items/search'))
+      return trouble === 'error' ? refusal(500) : Response.json(NO_DOCUMENTS);
     if (path.endsWith('/Transaction')) return this.#poll(Number(key), trouble);
     if (path.endsWith('/Get')) return this.#lookUp(this.#item(key), trouble);
     const { job, ServiceAssignmentID } = body.startsWith('{') ? JSON.parse(body) : {};
@@ -167,9 +174,11 @@ export class Server {
       return [{ item: this.#item(key), part: 0, value: REMOVED, needsRecord: false }];
     const posted = JSON.parse(body);
     const [first, ...others] = Array.isArray(posted) ? posted.map(({ Value }) => Value) : [posted];
-    const changeOf = ({ PrimaryKey, Qty }: { PrimaryKey: string; Qty: number }): Change => {
-      const [id = '', part = 0] = PrimaryKey.split('.');
-      return { item: this.#item(id), part: Number(part), value: Qty, needsRecord: path.endsWith('/Update') };
+    const changeOf = ({ PrimaryKey, Qty }: { PrimaryKey: string; Qty?: number }): Change => {
+      const [id = '', place = 0] = PrimaryKey.split('.');
+      const [item, part] = [this.#item(id), Number(place)];
+      // An update leaves out what the server has: that stays as it is.
+      return { item, part, value: Qty ?? item.held[part] ?? 0, needsRecord: path.endsWith('/Update') };
     };
     return [changeOf(first), ...others.map(changeOf)];
   }
