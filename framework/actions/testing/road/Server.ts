@@ -76,7 +76,7 @@ export class Server {
     // The network that has answered an upload also answers the question whether the document server is there.
     const isQuestion = pathname.endsWith('/api/items/search');
     // Where it gets no answer, nobody knows who has taken the upload that follows, and that is sent again.
-    if (isQuestion && trouble)
+    if (isQuestion && (trouble || this.#hasSwallowedUpload))
       for (const item of this.office.items) if (item.kind === 'picture') item.mayRepeatUpTo = item.entered;
     if (trouble === 'sign-in page of the network' || (isQuestion && this.#hasSwallowedUpload)) {
       this.#hasSwallowedUpload = !isQuestion;
