@@ -7,6 +7,7 @@ import type { Day } from './testing/day/Day';
 import {
   answerAll,
   cardOf,
+  chooseWork,
   describeRepair,
   goHome,
   goTo,
@@ -206,9 +207,7 @@ test('a refused order that is given another machine keeps what was entered on it
   refuseNext('WorkOrder');
   await page.press('More');
   await page.press('New work order');
-  await page.pick('Customer', 'Northgate Dairy');
-  await page.pick('Equipment', 'P-7');
-  await page.pick('Service', 'REPAIR');
+  await chooseWork(page, 'New work order');
   await page.enter('Description', 'Pump leaks');
   await save(page);
   await day.pass(3);
@@ -263,10 +262,7 @@ test('a refused operation of a numbered order is corrected without the fields of
   refuseNext('POST /REST/ServiceAssignment');
   await page.press('More');
   await page.press('New operation');
-  await page.press('Open work orders');
-  await page.press('0004000102');
-  await page.pick('Equipment', 'P-7');
-  await page.pick('Service', 'REPAIR');
+  await chooseWork(page, 'New operation');
   await page.enter('Description', 'Pump leaks');
   await save(page);
   await day.pass(3);

@@ -17,7 +17,18 @@ import type { DemoServer } from 'tavrin-server/server';
 import type { Fields } from 'tavrin-server/store/Table';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import type { Day } from './Day';
-import { answer, answerAll, beginPurchase, cardOf, goTo, openTab, showCard, tapForm, tapJob } from './hands';
+import {
+  answer,
+  answerAll,
+  beginPurchase,
+  cardOf,
+  chooseWork,
+  goTo,
+  openTab,
+  showCard,
+  tapForm,
+  tapJob,
+} from './hands';
 import type { Page } from './Page';
 
 type Held = readonly [table: DemoTable, key: string, fields: Fields];
@@ -340,14 +351,7 @@ const newWork = (kind: string): DemoForm => ({
     await page.press(kind);
     await page.until('form', () => page.named('input, textarea', 'Description'));
   },
-  async begin(page) {
-    if (kind === 'New operation') {
-      await page.press('Open work orders');
-      await page.press('0004000102');
-    } else await page.pick('Customer', 'Northgate Dairy');
-    await page.pick('Equipment', 'P-7');
-    await page.pick('Service', 'REPAIR');
-  },
+  begin: (page) => chooseWork(page, kind),
   held: [],
 });
 export const newOpportunity = (customer: string): DemoForm => ({

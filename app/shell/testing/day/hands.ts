@@ -64,6 +64,15 @@ export async function hurryBack(page: Page): Promise<void> {
   while (!page.named('h1', 'My Agenda')) await page.press('Back');
 }
 
+/** Chooses what new work is for: the dairy's pump and, for an operation, the order that it joins. */
+export async function chooseWork(page: Page, kind: string): Promise<void> {
+  if (kind === 'New operation') {
+    await page.press('Open work orders');
+    await page.press('0004000102');
+  } else await page.pick('Customer', 'Northgate Dairy');
+  await page.pick('Equipment', 'P-7');
+  await page.pick('Service', 'REPAIR');
+}
 export async function goTo(page: Page, entry: string): Promise<void> {
   await page.press('Menu');
   await page.press(entry);

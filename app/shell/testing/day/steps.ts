@@ -8,6 +8,7 @@ import {
   answerAll,
   beginPurchase,
   cardOf,
+  chooseWork,
   describeRepair,
   goHome,
   goTo,
@@ -170,12 +171,7 @@ async function makeWork(day: Day): Promise<void> {
   const words = `${kind} ${day.nextNumber()}`;
   await page.press('More');
   await page.press(kind);
-  if (kind === 'New operation') {
-    await page.press('Open work orders');
-    await page.press('0004000102');
-  } else await page.pick('Customer', 'Northgate Dairy');
-  await page.pick('Equipment', 'P-7');
-  await page.pick('Service', 'REPAIR');
+  await chooseWork(page, kind);
   await page.enter('Description', words);
   const timesAtOffice = () => {
     const jobs = server.store.table('ServiceAssignment').where({ Description: words });
