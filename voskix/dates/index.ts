@@ -3,6 +3,7 @@ import './datepicker/DatePicker';
 import './timepicker/TimePicker';
 
 export { Calendar, type CalendarSettings } from './calendar/Calendar';
+export type { DateChange } from './calendartoolbar/settings';
 export type { CalendarEvent, CalendarEventType } from './events/CalendarEvent';
 export { MonthView, type SelectedDayArgs } from './monthview/MonthView';
 export { WEEKVIEW_DEFAULTS, type WeekRecord, WeekView } from './weekview/WeekView';

@@ -28,6 +28,7 @@ test.each([
   ['EEE, MMM d, h:mm a', 'Tue, Mar 5, 12:05 PM'],
   ['d de MMMM de yyyy', '5 de March de 2024'],
   ['yyyy m. d d.', '2024 m. 5 d.'],
+  ['HH[ h ]mm', '12 h 05'],
 ])('the pattern %s', (pattern, text) => expect(formatDate(NOON, pattern)).toBe(text));
 
 test.each<[unknown, string | undefined]>([

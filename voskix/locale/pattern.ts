@@ -21,7 +21,12 @@ const FIELDS: Record<string, Field> = {
 };
 /** Words of some languages that are made of the letters of tokens: "5 de mayo", "ngày 5", "2024. gada 5. maijs". */
 export const WORDS = /(?<!\p{L})(?:de|den|ngày|tháng|năm|gada)(?!\p{L})/u.source;
-const TOKENS = new RegExp(`${WORDS}|yyyy|yy?|M{1,4}|dd?|E{2,4}|HH?|hh?|mm|ss|SSS|zzzz|zz|(?<=^|\\s)a`, 'gu');
+/** Text that would read as tokens can stand in brackets: "HH[ h ]mm". */
+const QUOTED = /\[[^\]]*\]/.source;
+const TOKENS = new RegExp(
+  `${QUOTED}|${WORDS}|yyyy|yy?|M{1,4}|dd?|E{2,4}|HH?|hh?|mm|ss|SSS|zzzz|zz|(?<=^|\\s)a`,
+  'gu',
+);
 
 /** Cuts a pattern into its tokens and the text between them. */
 export function patternParts(pattern: string): PatternPart[] {
@@ -37,7 +42,8 @@ export function patternParts(pattern: string): PatternPart[] {
     addText(pattern.slice(end, index));
     end = index + text.length;
     const field = new Set(text).size === 1 ? FIELDS[text.charAt(0)] : undefined;
-    if (!field || seen.has(field)) addText(text);
+    if (text.startsWith('[')) addText(text.slice(1, -1));
+    else if (!field || seen.has(field)) addText(text);
     else parts.push({ text, field });
     if (field) seen.add(field);
   }

@@ -53,9 +53,11 @@ export function CalendarV2(props: CalendarV2Props) {
   const [listeners] = useState<Partial<CalendarViewSettings>>({
     onSelected: (_, date) => latest.current.pickDay(new Date(date.year, date.month, date.day)),
     onChangeWeek({ startDate, endDate }) {
-      const { day: shown, showDay } = latest.current;
-      if (shown < startDate || shown > endDate) showDay(startDate);
+      const { day: shown, today, showDay } = latest.current;
+      const isIn = (date: Date): boolean => date >= startDate && date <= endDate;
+      if (!isIn(shown)) showDay(isIn(today) ? today : startDate);
     },
+    onToday: () => latest.current.showDay(latest.current.today),
   });
   const [startDate, endDate] = useMemo(() => periodOf(view, day, firstDayOfWeek()), [view, day]);
 

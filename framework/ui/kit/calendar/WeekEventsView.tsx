@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { WEEKVIEW_DEFAULTS as DEFAULTS, WeekView } from 'voskix/dates/index';
+import { type DateChange, WEEKVIEW_DEFAULTS as DEFAULTS, WeekView } from 'voskix/dates/index';
 import type { EventsViewProps } from './calendarTypes';
 import { cultureSettings } from './culture';
 import { useLibraryControl } from './useLibraryControl';
@@ -40,10 +40,15 @@ export function WeekEventsView(props: EventsViewProps) {
     endHour,
     onChangeWeek,
   };
+  function create(container: HTMLElement, given: typeof settings): WeekView {
+    const view = new WeekView(container, { ...given, ...cultureSettings() });
+    view.element.on('change-date', (_, change: DateChange) => change.isToday && props.settings.onToday?.());
+    return scrollToEvents(view);
+  }
   const { element } = useLibraryControl(props, {
     // biome-ignore lint/correctness/useExhaustiveDependencies: the settings change when one of their values does
     settings: useMemo(() => settings, Object.values(settings)),
-    create: (container, given) => scrollToEvents(new WeekView(container, { ...given, ...cultureSettings() })),
+    create,
     update: (view, given) => scrollToEvents(view.updated(given)),
   });
   return (

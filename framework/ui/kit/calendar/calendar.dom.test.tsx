@@ -77,6 +77,19 @@ test('the banner shows the next event, then that of the day or the event that is
   await drawn('.yorp-weekview.stacked-view');
 });
 
+test('"Today" above a week chooses today, also where another day of this week was shown', async () => {
+  render(calendar(EVENTS));
+  fireEvent.click(await drawn('td[data-key="20260515"]'));
+  press('Week');
+  await drawn('.yorp-weekview [data-id="later"]');
+  press('Today');
+  press('Day');
+  await drawn('.yorp-weekview.is-day-view [data-id="next"]');
+  press('Week');
+  for (const name of ['Next', 'Next', 'Today', 'Day']) press(name);
+  await drawn('.yorp-weekview.is-day-view [data-id="next"]');
+});
+
 test('new events are drawn without taking the focus, and the selected day stays', async () => {
   const { rerender } = render(calendar(EVENTS));
   fireEvent.click(await drawn('td[data-key="20260520"]'));

@@ -25,6 +25,8 @@ export interface CalendarViewSettings {
   readonly startHour?: number;
   readonly endHour?: number;
   readonly onChangeWeek?: (week: WeekRecord) => void;
+  /** "Today" was pressed above a week or a day. */
+  readonly onToday?: () => void;
 }
 
 export interface EventsViewProps {

@@ -10,19 +10,24 @@ const NAME = 'en-US';
 /** The library's words that its calendars show, as texts of the app. */
 const WORDS: readonly (readonly [id: string, key: string, fallback: string])[] = [
   ['AllDay', 'Label_AllDay', 'All day'],
+  ['Apply', 'Label_Apply', 'Apply'],
   ['Calendar', 'Label_Calendar', 'Calendar'],
+  ['Clear', 'Label_Clear', 'Clear'],
   ['DatePickerTriggerButton', 'Label_ChooseDate', 'Choose a date'],
+  ['More', 'Label_More', 'More'],
   ['Next', 'Label_Next', 'Next'],
   ['NextMonth', 'Label_NextMonth', 'Next month'],
+  ['NextYear', 'Label_NextYear', 'Next year'],
   ['Previous', 'Label_Previous', 'Previous'],
   ['PreviousMonth', 'Label_PreviousMonth', 'Previous month'],
+  ['PreviousYear', 'Label_PreviousYear', 'Previous year'],
 ];
 
 const LIBRARY_TOKENS: Readonly<Record<string, string>> = { dddd: 'EEEE', YYYY: 'yyyy', DD: 'dd', D: 'd' };
 
 /** Writes a pattern of Day.js in the library's tokens. */
 const libraryPattern = (pattern: string): string =>
-  pattern.replace(/\[(.*?)\]|dddd|YYYY|DD?/g, (token, words) => words || (LIBRARY_TOKENS[token] ?? token));
+  pattern.replace(/\[.*?\]|dddd|YYYY|DD?/g, (token) => LIBRARY_TOKENS[token] ?? token);
 
 /**
  * Gives the library's one bundled culture the names, the clock and the week of the app's display locale, and returns the
