@@ -10,7 +10,7 @@ import { zelk } from '../core/zelk';
 import { confirmSignIn } from './executor/confirmSignIn';
 import { proveServer } from './executor/proveServer';
 import { renewToken } from './executor/tokenRefresh';
-import { toPresentServer } from './kabro/requests';
+import { asItLeaves } from './kabro/leaving';
 import { catchUp, finishCatchingUp } from './queuelistener/catchUp';
 import { cleanupAfterSuccess } from './queuelistener/cleanup';
 import { hasArrived } from './queuelistener/hasArrived';
@@ -46,7 +46,7 @@ export const QmListenerService = {
       isKeptInRecords,
       isObsolete: async (event) => (await hasLostItsParent(event)) || steersOthersWork(event),
       onLoss: doubtNewRecords,
-      readdress: toPresentServer,
+      asItLeaves,
       renewCredentials: async (refused) => (await renewToken(refused)) !== 'UNANSWERED',
       confirmSignIn: async () => (await confirmSignIn()).is,
     });

@@ -30,8 +30,11 @@ export interface QueueHooks {
    * can tell, and does not answer.
    */
   isObsolete?: (event: StoredEvent) => Promise<boolean | 'UNANSWERED'>;
-  /** Gives a request to any other server than the core one the address that this has now: it may have moved meanwhile. */
-  readdress?: (options: RequestOptions) => Promise<RequestOptions>;
+  /**
+   * Gives the request of an event to any other server than the core one as it has to leave now: that server may have moved,
+   * and the office have numbered what the request names. null: not now, the queue waits.
+   */
+  asItLeaves?: (event: StoredEvent) => Promise<RequestOptions | null>;
   /** Gets new credentials in place of refused ones. False: there are none just now, which is not the user's fault. */
   renewCredentials?: (refused: string | undefined) => Promise<boolean>;
   /** Asks the server about the user whose credentials are refused. One whom it refuses too has to sign in again. */

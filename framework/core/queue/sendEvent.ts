@@ -39,12 +39,11 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
 const isData = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
 async function post(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
-  const { ajaxOptions } = event;
-  const isToCore = isCoreServer(ajaxOptions.endpointUrl);
+  const isToCore = isCoreServer(event.ajaxOptions.endpointUrl);
+  const leaving = isToCore || !hooks.asItLeaves ? event.ajaxOptions : await hooks.asItLeaves(event);
+  if (!leaving) return { is: 'NOT_SENT' };
   // Other servers may answer with any text.
-  const options = isToCore
-    ? ajaxOptions
-    : { ...((await hooks.readdress?.(ajaxOptions)) ?? ajaxOptions), dataType: '*' };
+  const options = isToCore ? leaving : { ...leaving, dataType: '*' };
   const wasThere = isToCore || (await serverProof.isThere(options));
   let transactionId = '';
   let isRedirected = false;

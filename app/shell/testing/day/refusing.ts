@@ -5,7 +5,7 @@ import type { Failure } from 'tavrin-server/failures/Failures';
 import { Day } from './Day';
 import { cardOf, goHome, goTo } from './hands';
 
-const REASON = 'Not like that';
+export const REASON = 'Not like that';
 
 /** A day on which the servers refuse what a test names, and the ways of the transaction manager to what they refused. */
 export async function beginRefusable(app: Script, switches: Partial<Parameters<typeof Day.begin>[2]> = {}) {

@@ -1,0 +1,177 @@
+// A signature is one thing: the office, the job's card and documents, and its approval tell the same of it.
+import type { Script } from 'node:vm';
+import { beforeAll, expect, test } from 'vitest';
+import { answerAll } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+import {
+  BOILER,
+  BURNER,
+  beginSigning,
+  DOCUMENT,
+  NEW,
+  PICTURE,
+  type Rules,
+  type Signers,
+  toldOf,
+} from './testing/day/signers';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+type Story = Awaited<ReturnType<typeof beginSigning>>;
+interface Case extends Rules {
+  readonly act: (story: Story) => Promise<void>;
+  /** The signers of each job in the end. */
+  readonly signed: Readonly<Record<string, Signers>>;
+  /** Whether there is no network until all have signed. Who they are then. */
+  readonly offline?: Readonly<Record<string, Signers>>;
+}
+
+const CASES: Readonly<Record<string, Case>> = {
+  'given by two': {
+    async act({ sign }) {
+      await sign('Ann');
+      await sign('Ben');
+    },
+    signed: { [BOILER]: ['Ann', 'Ben'] },
+  },
+  'given without a network': {
+    isAlone: true,
+    act: ({ sign }) => sign('Ann'),
+    offline: { [BOILER]: ['Ann waiting'] },
+    signed: { [BOILER]: ['Ann'] },
+  },
+  'given on new work': {
+    async act({ makeWork, sign }) {
+      await makeWork();
+      await sign('Ann', NEW);
+    },
+    offline: { [NEW]: ['Ann waiting'] },
+    signed: { [NEW]: ['Ann'] },
+  },
+  'given on new work that the office has refused at first': {
+    async act({ day, refuseNext, makeWork, sign, openRequest }) {
+      refuseNext('WorkOrder');
+      await makeWork();
+      await sign('Ann', NEW);
+      await day.pass(10);
+      await openRequest('Work Order');
+      await day.page.enter('Description', `${NEW} badly`);
+      await day.page.press('Save');
+      await answerAll(day.page);
+      await day.pass(5);
+    },
+    signed: { [NEW]: ['Ann'] },
+  },
+  'given for two jobs, of which one picture is refused': {
+    async act({ refuse, signBoth }) {
+      refuse(PICTURE, 1);
+      await signBoth('Ann');
+    },
+    signed: { [BOILER]: ['Ann refused'], [BURNER]: ['Ann'] },
+  },
+  'given for two jobs without a network, of which one document is refused': {
+    isAlone: true,
+    async act({ refuse, signBoth }) {
+      refuse(DOCUMENT, 1);
+      await signBoth('Ann');
+    },
+    offline: { [BOILER]: ['Ann waiting'], [BURNER]: ['Ann waiting'] },
+    signed: { [BOILER]: ['Ann refused'], [BURNER]: ['Ann'] },
+  },
+  'given anew by another, who stands for the refused one': {
+    isAlone: true,
+    async act({ refuse, sign }) {
+      refuse(DOCUMENT, 1);
+      await sign('Ann');
+      await sign('Ben');
+    },
+    signed: { [BOILER]: ['Ben'] },
+  },
+  'given by another customer beside the refused one': {
+    kind: 'Customer',
+    async act({ refuse, sign }) {
+      refuse(PICTURE, 1);
+      await sign('Ann');
+      await sign('Ben');
+    },
+    signed: { [BOILER]: ['Ann refused', 'Ben'] },
+  },
+  'given anew by a refused customer': {
+    kind: 'Customer',
+    async act({ refuse, sign }) {
+      refuse(DOCUMENT, 1);
+      await sign('Ann');
+      await sign('Ben');
+      await sign('Ann');
+    },
+    signed: { [BOILER]: ['Ann', 'Ben'] },
+  },
+  'deleted before its arrival': {
+    async act({ sign, remove }) {
+      await sign('Ann');
+      await sign('Ben');
+      await remove('Ann');
+    },
+    offline: { [BOILER]: ['Ben waiting'] },
+    signed: { [BOILER]: ['Ben'] },
+  },
+  'deleted after its arrival': {
+    async act({ sign, remove }) {
+      await sign('Ann');
+      await sign('Ben');
+      await remove('Ben');
+    },
+    signed: { [BOILER]: ['Ann'] },
+  },
+  'deleted as the only one': {
+    async act({ sign, remove }) {
+      await sign('Ann');
+      await remove('Ann');
+    },
+    signed: { [BOILER]: [] },
+  },
+  'deleted and given anew': {
+    async act({ sign, remove }) {
+      await sign('Ann');
+      await remove('Ann');
+      await sign('Ann');
+    },
+    signed: { [BOILER]: ['Ann'] },
+  },
+  'deleted once it was refused': {
+    async act({ refuse, sign, remove }) {
+      refuse(DOCUMENT, 1);
+      await sign('Ann');
+      await remove('Ann');
+    },
+    signed: { [BOILER]: [] },
+  },
+};
+
+test.each(Object.entries(CASES))('a signature %s', async (_, { act, signed, offline, ...rules }) => {
+  const story = await beginSigning(app, rules);
+  const { day, told } = story;
+  async function agree(expected: Case['signed']): Promise<void> {
+    for (const state of ['', 'opened again']) {
+      if (state) await day.reopen();
+      await day.pass(1);
+      for (const [job, signers] of Object.entries(expected))
+        expect(await told(job), `${job} ${state}`).toEqual(toldOf(signers));
+    }
+  }
+  if (offline) {
+    for (const job of Object.keys(offline)) if (job !== NEW) await told(job); // it is then on the device
+    day.device.setConnection('none');
+  }
+  await act(story);
+  if (offline) {
+    await agree(offline);
+    day.device.setConnection('wifi');
+    await day.pass(5);
+  }
+  await agree(signed);
+});
