@@ -166,7 +166,7 @@ test('whatever keeps somebody from signing in is said in one sentence, with a wa
   await servers.recover();
 
   await signIn(page, 'jberg');
-  await expectSaid('kept until mlind signs in again.', 'Sign In');
+  await expectSaid('Somebody else worked on this device last.', 'Sign In');
   await expectHome(page);
   await press(page, 'Menu');
   await page.getByText('Jonas Berg').waitFor();

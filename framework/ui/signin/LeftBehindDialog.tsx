@@ -3,7 +3,7 @@ import { text } from '../kit/text';
 import type { LeftBehindQuestion } from './SigninModel';
 
 /** Asks before a sign-in that leaves work behind: another user's, or changes that wait for another address. */
-export function LeftBehindDialog({ lastUser, otherAddresses, answer }: LeftBehindQuestion) {
+export function LeftBehindDialog({ lastUser, hasOthersChanges, otherAddresses, answer }: LeftBehindQuestion) {
   return (
     <MessageDialog
       name="signin"
@@ -22,13 +22,15 @@ export function LeftBehindDialog({ lastUser, otherAddresses, answer }: LeftBehin
               "New user detected. Data loading initialization will remove the previous user's data and their corresponding base data. Do you want to proceed?",
             )}
           </p>
-          <p>
-            {text(
-              'Label_OtherUsersChangesWait',
-              'Changes that are not sent yet are kept until {0} signs in again.',
-              lastUser,
-            )}
-          </p>
+          {hasOthersChanges && (
+            <p>
+              {text(
+                'Label_OtherUsersChangesWait',
+                'Changes that are not sent yet are kept until {0} signs in again.',
+                lastUser,
+              )}
+            </p>
+          )}
         </>
       )}
       {otherAddresses.length > 0 && (

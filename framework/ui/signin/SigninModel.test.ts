@@ -62,10 +62,13 @@ test('another user is asked first; the same one is not, whatever he calls himsel
   await loadBaseData();
   await signinActionCreator.signOut();
 
+  const { LocalCache } = await import('../../common/cache/LocalCache');
   for (const isWanted of [false, true]) {
+    const change = { entityId: 'L1', entityName: 'ServiceLine', entityMap: { ServiceLine: { PrimaryKey: 'L1' } } };
+    if (isWanted) await LocalCache.upsertEntityAndMergeEntityMap({ ...change, status: 'CACHED_NEW' });
     const signingIn = screen.signin('jberg', 'demo');
     await place.device.advance();
-    expect(screen.question?.lastUser).toBe('mlind');
+    expect(screen.question).toMatchObject({ lastUser: 'mlind', hasOthersChanges: isWanted });
     screen.question?.answer(isWanted);
     await place.during(signingIn);
     expect([SigninStore.isSignedIn(), screen.isBusy, screen.question]).toEqual([

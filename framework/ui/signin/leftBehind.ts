@@ -11,6 +11,8 @@ import { SettingsService } from '../../services/SettingsService';
 export interface LeftBehind {
   /** The other user who worked on this device last. */
   readonly lastUser?: string;
+  /** Whether changes of others wait on this device. */
+  readonly hasOthersChanges?: boolean;
   /** The addresses of other servers for which unsent changes wait. */
   readonly otherAddresses: readonly string[];
 }
@@ -21,22 +23,24 @@ export async function leftBehindBy(
   endpointUrl: string,
 ): Promise<LeftBehind | undefined> {
   const here = serverOf(endpointUrl);
-  const addresses = new Set((await ownersWithUnsentChanges()).map(serverOfOwner));
+  const owners = await ownersWithUnsentChanges();
+  const addresses = new Set(owners.map(serverOfOwner));
   const otherAddresses = [...addresses].filter((address) => address && address !== here);
   const isSame =
     isOwnedBy(currentOwner(), User) ||
     (await SettingsService.getUserStatus(LoginName)) !== UserStatus.isDifferentUser;
   if (isSame) return otherAddresses.length ? { otherAddresses } : undefined;
   const lastUser = await SettingsService.getSettingsAndSetToEmptyIfError(SettingsKeys.lastQuilletLoginName);
-  return { lastUser, otherAddresses };
+  const hasOthersChanges = owners.some((owner) => !isOwnedBy(owner, User));
+  return { lastUser, hasOthersChanges, otherAddresses };
 }
 
-/** Asks both files in which changes wait. One that cannot be read keeps nobody from signing in. */
+/** Asks both files in which changes wait. What one holds that cannot be read counts as somebody's. */
 async function ownersWithUnsentChanges(): Promise<string[]> {
   const lists = [ownersWithQueuedChanges(), ownersWithUnsentRecords()].map((owners) =>
     owners.catch((error: unknown) => {
       LoggerUtils.logZelkError('[leftBehind] The unsent changes cannot be read:', error);
-      return [];
+      return [''];
     }),
   );
   return (await Promise.all(lists)).flat();
