@@ -245,6 +245,9 @@ test('a line that is deleted is not called done before the office has heard of i
   await page.press('Delete');
   await page.press('Yes');
   await page.see('Deleted here. The office is still to be told.');
+  await goHome(page);
+  await goTo(page, 'Transaction Manager');
+  await page.see('Waiting for a network');
 });
 
 test('no cost is called forbidden because its order could not be read', async () => {

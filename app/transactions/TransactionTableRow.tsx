@@ -21,6 +21,8 @@ const SIGNS: Readonly<Record<string, readonly [icon: string, className?: string]
   Queued: ['pending', 'cached'],
   'In Progress': ['in-progress'],
 };
+/** What the queue has taken, and what can't leave without a network. */
+const isHeldUp = (status: string, isOnline: boolean): boolean => status === 'In Progress' && !isOnline;
 
 export interface TransactionTableRowProps {
   model: TransactionModel;
@@ -32,7 +34,8 @@ export interface TransactionTableRowProps {
 export function TransactionTableRow({ model, row, isOnline }: TransactionTableRowProps) {
   const { repairs } = model;
   const { status, hasError, isClickable, isDisabled, isPending } = model.stateOf(row);
-  const [icon, statusClass = ''] = hasError ? [undefined, 'error'] : (SIGNS[status] ?? []);
+  const waits = isHeldUp(status, isOnline);
+  const [icon, statusClass = ''] = hasError ? [undefined, 'error'] : (SIGNS[waits ? 'Queued' : status] ?? []);
   const canUpload = isPending && isOnline;
   const request = requestWord(row.Request);
   const link = (words: string) => (
@@ -52,7 +55,7 @@ export function TransactionTableRow({ model, row, isOnline }: TransactionTableRo
         <div>
           <span className={`sync ${statusClass}`.trim()}>
             {icon && <Icon source={`#icon-${icon}`} />}
-            {requestWord(status)}
+            {waits ? text('Label_WaitsForNetwork', 'Waiting for a network') : requestWord(status)}
           </span>
           {hasError && (
             <button

@@ -145,6 +145,7 @@ export const listsOfAssignment = {
     mainTable: 'ServiceAssignmentTime',
     rowLink: RowLinks.safetyCheckEventLog,
     by: { 'ServiceAssignmentTime.ServiceAssignmentID': 'P0' },
+    orderBy: 'ServiceAssignmentTime.UpdateDATE',
     columns: [
       hidden('ServiceAssignmentTime.ServiceAssignmentTimeID'),
       card(0, 'ServiceAssignmentTime.Status', 'Status'),
