@@ -34,3 +34,21 @@ test('meters and defaults that cannot be read are not taken for none, and no for
   await model.pick({ code: AsBuiltTransactionCodes.Remove, row: {} } as never);
   expect(screen.asked[1]).toContain('warehouse');
 });
+
+test('work on the machine is told when it is new, and not at each opening', async () => {
+  const { server } = await atWork([], () => undefined);
+  const { AsBuiltModel } = await import('./AsBuiltModel');
+  const positions = server.store.table('AsBuiltStructure');
+  const [held, free] = [
+    positions.all().find((row) => !row.Enabled),
+    positions.all().find((row) => row.Enabled),
+  ];
+  const open = () => new AsBuiltModel({ mainEquipmentID: String(held?.MainEquipmentID) } as never).open();
+  const told = () => [...document.querySelectorAll('.toast')].map((toast) => toast.textContent);
+  await open();
+  await open();
+  expect(told()).toEqual([expect.stringContaining(`${held?.Position}`)]);
+  positions.save({ PrimaryKey: String(free?.PrimaryKey), Enabled: false, TransactionCode: 2 });
+  await open();
+  expect(told()).toEqual([expect.anything(), expect.stringContaining(`${free?.Position}`)]);
+});

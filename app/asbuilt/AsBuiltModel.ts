@@ -29,6 +29,8 @@ import {
 } from './tree/structureTree';
 
 const TOAST_MS = 3000;
+/** The main equipment and the notices that were shown of it last: only what is new is told. */
+let told: { readonly of: string; readonly notices: readonly string[] } = { of: '', notices: [] };
 const confirmWithout = async (...unread: readonly string[]): Promise<boolean> =>
   !unread.length ||
   (await ask({
@@ -117,8 +119,15 @@ export class AsBuiltModel extends ScreenModel {
     if (!outcome.ok || !this.state.isOpen) return this.#set({ isLoading: false, hasFailed: !outcome.ok });
     this.#rows = Array.isArray(outcome.result) ? outcome.result : [];
     const whole = structureTree(this.#rows, this.job, {});
-    for (const notice of whole ? workUnderWay(whole) : []) ToastActionCreator.displayToast(notice, TOAST_MS);
+    this.#tellWorkUnderWay(whole ? workUnderWay(whole) : []);
     this.#set({ isLoading: false, tree: structureTree(this.#rows, this.job, this.state.filter) });
+  }
+  #tellWorkUnderWay(notices: readonly string[]): void {
+    const { mainEquipmentID } = this.job;
+    const before = told.of === mainEquipmentID ? told.notices : [];
+    for (const notice of notices)
+      if (!before.includes(notice)) ToastActionCreator.displayToast(notice, TOAST_MS);
+    told = { of: mainEquipmentID, notices };
   }
   applyFilter(filter: StructureFilter): void {
     storedFilter.set(filter);
