@@ -13,6 +13,7 @@ import type { EntityRecord, ParamMap } from '../common/records/uploads';
 import { FilterLayoutLocalStorage } from '../common/storage/FilterLayoutLocalStorage';
 import { FilterSearchLocalStorage } from '../common/storage/FilterSearchLocalStorage';
 import { LeftPanelLocalStorage } from '../common/storage/LeftPanelLocalStorage';
+import type { ReadMode } from '../core/types';
 import { BaseDataDbService } from '../services/basedata/BaseDataDbService';
 import { FilterListService } from '../services/FilterListService';
 import { PAGE_SIZE, type Params } from '../services/filterlists/contentRequest';
@@ -29,8 +30,8 @@ const lists = new LatestReads();
 const childLists = new LatestReads();
 
 /** Reads a list's columns and sub-filters, and keeps them where the stores look for them. */
-async function readColumns(filterGroupId: string) {
-  const [layout, metadata] = await FilterListService.getFilterLayoutAndMetaData(filterGroupId);
+async function readColumns(filterGroupId: string, mode?: ReadMode) {
+  const [layout, metadata] = await FilterListService.getFilterLayoutAndMetaData(filterGroupId, mode);
   const stored = FilterLayoutLocalStorage(filterGroupId);
   stored.set({ ...stored.get(), layout, metadata });
   return { filterGroupId, layout, metadata };
@@ -43,6 +44,17 @@ async function keepRows(filterGroupId: string, rawContent: FilterContentResponse
   return { filterGroupId, rawContent, content: await LocalCache.getFilterContent(filterGroupId) };
 }
 
+/** Reads a page of a list with the changes of this device in its rows. */
+async function readPage(filter: FilterRequest, params: Params) {
+  const page = { pageNumber: filter.pageNumber ?? 1, pageSize: PAGE_SIZE };
+  const answer = await FilterListService.getFilterContent(
+    { ...filter, ...page, isPaging: true },
+    sentParams(filter, params),
+  );
+  const content = await withChangesOfItsRows(answer, filter, params);
+  return { content, page: { ...page, isFull: (answer?.FilterRow?.length ?? 0) >= PAGE_SIZE } };
+}
+
 const fetchFilterContentFailed = (filterGroupId: string, error: unknown): void =>
   dispatch('FETCH_FILTER_CONTENT_FAILED', { filterGroupId, error });
 
@@ -52,11 +64,11 @@ const fetchFilterContentFailed = (filterGroupId: string, error: unknown): void =
  */
 export const FilterListActionCreator = {
   /** Begins a list anew. Its rows stay in the cache, where they are searched, until new ones are there. */
-  fetchFilterLayoutAndMetadata: (filterGroupId: string) =>
+  fetchFilterLayoutAndMetadata: (filterGroupId: string, mode?: ReadMode) =>
     announce(
       `${NAME} - fetchFilterLayoutAndMetadata`,
       async () => {
-        const columns = await readColumns(filterGroupId);
+        const columns = await readColumns(filterGroupId, mode);
         await LocalCache.saveFilterLayout(columns.layout);
         return columns;
       },
@@ -91,26 +103,37 @@ export const FilterListActionCreator = {
   /** Adds a page of 100 rows to those that the list has. The first page begins it anew, as for another sub-filter. */
   fetchFilterContentByPage(filter: FilterRequest, params?: Params) {
     const { filterGroupId } = filter;
-    const page = { pageNumber: filter.pageNumber ?? 1, pageSize: PAGE_SIZE };
-    const continues = page.pageNumber > 1;
+    const continues = (filter.pageNumber ?? 1) > 1;
     return lists.announce({
       what: `${NAME} - fetchFilterContentByPage`,
       key: filterGroupId,
       continues,
       async work(isLatest) {
-        const answer = await FilterListService.getFilterContent(
-          { ...filter, ...page, isPaging: true },
-          sentParams(filter, params),
-        );
-        const content = await withChangesOfItsRows(answer, filter, params);
-        if (!isLatest()) return undefined;
-        const isFull = (answer?.FilterRow?.length ?? 0) >= PAGE_SIZE;
-        return { ...page, isFull, ...(await keepRows(filterGroupId, content, !continues)) };
+        const { content, page } = await readPage(filter, params);
+        return isLatest() ? { ...page, ...(await keepRows(filterGroupId, content, !continues)) } : undefined;
       },
       done: (rows) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_DONE', rows),
       failed: (error) => dispatch('FETCH_FILTER_CONTENT_BY_PAGE_FAILED', { filterGroupId, error }),
     });
   },
+  /** Shows what the device has of the rows, or of their first page, until the server has answered. Rows that it lacks are no news. */
+  fetchKeptContent: (filter: FilterRequest, params?: Params) =>
+    lists.announce({
+      what: `${NAME} - fetchKeptContent`,
+      key: filter.filterGroupId,
+      async work(isLatest) {
+        const kept = { ...filter, mode: 'ONLY_FROM_CACHE' } as const;
+        const isPaged = FilterListStore.getMetaData(filter.filterGroupId)?.UsePaging === 1;
+        const content = await (isPaged
+          ? readPage(kept, params).then((read) => read.content)
+          : readListContent(kept, params)
+        ).catch(() => undefined);
+        const hasRows = Boolean(content?.FilterRow.length);
+        return content && hasRows && isLatest() ? keepRows(filter.filterGroupId, content, true) : undefined;
+      },
+      done: (rows) => dispatch('FETCH_FILTER_CONTENT_DONE', rows),
+      failed: () => undefined,
+    }),
   /** Searches the rows that the list has; the empty text finds all. */
   filterFilterListContent: (layout: FilterLayoutResponse, searchString: string) =>
     announce(

@@ -1,6 +1,7 @@
 import { DateUtils } from '../common/dates/DateUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
 import type { StartMenuEntry } from '../common/records/session';
+import { RequestError } from '../core/errors';
 import { messageOf } from '../core/messageOf';
 import { originOf } from '../core/read/answerOrigin';
 import type { ReadMode } from '../core/types';
@@ -9,13 +10,14 @@ import { SettingsService } from '../services/SettingsService';
 import type { ReceivedMenuEntry } from '../stores/NavigationStore';
 import { getSyncPoints, readPollIntervalMs, readSettingsDocument } from '../stores/settings/serverSettings';
 import { announce, type Outcome, resultOf } from './announce';
-import { announceFact } from './announceFact';
+import { announceFact, factIsNotRead, factIsRead } from './announceFact';
 import { processGuvSettings } from './navigation/documentArchiveSettings';
 import { processFsSettings, showKeptFieldServiceSettings } from './navigation/fieldServiceSettings';
 import { ownShortcuts, type Shortcut, toMenuEntry } from './navigation/shortcuts';
 
 const NAME = 'NavigationActionCreator';
 const NO_MENU = 'No Start Menu found. Please check your role.';
+const NOT_FOUND = 404;
 
 interface StartMenu {
   readonly menu: readonly ReceivedMenuEntry[];
@@ -25,12 +27,13 @@ interface StartMenu {
 
 function showMenu({ menu, settingsError }: StartMenu): void {
   dispatch('FETCH_START_MENU_DONE', { result: [...menu, ...ownShortcuts().get()], settingsError });
-  dispatch('DAY_FACT_READ', { fact: 'menu', isAnswered: originOf(menu) !== 'KEPT' });
+  factIsRead('menu', menu);
 }
 
+/** Reads the menu. An empty one from the server is refused in its name: this user's role has none. */
 async function readMenu(formFactor: string, mode?: ReadMode): Promise<StartMenu['menu']> {
   const menu = await NavigationService.getStartMenu(formFactor, mode);
-  if (!menu?.length) throw new Error(NO_MENU);
+  if (!menu?.length) throw new RequestError(NO_MENU, originOf(menu) === 'KEPT' ? undefined : NOT_FOUND);
   return menu;
 }
 
@@ -82,11 +85,19 @@ export const NavigationActionCreator = {
       `${NAME} - fetchStartMenu`,
       () => fetchMenuAndSettings(formFactor),
       showMenu,
-      fetchStartMenuFailed,
+      (error) => {
+        factIsNotRead('menu', error);
+        fetchStartMenuFailed(error);
+      },
     ),
   /** Asks for the menu alone. Without an answer the one that is shown stays. */
   fetchMenu: (formFactor: string, mode?: ReadMode): Promise<Outcome<StartMenu>> =>
-    announce(`${NAME} - fetchMenu`, async () => ({ menu: await readMenu(formFactor, mode) }), showMenu),
+    announce(
+      `${NAME} - fetchMenu`,
+      async () => ({ menu: await readMenu(formFactor, mode) }),
+      showMenu,
+      (error) => factIsNotRead('menu', error),
+    ),
   /** Shows the menu as it was the last time, without a request. Fails when there is none. */
   openKeptStartMenu: (formFactor: string): Promise<Outcome<StartMenu>> =>
     announce(`${NAME} - openKeptStartMenu`, () => readKeptMenu(formFactor), showMenu),

@@ -4,10 +4,17 @@ import { isRefusedForGood } from '../services/assignments/requireAll';
 import type { DayFact } from '../stores/DayFactsStore';
 import { announce, type Outcome } from './announce';
 
-/**
- * Reads a fact of the day and tells the stores. They keep what they know until the server has given its word; that it
- * refuses the fact, or has none, is such a word.
- */
+/** Tells the stores that a fact was read; `answer` says whether by the server's word or by a kept one. */
+export const factIsRead = (fact: DayFact, answer: object): void =>
+  dispatch('DAY_FACT_READ', { fact, isAnswered: originOf(answer) !== 'KEPT' });
+
+/** Tells the stores that a fact was not read. That the server refuses it, or has none, is its word, too. */
+export const factIsNotRead = (fact: DayFact, error: unknown): void =>
+  isRefusedForGood(error)
+    ? dispatch('DAY_FACT_READ', { fact, isAnswered: true })
+    : dispatch('DAY_FACT_NOT_READ', { fact });
+
+/** Reads a fact of the day and tells the stores, which keep what they know until the server has given its word. */
 export const announceFact = <T extends object>(
   fact: DayFact,
   read: () => Promise<T>,
@@ -19,11 +26,10 @@ export const announceFact = <T extends object>(
     read,
     (answer) => {
       known?.(answer);
-      dispatch('DAY_FACT_READ', { fact, isAnswered: originOf(answer) !== 'KEPT' });
+      factIsRead(fact, answer);
     },
     (error) => {
-      if (!isRefusedForGood(error)) return dispatch('DAY_FACT_NOT_READ', { fact });
-      refused?.(error);
-      dispatch('DAY_FACT_READ', { fact, isAnswered: true });
+      if (isRefusedForGood(error)) refused?.(error);
+      factIsNotRead(fact, error);
     },
   );

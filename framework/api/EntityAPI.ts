@@ -219,6 +219,17 @@ export const EntityAPI = {
     if (unread.length) throw new UnreadTablesError(unread);
     return loaded;
   },
+  /**
+   * Reads a record by which something is decided. For a table that could not be read, and that need not be as new as the
+   * `needed` ones, what the device has of it serves.
+   */
+  async fetchToJudge(needed: readonly TableName[], ...record: AskedRecord): Promise<LoadedEntity> {
+    const loaded = await EntityAPI.fetchToWrite(needed, ...record);
+    if (!loaded.unreadTables?.length) return loaded;
+    const kept = await EntityAPI.fetchKeptEntity(...record).catch(() => undefined);
+    const Entity = { ...kept?.Entity, ...loaded.Entity };
+    return { ...loaded, Entity, unreadTables: loaded.unreadTables.filter((table) => !Entity[table]) };
+  },
   /** Gives what this device has of the record, without asking the server. */
   fetchKeptEntity: (...record: AskedRecord): Promise<LoadedEntity> => read(record, 'ONLY_FROM_CACHE'),
   /** Reads only what this device has changed. */

@@ -78,10 +78,11 @@ export const FilterListService = {
     }),
   getFilterLayoutAndMetaData: (
     filterGroupId: string,
+    mode?: ReadMode,
   ): Promise<[layout: FilterLayoutResponse, metadata: FilterGroupMetadata]> =>
     Promise.all([
-      FilterListService.getFilterLayout(filterGroupId),
-      FilterListService.getMetadata(filterGroupId),
+      FilterListService.getFilterLayout(filterGroupId, mode),
+      FilterListService.getMetadata(filterGroupId, mode),
     ]),
 
   getFilterContent: (filter: FilterRequest, params?: Params): Promise<FilterContentResponse> =>
@@ -154,7 +155,7 @@ export const FilterListService = {
 
   /** Gives the list's own query, from which its order and its conditions are read. */
   getFilterQueryUsed: (
-    { filterGroupId, filterId, today }: FilterRequest,
+    { filterGroupId, filterId, today, mode }: FilterRequest,
     mainTableId: string,
   ): Promise<{ readonly Query: string }> =>
     WebAPIExecutor.getRequest({
@@ -166,7 +167,7 @@ export const FilterListService = {
         EntityID: null,
         MainTableID: mainTableId,
       },
-      zelk: { omitUrlParameterValues: ['Today'] },
+      zelk: { ...(mode && { mode }), omitUrlParameterValues: ['Today'] },
     }),
 
   // This app uses nothing of what follows.

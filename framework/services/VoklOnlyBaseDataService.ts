@@ -3,7 +3,6 @@ import { ZelkUtils } from '../common/device/ZelkUtils';
 import { IsFeatureEnabled } from '../common/facts/features';
 import type { EntityRecord } from '../common/records/uploads';
 import type { Technician } from '../common/storage/CRMUserLocalStorage';
-import { isUnanswered } from '../core/errors';
 import { isRecord } from '../core/isRecord';
 import type { ReadMode } from '../core/types';
 import {
@@ -100,27 +99,32 @@ const templates = (): readonly (readonly [address: string, isWellFormed: Form])[
 
 /** What the app needs besides the tables of the base data. */
 export const VoklOnlyBaseDataService = {
-  /** Downloads the data that only this application needs. Rejects when the server refuses the user himself. */
-  async downloadVoklOnlyBaseData(): Promise<VoklOnlyBaseDataDownload> {
-    const wantedTemplates = templates();
+  /**
+   * Downloads the data that only this application needs. `settled` names what an earlier try has brought, or the server has
+   * refused for good: it is not asked for again. Rejects when the server refuses the user himself.
+   */
+  async downloadVoklOnlyBaseData(settled = new Set<string>()): Promise<VoklOnlyBaseDataDownload> {
     const answers: Record<string, unknown> = {};
     const failures: Error[] = [];
-    const isServerGone = (): boolean => failures.length > 0 && !ZelkUtils.isServerUsable();
-    for (const [name, read] of Object.entries(STEPS)) {
-      if (isServerGone()) break;
+    const questions: readonly (readonly [name: string, read: () => Promise<unknown>])[] = [
+      ...Object.entries(STEPS),
+      ...templates().map(([address, isWellFormed]) => [address, () => ask(address, isWellFormed)] as const),
+    ];
+    for (const [name, read] of questions) {
+      if (settled.has(name)) continue;
+      if (failures.length && !ZelkUtils.isServerUsable()) break;
       try {
-        answers[name] = await read();
+        const answer = await read();
+        if (name in STEPS) answers[name] = answer;
       } catch (error) {
-        if (isRefusal(error) && (await confirmSignIn()).is === 'REFUSED') throw error;
-        if (NEEDED.includes(name) || !isRefusedForGood(error)) failures.push(error as Error);
+        LoggerUtils.info(`[VoklOnlyBaseDataService] There is no ${name}: ${error}`); // the user may lack the right
+        const word = isRefusal(error) ? (await confirmSignIn()).is : undefined;
+        if (word === 'REFUSED') throw error;
+        const isFinal = word === 'ACCEPTED' || isRefusedForGood(error);
+        if (!isFinal || NEEDED.includes(name)) failures.push(error as Error);
+        if (!isFinal) continue;
       }
-    }
-    for (const [address, isWellFormed] of wantedTemplates) {
-      if (isServerGone()) break;
-      await ask(address, isWellFormed).catch((error: Error) => {
-        LoggerUtils.info(`[VoklOnlyBaseDataService] There is no ${address}: ${error}`); // the user may lack the right
-        if (isUnanswered(error)) failures.push(error);
-      });
+      settled.add(name);
     }
     if (!failures.length) await ask('/DBRegistry/GetAll').catch(() => undefined);
     return {

@@ -36,9 +36,11 @@ export const isStatusList = (body: unknown): boolean =>
 export const isStatusFlow = (body: unknown): boolean =>
   isFilledRecord(body) && Object.values(Object(body)).every(isList);
 
-/** Whether an answer gives ids by name. */
+/** Whether an answer gives ids by name. A server that has none may write them as an empty list. */
 export const isIdMap = (body: unknown): boolean =>
-  body === null || (isRecord(body) && Object.values(body).every((id) => /^[\da-f-]{36}$/i.test(String(id))));
+  body === null ||
+  (Array.isArray(body) && !body.length) ||
+  (isRecord(body) && Object.values(body).every((id) => /^[\da-f-]{36}$/i.test(String(id))));
 /** Whether an answer has the empty records from which new ones are made that belong together. */
 export const isTemplateList = (body: unknown): boolean =>
   isRecordList(body) && (body as readonly unknown[]).length > 0;

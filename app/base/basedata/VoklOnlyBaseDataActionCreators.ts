@@ -58,12 +58,15 @@ export const VoklOnlyBaseDataActionCreators = {
     keepStatusFlow(await VoklOnlyBaseDataService.readKeptStatuses()),
   /** Keeps what the settings say about status changes, once they have come. */
   keepSwitches: async (): Promise<void> => keepSwitches(await VoklOnlyBaseDataService.readSwitches()),
-  /** Status flow, technicians, signature rules and the like. It fails when another try may bring more. */
-  downloadVoklOnlyBaseData: () =>
+  /**
+   * Status flow, technicians, signature rules and the like. It fails when another try may bring more; given the same
+   * `settled`, that one asks only for what is left.
+   */
+  downloadVoklOnlyBaseData: (settled?: Set<string>) =>
     announce(
       'VoklOnlyBaseDataActionCreators - downloadVoklOnlyBaseData',
       async () => {
-        const { answers, failure } = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData();
+        const { answers, failure } = await VoklOnlyBaseDataService.downloadVoklOnlyBaseData(settled);
         keep(answers);
         if (failure) throw failure;
       },

@@ -229,22 +229,43 @@ test('an office without settings of its own has answered: nobody is asked whethe
   expect([DayFactsStore.lacksSettings(), DayFactsStore.isAnswered('settings')]).toEqual([false, true]);
 });
 
-test('a list of the job that is refused for good is not asked for all day', async () => {
+const REFUSED = { kind: 'error', status: 403, text: 'No right' } as const;
+const answers = (body: unknown) => ({ kind: 'otherAnswer', body }) as const;
+test.each([
+  ['a list of the job that it refuses', 'first', filterGroup(4), REFUSED],
+  ['a menu that this role no longer has', 'second', '/StartMenu', answers([])],
+  ['tables for later that it refuses', 'first', '/DeferredTableID', REFUSED],
+  ['tables for later that it does not have', 'first', '/DeferredTableID', answers({})],
+  ['an empty list of tables for later', 'first', '/DeferredTableID', answers([])],
+  ['empty records that it refuses', 'first', '/Opportunity/Create', REFUSED],
+])('the office is not asked all day for %s', async (_, day, on, failure) => {
   const { app, user, server, device, during } = await firstDay();
-  const failure = { kind: 'error', status: 403, text: 'No right' } as const;
-  server.failures.order({ on: filterGroup(4), times: 'always', failure });
+  if (day === 'second') await during(app.prefetch(user, () => undefined));
+  server.failures.order({ on, times: 'always', failure });
   const { fetch } = device;
-  let asked = 0;
+  const asked: number[] = [];
   device.fetch = (request) => {
-    if (request.url.includes(filterGroup(4))) asked++;
+    if (request.url.includes(on)) asked.push(device.now);
     return fetch(request);
   };
-  await during(app.prefetch(user, () => undefined));
+  const start = device.now;
+  await during(day === 'first' ? app.prefetch(user, () => undefined) : app.refresh(user));
   for (let minute = 0; minute < 60; minute++) {
     await device.advance(60_000);
     await new Promise((resolve) => setTimeout(resolve, 20));
   }
-  expect(asked).toBe(1);
+  expect(asked.length).toBeGreaterThan(0);
+  expect(asked.filter((time) => time > start + 120_000)).toEqual([]);
+});
+
+test('empty records that the server could not make are asked for until new work can be done offline', async () => {
+  const { app, user, server, device, during } = await firstDay();
+  server.failures.order({ on: '/ServiceLine/CreateMultiple', times: 20, failure: BROKEN });
+  await during(app.prefetch(user, () => undefined));
+  await device.advance(600_000);
+  device.setConnection('none');
+  const { MultipleEntityService } = await import('tavrin-common/services/MultipleEntityService');
+  await expect(MultipleEntityService.create('ServiceLine', { LineType: 13 })).resolves.toBeDefined();
 });
 
 test('items that the network has cut off at the end of the first load come later', async () => {

@@ -65,6 +65,7 @@ async function fetchAll(
     if (DayFactsStore.lacksSettings() && (await goesOnWithout())) break;
   }
   show('configuration 2');
+  const fetchVoklData = voklData();
   const isVoklDataLeft = await fetchVoklData().then(
     () => false,
     (error: unknown) => {
@@ -111,13 +112,19 @@ export function refresh(user: CrmUser): Promise<void> {
 
 const changesFor = (user: CrmUser): (() => Promise<void>) =>
   inSteps([
-    fetchStartMenu,
+    renewStartMenu,
     () => askForFacts(user),
-    fetchVoklData,
+    voklData(),
     () => loadChanges(user),
     learnJobLists,
     loadDeferredTables,
   ]);
+
+/** Fetches the menu and the settings. That this user's role has no menu is the server's word, too: the one that is shown stays. */
+const renewStartMenu = (): Promise<void> =>
+  fetchStartMenu().catch((error: unknown) => {
+    if (!DayFactsStore.isAnswered('menu')) throw error;
+  });
 
 /** Does the work until it has succeeded, beginning with a try that may be under way. The menu shows what is missing. */
 const finish = (work: () => Promise<void>, firstTry = work()): Promise<void> =>
@@ -131,8 +138,17 @@ async function loadChanges(user: CrmUser): Promise<void> {
   await readBaseData();
 }
 
-/** Fetches what only this application needs, and says which columns the tables have to have from their next load on. */
-async function fetchVoklData(): Promise<void> {
+/** Makes the function that fetches what only this application needs. Called again, it asks for what is left. */
+function voklData(): () => Promise<void> {
+  const settled = new Set<string>();
+  return async () => {
+    askForNewColumns();
+    resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData(settled));
+  };
+}
+
+/** Says which columns the tables have to have from their next load on. */
+function askForNewColumns(): void {
   const ofService = [
     ...(IsFeatureEnabled('AllowBlankFacilityInCreateWOWR') ? ['ComponentInstalled'] : []),
     ...(IsFeatureEnabled('DisplayShutdownFlagInAssignmentDetails') ? ['ShutdownFlag'] : []),
@@ -144,5 +160,4 @@ async function fetchVoklData(): Promise<void> {
     Code: ['FlagField'],
     ...(ofService.length && { Service: ofService }),
   });
-  resultOf(await VoklOnlyBaseDataActionCreators.downloadVoklOnlyBaseData());
 }

@@ -2,7 +2,9 @@ import { resultOf } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
 import { CRMUserActionCreator } from 'tavrin-common/actions/CRMUserActionCreator';
 import { CRMUserAPI } from 'tavrin-common/api/CRMUserAPI';
+import { isRefusedForGood } from 'tavrin-common/services/assignments/requireAll';
 import { BaseDataService } from 'tavrin-common/services/basedata/BaseDataService';
+import { confirmSignIn } from 'tavrin-common/services/executor/confirmSignIn';
 
 /** Reads what later screens need of the base data. */
 export async function readBaseData(): Promise<void> {
@@ -14,14 +16,16 @@ export async function readBaseData(): Promise<void> {
 }
 
 /**
- * Loads the tables that could wait until now. Those that the server has named before do until it names them again. That it
- * names none may be the word of something on the way, so it is asked again.
+ * Loads the tables that could wait until now. Those that the server has named before do until it names them again. An office
+ * may have none: it refuses the question, or names no table while it answers itself.
  */
 export async function loadDeferredTables(): Promise<void> {
   const [named] = await Promise.allSettled([
     BaseDataService.fetchDeferredTableId('VOKL', 'WAIT_FOR_NETWORK'),
   ]);
+  if (named.status === 'rejected' && isRefusedForGood(named.reason)) return;
   resultOf(await BaseDataActionCreator.fetchDeferredBaseData());
   if (named.status === 'rejected') throw named.reason;
-  if (!Object.keys(named.value ?? {}).length) throw new Error('The server names no tables that come later');
+  if (!Object.keys(named.value ?? {}).length && (await confirmSignIn()).is !== 'ACCEPTED')
+    throw new Error('Nobody knows yet which tables come later');
 }

@@ -111,6 +111,10 @@ test('refused transactions and components on their way block an approval, but no
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(9), ServiceID: services.plant });
   expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual(['HAS_PENDING_LINES', time]);
+  const failure = { kind: 'error', status: 500, text: 'Not now' } as const;
+  for (const table of ['Service', 'ServiceOrderHead'] as const)
+    app.server.failures.order({ on: app.server.store.table(table).definition.id, times: 'always', failure });
+  expect(told(await app.change(9, 'WorkApprovedByCustomer'))).toEqual(['HAS_PENDING_LINES', time]);
   expect(told(await app.change(9, 'Rejected'))).toEqual(['HAS_PENDING_LINES', time]);
 });
 

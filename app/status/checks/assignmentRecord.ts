@@ -1,4 +1,4 @@
-import { EntityAPI } from 'tavrin-common/api/EntityAPI';
+import { EntityAPI, UnreadTablesError } from 'tavrin-common/api/EntityAPI';
 import { TableIDs } from 'tavrin-common/common/constants';
 import type { TableName } from 'tavrin-common/common/records/tables';
 import type { EntityMap } from 'tavrin-common/common/records/uploads';
@@ -18,7 +18,7 @@ export async function getServiceAssignmentRecord(
 ): Promise<EntityMap> {
   const { mainTable, subtables } = await DialogService.getDialogTables(TableIDs.ServiceAssignment);
   const record = [mainTable, subtables, assignmentID, assignmentElementID] as const;
-  return (await EntityAPI.fetchToWrite(needed, ...record)).Entity;
+  return (await EntityAPI.fetchToJudge(needed, ...record)).Entity;
 }
 
 /** Whether the work is a request on a position or an equipment of a plant site. */
@@ -29,8 +29,7 @@ export function isSiteRequest({ Service }: EntityMap): boolean {
 
 /** The numbers under which the server's log lists the assignment. Throws for a record without them. */
 export function operationOf({ ServiceOrderHead, ServiceAssignment }: EntityMap): TransactionsOfOperation {
-  if (!ServiceOrderHead || !ServiceAssignment)
-    throw new Error('The record lacks its order or its assignment');
+  if (!ServiceOrderHead || !ServiceAssignment) throw new UnreadTablesError(['ServiceOrderHead']);
   return {
     orderNumber: String(ServiceOrderHead.OrderNumber ?? ''),
     operationNumber: String(ServiceAssignment.ServiceAssignmentNumber ?? ''),

@@ -64,7 +64,11 @@ test('another user is asked first; the same one is not, whatever he calls himsel
 
   const { LocalCache } = await import('../../common/cache/LocalCache');
   for (const isWanted of [false, true]) {
-    const change = { entityId: 'L1', entityName: 'ServiceLine', entityMap: { ServiceLine: { PrimaryKey: 'L1' } } };
+    const change = {
+      entityId: 'L1',
+      entityName: 'ServiceLine',
+      entityMap: { ServiceLine: { PrimaryKey: 'L1' } },
+    };
     if (isWanted) await LocalCache.upsertEntityAndMergeEntityMap({ ...change, status: 'CACHED_NEW' });
     const signingIn = screen.signin('jberg', 'demo');
     await place.device.advance();

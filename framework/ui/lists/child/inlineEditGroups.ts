@@ -13,7 +13,7 @@ export type GroupsByRow = ReadonlyMap<string, readonly DialogGroup[]>;
 /** The groups that the form would show for this record. The trigger map is its own: the open form keeps its one. */
 async function groupsOf(dialog: DialogDefinition, primaryKey: string): Promise<DialogGroup[]> {
   const { maintables, subtables, groups, triggers } = dialog;
-  const { Entity } = await EntityAPI.fetchAllEntityAsPromise(maintables.table, subtables.table, primaryKey);
+  const { Entity } = await EntityAPI.fetchToJudge([], maintables.table, subtables.table, primaryKey);
   const setters = DialogTriggerEvaluator.generateSetterMapForOnLoad(triggers, Entity);
   return visibleGroups(dialog, makeTriggeredMap(groups, setters));
 }

@@ -151,6 +151,23 @@ test('without a network, a list that was never read says so and blames no admini
   await waitFor(() => expect(cards()).toHaveLength(7));
 });
 
+test('what lies on the device shows at once, and then what the server says', async () => {
+  const { draw, server, device } = await receiving();
+  const first = render(draw());
+  await waitFor(() => expect(cards()).toHaveLength(7));
+  first.unmount();
+  const lines = server.store.table('PurchaseOrderLine');
+  const PrimaryKey = lines.all().find((line) => !line.IsArchived)?.PrimaryKey ?? '';
+  lines.save({ PrimaryKey, IsArchived: 1 });
+  server.failures.order({ on: '/Filter/', times: 'always', failure: { kind: 'slow', delayMs: 2_000 } });
+  const openedAt = device.now;
+  render(draw());
+  await waitFor(() => expect(cards()).toHaveLength(7));
+  expect(device.now).toBe(openedAt);
+  for (let answer = 0; answer < 3; answer++) await act(() => device.advance(2_000));
+  await waitFor(() => expect(cards()).toHaveLength(6));
+});
+
 /** The list with a receipt that the back office has taken and not yet confirmed. */
 async function awaitingReceipt(subFilterId = EXPECTED) {
   const work = await receiving();

@@ -18,6 +18,8 @@ import { currentSubFilterId } from './subFilters';
  * their answers come as events of `FilterListStore`.
  *
  *   load ─► layout ─► codes ─► all rows, or page after page ─► shown ◄── a search, a reload, another sub-filter
+ *
+ * One on a screen of its own goes that way twice when it is opened: first with what lies on the device.
  */
 export class FilterRows extends ScreenModel {
   layout: FilterLayoutResponse | undefined;
@@ -75,25 +77,42 @@ export class FilterRows extends ScreenModel {
   async load(): Promise<void> {
     const load = ++this.#loads;
     const isCurrent = (): boolean => load === this.#loads;
-    const filterGroupId = this.#filterGroupId;
     this.#isQuiet = false;
     this.#set({ isLoading: true });
-    const columns = await FilterListActionCreator.fetchFilterLayoutAndMetadata(filterGroupId);
-    if (!isCurrent()) return;
-    if (!columns.ok) return this.#fail();
+    if (this.#standsAlone && !this.layout && ZelkUtils.isServerUsable()) await this.#showKept(isCurrent);
+    if (!isCurrent() || !(await this.#readColumns(isCurrent))) return;
+    await this.#readRows(isCurrent);
+    if (isCurrent()) this.#isQuiet = false;
+  }
 
+  /** Shows what lies on the device. The rows then stay in their places until the server has answered. */
+  async #showKept(isCurrent: () => boolean): Promise<void> {
+    if (!(await this.#readColumns(isCurrent, 'ONLY_FROM_CACHE'))) return;
+    await FilterListActionCreator.fetchKeptContent(this.#request, ParamLocalStorage.getAllParams());
+    if (isCurrent()) this.#isQuiet = !this.isLoading;
+  }
+
+  /** Reads the columns and their codes. False: there are none, or another read has taken over. */
+  async #readColumns(isCurrent: () => boolean, mode?: 'ONLY_FROM_CACHE'): Promise<boolean> {
+    const filterGroupId = this.#filterGroupId;
+    const columns = await FilterListActionCreator.fetchFilterLayoutAndMetadata(filterGroupId, mode);
+    if (!isCurrent()) return false;
+    if (!columns.ok) {
+      if (!mode) this.#fail();
+      return false;
+    }
     const { layout, metadata } = columns.result;
     const ids = getCodeGroupIDs(layout);
     const codes = ids.length
       ? await FilterListActionCreator.fetchFilterCodeGroup(ids, metadata.UsePaging, metadata.SubFilterList)
       : undefined;
-    if (!isCurrent()) return;
+    if (!isCurrent()) return false;
     this.#set({ layout, codeGroups: codes?.ok ? codes.result : null });
     FilterListStore.setCardTexts(filterGroupId, (row) => {
       const { title, lines } = listCard(layout, row, { ...this.texts, codeGroups: this.codeGroups });
       return [title, ...lines];
     });
-    await this.#readRows(isCurrent);
+    return true;
   }
 
   /** Reads the rows again and again, quietly and after ever longer pauses. Gives the function that ends it. */
@@ -134,16 +153,17 @@ export class FilterRows extends ScreenModel {
     if (isCurrent()) this.#isQuiet = false;
   }
   async #readRows(isCurrent: () => boolean): Promise<void> {
-    const filterGroupId = this.#filterGroupId;
-    const request = {
-      filterGroupId,
-      filterId: currentSubFilterId(filterGroupId),
+    if (FilterListStore.getMetaData(this.#filterGroupId)?.UsePaging === 1)
+      return this.#readPages(this.#request, isCurrent);
+    await FilterListActionCreator.fetchFilterContent(this.#request, ParamLocalStorage.getAllParams());
+  }
+  get #request(): FilterRequest {
+    return {
+      filterGroupId: this.#filterGroupId,
+      filterId: currentSubFilterId(this.#filterGroupId),
       standsAlone: this.#standsAlone,
       isBrowsed: !this.#standsAlone,
     };
-    if (FilterListStore.getMetaData(filterGroupId)?.UsePaging === 1)
-      return this.#readPages(request, isCurrent);
-    await FilterListActionCreator.fetchFilterContent(request, ParamLocalStorage.getAllParams());
   }
   /** Reads on until a page is not full, or until another read of the list has taken over. */
   async #readPages(request: FilterRequest, isCurrent: () => boolean): Promise<void> {
