@@ -42,6 +42,7 @@ test.each(SEEDS)('seed %i', (seed) => {
     selectable: 'multiple',
     clickToSelect: false,
     filterable: true,
+    toolbar: { keywordFilter: true },
     editable: true,
     showDirty: true,
   });
@@ -75,7 +76,8 @@ test.each(SEEDS)('seed %i', (seed) => {
     search() {
       const word = oneOf(['se', 'l', '1', '&']);
       model.filter(word, ({ id, name, hours }) => `${id}|${name}|${hours}`.includes(word));
-      grid.keywordSearch(word.toUpperCase());
+      const field = grid.toolbar.find('.searchfield');
+      field.val(word.toUpperCase()).trigger($.Event('keydown', { key: 'Enter' }));
     },
     page() {
       model.page = below(model.pages) + 1;

@@ -492,7 +492,7 @@ export class Datagrid extends Control<DatagridSettings> {
   }
   /** Takes settings over and renders again. The panes stay unless `frozenColumns` is given. */
   override updated(given: Given<DatagridSettings> = {}, info?: PagingRequest): this {
-    if (given.frozenColumns || given.editable === false) this.settleCellEdit();
+    if (given.editable === false) this.settleCellEdit();
     if (given.dataset) followRows(this, given.dataset as Row[]);
     followColumns(this, (given.columns as Column[] | undefined) ?? this.settings.columns, () =>
       this.merge(given),

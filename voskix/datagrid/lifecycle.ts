@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import type { Given } from '../core/settings';
 import type { Datagrid } from './Datagrid';
+import { drawAround } from './editing/carryEdit';
 import { applyLook, removePanes } from './panes';
 import { putRowsInOrder } from './rows/sorting';
 import { carrySelection } from './selection/entries';
@@ -41,8 +42,10 @@ export function applySettings(grid: Datagrid, given: Given<DatagridSettings>, in
   if (given.dataset && grid.filterExpr.length) grid.markFilteredRows();
   grid.forgetWidths();
   if (given.frozenColumns) {
-    removePanes(grid);
-    grid.firstRender();
+    drawAround(grid, () => {
+      removePanes(grid);
+      grid.firstRender();
+    });
     grid.setRowHeightClass();
     if (info) grid.render(undefined, info);
     return;

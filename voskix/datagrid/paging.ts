@@ -3,6 +3,7 @@ import { controlOf } from '../core/Control';
 import { Pager, type PagingInfo } from '../navigation/pager/Pager';
 import { shownPage } from '../navigation/pager/state';
 import type { Datagrid } from './Datagrid';
+import { leaveEdit } from './editing/opening';
 import { pageCountOf, pageOf, passingUnits } from './rows/lines';
 import { shapeOf } from './rows/shape';
 import type { PagingRequest } from './settings';
@@ -23,6 +24,7 @@ export function settlePage(grid: Datagrid, total: number, wanted = shownPageOf(g
   const { state } = pager;
   if (state.total !== total || state.pagesize !== pagesize || shownPage(state).page !== activePage)
     pager.updatePagingInfo({ activePage, pagesize, total }, true);
+  pager.holdPage();
   return activePage;
 }
 
@@ -56,6 +58,11 @@ export function attachPagingEvents(this: Datagrid): void {
   if (!this.settings.paging) return;
   this.pagerId = this.pagerAPI?.pageSizeSelectorButton?.getAttribute('aria-controls') ?? undefined;
   const turn = (info: PagingRequest, isShown = false): void => {
+    // What a column refuses keeps its page.
+    if (!isShown && !leaveEdit(this)) {
+      this.pagerAPI?.returnToHeldPage();
+      return;
+    }
     this.closePopupmenuOnPaging();
     this.saveUserSettings();
     if (!isShown) this.render(undefined, info);

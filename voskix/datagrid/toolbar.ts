@@ -77,12 +77,15 @@ function bindToolbar(grid: Datagrid, search: JQuery): void {
   });
   const { keywordFilter } = grid.settings.toolbar || {};
   if (!keywordFilter) return;
+  const searchFor = (text: string): void => {
+    if (leaveEdit(grid)) grid.keywordSearch(text);
+  };
   grid.listen(search, 'keydown.bar', (event) => {
     if (event.key !== 'Enter') return;
     event.preventDefault();
-    if (leaveEdit(grid)) grid.keywordSearch(String(search.val()));
+    searchFor(String(search.val()));
   });
-  grid.listen(search, 'cleared.bar', () => grid.keywordSearch(''));
+  grid.listen(search, 'cleared.bar', () => searchFor(''));
 }
 
 /** Ends the controls in the bars, and takes away the bar that the grid has built. */

@@ -73,18 +73,18 @@ test.each(CULTURES)('in %s, opening and leaving a cell keeps its value', async (
 });
 
 test('a list that stands in its row writes only another choice', () => {
-  const dataset = ['b', 'gone', '', 2].map((value) => ({ value })) as Row[];
+  const dataset = ['b', 'gone', '', 2, true].map((value) => ({ value })) as Row[];
   const column = { editor: editors.Dropdown, formatter: formatters.Dropdown, options, inlineEditor: true };
   const grid = editable(column, dataset);
   const lists = grid.element.find('select').get();
   const shown = () => lists.map((list) => $(list).next().text().replace('Value', '').trim());
-  expect(shown()).toEqual(['B', 'gone', '', '2']);
+  expect(shown()).toEqual(['B', 'gone', '', '2', 'true']);
   for (const list of lists) {
     controlOf(list, 'dropdown')?.open();
     controlOf(list, 'dropdown')?.closeList('cancel');
     $(list).trigger('listclosed', ['click']);
   }
-  expect(dataset).toEqual(['b', 'gone', '', 2].map((value) => ({ value })));
+  expect(dataset).toEqual(['b', 'gone', '', 2, true].map((value) => ({ value })));
 });
 
 const at = (...time: number[]): Date => new Date(2026, 3, 5, ...time);

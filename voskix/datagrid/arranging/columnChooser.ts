@@ -22,7 +22,7 @@ function setHidden(grid: Datagrid, id: string, isHidden: boolean): void {
   const index = grid.columnIdxById(id);
   const column = columns[index];
   if (!column || Boolean(column.hidden) === isHidden) return;
-  grid.commitCellEdit();
+  if (grid.edit?.cell === index) grid.settleCellEdit();
   column.hidden = isHidden;
   grid.clearCache();
   const rows = $(grid.drawn.flatMap(({ nodes }) => nodes));

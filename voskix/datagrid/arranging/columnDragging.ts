@@ -90,7 +90,6 @@ function moveColumn(grid: Datagrid, from: number, to: number): number {
   const { columns } = grid.settings;
   const moving = columnsUnderHeader(grid, from);
   const end = columnsUnderHeader(grid, to).at(-1) ?? to;
-  grid.settleCellEdit();
   const order = [...columns.keys()];
   for (const nth of moving.keys()) {
     const [start, place] = to < from ? [from + nth, to + nth] : [from, end];

@@ -201,6 +201,17 @@ test.each<[string, (grid: Datagrid, rows: Row[]) => unknown]>([
     (grid, rows) => grid.updated({ dataset: [{ value: 'new' }, ...rows], columns: [OTHER, VALUE] }),
   ],
   ['groups', (grid) => grid.updated({ groupable: { fields: ['site'] } })],
+  ['filters', (grid) => grid.applyFilter([{ columnId: 'value', operator: 'contains', value: 'b' }])],
+  ['searches', (grid) => grid.keywordSearch('b')],
+  ['shows the filter row', (grid) => grid.toggleFilterRow()],
+  [
+    'hides another column for a while',
+    (grid) => {
+      grid.hideColumn('other');
+      grid.showColumn('other');
+    },
+  ],
+  ['freezes a column', (grid) => grid.updated({ frozenColumns: { left: ['other'] } })],
 ])('letters go on into the cell where they are typed when the page %s', async (_name, interrupt) => {
   const rows = ['a', 'b', 'c'].map((value) => ({ value, other: '', site: 'North' }));
   const grid = editable({}, [...rows], { columns: [VALUE, OTHER] });
@@ -253,9 +264,12 @@ test.each<[string, (grid: Datagrid) => unknown]>([
         .first()
         .trigger($.Event('keydown', { key: 'Enter' })),
   ],
+  ['page', (grid) => grid.pagerAPI?.pagerBar.find('.pager-next button')[0]?.click()],
+  ['page of another size', (grid) => grid.pagerAPI?.changePageSize($('<a>5</a>'))],
 ])('what a column refuses stays open when the user asks for a %s', (_name, ask) => {
   const columns = [{ ...VALUE, filterType: 'text', beforeCommitCellEdit: () => false }];
-  const grid = editable({}, [{ value: 'b' }, { value: 'a' }], { columns, filterable: true });
+  const paged = { paging: true, pagesize: 1 };
+  const grid = editable({}, [{ value: 'b' }, { value: 'a' }], { columns, filterable: true, ...paged });
   grid.makeCellEditable(0, 0);
   typeOn('x');
   ask(grid);
@@ -264,6 +278,7 @@ test.each<[string, (grid: Datagrid) => unknown]>([
     grid.editor?.input[0],
     undefined,
   ]);
+  expect(grid.pagerAPI?.state).toMatchObject({ activePage: 1, pagesize: 1 });
 });
 
 test('a refused commit keeps the editor open, unless the editor commits itself', () => {

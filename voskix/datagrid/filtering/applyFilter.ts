@@ -72,7 +72,6 @@ export function setChildExpandOnMatch(this: Datagrid): void {
 
 export function applyFilter(this: Datagrid, given?: FilterExpression[] | null, trigger?: string): void {
   const { source, disableClientFilter, allowSelectAcrossPages } = this.settings;
-  this.commitCellEdit();
   if (given) this.setFilterConditions(given);
   const conditions = given ?? this.filterConditions();
   const isNew = differs(conditions, this);

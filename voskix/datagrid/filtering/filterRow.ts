@@ -19,7 +19,6 @@ export function toggleFilterRow(this: Datagrid): void {
   if (isShown) {
     bindCells(this);
     // A column needs more room with a field in its header.
-    this.commitCellEdit();
     this.renderRows();
   }
   this.setupTooltips();

@@ -16,7 +16,6 @@ export function keywordSearch(this: Datagrid, text?: string | null): void {
   const value = (text ?? '').toLowerCase();
   const isNew = value !== keywordOf(this) || this.filterExpr.some(({ column }) => column !== 'all');
   this.hasNewOrder ||= isNew;
-  this.commitCellEdit();
   this.filterExpr = [{ column: 'all', operator: 'contains', value, keywordSearch: true }];
   this.markFilteredRows();
   this.setSearchActivePage({

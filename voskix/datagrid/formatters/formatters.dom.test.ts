@@ -33,6 +33,7 @@ test.each<[keyof typeof f, unknown, Column, string, string]>([
   ['Time', '2024-03-04 13:05', { sourceFormat: 'yyyy-MM-dd HH:mm' }, '', '13:05'],
   ['Time', '2024-13-45T10:30', {}, '', '2024-13-45T10:30'],
   ['Editor', '<h2>A</h2><p>B</p>text', {}, 'h2', 'A'],
+  ['Editor', '<h2>A</h2><p>B</p>text', {}, '.is-editor', 'A B text'],
   [
     'Lookup',
     '',
