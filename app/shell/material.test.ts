@@ -113,3 +113,27 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await day.pass(5);
   expect(ordered()).toMatchObject([{ ProductNo: 'SEAL-12', Qty: 600 }]);
 });
+
+test('a line is compared with the stock of the warehouse that was picked last', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet' });
+  const { page } = day;
+  await day.pass(2); // the items come behind the first screen
+  const open = () =>
+    page.tap('seal', () => page.all('[data-row] button').find((row) => page.text(row).includes('SEAL-12')));
+  await openTab(page, 3, 'Material');
+  await open();
+  for (const [warehouse, quantity, isInStock] of [
+    ['REF-01', '6', true],
+    ['', '7', true],
+    ['MAIN-01', '1', false],
+    ['VAN-01', '5', false],
+    ['', '3', true],
+  ] as const) {
+    if (warehouse) await page.pick('Warehouse', warehouse);
+    await page.enter('Quantity', quantity);
+    await page.press('Save');
+    await page.idle();
+    expect([quantity, !page.text().includes('than there is in stock')]).toEqual([quantity, isInStock]);
+    await (isInStock ? open() : page.press('No'));
+  }
+});

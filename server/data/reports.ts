@@ -2,7 +2,7 @@ import { StatusType } from 'tavrin-common/common/constants/statuses';
 import { base64 } from 'tavrin-common/core/codec/base64';
 import { units } from './codes';
 import { assignment, checkTask, element, elementValue, equipment, line, other, timeReport } from './keys';
-import { mainFacility, mara, van1 } from './people';
+import { mainFacility, mainWarehouse, mara, van1 } from './people';
 import { productOf } from './products';
 import { type Ago, type At, rows, type Tables } from './rows';
 
@@ -92,6 +92,7 @@ export const reports = (at: At, ago: Ago): Tables => ({
       LineType: 10,
       LineStatus: 80,
       IssueMethod: 1,
+      WarehouseID: mainWarehouse,
       PickingStatus: 60,
       Qty: 1,
       OrderedQty: 1,
@@ -104,6 +105,7 @@ export const reports = (at: At, ago: Ago): Tables => ({
       LineType: 10,
       LineStatus: 60,
       IssueMethod: 1,
+      WarehouseID: mainWarehouse,
       Qty: 1,
       OrderedQty: 1,
     },

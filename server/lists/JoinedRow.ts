@@ -16,7 +16,6 @@ const via: Readonly<Record<string, string>> = {
   Product: 'Equipment',
   ProductDescription: 'Product',
   ProductGroup: 'Product',
-  ProductWarehouse: 'Product',
   Service: 'ServiceAssignment',
   ServiceAssignment: 'ServiceAssignmentElement',
   ServiceLineAddress: 'ServiceLine',
@@ -61,6 +60,12 @@ const special: Readonly<Record<string, Find>> = {
       .table('ServiceAssignmentElement')
       .where({ ServiceAssignmentID: row.value('ServiceAssignment.PrimaryKey') })
       .find(({ ElementType }) => Number(ElementType) !== 5),
+  /** An item has a stock in each warehouse. A line is about its own. */
+  ProductWarehouse: (row, store) =>
+    store
+      .table('ProductWarehouse')
+      .where({ ProductID: row.value('Product.PrimaryKey') })
+      .find(({ WarehouseID }) => !row.main.WarehouseID || WarehouseID === row.main.WarehouseID),
   /** The last status change says since when the element has its status. */
   ServiceAssignmentTime: (row, store) =>
     store

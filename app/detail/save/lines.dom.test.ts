@@ -64,6 +64,15 @@ test('a new line is compared with the stock that its item has brought', async ()
   expect([await app.save(), app.asked.length]).toEqual(['saved', 1]);
 });
 
+test('a price that is emptied is none at the office either', async () => {
+  const app = await inDetail(3);
+  await app.open(LISTS.material, line(302));
+  app.type('ServiceLine', { SalesPrice: null });
+  expect(await app.save()).toBe('saved');
+  await app.sync();
+  expect(app.onServer('ServiceLine').get(line(302))?.SalesPrice).toBeNull();
+});
+
 test('an unsent quantity can be corrected to 0, while a line that stays unused is not saved', async () => {
   const app = await inDetail(3);
   const report = async (UsedQty: number) => {

@@ -69,8 +69,9 @@ function mergeColumns(
     const revisions: Record<string, number> = {};
     for (const column of Object.keys(record)) {
       const value = told[table]?.[column];
-      const isRepeated =
-        known?.[table] !== undefined && isSame(value, known[table][column]) && !ASKING.includes(column);
+      const read = known?.[table] ?? {};
+      // A column that is not among those that were read is told, also when it is emptied.
+      const isRepeated = column in read && isSame(value, read[column]) && !ASKING.includes(column);
       if (value !== undefined && !isRepeated) continue;
       const takenAt = stored.knownSince[table]?.[column] ?? (isTaken ? stored.updateDate : undefined);
       const since = column in before ? takenAt : 0;

@@ -4,11 +4,12 @@ import { StringUtils } from '../../common/utils/StringUtils';
 import { BaseDataStore } from '../../stores/BaseDataStore';
 import { DetailStore } from '../../stores/DetailStore';
 import type { BrowseEntry, ColumnUpdate, UserDefinedData } from '../kit/fields/fieldTypes';
-import { listen, useStore } from '../kit/follow';
+import { listen, useStore, useTextOf } from '../kit/follow';
 import { BrowseList } from './browse/BrowseList';
 import { DropdownControl } from './browse/DropdownControl';
 import { linkedValues } from './browse/linkedValues';
 import { missingColumnsOf, withoutColumns } from './browse/missingColumns';
+import { placeOf, rowColumnsOf } from './browse/rowColumns';
 import { LockedValue } from './ControlFrame';
 import { type ControlProps, isLocked, type LinkedProps } from './controlTypes';
 import { isChosen, isSameKey, newsOf } from './recordValues';
@@ -64,35 +65,48 @@ export function BrowseControl(props: BrowseControlProps) {
   const data = withoutColumns(definition, missing ?? []);
   const listNow = (): BrowseList => new BrowseList(controlName, data, recordNow());
   const writes = Boolean(data.SetVal) && writesLinkedValues(props);
-  const [picked, setPicked] = useState<BrowseEntry>();
-  const isPicked = picked !== undefined && isSameKey(picked.value, value);
+  // Another place of the record has another row of the same value.
+  const place = useTextOf(DetailStore, () => placeOf(data, controlName, recordNow));
+  /** The row that was picked or found last. `pickedIn` is the place that it was picked for. */
+  const [shown, setShown] = useState<{ value: unknown; entry: BrowseEntry; pickedIn?: string }>();
+  const row = shown && isSameKey(shown.value, value) ? shown : undefined;
+  const isPicked = row?.pickedIn === place;
 
   const isValueNew = useRef(false);
   useChanged(value, () => {
     isValueNew.current = !isPicked && isChangedHere(controlName);
-    if (!isPicked) setPicked(undefined);
+    if (!isPicked) setShown(undefined);
   });
+  /** What a new record has brought of its row is newer than this device's copy. */
+  const isOfRow = ({ ColumnName }: ColumnUpdate): boolean =>
+    !props.isNewEntity && rowColumnsOf(data, DetailStore.getDialog()).includes(ColumnName);
+  function give(updates: readonly ColumnUpdate[], overwrites = false): void {
+    const news = newsOf(updates, recordNow(), (update) => overwrites || isOfRow(update));
+    if (news.length) onSetValueOfCustomizedComboBox?.(news, !overwrites);
+  }
   /** The row of a value that is not new fills only empty columns: a price may have been typed since. */
-  function onFound({ item }: BrowseEntry): void {
+  function onFound(entry: BrowseEntry): void {
     const overwrites = isValueNew.current;
     isValueNew.current = false;
-    if (!writes || !item) return;
-    const updates = newsOf(updatesOf(props, data, item), recordNow(), overwrites);
-    if (updates.length) onSetValueOfCustomizedComboBox?.(updates, !overwrites);
+    setShown({ value, entry });
+    if (writes && entry.item) give(updatesOf(props, data, entry.item), overwrites);
   }
-  const found = useLookup(
-    `${isDownloading} ${missing?.length} ${value}`,
+  useChanged(writes, () => {
+    if (writes && row?.entry.item) give(updatesOf(props, data, row.entry.item).filter(isOfRow));
+  });
+  useLookup(
+    `${isDownloading} ${missing?.length} ${place} ${value}`,
     () => (!missing || isBlank(value) || isPicked ? undefined : listNow().entryOf(value)),
     onFound,
   );
-  useArrival(controlName, value, () => found && onFound(found));
+  useArrival(controlName, value, () => row && !isPicked && onFound(row.entry));
 
   function pick(entry: BrowseEntry): void {
     if (isChosen(entry, value)) {
       if (entry.item && isProposed(props)) props.onValueChange?.(controlName, value);
       return;
     }
-    setPicked(entry);
+    setShown({ value: entry.value, entry, pickedIn: place });
     props.onValueChange?.(controlName, entry.value);
     if (writes) onSetValueOfCustomizedComboBox?.(updatesOf(props, data, entry.item));
   }
@@ -113,7 +127,7 @@ export function BrowseControl(props: BrowseControlProps) {
   );
 
   if (props.isHiddenForTechReport) return null;
-  const description = (isPicked ? picked : found)?.description ?? '';
+  const description = row?.entry.description ?? '';
   if (isLocked(props))
     return (
       <LockedValue control={props} text={description} valueClassName={props.isAddress ? 'is-address' : ''} />

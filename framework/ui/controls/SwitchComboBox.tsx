@@ -77,7 +77,7 @@ export function SwitchComboBox(props: SwitchComboBoxProps) {
     const outdated = row ? [] : takingBack(given.current, record);
     given.current = updates;
     props.onGivenValues?.(updates);
-    const wanted = [...outdated, ...(mayOverwrite ? updates : newsOf(updates, record, false))];
+    const wanted = [...outdated, ...(mayOverwrite ? updates : newsOf(updates, record, () => false))];
     if (wanted.length && !isLocked(props)) props.onSetValueOfCustomizedComboBox?.(wanted, !mayOverwrite);
   }
   const isValueNew = useRef(false);

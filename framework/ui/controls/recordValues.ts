@@ -26,16 +26,17 @@ export function spellingsOf(value: unknown): (string | number)[] {
 /** The value of the empty entry of a list: 0 where its keys are numbers. */
 export const emptyKeyLike = (key: unknown): 0 | null => (typeof key === 'number' ? 0 : null);
 
-/** Leaves out what the record holds already and, unless they may overwrite, the updates of columns that are filled. */
+/** Leaves out what the record holds already and, unless they may overwrite them, the updates of columns that are filled. */
 export const newsOf = (
   updates: readonly ColumnUpdate[],
   record: EntityMap,
-  mayOverwrite: boolean,
+  mayOverwrite: (update: ColumnUpdate) => boolean,
 ): ColumnUpdate[] =>
-  updates.filter(({ ColumnName, Value }) => {
-    const [table, column] = splitColumnName(ColumnName);
+  updates.filter((update) => {
+    const [table, column] = splitColumnName(update.ColumnName);
     const present = record[table]?.[column];
-    return !isSameKey(present, Value) && (mayOverwrite || StringUtils.isNullOrEmptyOrNULLString(present));
+    const isEmpty = StringUtils.isNullOrEmptyOrNULLString(present);
+    return !isSameKey(present, update.Value) && (isEmpty || mayOverwrite(update));
   });
 
 /**

@@ -14,6 +14,12 @@ export function useStore<S extends Followed, T>(store: S, read: (store: S) => T)
   return read(store);
 }
 
+/** Draws again only when the text that `read` gives is another one. */
+export function useTextOf<S extends Followed>(store: S, read: (store: S) => string): string {
+  const subscribe = useCallback((listener: () => void) => store.subscribe(listener), [store]);
+  return useSyncExternalStore(subscribe, () => read(store));
+}
+
 /** State outside a store that a component can follow with `useStore`. */
 export abstract class Followable implements Followed {
   readonly #listeners = new Set<() => void>();

@@ -13,7 +13,8 @@ import { rememberChoice } from '../rememberChoice';
 import { columnsToRead, isColumnName, keyColumnOf } from './columns';
 import { joinedBy, oneOf } from './conditions';
 import { generateDescription, generateItem, generatePrimaryKey, getConcatString, PAGING_KEY } from './item';
-import { currentRowQuery, listQuery, narrowed } from './query';
+import { currentRowQuery, keyQuery, listQuery, narrowed } from './query';
+import { placeColumnsOf } from './rowColumns';
 import { eachServiceOnce, type ServiceWish, variantColumns } from './serviceVariants';
 
 /** Variants of a service take rows that are not shown, so their list reads and holds more. */
@@ -52,12 +53,16 @@ export class BrowseList {
 
   /** The entry of a value that the field holds. Where the device lacks its row, a key that people can read is shown. */
   async entryOf(value: unknown): Promise<BrowseEntry> {
+    const isOwn = (entry: BrowseEntry): boolean => isSameKey(entry.value, value);
     // The service logs a failure.
-    const entries = await this.#read(currentRowQuery(this.#data, this.#record, value)).catch(() => []);
-    const description = typeof value === 'string' && !StringUtils.isGUID(value) ? value : '';
-    const rowless = { value: String(value), description, item: null };
-    const own = entries.find((entry) => isSameKey(entry.value, value));
-    return own ?? (entries.length === 1 ? entries[0] : undefined) ?? rowless;
+    const read = (query: BaseDataQuerySpec) => this.#read(query).catch((): BrowseEntry[] => []);
+    const entries = await read(currentRowQuery(this.#data, this.#record, value));
+    const row = entries.find(isOwn) ?? (entries.length === 1 ? entries[0] : undefined);
+    if (row) return row;
+    // What has no row in its place is still called the same.
+    const elsewhere = placeColumnsOf(this.#data).length ? await read(keyQuery(this.#data, value)) : [];
+    const key = typeof value === 'string' && !StringUtils.isGUID(value) ? value : '';
+    return { value: String(value), description: elsewhere.find(isOwn)?.description ?? key, item: null };
   }
 
   /** The pages of the rows that hold a text. The first one begins with the empty entry. */

@@ -6,6 +6,7 @@ import { columnsToRead, isColumnName, keyColumnOf } from './columns';
 import { type Condition, inParentheses, joinedBy, oneOf } from './conditions';
 import { joinsOf, selfJoinOf } from './joins';
 import { multiFilter, recordFilter } from './recordFilter';
+import { placeColumnsOf } from './rowColumns';
 
 function allRowsQuery(data: UserDefinedData, moreColumns?: readonly string[]): BaseDataQuerySpec {
   const selfJoin = selfJoinOf(data);
@@ -37,16 +38,18 @@ export const listQuery = (
   moreColumns?: readonly string[],
 ): BaseDataQuerySpec => ({ ...allRowsQuery(data, moreColumns), multiFilters: recordFilter(data, record) });
 
-/** The row that a field's value stands for, whether or not its list would offer it today. It never reads a whole table. */
-export const currentRowQuery = (
-  data: UserDefinedData,
-  record: EntityMap,
-  value: unknown,
-): BaseDataQuerySpec => ({
+/** The rows with this key, whether or not the list would offer them today. */
+export const keyQuery = (data: UserDefinedData, value: unknown): BaseDataQuerySpec => ({
   ...allRowsQuery(data),
-  multiFilters:
-    (data.DisregardDefaultFtr === true && multiFilter(data, record)) || oneOf(keyColumnOf(data), [value]),
+  multiFilters: oneOf(keyColumnOf(data), [value]),
 });
+
+/** The row that a field's value stands for. It never reads a whole table. */
+export function currentRowQuery(data: UserDefinedData, record: EntityMap, value: unknown): BaseDataQuerySpec {
+  const ofKey = keyQuery(data, value);
+  const inPlace = placeColumnsOf(data).length ? multiFilter(data, record) : undefined;
+  return inPlace ? { ...ofKey, multiFilters: inPlace } : ofKey;
+}
 
 /** Narrows a list to the rows that fulfil a condition of their own. */
 export function narrowed(query: BaseDataQuerySpec, condition: Condition): BaseDataQuerySpec {

@@ -63,7 +63,7 @@ export function multiFilter(data: UserDefinedData, record: EntityMap): Condition
   if (conditions.length !== left.length + 1) return joinedBy(firstOperator, conditions);
   return conditions.reduce((all, next, place) => inParentheses(joinedBy(left[place - 1] ?? '', [all, next])));
 }
-const isMultiFilter = ({ Ftr, Op }: UserDefinedData): boolean => listOf(Ftr).length > 1 && Boolean(Op);
+export const isMultiFilter = ({ Ftr, Op }: UserDefinedData): boolean => listOf(Ftr).length > 1 && Boolean(Op);
 
 /** `BTreeFilter`: nodes `{ Op, Left, Right }` over leaves `{ Ftr, Val }`. A leaf with a blank value drops out. */
 function treeFilter(node: unknown, record: EntityMap): Condition | undefined {

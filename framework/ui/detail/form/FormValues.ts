@@ -14,6 +14,7 @@ import type { FieldDescriptor } from '../formTypes';
 import { fieldsOf } from './fieldDescriptor';
 import { fieldValue } from './fieldValue';
 import { outdatedPlaces } from './outdatedPlaces';
+import { outdatedRows } from './outdatedRows';
 
 const keyOf = ({ ColumnName }: ColumnUpdate): string => convertIfColumnNameIsPrimaryKey(ColumnName);
 /** A value for a table that could not be read has no place. Its fields are locked, so nobody has entered it. */
@@ -85,7 +86,9 @@ export class FormValues {
     const written = new Set<string>();
     const isWanted = (update: ColumnUpdate): boolean => withPlace(update) && this.#isNew(update, written);
     for (let next = updates.filter(withPlace); next.length; next = this.#ordered().filter(isWanted)) {
-      for (const update of next) {
+      const record = DetailStore.getCurrentEntities(true);
+      const outdated = outdatedRows(this.#fields.values(), this.#dialog, next, record);
+      for (const update of [...next, ...outdated]) {
         const { ColumnName, Value } = update;
         written.add(signOf(update));
         DetailStore.updateDeltaEntityValueMap(
