@@ -89,6 +89,7 @@ test('more than the stock is ordered only after a question, wherever the quantit
   );
   await page.press('Purchase');
   await page.press('Add: SEAL-12');
+  await page.pick('Warehouse', 'REF-01');
   await page.enter('Quantity', '500');
   await page.press('Save');
   await page.until('question', asked);
@@ -98,6 +99,7 @@ test('more than the stock is ordered only after a question, wherever the quantit
   await page.see('You have added 3 Shaft seal');
   await page.press('My Cart');
   await page.press('View/Edit Cart');
+  await page.see('Shaft seal REF-01');
   for (const [typed, complaint] of [
     ['0', 'SEAL-12: Values for mandatory'],
     ['600', 'SEAL-12: More is ordered'],

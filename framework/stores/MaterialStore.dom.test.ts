@@ -52,3 +52,21 @@ it('a failed search makes room for the next, and the cart outlives the search', 
   MaterialStore.clearMaterialStore();
   expect(MaterialStore.cartMaterials).toHaveLength(1);
 });
+
+it("what was found in one technician's warehouse is not shown as another's", () => {
+  const rows = [{ Product_ProductNo: 'BELT-40' }];
+  const type = WarehouseType.OtherTechWarehouse;
+  const found = {
+    otherTechWarehouseMaterials: rows,
+    materialResultCount: { otherTechWarehouseCount: 1 },
+    materialResultError: {},
+  };
+  dispatch('MATERIALS_FOUND', { type, found });
+  const choose = (otherWarehouseID: string) => {
+    MaterialStore.choose({ warehouseIDs: { ...MaterialStore.warehouseIDs, otherWarehouseID } });
+    return MaterialStore.results;
+  };
+  expect(choose('')?.otherTechWarehouseMaterials).toEqual(rows);
+  expect(choose('W2')?.otherTechWarehouseMaterials).toBeUndefined();
+  expect(MaterialStore.results?.materialResultCount.otherTechWarehouseCount).toBeUndefined();
+});

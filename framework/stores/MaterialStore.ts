@@ -39,6 +39,12 @@ export const joinAnswers = (
   materialResultError: { ...earlier?.materialResultError, ...found.materialResultError },
 });
 
+const OTHER_NOT_SEARCHED: MaterialSearchAnswer = {
+  otherTechWarehouseMaterials: undefined,
+  materialResultCount: { otherTechWarehouseCount: undefined },
+  materialResultError: { otherTechWarehouseError: undefined },
+};
+
 /** The warehouse of another technician, whose key `id` is. */
 export interface OtherTechWarehouse {
   readonly id: string;
@@ -235,7 +241,11 @@ class Material extends Store<Events, Unheard> {
     this.#state.set({ filterGroupId });
   }
   choose(choices: Partial<Choices>): void {
-    this.#state.set(choices);
+    const { warehouseIDs, results } = this.#state;
+    const { otherWarehouseID = warehouseIDs.otherWarehouseID } = choices.warehouseIDs ?? {};
+    // Nobody has looked yet into the warehouse of another technician.
+    const isOther = results && otherWarehouseID !== warehouseIDs.otherWarehouseID;
+    this.#state.set({ ...choices, ...(isOther && { results: joinAnswers(results, OTHER_NOT_SEARCHED) }) });
   }
 
   checkWarehouse(type: WarehouseType, isChecked: boolean): void {

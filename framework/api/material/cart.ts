@@ -8,7 +8,7 @@ import { MaterialStore } from '../../stores/MaterialStore';
 import { SettingsStore } from '../../stores/SettingsStore';
 import { changeOf } from '../assignmentRecords';
 import { getOffsetValue } from './searchMaterials';
-import { setupServiceLineEntity } from './serviceLineEntities';
+import { setupServiceLineEntity, warehouseOf } from './serviceLineEntities';
 
 type Cart = readonly EntityMap[];
 
@@ -29,7 +29,9 @@ export const isMaterialSyncPoint = (line: EntityRecord): boolean =>
 
 /** Builds the cart's entry for the store's current row. `entered` are the records of the form that asked for details. */
 export function addMaterialToCart(entered?: EntityMap | null): EntityMap {
-  const entry = mergeEntityMaps(setupServiceLineEntity(), entered);
+  const line = mergeEntityMaps(setupServiceLineEntity(), entered);
+  // The form may have chosen another warehouse than that of the row.
+  const entry = { ...line, Warehouse: warehouseOf(line.ServiceLine?.WarehouseID) };
   if (!entry.ServiceLineAddress?.PrimaryKey) return entry;
   return mergeEntityMaps(entry, { ServiceLineAddress: { ServiceLineID: entry.ServiceLine?.PrimaryKey } });
 }

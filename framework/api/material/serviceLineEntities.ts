@@ -32,7 +32,8 @@ const lineOf = (row: EntityRecord): EntityRecord => ({
   ComponentPrice: null,
 });
 
-function warehouseOf(WarehouseID: unknown): EntityRecord {
+/** The record of a warehouse as lists show it. */
+export function warehouseOf(WarehouseID: unknown): EntityRecord {
   const id = String(WarehouseID ?? '');
   const warehouse =
     BaseDataStore.getWarehouse(id) ??
