@@ -2,9 +2,10 @@
 // be read. Only a single key may be refused without a word.
 import $ from 'jquery';
 import { afterEach, expect, test, vi } from 'vitest';
-import { DatePicker } from '../dates/datepicker/DatePicker';
+import type { Given } from '../core/settings';
+import { DatePicker, type DatePickerSettings } from '../dates/datepicker/DatePicker';
 import { errorsOf, newField } from '../dates/testing/fields';
-import { TimePicker } from '../dates/timepicker/TimePicker';
+import { TimePicker, type TimePickerSettings } from '../dates/timepicker/TimePicker';
 import { ColorPicker } from '../fields/colorpicker/ColorPicker';
 import { Slider } from '../fields/slider/Slider';
 import { Spinbox } from '../fields/spinbox/Spinbox';
@@ -65,7 +66,7 @@ const masked =
     };
   };
 
-function spinbox({ oneOf }: Chance): Kind {
+function spinbox({ below, oneOf }: Chance): Kind {
   const [min, max, step] = oneOf([
     [-20, 0, 1],
     [0, 5000, 1],
@@ -77,8 +78,10 @@ function spinbox({ oneOf }: Chance): Kind {
     read: () => Number(field.val()),
     meant() {
       const value = oneOf([min, min + step, max - step, max]);
-      const whole = Number.isInteger(step) ? (Locale.formatNumber(value, { style: 'integer' }) ?? '') : '';
-      return { value, texts: [String(value), ...(whole ? [whole] : [])] };
+      if (!Number.isInteger(step)) return { value, texts: [String(value)] };
+      const fraction = min + 1.5;
+      if (below(4) === 0) return { value: fraction, texts: numberTexts(fraction) };
+      return { value, texts: [String(value), Locale.formatNumber(value, { style: 'integer' }) ?? ''] };
     },
   };
 }
@@ -112,28 +115,58 @@ function dayTexts(date: Date, { below }: Chance): string[] {
     Locale.formatDate(date, 'd MMMM yyyy') ?? '',
   ];
 }
-const aDay = ({ below }: Chance): Date => new Date(2020 + below(9), below(12), 1 + below(28));
+const aDay = ({ below }: Chance): Date => new Date(2001 + below(28), below(12), 1 + below(28));
 
-function day(chance: Chance): Kind {
-  const picker = new DatePicker(newField());
+const dayField =
+  (settings: Given<DatePickerSettings>) =>
+  (chance: Chance): Kind => {
+    const picker = new DatePicker(newField(), settings);
+    return {
+      field: picker.element,
+      read: () => (errorsOf(picker) ? undefined : picker.text && picker.currentDate?.toDateString()),
+      meant() {
+        const date = aDay(chance);
+        return { value: date.toDateString(), texts: dayTexts(date, chance) };
+      },
+    };
+  };
+
+function pattern({ below }: Chance): Kind {
+  const field = newField();
+  field.mask({ pattern: '+49 ### ####' });
   return {
-    field: picker.element,
-    read: () => (errorsOf(picker) ? undefined : picker.text && picker.currentDate?.toDateString()),
+    field,
+    read: () => String(field.val()).replace(/\D/g, ''),
     meant() {
-      const date = aDay(chance);
-      return { value: date.toDateString(), texts: dayTexts(date, chance) };
+      const digits = String(1_000_000 + below(8_999_999));
+      const parted = `${digits.slice(0, 3)} ${digits.slice(3)}`;
+      return { value: `49${digits}`, texts: [digits, parted, `+49 ${parted}`, `+49${digits}`, ` ${digits}`] };
     },
   };
 }
 
-function timeTexts(hours: number, minutes: number): string[] {
+function numberRange({ below }: Chance): Kind {
+  const field = newField();
+  field.mask({ process: 'rangeNumber', patternOptions: { integerLimit: 3 } });
+  return {
+    field,
+    read: () => field.val(),
+    meant() {
+      const [low, high] = [below(500), 500 + below(499)];
+      const value = `(${low})-(${high})`;
+      return { value, texts: [value, `${low})${high})`, `${low}-${high})`] };
+    },
+  };
+}
+
+function timeTexts(hours: number, minutes: number, { oneOf }: Chance): string[] {
   const mm = String(minutes).padStart(2, '0');
   const half = hours < 12 ? 'am' : 'pm';
   const clock = hours % 12 || 12;
   return [
     written(new Date(2024, 0, 1, hours, minutes), Locale.calendar().timeFormat),
     `${hours}:${mm}`,
-    `${hours}.${mm}`,
+    `${hours}${oneOf(['.', ',', '-', ' ', 'h'])}${mm}`,
     `${String(hours).padStart(2, '0')}${mm}`,
     `${hours}${mm}`,
     `${clock}:${mm}${half}`,
@@ -147,8 +180,10 @@ const aTime = ({ below, oneOf }: Chance): [hours: number, minutes: number] => [
   oneOf([0, 5, 30, below(60)]),
 ];
 
-function time(chance: Chance): Kind {
-  const picker = new TimePicker(newField());
+const time = (chance: Chance): Kind => timeField(chance);
+const seconds = (chance: Chance): Kind => timeField(chance, { timeFormat: 'HH:mm:ss' });
+function timeField(chance: Chance, settings: Given<TimePickerSettings> = {}): Kind {
+  const picker = new TimePicker(newField(), settings);
   return {
     field: picker.element,
     read: () =>
@@ -158,7 +193,7 @@ function time(chance: Chance): Kind {
       const text = written(new Date(2024, 0, 1, hours, minutes), picker.format);
       return {
         value: Object.values(picker.getTimeFromField(text)).join(),
-        texts: timeTexts(hours, minutes),
+        texts: timeTexts(hours, minutes, chance),
       };
     },
   };
@@ -173,10 +208,10 @@ function moment(chance: Chance): Kind {
       const date = aDay(chance);
       const [hours, minutes] = aTime(chance);
       date.setHours(hours, minutes);
-      const short = written(date, Locale.calendar().dateFormat.short);
+      const days = dayTexts(date, chance);
       return {
         value: date.toISOString(),
-        texts: timeTexts(hours, minutes).map((each) => `${short} ${each}`),
+        texts: timeTexts(hours, minutes, chance).map((each) => `${chance.oneOf(days)} ${each}`),
       };
     },
   };
@@ -191,13 +226,20 @@ function range(chance: Chance): Kind {
     meant() {
       const [from, to] = [aDay(chance), aDay(chance)].sort((a, b) => a.getTime() - b.getTime());
       const [one, other] = [from, to].map((each) => written(each as Date, short));
+      const form = chance.below(7);
+      const [first, second] = [from, to].map((each) => dayTexts(each as Date, chance)[form]?.trim());
       return {
         value: `${one} - ${other}`,
-        texts: [' - ', ' \u2013 ', '-', ' ', '  -  ', ' to '].map((each) => `${one}${each}${other}`),
+        texts: [' - ', ' \u2013 ', '-', ' ', '  -  ', ' to '].flatMap((each) => [
+          `${one}${each}${other}`,
+          `${first}${each}${second}`,
+        ]),
       };
     },
   };
 }
+
+const digitsIn = (text: string): number => text.replace(/\D/g, '').length;
 
 /** Presses a key that has no place here, or one too many, and takes it back. */
 function slip(input: HTMLInputElement, key: string, last: string, story: string[]): void {
@@ -228,11 +270,16 @@ const KINDS = {
   percent: masked({}, 'percent'),
   spinbox,
   slider,
-  day,
+  day: dayField({}),
+  named: dayField({ dateFormat: 'd MMM yyyy' }),
+  written: dayField({ dateFormat: 'd MMMM yyyy' }),
   time,
+  seconds,
   moment,
   range,
   colour,
+  pattern,
+  numberRange,
 };
 
 test.each(
@@ -263,6 +310,8 @@ test.each(
         for (const key of text.trim()) {
           const shown = input.value;
           type(input, key);
+          // Digits that were held back come with the last one of their group.
+          if (digitsIn(input.value) > digitsIn(shown) + 1) isRefused = false;
           isRefused ||= /[\d\p{L}]/u.test(key) && input.value === shown;
           if (below(8) === 0) slip(input, oneOf(['x', '?', '0']), key, story);
         }

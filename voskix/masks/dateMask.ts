@@ -47,7 +47,9 @@ const givenLayout = (options: PatternOptions): DateLayout =>
 /** A time in one number, as far as it is typed: "130" is 1:30, "163" will be 16:30 and "1030pm" is in the evening. */
 const JOINED_TIME = /^(\d(?=[0-5]\d\D*$)|[3-9]|\d\d)([0-5]\d?)(?=\D*$)/;
 /** A time with or without its day period: "21:30", "9 pm". */
-const TIME = /^(\d{1,2})((?:[.:]\d{0,2}){0,2})\s*(?:([ap])(?:\.?m\.?)?)?$/i;
+const TIME = /^(\d{1,2})((?:[^\d\p{L}\s]\d{0,2}){0,2})\s*(?:([ap])(?:\.?m\.?)?)?$/iu;
+/** A day in one number that begins with its year: no other ends with a month and a day. */
+const JOINED_YEAR_FIRST = /(?<!\d)(\d{4})(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])(?!\d)/g;
 
 /** A typed time as its format writes it: "9:30 pm" is 21:30 where the hours are counted so, and 오후 9:30 in Korean. */
 function timeInOwnForm(text: string, fields: readonly DateField[], periods: readonly string[] = []): string {
@@ -94,9 +96,10 @@ function rangeInOwnForm(text: string, fields: readonly DateField[]): string {
  * A typed date or time as its format writes it: "5/3/2024" becomes "5.3.2024". A separator that went unheard would join
  * two numbers, and a lost "pm" make a morning of an evening.
  */
-export function inOwnForm(text: string, options: PatternOptions): string {
+export function inOwnForm(given: string, options: PatternOptions): string {
   const { fields } = givenLayout(options);
-  if (fields.some(isNamed)) return text;
+  if (fields.some(isNamed)) return given;
+  const text = given.replace(JOINED_YEAR_FIRST, '$1-$2-$3');
   const isRange = options.delimeter !== undefined;
   const own = isRange
     ? rangeInOwnForm(text, fields)

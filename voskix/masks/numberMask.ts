@@ -146,8 +146,9 @@ export function numberMask(typed: string, given: PatternOptions = {}): Mask | Ma
     const isTypedTwice = text.includes(decimal + decimal);
     if (!isTypedTwice) mask.push(CARET_TRAP);
     mask.push(isForeign ? sign : decimal, CARET_TRAP);
-    const limit = allowDecimal ? decimalLimit : 0;
-    mask.push(...digitMask(fraction.slice(0, isOpen ? Math.max(limit, 2) : limit)));
+    // In a whole number the digits behind an open group sign show once their group is full.
+    const limit = allowDecimal ? Math.max(decimalLimit, isOpen ? 2 : 0) : 0;
+    mask.push(...digitMask(fraction.slice(0, limit)));
     if (requireDecimal && isTypedTwice) mask.push(DIGITS_REGEX);
   }
   mask.unshift(...prefix);

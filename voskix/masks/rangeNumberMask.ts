@@ -36,15 +36,28 @@ export function rangeNumberMask(text: string, given: PatternOptions = {}): MaskR
   return { mask: [...first, accepting(delimiter), ...second] };
 }
 
+/** A text with the mask's own signs between its numbers, however they were parted, and also where they were typed twice. */
+function inOwnForm(text: string, delimiter: string): string {
+  const between = `\\s*${escapeRegExp(delimiter.trim())}\\s*`;
+  const parted = new RegExp(`^\\(?(-?[\\d.,]+)(?:\\)?${between}\\(?|\\)\\(?)(?:(?:${between})?\\()?`);
+  return text.replace(parted, (_typed, low) => `(${low})${delimiter}(`);
+}
+
 /** Opens the first number with the first key, and the second one when the first is closed. */
 export function adjustRangeNumber(
-  rawValue: string,
+  given: string,
   opts: MaskOptions,
   field: { readonly settings: { process?: unknown; patternOptions?: PatternOptions } },
 ): { rawValue: string; opts: MaskOptions } {
-  const { selection } = opts;
-  if (field.settings.process !== 'rangeNumber' || !selection) return { rawValue, opts };
+  const { selection, previousMaskResult = '' } = opts;
+  if (field.settings.process !== 'rangeNumber' || !selection) return { rawValue: given, opts };
   const delimiter = field.settings.patternOptions?.delimeter ?? DELIMITER;
+  const isTypedOn = selection.start === given.length && given.length > previousMaskResult.length;
+  const rawValue = isTypedOn ? inOwnForm(given, delimiter) : given;
+  if (rawValue !== given) {
+    const { length } = rawValue;
+    return { rawValue, opts: { ...opts, selection: { ...selection, start: length, end: length } } };
+  }
   const moved = (by: number): MaskOptions => ({
     ...opts,
     selection: { ...selection, start: selection.start + by, end: selection.end + by },

@@ -5,7 +5,7 @@ import { Locale } from '../../locale/english';
 import '../../page/findComponents';
 import type { Given } from '../../core/settings';
 import { cultureNames, inCulture, loadCulture } from '../../testing/cultures';
-import { insert, type } from '../../testing/typing';
+import { backspace, insert, type } from '../../testing/typing';
 import { DatePicker, type DatePickerSettings } from '../datepicker/DatePicker';
 import { errorsOf, newField } from '../testing/fields';
 import { TimePicker } from '../timepicker/TimePicker';
@@ -93,7 +93,9 @@ test.each([
 const RANGE = { range: { useRange: true } };
 test.each<[name: string, settings: Given<DatePickerSettings>, pasted: string, text: string, error: string]>([
   ['en-US', {}, '4 March 2024', '4 March 2024', 'This is not a date'],
-  ['en-US', {}, '20240304', '20240304', 'This is not a date'],
+  ['en-US', {}, '20240304', '2024/03/04', 'This is not a date'],
+  ['de-DE', {}, '20121011', '2012.10.11', 'Dies ist kein gültiges Datum'],
+  ['en-US', {}, '11/2024', '11/2024', 'This is not a date'],
   ['en-US', {}, ' 3/4/2024 ', '3/4/2024', ''],
   ['sv-SE', {}, ' 3/4/2024', '3-4-2024', 'Det här är inte ett giltigt datum'],
   ['en-US', { showTime: true }, '3/4/2024 130pm', '3/4/2024 1:30 PM', ''],
@@ -102,6 +104,7 @@ test.each<[name: string, settings: Given<DatePickerSettings>, pasted: string, te
   ['en-US', RANGE, '2/3/2024 – 12/15/2024', '2/3/2024 - 12/15/2024', ''],
   ['en-US', RANGE, '2/3/2024-12/15/2024', '2/3/2024 - 12/15/2024', ''],
   ['en-US', RANGE, '2/3/2024 12/15/2024', '2/3/2024 - 12/15/2024', ''],
+  ['en-US', RANGE, '2/3-10/11/2024', '2/3-10/11/2024', 'This is not a date (2/3-10/11/2024)'],
 ])('in %s with %j a pasted "%s" becomes "%s"', async (name, settings, pasted, text, error) => {
   await inCulture(name);
   const picker = new DatePicker(newField(), settings);
@@ -109,6 +112,17 @@ test.each<[name: string, settings: Given<DatePickerSettings>, pasted: string, te
   insert(picker.element[0] as HTMLInputElement, pasted, 'insertFromPaste');
   picker.element.trigger('blur');
   expect([picker.text, errorsOf(picker)]).toEqual([text, error]);
+});
+
+test('a time goes on where its last digit was taken back, also where its day period has changed with it', async () => {
+  await inCulture('ko-KR');
+  const picker = new TimePicker(newField());
+  const input = picker.element[0] as HTMLInputElement;
+  picker.focusField();
+  type(input, '20');
+  backspace(input);
+  type(input, '030');
+  expect(picker.text).toBe('오후 8:30');
 });
 
 test('a field that is only passed through keeps its text and says nothing', async () => {

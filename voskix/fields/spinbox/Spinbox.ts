@@ -99,8 +99,11 @@ export class Spinbox extends Control<SpinboxSettings> {
     else if (value > max) this.updateVal(max);
   }
   handleAfterPaste(): void {
+    const value = this.checkForNumeric(this.element.val());
+    // What is no number was refused: an empty field stays empty.
+    if (value === '') return;
     const { min, max } = this.bounds;
-    this.updateVal(Math.min(Math.max(Number(this.checkForNumeric(this.element.val())), min), max));
+    this.updateVal(Math.min(Math.max(value, min), max));
   }
   updateVal(value: number | string): void {
     this.element.val(value);

@@ -30,11 +30,23 @@ function isWhole(text: string, masked: string): boolean {
   return true;
 }
 
-/** A date as the field's mask writes it; nothing where the mask has no room for it. */
-export function maskedDate(field: MaskInput, text: string): string | undefined {
+const numbersOf = (text: string): readonly string[] => text.match(/\d+/g) ?? [];
+
+/** Tells whether the numbers of a text stand in a masked one: "3/2024" is no 3/20/24. Longer ones are joined dates. */
+function keepsNumbers(text: string, masked: string): boolean {
+  const kept = numbersOf(masked);
+  return numbersOf(text).every((number) => number.length > 4 || kept.includes(number));
+}
+
+/**
+ * A date as the field's mask writes it; nothing where the mask has no room for it. Who types key by key may leave the
+ * separators to the mask.
+ */
+export function maskedDate(field: MaskInput, text: string, isByKey = false): string | undefined {
   const own = inOwnForm(text, field.settings.patternOptions);
   const { conformedValue = '', pipedValue, pipeResult, maskResult } = field.conform(own, own.length, '');
   const fits = maskResult && pipeResult !== false && isWhole(own, conformedValue);
+  if (!isByKey && !keepsNumbers(own, conformedValue)) return undefined;
   return fits ? pipedValue || conformedValue : undefined;
 }
 
@@ -81,11 +93,11 @@ export function editDate(field: MaskInput, edit: Edit): boolean {
   const { held, typed, behind } = edit;
   // What a pipe has corrected is what the next key goes on from.
   const known = field.typed.shown === held.text && !field.settings.pipe ? field.typed.text : held.text;
-  const result = editedDate(edit, known, (text) => maskedDate(field, text));
+  const result = editedDate(edit, known, (text) => maskedDate(field, text, typed.length < 2));
   if (!result) return field.refuse(edit);
   field.typed = result;
   const { shown, text } = result;
-  if (!typed || HELD.test(behind)) return field.show(shown, edit.end);
+  if (HELD.test(behind)) return field.show(shown, edit.end);
   // The caret stays in front of a separator that the mask has added.
   return field.show(shown, SEPARATORS_AT_END.test(text) ? shown.length : withoutEnd(shown).length);
 }

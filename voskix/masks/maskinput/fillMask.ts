@@ -1,5 +1,5 @@
 import type { ConformResult } from '../MaskAPI';
-import { keepsNumber } from '../numberMask';
+import { keepsNumber, settledNumber } from '../numberMask';
 import type { Edit } from './Edit';
 import type { MaskInput } from './MaskInput';
 
@@ -23,7 +23,10 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
   const isTypedOn = typed && !edit.removed && !/[\d\p{L}]/u.test(edit.behind);
   const typedText = (field.typed.shown === held.text ? field.typed.text : held.text) + typed;
   const isAtEnd = isTypedOn && !guide && !process && hasTypedLead(field, typedText);
-  const [text, end] = isAtEnd ? [typedText, typedText.length] : [edit.text, edit.end];
+  // A whole number takes the digits behind a group sign together: "3.5" is none, and neither 35 nor 3.
+  const isInGroup =
+    isNumber && isTypedOn && patternOptions.allowDecimal === false && /\d[^\d-]$/.test(held.text);
+  const [text, end] = isAtEnd || isInGroup ? [typedText, typedText.length] : [edit.text, edit.end];
 
   // What is typed over a selection takes the place of what is deleted first.
   const previous = isAtEnd ? '' : typed ? edit.before + edit.behind : state.previousMaskResult;
@@ -37,8 +40,12 @@ export function fillMask(field: MaskInput, edit: Edit, isInput: boolean): boolea
     ? result.pipeResult !== false && (conformed || !held.text)
     : edit.keepsDigits(conformed, result.placeholder ?? '', isNumber) &&
       (!typed || edit.hasPassed(conformed));
-  const isOther = isNumber && typed.length > 1 && !keepsNumber(text, conformed, patternOptions);
+  const isOther =
+    isNumber &&
+    typed.length > 1 &&
+    !keepsNumber(text, settledNumber(conformed, patternOptions), patternOptions);
   if (!isKept || isOther) {
+    if (isInGroup && /\d/.test(typed)) field.typed = { shown: held.text, text: typedText };
     if (typed) return field.refuse(edit);
     state.previousMaskResult = text;
     return false;
