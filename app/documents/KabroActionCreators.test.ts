@@ -26,19 +26,27 @@ test('five photos taken while the server is silent outlive the app, and arrive a
 });
 
 test('on a device that runs full a photo has failed only if nothing of it was kept', async () => {
-  const { assignment, device, KabroActionCreators, letArrive, posted, start } = await withDocuments();
+  const COUNT = 6;
+  const { assignment, device, KabroActionCreators, letArrive, posted, start, uploadPendingChanges } =
+    await withDocuments();
   const { failureText } = await import('./failureText');
   const kept: string[] = [];
-  for (const n of [1, 2, 3, 4]) {
+  for (let n = 1; n <= COUNT; n++) {
     let writesLeft = n - 1;
     device.isDiskFull = () => --writesLeft < 0;
     const outcome = await KabroActionCreators.uploadImageToKabro({ ...photo(n), ...assignment });
+    await device.advance(2_000);
     device.isDiskFull = () => false;
     if (outcome.ok) kept.push(`Photo ${n}`);
     else expect(failureText(outcome.error)).toMatch(/^There is no space left on this device/);
+    await uploadPendingChanges([assignment.serviceAssignmentID]);
   }
   expect(kept.length).toBeGreaterThan(0);
-  expect(kept.length).toBeLessThan(4);
+  expect(kept.length).toBeLessThan(COUNT);
+  await letArrive();
+  await letArrive();
+  const { refusedUploads } = await import('./refusedUploads');
+  expect(await refusedUploads(assignment.serviceAssignmentID)).toEqual([]);
   await start();
   await (await modules()).uploadPendingChanges([assignment.serviceAssignmentID]);
   await letArrive();

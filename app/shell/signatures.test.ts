@@ -127,6 +127,19 @@ const CASES: Readonly<Record<string, Case>> = {
     },
     signed: { [BOILER]: ['Ann'] },
   },
+  'given on another device and deleted here, while the list of jobs still names it': {
+    before: 'Ann',
+    async act({ day, remove, told }) {
+      day.network = (request, send) =>
+        request.url.includes('/GetFilterContent')
+          ? Promise.reject(new TypeError('Failed to fetch'))
+          : send(request);
+      await remove('Ann');
+      expect(await told(BOILER)).toEqual(toldOf([]));
+      day.walkOn();
+    },
+    signed: { [BOILER]: [] },
+  },
   'deleted as the only one': {
     async act({ sign, remove }) {
       await sign('Ann');

@@ -29,6 +29,9 @@ const UNSENT = `SELECT entity_id AS entityId, event_id AS eventId, status, updat
   queued_revision AS queuedRevision, arrived_revision AS arrivedRevision
   FROM entity_upload WHERE owner = ? AND revision > arrived_revision ORDER BY revision`;
 
+/** Due once the device could not note that a record is in its queue: sent again by the next upload, it would arrive twice. */
+export const catchingUp = { isDue: false };
+
 type Repair = (record: EntityUploadRecord, next: NextRevision) => EntityUploadRecord;
 
 /**

@@ -1,6 +1,7 @@
 import { currentOwner } from '../../core/auth/owner';
 import type { Carried } from '../../core/types';
 import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
+import { catchingUp } from './catchUpRecords';
 import { changeRecords, ownerOf } from './changeRecords';
 import { inTurn } from './inTurn';
 import { newParents, queueBefore } from './overtaking';
@@ -87,5 +88,14 @@ export async function queueRecords(
       records.map(({ entityId: id, revision }) => ({ id, revision, isLast })),
     );
   }
-  await changeRecords(owner, records, ({ revision }, stored) => stored && queued(stored, revision, eventId));
+  try {
+    await changeRecords(
+      owner,
+      records,
+      ({ revision }, stored) => stored && queued(stored, revision, eventId),
+    );
+  } catch (error) {
+    catchingUp.isDue = true;
+    throw error;
+  }
 }

@@ -1,4 +1,4 @@
-import { catchUpRecords } from '../../common/cache/catchUpRecords';
+import { catchingUp, catchUpRecords } from '../../common/cache/catchUpRecords';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { environment } from '../../core/environment';
 import { deliverOutcomes } from '../../core/queue/outcomes';
@@ -15,6 +15,7 @@ let cancelRetry: (() => void) | undefined;
 export async function catchUp(): Promise<void> {
   try {
     await deliverOutcomes();
+    catchingUp.isDue = false;
     await catchUpRecords();
     cancelRetry?.();
     cancelRetry = undefined;
@@ -25,7 +26,8 @@ export async function catchUp(): Promise<void> {
   }
 }
 
-/** Tries a failed catching up again now, if there is one. Never rejects. */
+/** Catches up now if something has failed that needs it. Never rejects. */
 export async function finishCatchingUp(): Promise<void> {
-  if (cancelRetry) await catchUp().catch((error: unknown) => LoggerUtils.logZelkError('[catchUp]', error));
+  if (cancelRetry || catchingUp.isDue)
+    await catchUp().catch((error: unknown) => LoggerUtils.logZelkError('[catchUp]', error));
 }

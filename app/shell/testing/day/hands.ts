@@ -152,8 +152,10 @@ export async function signOff(page: Page): Promise<void> {
 }
 
 /** Prints the open job's work order, and answers what is asked for that. */
-export async function printWorkOrder(page: Page): Promise<void> {
+export async function printWorkOrder(page: Page, email = ''): Promise<void> {
   await page.press('More');
-  for (const name of ['Print document', 'Work order', 'Print', 'Submit']) await page.press(name);
+  for (const name of ['Print document', 'Work order', 'Print']) await page.press(name);
+  if (email) await page.enter('Email', email);
+  await page.press('Submit');
   await answerAll(page);
 }

@@ -3,6 +3,7 @@ import type { Script } from 'node:vm';
 import type { Day } from './Day';
 import { answerAll, openTab } from './hands';
 import { type KindOfDay, liveThrough } from './liveThrough';
+import { isFiledUnder } from './signing';
 import { changeStatus, SIGNING_STEPS, STEPS, type Steps } from './steps';
 
 /** The job whose machine has papers at the document server, and one of them. */
@@ -28,10 +29,14 @@ async function attachPhoto(day: Day): Promise<void> {
   await page.attach(new File([words], `${words}txt`, { type: 'text/plain' }));
   await page.enter('Comments', words);
   const documents = server.store.table('Document');
+  const isOfJob = isFiledUnder(day, JOB);
   const deed = day.begins({
     what: words,
     timesAtOffice: () =>
-      documents.all().filter((each) => JSON.stringify(each.attributes).includes(words)).length,
+      documents
+        .all()
+        .filter(isOfJob)
+        .filter((each) => JSON.stringify(each.attributes).includes(words)).length,
   });
   await page.press('Upload');
   await answerAll(page);

@@ -1,5 +1,7 @@
 // Who has signed a job, as each place that knows it tells.
 import type { Script } from 'node:vm';
+import { mara } from 'tavrin-server/data/people';
+import type { DemoServer } from 'tavrin-server/server';
 import type { StoredRecord } from 'tavrin-server/store/Table';
 import { answerAll, chooseWork, describeRepair, goHome, save } from './hands';
 import { beginRefusable, REASON } from './refusing';
@@ -19,6 +21,8 @@ export interface Rules {
   readonly kind?: Kind;
   /** Whether a job has one signature of each kind at most. */
   readonly isAlone?: boolean;
+  /** Who has signed the boiler's job on another device. */
+  readonly before?: string;
 }
 /** "Ann", "Ann waiting" or "Ann refused". */
 export type Signers = readonly string[];
@@ -35,7 +39,28 @@ export const toldOf = (signers: Signers) => ({
   approval: signers.length ? signers.filter(isRefused) : 'nobody has signed',
 });
 
-export async function beginSigning(app: Script, { kind = 'Technician', isAlone = false }: Rules) {
+function signElsewhere({ store, newId }: DemoServer, signer: string, kind: Kind): void {
+  const GUVIdentifier = newId();
+  const [job] = store.table('ServiceAssignment').where({ Description: BOILER });
+  const attributes = Object.entries({
+    VOKL_DocType: `${kind} Signature`,
+    VOKL_Status: '20',
+    VOKL_Label: signer,
+    VOKL_Text: signer,
+    VOKL_Fieldtxt: GUVIdentifier,
+    WO_Number: store.table('ServiceOrderHead').get(job?.ServiceOrderHeadID)?.OrderNumber,
+    WO_OpNum: job?.ServiceAssignmentNumber,
+  }).map(([name, value]) => ({ name, value }));
+  const contents = [{ base64: 'UE5H', mimetype: 'image/png', filename: 'signature.png' }];
+  const createdBy = store.table('CRMUser').get(mara)?.EMail;
+  const item = { pid: newId(), createdTS: new Date(0).toISOString(), createdBy, attributes, contents };
+  store.table('Document').save({ PrimaryKey: newId(), ...item });
+  const Category = kind === 'Customer' ? '1' : '2';
+  const tie = { ServiceAssignmentID: job?.PrimaryKey, GUVIdentifier, Category, SignedBy: signer };
+  store.table('ServiceAssignmentDocument').save({ PrimaryKey: newId(), ...tie });
+}
+
+export async function beginSigning(app: Script, { kind = 'Technician', isAlone = false, before }: Rules) {
   const isTechnician = kind === 'Technician';
   const story = await beginRefusable(app, {
     features: { HandlingMultipleSignatures: !isAlone },
@@ -46,8 +71,9 @@ export async function beginSigning(app: Script, { kind = 'Technician', isAlone =
       customersignaturemandatory: String(!isTechnician),
       AllowParallelOperation: '1',
     },
-    prepare({ store }) {
-      const meters = store.table('EquipmentMeter');
+    prepare(server) {
+      if (before) signElsewhere(server, before, kind);
+      const meters = server.store.table('EquipmentMeter');
       for (const { PrimaryKey } of meters.all()) meters.remove(PrimaryKey); // finished work would lack their readings
     },
   });

@@ -1,4 +1,6 @@
 // What the technician signs, prints and deletes on the jobs on which work has begun.
+import { assignment } from 'tavrin-server/data/keys';
+import type { StoredRecord } from 'tavrin-server/store/Table';
 import type { Day } from './Day';
 import { answerAll, openTab, printWorkOrder, shownJobs } from './hands';
 
@@ -7,26 +9,44 @@ const JOBS = [3, 4];
 const PARTS = ['Document', 'ServiceAssignmentDocument'] as const;
 const TOLD_MS = 3_000;
 
-async function openJob(day: Day): Promise<void> {
-  await openTab(day.page, day.pickJob(shownJobs(day.page).filter((job) => JOBS.includes(job))), 'Details');
+async function openJob(day: Day): Promise<number> {
+  const job = day.pickJob(shownJobs(day.page).filter((each) => JOBS.includes(each)));
+  await openTab(day.page, job, 'Details');
+  return job;
 }
-const countOf = ({ server }: Day, part: (typeof PARTS)[number], words: string): number =>
+const withWords = ({ server }: Day, table: (typeof PARTS)[number] | 'PrintJob', words: string) =>
   server.store
-    .table(part)
+    .table(table)
     .all()
-    .filter((record) => JSON.stringify(record).includes(words)).length;
+    .filter((record) => JSON.stringify(record).includes(words));
+
+/** Whether the office finds the record among those of the job. The document server knows a job by its numbers. */
+export function isFiledUnder({ server: { store } }: Day, job: number): (record: StoredRecord) => boolean {
+  const own = store.table('ServiceAssignment').get(assignment(job));
+  const order = store.table('ServiceOrderHead').get(own?.ServiceOrderHeadID);
+  const numbers = { WO_Number: order?.OrderNumber, WO_OpNum: own?.ServiceAssignmentNumber };
+  return ({ attributes, ServiceAssignmentID }) =>
+    Array.isArray(attributes)
+      ? Object.entries(numbers).every(([name, value]) =>
+          attributes.some((one) => one.name === name && one.value === value),
+        )
+      : ServiceAssignmentID === assignment(job);
+}
 
 export async function signJob(day: Day): Promise<void> {
   const { page, dice } = day;
   const words = `signature ${day.nextNumber()}.`;
-  await openJob(day);
+  const isOfJob = isFiledUnder(day, await openJob(day));
   await page.press('More');
   const isCustomer = dice.chance(0.3);
   await page.press(isCustomer ? 'Customer sign-off' : 'Technician sign-off');
   await page.enter(isCustomer ? 'Signed by' : 'Comment', words);
   await page.sign();
   const deeds = PARTS.map((part) =>
-    day.begins({ what: `${part} of ${words}`, timesAtOffice: () => countOf(day, part, words) }),
+    day.begins({
+      what: `${part} of ${words}`,
+      timesAtOffice: () => withWords(day, part, words).filter(isOfJob).length,
+    }),
   );
   await page.press('OK');
   await answerAll(page);
@@ -45,7 +65,7 @@ export async function deleteSignature(day: Day): Promise<void> {
   const [words = ''] = /signature \d+\./.exec(page.text(row)) ?? [];
   await page.tap(`deletion of ${words}`, () => page.all('button', row).at(-1));
   for (const deed of day.deeds) if (deed.what.endsWith(`of ${words}`)) deed.isKept = false;
-  const left = () => PARTS.map((part) => countOf(day, part, words));
+  const left = () => PARTS.map((part) => withWords(day, part, words).length);
   const isGone = () => left().every((count) => !count);
   const whole = {
     what: `${words} is whole or gone`,
@@ -59,6 +79,13 @@ export async function deleteSignature(day: Day): Promise<void> {
 }
 
 export async function printJob(day: Day): Promise<void> {
-  await openJob(day);
-  await printWorkOrder(day.page);
+  const isOfJob = isFiledUnder(day, await openJob(day));
+  const email = `print${day.nextNumber()}@example.com`;
+  const deed = day.begins({
+    what: email,
+    // A print whose answer was lost is asked for again: two are better than none.
+    timesAtOffice: () => Number(withWords(day, 'PrintJob', email).some(isOfJob)),
+  });
+  await printWorkOrder(day.page, email);
+  deed.keep();
 }
