@@ -95,11 +95,16 @@ const report = (server: DemoServer, job: number, from: number, to: number | null
     ...more,
   });
 
-/** Types labour by start and stop, each given by its hour. */
-async function typeLabour({ page }: Day, job: number, hours: readonly [string, string]): Promise<void> {
+/** Types time by start and stop, each given by its hour. */
+async function typeSpan(
+  { page }: Day,
+  job: number,
+  hours: readonly [string, string],
+  kind = 'Labor',
+): Promise<void> {
   await openTab(page, job, 'Time');
   await page.press('Add');
-  await page.pick('Type', 'Labor, start and stop');
+  await page.pick('Type', `${kind}, start and stop`);
   for (const [index, field] of ['Start', 'Finish'].entries()) {
     await page.tap(field, () => page.named('[role=combobox]', field));
     await page.pick('Hour', hours[index] ?? '');
@@ -114,7 +119,7 @@ test('labour that is typed for work which starts with it is reported once', asyn
   });
   const { page } = day;
   await day.pass(180);
-  await typeLabour(day, 1, ['08', '09']);
+  await typeSpan(day, 1, ['08', '09']);
   await page.press('Save');
   await page.until('time of the start', () => page.named('[role=combobox]', 'Hour'));
   await page.pick('Hour', '08');
@@ -124,30 +129,52 @@ test('labour that is typed for work which starts with it is reported once', asyn
   ]);
 });
 
-test('a reset takes back what the technician may still change, and nothing of a colleague', async () => {
+test('travel that is typed while the work runs ends that when it begins', async () => {
   const day = await Day.begin(1, app, {
     screen: 'tablet',
-    settings: { autoreporttime: 'true' },
-    prepare(server) {
-      report(server, 2, MORNING - 3 * HOUR_MS, MORNING - 2 * HOUR_MS);
-      report(server, 2, MORNING - 2 * HOUR_MS, MORNING, { TechnicianCRMUserID: mara, Status: 20 });
-      report(server, 2, MORNING - 4 * HOUR_MS, MORNING - 3 * HOUR_MS, { TechnicianCRMUserID: mara });
-    },
+    settings: { autoreporttime: 'true', AllowParallelOperation: '2' },
   });
-  const { page, server } = day;
-  for (const status of ['Start travel', 'Reset']) {
-    await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
-    await page.press(status);
-    const told = await answerAll(page);
-    if (status === 'Reset') expect(told).toContainEqual(expect.stringContaining('submitted already stay'));
-  }
-  await day.pass(5);
-  const left = reportsOf(server, 2).map(({ TechnicianCRMUserID, Status }) => [TechnicianCRMUserID, Status]);
-  expect(left).toEqual([
-    [jonas, 10],
-    [mara, 20],
-  ]);
+  const { page } = day;
+  await day.pass(120);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(1)))[0]);
+  await page.press('Start work');
+  await answerAll(page);
+  await day.pass(30);
+  await typeSpan(day, 1, ['08', '09'], 'Travel');
+  await save(page);
+  const labor = await page.until('labour', () =>
+    page.all('[data-row]').find((row) => page.text(row).startsWith('32 -')),
+  );
+  expect(page.text(labor)).toMatch(/10:00 AM \| January 5, 2026 10:30 AM/);
 });
+
+test.each(['true', 'false'])(
+  'a reset takes back what the technician may still change, and nothing of a colleague (automatic time: %s)',
+  async (autoreporttime) => {
+    const day = await Day.begin(1, app, {
+      screen: 'tablet',
+      settings: { autoreporttime },
+      prepare(server) {
+        report(server, 2, MORNING - 3 * HOUR_MS, MORNING - 2 * HOUR_MS);
+        report(server, 2, MORNING - 2 * HOUR_MS, MORNING, { TechnicianCRMUserID: mara, Status: 20 });
+        report(server, 2, MORNING - 4 * HOUR_MS, MORNING - 3 * HOUR_MS, { TechnicianCRMUserID: mara });
+      },
+    });
+    const { page, server } = day;
+    for (const status of ['Start travel', 'Reset']) {
+      await page.tap('status', () => page.all('button.status', cardOf(page, assignment(2)))[0]);
+      await page.press(status);
+      const told = await answerAll(page);
+      if (status === 'Reset') expect(told).toContainEqual(expect.stringContaining('submitted already stay'));
+    }
+    await day.pass(5);
+    const left = reportsOf(server, 2).map(({ TechnicianCRMUserID, Status }) => [TechnicianCRMUserID, Status]);
+    expect(left).toEqual([
+      [jonas, 10],
+      [mara, 20],
+    ]);
+  },
+);
 
 test('two technicians report the same hours of a job', async () => {
   const day = await Day.begin(1, app, {
@@ -164,7 +191,7 @@ test('two technicians report the same hours of a job', async () => {
     await answerAll(page);
     await day.pass(60);
   }
-  await typeLabour(day, 1, ['09', '10']);
+  await typeSpan(day, 1, ['09', '10']);
   await save(page);
   const shown = page.all('[data-row]').map((row) => page.text(row));
   expect(shown).toHaveLength(3);
@@ -178,7 +205,7 @@ test('whoever began before the planned start can say so, and change it later', a
   await page.press('Start travel');
   await answerAll(page);
   await day.pass(62);
-  await typeLabour(day, 2, ['08', '09']);
+  await typeSpan(day, 2, ['08', '09']);
   await save(page);
   await page.press('32 - Labor, start and stop');
   await page.pick('Rate', 'NIGHT');

@@ -178,9 +178,13 @@ const close =
     closed(moment, closing);
 const submit = (closing: Closing): Step => close({ ...closing, isSubmitted: true });
 
-/** What a new status does to the reports. Work that begins twice leaves no earlier report running. */
+/** What a new status does to the reports. Travel or work that begins leaves no earlier report running. */
 const STEPS: Steps = {
-  [StatusType.TravelStarted]: [close({ lineType: TRAVEL.lineType }), open(TRAVEL)],
+  [StatusType.TravelStarted]: [
+    close({ lineType: TRAVEL.lineType }),
+    close({ lineType: LABOR.lineType }),
+    open(TRAVEL),
+  ],
   [StatusType.TravelStopped]: [close(TRAVEL)],
   [StatusType.ArrivedOnSite]: [close(TRAVEL), close({ lineType: LABOR.lineType })],
   [StatusType.WorkStarted]: [close(TRAVEL), close({ lineType: LABOR.lineType }), open(LABOR)],
@@ -220,8 +224,11 @@ export async function timeChangesOf({
   typed,
 }: StatusOfAssignment): Promise<Required<TimeChanges>> {
   const made: TimeChanges[] = [];
-  const isOn = SettingsStore.getAutoreportTime() && IsFeatureEnabled('EnhancedTimeReporting');
-  const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[ParseUtils.parseInt(status)] ?? [];
+  const target = ParseUtils.parseInt(status);
+  // Whoever resets work is asked whether its reports are to go, also where none are automatic.
+  const isAsked = isRevert && target === StatusType.Reset;
+  const isOn = IsFeatureEnabled('EnhancedTimeReporting') && (isAsked || SettingsStore.getAutoreportTime());
+  const steps = (isRevert ? STEPS_OF_REVERT : STEPS)[target] ?? [];
   const isEarlier = date && date < DateUtils.nowToEpochTimeZeroSec();
   const now = DateUtils.nowToEpochTimeZeroMS();
   const moment = { assignmentId, elementId, statusBefore, typed, date: isEarlier ? date : now };
