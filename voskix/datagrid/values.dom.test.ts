@@ -140,6 +140,27 @@ test.each(CULTURES)(
   },
 );
 
+test.each(CULTURES)(
+  'in %s, a column that shows only parts of a date is corrected and filtered by these',
+  async (culture) => {
+    await inCulture(culture);
+    const [first, second] = [new Date(2024, 2, 4, 10, 30, 15), new Date(2024, 10, 25, 22, 5)];
+    for (const date of ['timestamp', 'month', 'year', 'd/M/yy'] as const) {
+      const dateFormat = date === 'd/M/yy' ? date : { date };
+      const dataset: Row[] = [{ value: first }, { value: second }];
+      const column = { editor: editors.Date, formatter: formatters.Date, filterType: 'date', dateFormat };
+      const grid = editable(column, dataset, { filterable: true });
+      const [before, typed = ''] = texts(grid);
+      enter(grid, 0, typed);
+      expect(texts(grid), date).toEqual([typed, typed]);
+      grid.applyFilter([{ columnId: 'value', operator: 'equals', value: typed }]);
+      expect(texts(grid), `${date} filtered`).toEqual([typed, typed]);
+      enter(grid, 0, before);
+      expect(dataset[0]?.value, `${date} corrected`).toEqual(first);
+    }
+  },
+);
+
 /** How a column holds numbers, what is typed over 1234.5, and what the row holds then. */
 const NUMBERS: [name: string, column: Column, old: unknown, typed: number, stored: unknown][] = [
   ['a number', { filterType: 'decimal' }, 1234.5, 2345.75, 2345.75],

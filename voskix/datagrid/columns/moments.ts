@@ -13,6 +13,8 @@ export type MomentKind = 'date' | 'time';
 
 /** The order in which the locale lists the parts of a date. */
 const PARTS: readonly Field[] = ['year', 'month', 'day', 'hour', 'minute', 'second', 'ms'];
+/** How many values each part has at most within the one before. */
+const SIZES = [1, 12, 32, 24, 60, 60, 1000];
 /** A date as programs write it: alone, or with a time, and then perhaps with the zone in which both count. */
 const ISO = /^\d{4}-\d\d-\d\d(?:([T ])\d\d:\d\d(?::\d\d(?:\.\d+)?)?(Z|[+-]\d\d:?\d\d)?)?$/;
 const CLOCK = /^(\d{1,2}):\d\d(:\d\d)?$/;
@@ -37,11 +39,17 @@ export function timePatternOf({ editorOptions, sourceFormat, timeFormat }: Colum
   return ofTime.join('') || calendar().timeFormat;
 }
 
-/** Reads a date in the culture's calendar, or else as a Gregorian one, which cells show in Umm al-Qura cultures too. */
+/**
+ * Reads a date in the culture's calendar, or else as a Gregorian one, which cells show in Umm al-Qura cultures too. Only a
+ * full year tells one from the other: a date without one is rather Gregorian.
+ */
 export function readDay(text: string, format?: string | ParseOptions): DayValue | undefined {
   const options = typeof format === 'object' ? format : { pattern: format };
   const pattern = options.pattern || calendar().dateFormat[options.date ?? 'short'];
-  return parseDate(text, options) ?? parseDate(text, { ...options, pattern, calendarName: 'gregorian' });
+  const hasFullYear = patternParts(pattern ?? '').some((part) => /^y(?:yyy)?$/.test(part.text));
+  const ways = [options, { ...options, pattern, calendarName: 'gregorian' }];
+  const [first, second] = hasFullYear ? ways : ways.reverse();
+  return parseDate(text, first) ?? parseDate(text, second);
 }
 
 /** The time of day that a text ends with, and what stands before it: rows may hold it behind a date. */
@@ -96,6 +104,18 @@ export function readTyped(text: string, column: Column, kind: MomentKind = 'date
   const [isIso, separator] = ISO.exec(text) ?? [];
   const moment = momentIn(isIso, column);
   return moment && { moment, parts: partsIn(separator ? 'yyyy-MM-dd HH:mm:ss.SSS' : 'yyyy-MM-dd') };
+}
+
+/** Gives the function that puts moments on a line of numbers, by the parts that a pattern shows of them. */
+export function momentScale(pattern?: string): (moment: DayValue) => number {
+  const parts = partsIn(pattern);
+  return (moment) => {
+    const values = partsOf(asDate(moment));
+    return PARTS.reduce(
+      (place, field, at) => place * (SIZES[at] ?? 1) + (parts.has(field) ? (values[at] ?? 0) : 0),
+      0,
+    );
+  };
 }
 
 /** A moment with the parts that were typed, in whose calendar it is then. The others stay. */

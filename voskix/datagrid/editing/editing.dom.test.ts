@@ -253,23 +253,17 @@ test('a cell of another column that the page works out takes no focus from the n
   expect([grid.activeCell.cell, document.activeElement]).toEqual([2, grid.cellNode(0, 2)[0]]);
 });
 
+const pressEnter = (field: JQuery) => field.trigger($.Event('keydown', { key: 'Enter' }));
 test.each<[string, (grid: Datagrid) => unknown]>([
   ['sort', (grid) => grid.headerNodes()[0]?.click()],
-  [
-    'filter',
-    (grid) =>
-      grid
-        .headerNodes()
-        .find('input')
-        .first()
-        .trigger($.Event('keydown', { key: 'Enter' })),
-  ],
+  ['filter', (grid) => pressEnter(grid.headerNodes().find('input').first().val('a'))],
+  ['search', (grid) => pressEnter(grid.toolbar.find('.searchfield').val('a'))],
   ['page', (grid) => grid.pagerAPI?.pagerBar.find('.pager-next button')[0]?.click()],
   ['page of another size', (grid) => grid.pagerAPI?.changePageSize($('<a>5</a>'))],
 ])('what a column refuses stays open when the user asks for a %s', (_name, ask) => {
   const columns = [{ ...VALUE, filterType: 'text', beforeCommitCellEdit: () => false }];
-  const paged = { paging: true, pagesize: 1 };
-  const grid = editable({}, [{ value: 'b' }, { value: 'a' }], { columns, filterable: true, ...paged });
+  const bars = { paging: true, pagesize: 1, filterable: true, toolbar: { keywordFilter: true } };
+  const grid = editable({}, [{ value: 'b' }, { value: 'a' }], { columns, ...bars });
   grid.makeCellEditable(0, 0);
   typeOn('x');
   ask(grid);

@@ -1,7 +1,7 @@
 // The editors of dates and times.
 import { DatePicker } from '../../dates/datepicker/DatePicker';
 import { TimePicker } from '../../dates/timepicker/TimePicker';
-import { timePatternOf } from '../columns/moments';
+import { datePatternOf, timePatternOf } from '../columns/moments';
 import { editedDate } from '../formatters/dates';
 import { FieldEditor } from './FieldEditor';
 
@@ -38,9 +38,11 @@ export class DateEditor extends PickerEditor {
 
   init(): void {
     const { dateFormat } = this.column;
-    const pattern = typeof dateFormat === 'object' ? dateFormat.pattern : dateFormat;
-    if (pattern) this.options.dateFormat ||= pattern;
-    this.api = this.own(new DatePicker(this.addPickerField('datepicker'), this.options));
+    if (typeof dateFormat === 'string') this.options.dateFormat ||= dateFormat;
+    const field = this.addPickerField('datepicker');
+    // A named pattern is another one in each culture, so that the options must not keep it.
+    const pattern = this.options.dateFormat ? undefined : datePatternOf(dateFormat);
+    this.api = this.own(new DatePicker(field, { ...this.options, ...(pattern && { dateFormat: pattern }) }));
     this.listen(this.input, 'listclosed', () => this.leaveSoon());
   }
   override write(value: unknown): void {

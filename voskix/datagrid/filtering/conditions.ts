@@ -4,7 +4,7 @@ import { cultureOf } from '../../locale/calendar';
 import { formatDate } from '../../locale/formatDate';
 import { parseNumber } from '../../locale/parseNumber';
 import { clean } from '../columns/cells';
-import { datePatternOf } from '../columns/moments';
+import { datePatternOf, timePatternOf } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import type { FilterExpression } from '../settings';
 import { type FilterCell, filterCellsOf, operatorOf, setOperator } from './filterCells';
@@ -58,7 +58,7 @@ function choose(select: JQuery, { value, innerHTML }: FilterExpression): void {
 /** A value as it would have been typed. */
 function textFor({ column }: FilterCell, { value, format }: FilterExpression): string {
   const pattern =
-    format ?? (column.filterType === 'time' ? column.timeFormat : datePatternOf(column.dateFormat));
+    format ?? (column.filterType === 'time' ? timePatternOf(column) : datePatternOf(column.dateFormat));
   if (value instanceof Date) return formatDate(value, pattern) ?? '';
   const isNumber = typeof value === 'number' && isNumeric(column.filterType);
   return isNumber ? String(value).replace('.', cultureOf().numbers?.decimal ?? '.') : String(value);

@@ -12,7 +12,7 @@ import { MaskInput, type MaskInputSettings } from '../../masks/maskinput/MaskInp
 import { showStates } from '../../overlays/popupmenu/items';
 import { PopupMenu } from '../../overlays/popupmenu/PopupMenu';
 import type { Column } from '../columns/column';
-import { datePatternOf } from '../columns/moments';
+import { datePatternOf, timePatternOf } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import { columnIndexOf } from '../rows/nodes';
 import { isNumeric } from './operators';
@@ -130,7 +130,7 @@ export function startCell(grid: Datagrid, cell: FilterCell): void {
   if (button.length) new PopupMenu(button, { attachToBody: true, showArrow: false });
   if (field.is('select')) new (field.is('[multiple]') ? MultiSelect : Dropdown)(field);
   else if (field.is('.timepicker'))
-    new TimePicker(field.attr('data-validate', ''), { timeFormat: column.timeFormat });
+    new TimePicker(field.attr('data-validate', ''), { timeFormat: timePatternOf(column) });
   // A lookup holds a grid, so the grid cannot import it: it is there when the page has loaded it.
   else if (field.is('.lookup') && 'lookup' in $.fn && column.editorOptions)
     field.lookup(column.editorOptions);

@@ -109,7 +109,7 @@ test('what is written into the row is read back, in the culture’s own forms', 
   });
   const values = { price: 1.5, due: '01.03.2026 - 04.03.2026', at: '14:30', one: '<b>', some: ['a', '<b>'] };
   grid.setFilterConditions(
-    Object.entries(values).map(([columnId, value]) => ({
+    Object.entries({ ...values, at: new Date(2026, 2, 4, 14, 30) }).map(([columnId, value]) => ({
       columnId,
       value,
       operator: columnId === 'due' ? 'in-range' : 'equals',

@@ -1,8 +1,8 @@
 // Whether a row meets the conditions of the filter row. Each condition is read once, and gives a test for the rows.
-import { asDate, readDate, startOfDay } from '../../dates/days';
+import { readDate } from '../../dates/days';
 import { parseNumber } from '../../locale/parseNumber';
 import { type Column, fieldReader, isTicked, type Row } from '../columns/column';
-import { datePatternOf, momentIn } from '../columns/moments';
+import { datePatternOf, momentIn, momentScale } from '../columns/moments';
 import type { FilterExpression } from '../settings';
 import { isChoice, isNumeric, isTemporal } from './operators';
 
@@ -39,13 +39,12 @@ const ORDER_TESTS = new Map<string, (difference: number) => boolean>([
   ['greater-equals', (difference) => difference >= 0],
 ]);
 
-/** Dates count by the day, or by the minute where the filter's pattern has one. */
-function dateScale(column: Column, isByMinute: boolean): Scale {
+/** Dates count by the parts that the filter's pattern has: what the cells don't show can't be asked for. */
+function dateScale(column: Column, pattern?: string): Scale {
+  const place = momentScale(pattern);
   return (value) => {
     const moment = momentIn(value, column) ?? (typeof value === 'string' && value && readDate(value));
-    if (!moment) return Number.NaN;
-    const date = asDate(moment);
-    return isByMinute ? Math.floor(date.getTime() / 60_000) : startOfDay(date).getTime();
+    return moment ? place(moment) : Number.NaN;
   };
 }
 
@@ -69,8 +68,7 @@ function scalesOf(column: Column, { format }: FilterExpression): [stored: Scale,
     return [column, {}].map((each) => timeScale(each, Boolean(format?.includes('s')))) as [Scale, Scale];
   if (column.filterType === 'date') {
     const dateFormat = format ?? datePatternOf(column.dateFormat);
-    const isByMinute = Boolean(dateFormat?.includes('mm'));
-    return [dateScale(column, isByMinute), dateScale({ dateFormat }, isByMinute)];
+    return [dateScale(column, dateFormat), dateScale({ dateFormat }, dateFormat)];
   }
   if (column.numberFormat?.style !== 'percent') return [storedNumber, typedNumber];
   return [(value) => Number((storedNumber(value) * 100).toPrecision(12)), typedNumber];

@@ -43,6 +43,8 @@ export class Pager extends Control<PagerSettings> {
   recountsOnce = false;
   /** Set while the bar is drawn: the page input then loses the focus without having been left. */
   isRendering = false;
+  /** What the bar's present content was drawn from. */
+  look: string | undefined;
   /** Ends the controls of the bar's present content. */
   readonly drawn = new UndoStack();
   /** Takes the bar out of the page. It outlives `teardown`. */
@@ -168,6 +170,7 @@ export class Pager extends Control<PagerSettings> {
   /** Takes settings over, and goes back to the page that they name without an event. */
   override updated(given?: Given<PagerSettings>): this {
     this.merge(given);
+    this.look = undefined;
     const { activePage, indeterminate, pagesize } = this.settings;
     this.activePage = activePage;
     this.updatePagingInfo({ activePage, indeterminate, pagesize });
@@ -176,6 +179,7 @@ export class Pager extends Control<PagerSettings> {
   override teardown(): this {
     super.teardown();
     this.drawn.unwind();
+    this.look = undefined;
     this.pagerBar.empty();
     this.firstPage = this.lastPage = undefined;
     return this;

@@ -3,6 +3,7 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
+import { currentLanguage } from '../../locale/state';
 import { translate } from '../../locale/translate';
 import { Button } from '../../overlays/button/Button';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
@@ -39,6 +40,18 @@ function slotsOf({ pagerBar, settings }: Pager): number {
   return Math.floor(width / BUTTON_WIDTH_PX) - Number(steps) - Number(ends);
 }
 
+/** All that the bar's controls are drawn from. Most turns of a page leave it as it is, and then they stay. */
+function lookOf({ settings, showSmallPageSizeSelector }: Pager, ...shown: unknown[]): string {
+  const plain = Object.values(settings).filter((value) => !/object|function/.test(typeof value));
+  return JSON.stringify([
+    currentLanguage().name,
+    settings.pagesizes,
+    showSmallPageSizeSelector,
+    ...plain,
+    ...shown,
+  ]);
+}
+
 export function renderButtons(this: Pager): void {
   const { settings, pagerBar } = this;
   const { page, pages } = shownPage(this.state);
@@ -59,14 +72,15 @@ export function renderButtons(this: Pager): void {
     shown
       .filter((step) => step.goesBack === goesBack)
       .map((step) => item(step.item, step.label, createIcon(step.icon)));
-  const numbers = hasNumbers
-    ? pageWindow(page, pages, slots).map((each) => numberItem(each, each === page))
-    : [];
+  const numbers = hasNumbers ? pageWindow(page, pages, slots) : [];
 
+  const look = lookOf(this, numbers, hasNumbers && page, String(pages).length, shown.map(isDisabled));
+  if (look === this.look) return;
+  this.look = look;
   this.drawn.unwind();
   pagerBar
     .empty()
-    .append(...arrows(true), ...numbers, ...arrows(false))
+    .append(...arrows(true), ...numbers.map((each) => numberItem(each, each === page)), ...arrows(false))
     .toggleClass(
       'two-button',
       !settings.showFirstButton && !settings.showLastButton && !settings.showPageSizeSelector,

@@ -24,7 +24,7 @@ export function renderPageSelectorInput(this: Pager): void {
   pagerBar.find('.pager-count input').val(page);
 
   const input = this.pageSelectorInput;
-  if (!input) return;
+  if (!input || controlOf(input, 'mask')) return;
   const pattern = '#'.repeat(String(pages).length);
   const mask = new MaskInput(input, { pattern, mode: 'number', processOnInitialize: false });
   this.drawn.push(() => mask.destroy());
