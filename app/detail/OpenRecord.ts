@@ -3,6 +3,7 @@ import type { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { EntityMap, EntityRecord, NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -81,7 +82,7 @@ function lastOpenedRow(): LayoutAndContent | undefined {
 function ofOwnRow({ primaryKey }: DetailRoute, list: LayoutAndContent | undefined): Partial<OpenRecord> {
   const row = list?.Content?.FilterRow[0];
   if (!row || !StringUtils.equalsIgnoreCase(row.PrimaryKey, primaryKey)) return {};
-  const cell = (column: string): unknown => getValueFromFilterRow(list.Layout, row, column);
+  const cell = (column: ColumnName): unknown => getValueFromFilterRow(list.Layout, row, column);
   const transactionId = cell('ORREXRequestTable.ORREXRequestTableID');
   return {
     row: list,

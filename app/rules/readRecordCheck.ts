@@ -4,7 +4,7 @@ import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { DialogUtils } from 'tavrin-common/common/dialogs/DialogUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import { getValueOfNamedColumn } from 'tavrin-common/common/lists/rowValues';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -72,7 +72,7 @@ export function readRecordCheck({ rowLink, hasNotebookField = false, panel }: Ar
     // The row of an unsent reading shows that, and no longer the office's.
     previousReading: isDraftStatus(DetailStore.getCacheStatus())
       ? undefined
-      : getValueFromFilterRow(
+      : getValueOfNamedColumn(
           panel?.Layout,
           panel?.Content?.FilterRow?.[0],
           `${table}.LastMeterReadingValue`,

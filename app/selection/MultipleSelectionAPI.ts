@@ -1,12 +1,13 @@
 import { getValueListFromFilterRow, type Layout } from 'tavrin-common/common/lists/rowValues';
 import type { FilterRow } from 'tavrin-common/common/records/lists';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import type { ServiceAssignmentDetail } from './Batch';
 
 type Field = Exclude<keyof ServiceAssignmentDetail, 'addressValue' | 'contactNumber'>;
 
 /** The agenda's column for each field. "sad" is the list's alias for its second join of the documents. */
-const COLUMNS: Readonly<Record<Field, string>> = {
+const COLUMNS: Readonly<Record<Field, ColumnName>> = {
   ServiceAssignmentID: 'ServiceAssignment.ServiceAssignmentID',
   Status: 'ServiceAssignmentElement.Status',
   OrderNumber: 'ServiceOrderHead.OrderNumber',

@@ -1,5 +1,6 @@
 import { FilterUtils } from 'tavrin-common/common/lists/FilterUtils';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { TransactionRow } from 'tavrin-common/common/records/transactions';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 
@@ -7,7 +8,7 @@ const NUMBERS = [
   'ServiceOrderHead.OrderNumber',
   'ServiceAssignment.ServiceAssignmentNumber',
   'ServiceAssignmentElement.ElementNumber',
-];
+] as const;
 
 /** The first "ServiceAssignmentID" at any depth of a change's records. */
 function assignmentIdIn(data: unknown): string | undefined {
@@ -25,7 +26,7 @@ export function addWorkOrderDetails(
   agenda: readonly FilterRow[] | null,
   layout: FilterLayoutResponse | null,
 ): TransactionRow[] {
-  const cell = (job: FilterRow, column: string): string =>
+  const cell = (job: FilterRow, column: ColumnName): string =>
     String(FilterUtils.getValueFromFilterRow(layout, job, column) ?? '');
   return rows.map((row) => {
     // A row of the server has no records, and its text is whole.

@@ -1,7 +1,7 @@
 import { assignment, filterGroup, line, meter } from 'tavrin-server/data/keys';
 import { machines } from 'tavrin-server/data/machines';
 import { expect, test, vi } from 'vitest';
-import { getValueFromFilterRow } from '../common/lists/rowValues';
+import { getValueOfNamedColumn } from '../common/lists/rowValues';
 import { atWork } from './testing/atWork';
 
 const JOB = assignment(3);
@@ -22,7 +22,7 @@ async function editList(group: number, columnName: string) {
   const shown = async (key: string) => {
     const list = app.resultOf(await app.FilterListActionCreator.fetchChildFilterLayoutAndContent(id, params));
     const row = list?.content?.FilterRow.find(({ PrimaryKey }) => PrimaryKey === key);
-    return [getValueFromFilterRow(list?.layout, row, columnName), row?.CacheStatus];
+    return [getValueOfNamedColumn(list?.layout, row, columnName), row?.CacheStatus];
   };
   await shown('');
   const type = (primaryKey: string, reportValue: unknown) =>

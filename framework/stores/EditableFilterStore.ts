@@ -3,6 +3,7 @@ import { TableIDs } from '../common/constants';
 import { getValueFromFilterRow } from '../common/lists/rowValues';
 import type { DialogDefinition } from '../common/records/dialogs';
 import type { FilterLayoutResponse, FilterRow } from '../common/records/lists';
+import type { ColumnName } from '../common/records/tables';
 import { DetailStore } from './DetailStore';
 import { type ActionHandlers, type Relayed, Store } from './Store';
 
@@ -133,7 +134,7 @@ class EditableFilter extends Store<Events, Unheard> {
     const table = layout.MainTableID.toUpperCase();
     if (table !== TableIDs.ServiceLine && table !== TableIDs.ServiceMiscCostLine) return undefined;
     const costTable = table === TableIDs.ServiceLine ? 'ServiceLine' : 'ServiceMiscCostLine';
-    const read = (column: string): unknown => getValueFromFilterRow(layout, row, column);
+    const read = (column: ColumnName): unknown => getValueFromFilterRow(layout, row, column);
     return {
       lineNumber: read(`${costTable}.ServiceLineNumber`),
       productNumber: read('ServiceLine.ProductNo'),

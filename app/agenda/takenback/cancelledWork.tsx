@@ -1,6 +1,7 @@
 // Operations and elements that the office has cancelled, or replaced by a new version.
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { environment } from 'tavrin-common/core/environment';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { CancelEntityStore } from 'tavrin-common/stores/CancelEntityStore';
@@ -25,7 +26,7 @@ export const toast = (
 
 /** Gives the notice that is due before a row's job opens. The server's status counts before a changed cell. */
 export function noticeOf(layout: FilterLayoutResponse, row: AgendaRow): Notice | undefined {
-  const cell = (column: string) => getValueFromFilterRow(layout, row, column);
+  const cell = (column: ColumnName) => getValueFromFilterRow(layout, row, column);
   return findNotice({
     ServiceAssignment: {
       PrimaryKey: String(cell(COLUMN.assignmentId) || row.PrimaryKey),

@@ -1,6 +1,7 @@
 import { TableIDs } from 'tavrin-common/common/constants';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterContentResponse, FilterLayoutResponse } from 'tavrin-common/common/records/lists';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { LeftPanelLocalStorage } from 'tavrin-common/common/storage/LeftPanelLocalStorage';
 import { type AppActionHandlers, BaseStore } from '../../base/dispatch/BaseStore';
@@ -10,7 +11,7 @@ export const LeftPanelSelectMode = { serviceAssignment: 0, customer: 1, contact:
 export type LeftPanelSelectMode = (typeof LeftPanelSelectMode)[keyof typeof LeftPanelSelectMode];
 
 /** The record that each card stands for: its table, and the row's column with its key. */
-const CARDS: Readonly<Record<number, readonly [mainTableId: string, keyColumn: string]>> = {
+const CARDS: Readonly<Record<number, readonly [mainTableId: string, keyColumn: ColumnName]>> = {
   [LeftPanelSelectMode.serviceAssignment]: [
     TableIDs.ServiceAssignment,
     'ServiceAssignment.ServiceAssignmentID',
@@ -72,10 +73,10 @@ class LeftPanel extends BaseStore {
   #row() {
     return this.getContent()?.FilterRow[0];
   }
-  #cell(column: string): unknown {
+  #cell(column: ColumnName): unknown {
     return getValueFromFilterRow(this.getLayout(), this.#row(), column);
   }
-  #key(column: string): string | null {
+  #key(column: ColumnName): string | null {
     const key = this.#cell(column);
     return key === null ? null : String(key);
   }

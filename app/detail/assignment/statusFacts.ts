@@ -1,4 +1,5 @@
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { DetailRoute } from '../../base/navigation/detailRoute';
 import type { AgendaRow } from '../../base/state/AgendaList';
 import type { AssignmentForStatus } from '../../status/gates/StatusChoice';
@@ -13,7 +14,7 @@ export function statusFacts(
   { summary, list, lastChangeStatusDate }: Surroundings,
 ): AssignmentForStatus {
   const row: AgendaRow | undefined = list?.Content?.FilterRow[0];
-  const cell = (column: string): string => textOf(getValueFromFilterRow(list?.Layout, row, column));
+  const cell = (column: ColumnName): string => textOf(getValueFromFilterRow(list?.Layout, row, column));
   return {
     id: textOf(summary?.serviceAssignmentID ?? row?.PrimaryKey),
     elementId: textOf(summary?.serviceAssignmentElementId),

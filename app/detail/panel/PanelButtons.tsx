@@ -1,5 +1,6 @@
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { useIsOnline } from 'tavrin-common/ui/kit/useIsOnline';
 import { AsBuiltStructureButton } from '../../asbuilt/AsBuiltStructureButton';
@@ -27,7 +28,7 @@ function plantSiteOf(summary: AssignmentSummary): PlantSiteProps | undefined {
 export function PanelButtons({ model }: { model: DetailModel }) {
   const isOnline = useIsOnline();
   const { assignment, panel } = model.state;
-  const cell = (column: string): string => (panel.list ? rawText(panel.list, column) : '');
+  const cell = (column: ColumnName): string => (panel.list ? rawText(panel.list, column) : '');
   const plantSite = assignment && plantSiteOf(assignment.summary);
   const mainEquipmentID = cell('ServiceAssignment.MainEquipmentID');
   const isSafetyCheckDue =

@@ -1,6 +1,7 @@
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { MapUtils } from 'tavrin-common/common/lists/MapUtils';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { LeftPanelSelectMode } from '../assignment/LeftPanelStore';
 import { type Codes, fieldText, joined, panelFields, rawText } from './panelFields';
 
@@ -19,10 +20,10 @@ interface CardKind {
   readonly selectMode: LeftPanelSelectMode;
   readonly icon: string;
   /** The column with the key of the card's record. Without a key there is no card. */
-  readonly key: string;
+  readonly key: ColumnName;
   /** The card begins at the first of these columns. */
-  readonly title: readonly [string, ...string[]];
-  readonly subtitle?: string;
+  readonly title: readonly [ColumnName, ...ColumnName[]];
+  readonly subtitle?: ColumnName;
   /** The table of the row's address columns. */
   readonly address?: string;
 }
@@ -61,7 +62,9 @@ const KINDS: readonly CardKind[] = [
     address: 'EquipmentLocation',
   },
 ];
-const IN_HEADINGS = KINDS.flatMap(({ title, subtitle = [] }) => title.slice(1).concat(subtitle));
+const IN_HEADINGS: readonly string[] = KINDS.flatMap(({ title, subtitle = [] }) =>
+  title.slice(1).concat(subtitle),
+);
 const PHONE = /\.(ContactNumber|Phone)$/;
 
 /** Work on a plant site may have no customer. */

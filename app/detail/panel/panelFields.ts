@@ -7,6 +7,7 @@ import {
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterColumn, LayoutAndContent } from 'tavrin-common/common/records/lists';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -20,7 +21,7 @@ export const isOfTable = ({ Layout }: LayoutAndContent, tableId: string): boolea
   Layout.MainTableID.toUpperCase() === tableId;
 
 /** A column's value in the first row as a text, whether it is visible or not. */
-export const rawText = ({ Layout, Content }: LayoutAndContent, column: string): string =>
+export const rawText = ({ Layout, Content }: LayoutAndContent, column: ColumnName): string =>
   String(getValueFromFilterRow(Layout, Content?.FilterRow[0], column) ?? '');
 
 /** Joins the texts that are not empty: "0004000102 | 10 | 1". */

@@ -3,6 +3,7 @@ import { linksToAssignment, RowLinks, StatusType, TableIDs } from 'tavrin-common
 import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from 'tavrin-common/common/records/lists';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { ParamMap } from 'tavrin-common/common/records/uploads';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
@@ -19,7 +20,7 @@ import { SafetyCheckNotebook } from '../../safety/SafetyCheckNotebook';
 import { tableNameOf } from '../tableNameOf';
 
 /** Gives a column of the tapped row as text. */
-type Cell = (column: string) => string | undefined;
+type Cell = (column: ColumnName) => string | undefined;
 
 /** The parameter in which the lists of a linked record look for its key. */
 const KEY_PARAMETER: Readonly<Record<string, keyof ParamMap>> = {

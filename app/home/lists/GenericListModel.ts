@@ -9,6 +9,7 @@ import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import { awaitsBackOffice, getTransactionStatusInfo } from 'tavrin-common/common/lists/transactionStatus';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { ParamLocalStorage } from 'tavrin-common/common/storage/ParamLocalStorage';
@@ -287,7 +288,7 @@ export class GenericListModel extends ScreenModel {
   /** Cancels the refused request of the selected order line. */
   async cancelTransaction(): Promise<void> {
     const { selection } = this.state;
-    const cell = (column: string): unknown =>
+    const cell = (column: ColumnName): unknown =>
       getValueFromFilterRow(selection?.layout, selection?.row, column);
     const order = cell('OrderLine.OrderNumber') ?? cell('ServiceOrderHead.OrderNumber');
     const message = text('MessageBox_CancelOrderLine', undefined, order);

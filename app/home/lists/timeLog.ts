@@ -6,6 +6,7 @@ import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
 import { TableIDs } from 'tavrin-common/common/constants';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { CalendarFilterStore } from '../../base/state/CalendarFilterStore';
@@ -64,7 +65,7 @@ export interface PreparedReport {
 export function prepareReport(): PreparedReport {
   const assignmentId = assignmentOfReport();
   const job = agendaRow(assignmentId);
-  const cell = (column: string) => getValueFromFilterRow(job?.layout, job?.row, column);
+  const cell = (column: ColumnName) => getValueFromFilterRow(job?.layout, job?.row, column);
   storeChildFilterParameters(job?.layout, job?.row, false);
   // A save goes by what the device knows of the other reports.
   void ServiceAssignmentReportedTimeActionCreator.fetchServiceAssignmentReportedTimeEntries(assignmentId);

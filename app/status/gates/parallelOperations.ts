@@ -70,7 +70,9 @@ export const parallelOperations: Gate = async (choice) => {
   const [other] = startedBeside(choice.assignment);
   if (!other || setting === Parallel.ALLOWED_PARALLEL_OPERATION) return choice;
 
-  const numbers = ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'].map(
+  const numbers = (
+    ['ServiceOrderHead.OrderNumber', 'ServiceAssignment.ServiceAssignmentNumber'] as const
+  ).map(
     (column) =>
       getValueFromFilterRow(CalendarFilterStore.getFilterLayoutForTimeLogSummary(), rowOf(other), column) ??
       '-',

@@ -4,6 +4,7 @@ import { RowLinks } from '../../common/constants';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
 import { getValueFromFilterRow } from '../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../../common/records/lists';
+import type { ColumnName } from '../../common/records/tables';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { inGroups } from '../../services/executor/inGroups';
 
@@ -14,7 +15,7 @@ async function standingOf(
   row: FilterRow,
   asksServer: boolean,
 ): Promise<Standing> {
-  const cell = (column: string): unknown => getValueFromFilterRow(layout, row, column);
+  const cell = (column: ColumnName): unknown => getValueFromFilterRow(layout, row, column);
   const key = row.PrimaryKey;
   const status = cell('ServiceAssignmentElement.Status');
   if (isKnownAsCompleted(key, status)) return 'COMPLETED';

@@ -13,6 +13,7 @@ import {
 import { newsOf } from '../../common/entities/news';
 import { getValueFromFilterRow, mapFilterRowValues } from '../../common/lists/rowValues';
 import type { FilterRow } from '../../common/records/lists';
+import type { ColumnName } from '../../common/records/tables';
 import type { EntityMap, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
@@ -89,7 +90,7 @@ async function correct(
   stored: EntityUploadRecord | null,
 ): Promise<boolean> {
   const { entityId, entityName = '' } = change;
-  const cell = (column: string): string => String(getValueFromFilterRow(layout, row, column) ?? '');
+  const cell = (column: ColumnName): string => String(getValueFromFilterRow(layout, row, column) ?? '');
   const id = cell('ORREXRequestTable.ORREXRequestTableID');
   if (!id || cell('ORREXRequestTable.RequestStatus') !== TransactionStatus.failed.id) return false;
   const record = await EntityService.get(entityName, entityId).catch(() => undefined);

@@ -6,8 +6,9 @@ import { splitColumnName } from '../../common/entities/entityMaps';
 import { withNews } from '../../common/entities/news';
 import { compareValues } from '../../common/lists/compareValues';
 import type { QueryOrder } from '../../common/lists/queryClauses';
-import { getValueFromFilterRow, type Layout } from '../../common/lists/rowValues';
+import { getValueFromFilterRow, getValueOfNamedColumn, type Layout } from '../../common/lists/rowValues';
 import type { FilterRow } from '../../common/records/lists';
+import type { ColumnName } from '../../common/records/tables';
 import type { EntityMap, EntityUploadRecord } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
 import { StringUtils } from '../../common/utils/StringUtils';
@@ -29,10 +30,10 @@ const DATES = [
   'UpdateDATE',
 ];
 /** The columns that a report takes from its assignment's row in the agenda, each with the column of its key. */
-const FROM_AGENDA = {
-  'ServiceOrderHead.OrderNumber': 'ServiceOrderHead.ServiceOrderHeadID',
-  'ServiceAssignment.ServiceAssignmentNumber': 'ServiceAssignment.ServiceAssignmentID',
-};
+const FROM_AGENDA = [
+  ['ServiceOrderHead.OrderNumber', 'ServiceOrderHead.ServiceOrderHeadID'],
+  ['ServiceAssignment.ServiceAssignmentNumber', 'ServiceAssignment.ServiceAssignmentID'],
+] as const;
 
 const upper = (key: unknown): string => String(key).toUpperCase();
 
@@ -77,16 +78,16 @@ export function setServiceAssignmentDetails(
 ): FilterRow {
   const assignmentId = upper(getValueFromFilterRow(layout, row, ASSIGNMENT));
   const agendaRow = agendaRows?.find(({ PrimaryKey }) => upper(PrimaryKey) === assignmentId);
-  const hasAllColumns = Object.entries(FROM_AGENDA).every(
+  const hasAllColumns = FROM_AGENDA.every(
     ([column, key]) =>
       findColumnOrder(layout, column) &&
       findColumnOrder(agendaLayout, column) &&
       findColumnOrder(agendaLayout, key),
   );
   if (!agendaRow || !hasAllColumns) return row;
-  const inAgenda = (column: string) => getValueFromFilterRow(agendaLayout, agendaRow, column);
+  const inAgenda = (column: ColumnName) => getValueFromFilterRow(agendaLayout, agendaRow, column);
   const cells = new Map(
-    Object.entries(FROM_AGENDA).map(([column, key]) => [
+    FROM_AGENDA.map(([column, key]) => [
       findColumnOrder(layout, column),
       { PrimaryKey: String(inAgenda(key)), Value: inAgenda(column) },
     ]),
@@ -135,7 +136,7 @@ export function mergeServiceAssignmentReportedTimeResults(
 
 /** What a row is ordered by. A report that has no finish is placed by its day, or else by its start. */
 function sortKey(row: FilterRow, { table, column }: QueryOrder, layout: Layout): unknown {
-  const own = (name: string) => getValueFromFilterRow(layout, row, `${table}.${name}`);
+  const own = (name: string) => getValueOfNamedColumn(layout, row, `${table}.${name}`);
   if (table !== REPORT || column !== 'ActualFinishDATE') return own(column);
   if (isByHours(ParseUtils.parseInt(own('TimeReportLineType')))) return own('TransactionDATE');
   return own(column) || own('TransactionDATE') || own('ActualStartDATE');

@@ -28,7 +28,7 @@ function list(values: Record<string, unknown>, more: Partial<FilterLayoutRespons
 test('values are found by the column order, whatever the order of the cells', () => {
   const { layout, row } = list({ 'ServiceOrderHead.OrderNumber': 'W1', 'ServiceLine.Qty': 0 });
   expect(FilterUtils.getValueFromFilterRow(layout, row, 'ServiceLine.Qty')).toBe(0);
-  expect(FilterUtils.getValueFromFilterRow(layout, row, 'ServiceLine.None')).toBeNull();
+  expect(FilterUtils.getValueFromFilterRow(layout, row, 'ServiceLine.Remark')).toBeNull();
   expect(FilterUtils.convertFilterToJsonData(layout, row)).toEqual({
     ServiceOrderHead_OrderNumber: 'W1',
     ServiceLine_Qty: 0,

@@ -1,7 +1,7 @@
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { EntityRecord } from '../records/uploads';
 import { StringUtils } from '../utils/StringUtils';
-import { getValueFromFilterRow } from './rowValues';
+import { getValueOfNamedColumn } from './rowValues';
 
 type Codes = readonly EntityRecord[] | null | undefined;
 
@@ -35,7 +35,7 @@ export const MapUtils = {
     countryCodes: Codes,
   ): string | null {
     for (const table of group === 'EquipmentLocation' ? [group, 'AccountAddress'] : [group]) {
-      const read = (column: string) => getValueFromFilterRow(layout, row, `${table}.${column}`);
+      const read = (column: string) => getValueOfNamedColumn(layout, row, `${table}.${column}`);
       const address = read('Address');
       if (!StringUtils.isNullOrEmptyOrNULLStringWithTrim(address)) {
         return complete(String(address), read, countryCodes);

@@ -1,11 +1,12 @@
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
+import type { ColumnName } from '../records/tables';
 import type { EntityRecord } from '../records/uploads';
 
 export type Layout = Pick<FilterLayoutResponse, 'ColumnList'>;
 type Maybe<T> = T | null | undefined;
 
-/** The value of the column's cell; null when there is none. */
-export function getValueFromFilterRow(
+/** The value of the cell whose column has a name that comes from data, such as the list's own; null when there is none. */
+export function getValueOfNamedColumn(
   layout: Maybe<Layout>,
   row: Maybe<FilterRow>,
   columnName: string,
@@ -15,11 +16,18 @@ export function getValueFromFilterRow(
   return cell?.Value ?? null;
 }
 
+/** The value of the column's cell; null when there is none. */
+export const getValueFromFilterRow = (
+  layout: Maybe<Layout>,
+  row: Maybe<FilterRow>,
+  columnName: ColumnName,
+): unknown => getValueOfNamedColumn(layout, row, columnName);
+
 /** Gives the values of the named columns; null without a layout, a row, or names. */
 export function getValueListFromFilterRow(
   layout: Maybe<Layout>,
   row: Maybe<FilterRow>,
-  columnNames: Maybe<readonly string[]>,
+  columnNames: Maybe<readonly ColumnName[]>,
 ): Record<string, unknown> | null {
   if (!layout || !row?.Row || !columnNames) return null;
   return Object.fromEntries(columnNames.map((name) => [name, getValueFromFilterRow(layout, row, name)]));
@@ -28,7 +36,7 @@ export function getValueListFromFilterRow(
 /** Gives a column's value in a prepared row, whose cells carry their column's name. */
 export function getValueUsingColumnName(
   row: Maybe<{ readonly Row?: readonly { readonly ColumnName?: string; readonly Value?: unknown }[] }>,
-  columnName: string,
+  columnName: ColumnName,
 ): unknown {
   return row?.Row?.find(({ ColumnName }) => ColumnName === columnName)?.Value;
 }

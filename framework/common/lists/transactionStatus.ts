@@ -1,6 +1,7 @@
 import { RowLinks } from '../constants';
 import { getString } from '../facts/texts';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
+import type { ColumnName } from '../records/tables';
 import { ParseUtils } from '../utils/ParseUtils';
 import { getValueFromFilterRow } from './rowValues';
 
@@ -34,7 +35,7 @@ const ORDER_LINE_STATUSES = [
   'DistributionOrderLine.InternalStatus',
   'PurchaseOrderLine.InternalStatus',
   'OrderLine.InternalStatus',
-];
+] as const;
 
 /** Whether the row's last change has arrived, and what became of it. */
 export function getTransactionStatusInfo(
@@ -48,7 +49,7 @@ export function getTransactionStatusInfo(
     const isRefused = row.CacheStatus === 'QM_SYNC_STOPPED_SINCE_ERROR';
     return ofChange[0] === 'error' ? failure(row.ErrorMsg, isRefused) : info(ofChange);
   }
-  const read = (column: string) => getValueFromFilterRow(layout, row, column);
+  const read = (column: ColumnName) => getValueFromFilterRow(layout, row, column);
   const ofRequest = OF_REQUEST[String(read('ORREXRequestTable.RequestStatus'))] ?? NONE;
   if (ofRequest[0] === 'error') return failure(read('ORREXResponseTable.ResponseErrorMessage'), true);
   return info(ofRequest[0] === 'success' && !hasArrived(layout, read) ? NOT_SYNCED : ofRequest);
@@ -74,8 +75,8 @@ function failure(message: unknown, isRefused: boolean): TransactionStatusInfo {
 }
 
 /** The request has succeeded, but the system behind the server may not have given the line its number yet. */
-function hasArrived(layout: FilterLayoutResponse, read: (column: string) => unknown): boolean {
-  const numberOf = (column: string, whenMissing: number) =>
+function hasArrived(layout: FilterLayoutResponse, read: (column: ColumnName) => unknown): boolean {
+  const numberOf = (column: ColumnName, whenMissing: number) =>
     ParseUtils.parseWithDefault(read(column), whenMissing);
   if (SERVICE_LINES.includes(layout.RowLink)) {
     return numberOf('ServiceLine.LineStatus', 1) !== 0 && numberOf('ServiceLine.ServiceLineNumber', 1) > 0;

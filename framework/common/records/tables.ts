@@ -164,3 +164,16 @@ export type ColumnOf<Table extends TableName> =
   'PrimaryKey' | Exclude<Words<(typeof tableColumns)[Table]>, ''>;
 /** What the app may name. A record may hold more: organisations have columns of their own. */
 export type RecordOf<Table extends TableName> = { [Column in ColumnOf<Table>]?: unknown };
+/** What the server adds to the rows of lists. */
+type AddedColumn =
+  | `ORREXRequestTable.${'ORREXRequestTableID' | 'RequestStatus'}`
+  | 'ORREXResponseTable.ResponseErrorMessage'
+  | 'ServiceAssignment.NumberOfTransactionErrors'
+  | 'ServiceMiscCostItem.MandatoryApprovalExpenses'
+  | `${'ServiceAssignmentDocument' | 'sad'}.GUVIdentifier`
+  // Goods that are expected come from several tables.
+  | `OrderLine.${'OrderNumber' | 'InternalStatus'}`
+  | 'MainTableID';
+/** A column as the app names it in a list. Lists call a table's key "Product.ProductID". */
+export type ColumnName =
+  AddedColumn | { [Table in TableName]: `${Table}.${ColumnOf<Table> | `${Table}ID`}` }[TableName];

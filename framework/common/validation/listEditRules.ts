@@ -2,12 +2,13 @@ import { RowLinks, ServiceLineStatus } from '../constants';
 import { isDraftStatus } from '../constants/syncStatuses';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import type { FilterContentResponse, FilterLayoutResponse, FilterRow } from '../records/lists';
+import type { ColumnName } from '../records/tables';
 import { ParseUtils } from '../utils/ParseUtils';
 
 const PICKED = 1;
 const PICKING_CONFIRMED = 60;
 const FAILED_REQUEST = 4;
-type Rule = (numberOf: (column: string) => number, row: FilterRow) => boolean;
+type Rule = (numberOf: (column: ColumnName) => number, row: FilterRow) => boolean;
 
 const isDraft = ({ CacheStatus }: FilterRow): boolean => isDraftStatus(CacheStatus);
 
@@ -37,7 +38,7 @@ export function checkListContentEditAllowable(
 ): { PrimaryKey: string; isEditAllowed: boolean }[] {
   const rule = RULES[layout.RowLink ?? ''];
   return (content?.FilterRow ?? []).map((row) => {
-    const numberOf = (column: string) => ParseUtils.parseInt(getValueFromFilterRow(layout, row, column));
+    const numberOf = (column: ColumnName) => ParseUtils.parseInt(getValueFromFilterRow(layout, row, column));
     return { PrimaryKey: row.PrimaryKey, isEditAllowed: rule?.(numberOf, row) ?? true };
   });
 }

@@ -2,6 +2,7 @@ import { ServiceLineStatus, ServiceLineTypes } from '../constants';
 import { getString } from '../facts/texts';
 import { getValueFromFilterRow } from '../lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
+import type { ColumnOf } from '../records/tables';
 import { ParseUtils } from '../utils/ParseUtils';
 import { StringUtils } from '../utils/StringUtils';
 
@@ -86,9 +87,12 @@ export function checkServiceLineWarningUsingFilter(
   row: FilterRow,
   typedQty: Quantity,
 ): string | null {
-  const read = (column: string): unknown => getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
-  const numberOf = (column: string): number => ParseUtils.parseFloat(read(column));
-  const [lineType, lineStatus, issueMethod] = ['LineType', 'LineStatus', 'IssueMethod'].map(numberOf);
+  const read = (column: ColumnOf<'ServiceLine'>): unknown =>
+    getValueFromFilterRow(layout, row, `ServiceLine.${column}`);
+  const numberOf = (column: ColumnOf<'ServiceLine'>): number => ParseUtils.parseFloat(read(column));
+  const [lineType, lineStatus, issueMethod] = (['LineType', 'LineStatus', 'IssueMethod'] as const).map(
+    numberOf,
+  );
   if (!STOCK_LINES.includes(lineType ?? 0)) return null;
 
   if (isPickList(issueMethod, lineStatus)) {

@@ -2,6 +2,7 @@ import { ServiceAssignmentReportedTimeAPI } from '../../../api/ServiceAssignment
 import { isLaborOrTravel, TableIDs } from '../../../common/constants';
 import { getValueFromFilterRow } from '../../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../../../common/records/lists';
+import type { ColumnOf } from '../../../common/records/tables';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
 
 export const isTimeReportList = (
@@ -16,7 +17,7 @@ export function timeReportTotals(
   rows: readonly FilterRow[],
 ): [labourMinutes: number, travelMinutes: number] {
   const reports = rows.map((row) => {
-    const read = (column: string) =>
+    const read = (column: ColumnOf<'ServiceAssignmentReportedTime'>) =>
       getValueFromFilterRow(layout, row, `ServiceAssignmentReportedTime.${column}`);
     return {
       TimeReportLineType: ParseUtils.parseInt(read('TimeReportLineType')),

@@ -31,7 +31,8 @@ interface ResultProps extends InspectionResultSelectionProps {
   value: string;
 }
 
-const savedValueOf = (task: InspectionTask): string => String(taskValue(task, 'ReportedValue') ?? '');
+const savedValueOf = (task: InspectionTask): string =>
+  String(taskValue(task, 'ServiceAssignmentElementValue.ReportedValue') ?? '');
 
 /** The result of an inspection task. While the form is edited it is typed or chosen here. */
 export function InspectionResultSelection(props: InspectionResultSelectionProps) {

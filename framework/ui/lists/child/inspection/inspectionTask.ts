@@ -1,5 +1,7 @@
+import { splitColumnName } from '../../../../common/entities/entityMaps';
 import { getValueFromFilterRow } from '../../../../common/lists/rowValues';
 import type { FilterLayoutResponse, FilterRow } from '../../../../common/records/lists';
+import type { ColumnName } from '../../../../common/records/tables';
 import type { EntityRecord } from '../../../../common/records/uploads';
 
 export const UNIT = 'ServiceAssignmentElementValue.UnitCODE';
@@ -16,12 +18,9 @@ export interface InspectionTask {
 }
 
 /** Reads a value of the task from its row, or else from its record. */
-export function taskValue(
-  task: InspectionTask,
-  name: string,
-  table = 'ServiceAssignmentElementValue',
-): unknown {
-  const ofRow = getValueFromFilterRow(task.layout, task.filterRow, `${table}.${name}`);
+export function taskValue(task: InspectionTask, column: ColumnName): unknown {
+  const ofRow = getValueFromFilterRow(task.layout, task.filterRow, column);
+  const [, name] = splitColumnName(column);
   return ofRow === null || ofRow === '' ? task.serviceAssignmentElementValue?.[name] : ofRow;
 }
 
@@ -29,8 +28,8 @@ export function taskValue(
 export const placeOfTask = (task: InspectionTask) => ({
   primaryKey: task.primaryKey,
   serviceAssignmentElementID: String(
-    taskValue(task, 'ServiceAssignmentElementID', 'ServiceAssignmentElement') ?? '',
+    taskValue(task, 'ServiceAssignmentElement.ServiceAssignmentElementID') ?? '',
   ),
-  resultIdentity: String(taskValue(task, 'ResultIdentity') ?? ''),
-  sequenceNumber: (taskValue(task, 'SequenceNumber') ?? '') as number | string,
+  resultIdentity: String(taskValue(task, 'ServiceAssignmentElementValue.ResultIdentity') ?? ''),
+  sequenceNumber: (taskValue(task, 'ServiceAssignmentElementValue.SequenceNumber') ?? '') as number | string,
 });

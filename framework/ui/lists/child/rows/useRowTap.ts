@@ -3,6 +3,7 @@ import { RowLinks } from '../../../../common/constants';
 import { getValueFromFilterRow } from '../../../../common/lists/rowValues';
 import { getTransactionStatusInfo } from '../../../../common/lists/transactionStatus';
 import type { FilterLayoutResponse, FilterRow } from '../../../../common/records/lists';
+import type { ColumnName } from '../../../../common/records/tables';
 import { ParseUtils } from '../../../../common/utils/ParseUtils';
 import { FilterListService } from '../../../../services/FilterListService';
 import type { ChildRowProps } from '../../rowTypes';
@@ -25,7 +26,8 @@ async function hasGotNumber(
   );
   if (!list?.Content) return false;
   const fresh = list.Content.FilterRow?.find((row) => row.PrimaryKey === PrimaryKey);
-  const numberOf = (column: string) => ParseUtils.parseInt(getValueFromFilterRow(list.Layout, fresh, column));
+  const numberOf = (column: ColumnName) =>
+    ParseUtils.parseInt(getValueFromFilterRow(list.Layout, fresh, column));
   return (
     !fresh || (numberOf('ServiceLine.LineStatus') !== 0 && numberOf('ServiceLine.ServiceLineNumber') > 0)
   );
