@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { account, product, warehouse } from 'tavrin-server/data/keys';
-import { languages } from 'tavrin-server/data/people';
+import { languages, referenceWarehouse } from 'tavrin-server/data/people';
 import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { atWork } from '../../actions/testing/atWork';
 import { HuxTableIDs } from '../../common/constants';
@@ -332,6 +332,19 @@ test('the row of an answered value fills only empty columns; one of a change her
   expect(linked[1]).toEqual({ 'Line.Price': 18.5, 'Line.No': 'SEAL-12' });
   app.DetailActionCreator.discardValuesAndNotProceed();
   expect(linked[2]).toEqual({ 'Line.Price': 0, 'Line.No': null });
+});
+
+test('of the rows of an item, a field shows the one that its list offers', async () => {
+  load({ Line: { WarehouseID: referenceWarehouse } });
+  const userDefinedData = {
+    Tbl: ['Product', 'ProductWarehouse'],
+    LeftJoin: [['PrimaryKey', 'ProductID']],
+    Ftr: 'ProductWarehouse.WarehouseID=Line.WarehouseID',
+    Col: ['Product.ProductNo', 'ProductWarehouse.StockQuantity'],
+  };
+  shown(app.BrowseControl, { controlName: 'Line.ProductID', value: product(1), userDefinedData });
+  await settle();
+  expect(fieldText()).toBe('SEAL-12 - 9');
 });
 
 test.each([

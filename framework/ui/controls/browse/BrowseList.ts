@@ -56,8 +56,12 @@ export class BrowseList {
     const isOwn = (entry: BrowseEntry): boolean => isSameKey(entry.value, value);
     // The service logs a failure.
     const read = (query: BaseDataQuerySpec) => this.#read(query).catch((): BrowseEntry[] => []);
-    const entries = await read(currentRowQuery(this.#data, this.#record, value));
-    const row = entries.find(isOwn) ?? (entries.length === 1 ? entries[0] : undefined);
+    const found = await read(currentRowQuery(this.#data, this.#record, value));
+    const own = found.filter(isOwn);
+    // An item may have a row for each language and warehouse. The list offers the one that goes with the record.
+    const ofKey = narrowed(this.#query, oneOf(keyColumnOf(this.#data), [value]));
+    const offered = own.length > 1 ? await read(ofKey) : [];
+    const row = offered.find(isOwn) ?? own[0] ?? (found.length === 1 ? found[0] : undefined);
     if (row) return row;
     // What has no row in its place is still called the same.
     const elsewhere = placeColumnsOf(this.#data).length ? await read(keyQuery(this.#data, value)) : [];

@@ -23,8 +23,8 @@ export const placeColumnsOf = (data: UserDefinedData): string[] =>
   data.DisregardDefaultFtr === true && isMultiFilter(data) ? listOf(data.Val) : [];
 
 /** What the record has in these columns beside the field's own, as one text. */
-export const placeOf = (data: UserDefinedData, controlName: string, record: () => EntityMap): string =>
-  placeColumnsOf(data)
-    .filter((column) => column !== controlName)
-    .map((column) => columnValue(record(), column))
-    .join();
+export function placeOf(data: UserDefinedData, controlName: string, read: () => EntityMap): string {
+  const columns = placeColumnsOf(data).filter((column) => column !== controlName);
+  const record = columns.length ? read() : {};
+  return columns.map((column) => columnValue(record, column)).join();
+}
