@@ -31,6 +31,47 @@ test('a second start keeps what was added, chosen and marked, and reports nothin
   expect(form.children('.tag').tag({ style: 'error' }).text()).toBe('Urgent');
 });
 
+test('entries stay that were added to a list builder without any, and so does a text being typed into one', async () => {
+  const form = page(`
+    <div class="listbuilder">
+      <div class="toolbar"><div class="buttonset"><button type="button" data-action="add">Add</button></div></div>
+      <div class="listview"></div>
+    </div>`);
+  const builder = controlOf(form.find('.listbuilder'), 'listbuilder');
+  const add = async (text: string) => {
+    form.find('[data-action="add"]').trigger('click');
+    await vi.waitFor(() => expect(form.find('.edit-input:focus').length).toBe(1));
+    form.find('.edit-input').val(text);
+  };
+  await add('Pump');
+  form.find('.edit-input').trigger($.Event('keydown', { key: 'Enter' }));
+  form.initialize();
+  expect(builder?.dataset.map(({ text }) => text)).toEqual(['Pump']);
+  await add('Val');
+  form.initialize();
+  expect([form.find('.edit-input').val(), builder?.dataset.length]).toEqual(['Val', 2]);
+});
+
+test('a month keeps its day, and a closed application menu stays closed', async () => {
+  const menu =
+    '<nav class="application-menu" data-options="{resizable: true}"><div class="accordion"></div></nav>';
+  const form = page(`${menu}<div class="page-container"><div class="monthview"></div><input id="e"></div>`);
+  const month = controlOf(form.find('.monthview'), 'monthview');
+  month?.selectDay(new Date(2024, 1, 29));
+  const bar = controlOf(form.find('.application-menu'), 'applicationmenu');
+  await vi.waitFor(() => {
+    bar?.closeMenu();
+    expect(bar?.isOpen()).toBe(false);
+  });
+  form.find('#e').trigger('focus');
+  form.initialize();
+  expect([month?.currentDate?.toDateString(), bar?.isOpen(), document.activeElement?.id]).toEqual([
+    'Thu Feb 29 2024',
+    false,
+    'e',
+  ]);
+});
+
 test('a field filter whose operators come from a source keeps the chosen one', () => {
   const form = page('<div class="field"><label for="c">Part</label><input type="text" id="c"></div>');
   const answers: ((entries: { value: string }[]) => void)[] = [];
@@ -63,4 +104,24 @@ test('a reset gives each control its first value back', async () => {
   expect(spinbox?.buttons.up.hasClass('is-disabled')).toBe(false);
   expect(dropdown?.selectedValues).toEqual(['a']);
   expect(form.find('.editor').text()).toBe('First');
+});
+
+test('a file that was chosen before the start goes with the reset, and a name that the page gives stays', async () => {
+  const form = $(`<form>
+    <div class="field"><label for="g">Photo</label><input type="file" class="fileupload" id="g" name="g"></div>
+    <div class="field"><label for="h">Plan</label><input type="file" class="fileupload" id="h" name="h" value="plan.pdf"></div>
+  </form>`).appendTo('body');
+  const chosen = form.find('#g')[0] as HTMLInputElement;
+  Object.defineProperty(chosen, 'files', { value: [new File([], 'pump.jpg')], configurable: true });
+  const names = () =>
+    form
+      .initialize()
+      .find('input[type="text"]')
+      .get()
+      .map((each) => $(each).val());
+  expect(names()).toEqual(['pump.jpg', 'plan.pdf']);
+  Object.defineProperty(chosen, 'files', { value: [] });
+  (form[0] as HTMLFormElement).reset();
+  await new Promise((done) => setTimeout(done, 10));
+  expect(names()).toEqual(['', 'plan.pdf']);
 });

@@ -4,8 +4,9 @@ import { afterEach, expect, test, vi } from 'vitest';
 import '../components';
 import { controlOf } from '../core/Control';
 import { ListFilter } from '../fields/listfilter/ListFilter';
-import '../locale/english';
+import { Locale } from '../locale/english';
 import '../page/findComponents';
+import { loadCulture } from '../testing/cultures';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -27,6 +28,20 @@ test('a dropdown keeps quotes, a code that comes before its option, and what the
   const multiple = controlOf(several.find('select'), 'dropdown');
   multiple?.selectAll(true);
   expect(multiple?.selectedValues).toEqual(['a', 'c']);
+});
+
+test('a dismissed tag stays dismissed when the list opens again', () => {
+  const form = page(
+    '<select class="multiselect" multiple data-options="{showTags: true}"><option selected>a<option selected>b</select>',
+  );
+  const dropdown = controlOf(form.find('select'), 'dropdown');
+  const marked = () => $('#dropdown-list .is-selected').text();
+  dropdown?.open();
+  expect(marked()).toBe('ab');
+  dropdown?.closeList('cancel');
+  form.find('.btn-dismissible')[0]?.click();
+  dropdown?.open();
+  expect([marked(), dropdown?.selectedValues]).toEqual(['b', ['b']]);
 });
 
 test.each([
@@ -71,11 +86,19 @@ test('in selectable cards a box ticks, a link leads on, and only the card itself
 
 test('a culture file that stalls keeps no control from starting', async () => {
   vi.useFakeTimers();
-  const form = $('<form><input class="spinbox"></form>').appendTo('body').initialize('fi-FI');
+  const form = $('<form><input class="spinbox"><input class="datepicker"></form>')
+    .appendTo('body')
+    .initialize('fi-FI');
   const isStarted = () => controlOf(form.find('input'), 'spinbox') !== undefined;
   expect(isStarted()).toBe(false);
   vi.advanceTimersByTime(6000);
   expect(isStarted()).toBe(true);
+  const pattern = () => controlOf(form.find('.datepicker'), 'datepicker')?.pattern;
+  expect(pattern()).toBe('M/d/yyyy');
+  await loadCulture('fi-FI');
+  $('script[src$="fi-FI.js"]')[0]?.dispatchEvent(new Event('load'));
+  expect(pattern()).toBe('d.M.yyyy');
+  Locale.set('en-US');
 });
 
 test('a text may be dragged on a page with an upload area, and a file is not opened', () => {

@@ -171,9 +171,27 @@ export class DatePicker extends PickerField<DatePickerSettings> {
   }
 
   override updated(given?: Given<DatePickerSettings>): this {
+    const { pattern, resolvedFormat, settings } = this;
+    const writeAgain = given ? undefined : this.noteWritten();
     this.closeCalendar();
-    if (given) this.resolvedFormat = undefined;
-    return super.updated(given);
+    if (resolvedFormat && settings.dateFormat === resolvedFormat) settings.dateFormat = 'locale';
+    this.resolvedFormat = undefined;
+    super.updated(given);
+    // The page may have another culture by now, in which 3/4/2024 is another day.
+    if (this.pattern !== pattern) writeAgain?.();
+    return this;
+  }
+  /** Notes the day or range that the picker has written last. The result writes it in the present pattern. */
+  private noteWritten(): (() => void) | undefined {
+    if (!this.isWritten) return undefined;
+    const { currentDate, settings } = this;
+    if (!settings.range.useRange) return () => this.setValue(currentDate);
+    if (!settings.range.first) this.setRangeValueFromField();
+    const { first, second } = settings.range;
+    return () => {
+      Object.assign(this.settings.range, { first, second });
+      this.write(this.getRangeValue());
+    };
   }
   override teardown(): this {
     this.closeCalendar();

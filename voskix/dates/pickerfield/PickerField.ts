@@ -33,6 +33,8 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   addedValidation = false;
   /** What the field held when the focus came, or what the picker has written since. */
   private ownText: unknown;
+  /** What the picker itself has written last. */
+  private written = '';
 
   get text(): string {
     return String(this.element.val() ?? '').trim();
@@ -44,6 +46,10 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   /** Whether the field holds what it did when the focus came. */
   get isUntouched(): boolean {
     return this.ownText === this.element.val();
+  }
+  /** Whether the picker has written the field's text, in the form of its present culture. */
+  get isWritten(): boolean {
+    return this.text !== '' && this.written === this.element.val();
   }
   /** Whether the focus is on the field or its button, in the popup, or in a list that was opened from there. */
   get isFocused(): boolean {
@@ -82,7 +88,7 @@ export abstract class PickerField<S extends PickerFieldSettings> extends Control
   /** Puts a text into the field. The mask is told, so that it neither cuts the text nor reports it as typed. */
   write(text: string): void {
     this.element.val(text);
-    this.ownText = text;
+    this.ownText = this.written = text;
     const state = controlOf(this.element, 'mask')?.state;
     if (!state) return;
     state.previousMaskResult = text;

@@ -176,3 +176,38 @@ test('a field whose culture does not come changes no date, and writes when it ha
   field.trigger('blur');
   expect([...texts(), picker.currentDate]).toEqual(['04-03-2024', '06-03-2024', '', new Date(2024, 2, 4)]);
 });
+
+test('a started page gets another culture: what its pickers have written is the same day and time there', async () => {
+  const settings = [{}, { showTime: true }, { range: { useRange: true } }];
+  const pickers = settings.map((each) => new DatePicker(newField(), each));
+  const time = new TimePicker(newField());
+  const texts = ['3/5/2024', '3/5/2024 9:30 PM', '3/5/2024 - 4/6/2024', '9:30 PM'];
+  const all = [...pickers, time];
+  for (const [index, { element }] of all.entries()) {
+    element.trigger('focus');
+    type(element[0] as HTMLInputElement, texts[index] ?? '');
+    element.trigger('blur');
+  }
+  // The page's own text is written for the culture that the page was about to get.
+  const given = new DatePicker(newField('5.3.2024'));
+  await inCulture('de-DE');
+  const changes = vi.fn();
+  $('body').on('change', changes);
+  for (const picker of [...all, given]) picker.startAgain();
+  expect(all.map(({ text }) => text)).toEqual([
+    '05.03.2024',
+    '05.03.2024 21:30',
+    '05.03.2024 - 06.04.2024',
+    '21:30',
+  ]);
+  expect([given.text, ...[...all, given].map(errorsOf), changes.mock.calls]).toEqual([
+    '5.3.2024',
+    '',
+    '',
+    '',
+    '',
+    '',
+    [],
+  ]);
+  $('body').off('change');
+});

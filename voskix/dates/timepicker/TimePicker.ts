@@ -209,6 +209,15 @@ export class TimePicker extends PickerField<TimePickerSettings> {
     return digits && digits.length < 4 ? `0${digits}${period}` : bare;
   }
 
+  override updated(given?: Given<TimePickerSettings>): this {
+    const { format, isWritten } = this;
+    const clock = isWritten ? this.read(this.text) : undefined;
+    super.updated(given);
+    // The page may have another culture by now.
+    if (!given && clock && this.format !== format)
+      this.write(writeClock(clock, this.format, this.currentCalendar));
+    return this;
+  }
   override teardown(): this {
     this.onPopupHide();
     return super.teardown();

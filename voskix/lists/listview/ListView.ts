@@ -4,6 +4,7 @@ import { type Given, parseSettings } from '../../core/settings';
 import type { ListFilter } from '../../fields/listfilter/ListFilter';
 import type { Pager, PagingInfo } from '../../navigation/pager/Pager';
 import '../../overlays/popupmenu/PopupMenu';
+import { fieldInUse } from '../../core/focus';
 import { EmptyMessage } from '../emptymessage/EmptyMessage';
 import * as data from './data';
 import * as keys from './keys';
@@ -194,6 +195,10 @@ export class ListView extends Control<ListViewSettings> {
     this.setAttr(this.element, { 'aria-disabled': null });
   }
 
+  /** A field in the list keeps its place and its text until it is left. */
+  override get isInUse(): boolean {
+    return super.isInUse || $(fieldInUse() ?? []).closest(this.element).length > 0;
+  }
   /** Draws the list anew and keeps its search and its page. There is no teardown, which would take the page's rows. */
   override updated(given?: Given<ListViewSettings>): this {
     if (given?.selectable !== this.settings.selectable) {

@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { controlOf } from '../../core/Control';
 import { SAMPLE_DATA } from '../../examples/Example';
 import { ApplicationMenu } from '../../navigation/applicationmenu/ApplicationMenu';
 import { setIconOnParent } from '../../validation/parentMarks';
@@ -120,6 +121,11 @@ test('a dropdown tab is selected for the tabs of its menu, and goes with the las
   );
   tabs.activate('#job-meters');
   expect(textsOf(tabs.tablist.children('.is-selected'))).toEqual(['Reports']);
+  const menu = controlOf(tabs.tablist.children('.is-selected'), 'popupmenu');
+  menu?.open();
+  tabs.startAgain();
+  expect(menu?.isOpen).toBe(true);
+  menu?.close();
   tabs.remove('job-meters');
   expect(shownPanel(tabs)).toBe('job-time');
   tabs.remove('job-time');

@@ -186,7 +186,7 @@ export class Tabs extends Control<TabsSettings> {
   }
 
   override get isInUse(): boolean {
-    return this.moreButton.is('.is-open');
+    return this.moreButton.add(this.tablist.children()).is('.is-open');
   }
   override startAgain(): void {
     const focused = this.element.find('.is-focused');
