@@ -72,6 +72,17 @@ test('a month keeps its day, and a closed application menu stays closed', async 
   ]);
 });
 
+test('a field that was just left is checked all the same', async () => {
+  const form = page(`
+    <div class="field"><label for="i">Part</label><input id="i" data-validate="required"></div>
+    <div class="field"><label for="j">Day</label><input id="j" class="datepicker"></div>`);
+  form.find('#j').val('tomorrow');
+  form.find('#i, #j').trigger('blur');
+  form.initialize();
+  const messages = () => [...form.find('.message-text')].map(({ textContent }) => textContent);
+  await vi.waitFor(() => expect(messages()).toEqual(['Required', 'This is not a date']));
+});
+
 test('a field filter whose operators come from a source keeps the chosen one', () => {
   const form = page('<div class="field"><label for="c">Part</label><input type="text" id="c"></div>');
   const answers: ((entries: { value: string }[]) => void)[] = [];

@@ -30,18 +30,21 @@ test('a dropdown keeps quotes, a code that comes before its option, and what the
   expect(multiple?.selectedValues).toEqual(['a', 'c']);
 });
 
-test('a dismissed tag stays dismissed when the list opens again', () => {
-  const form = page(
-    '<select class="multiselect" multiple data-options="{showTags: true}"><option selected>a<option selected>b</select>',
-  );
-  const dropdown = controlOf(form.find('select'), 'dropdown');
-  const marked = () => $('#dropdown-list .is-selected').text();
+test('a dismissed tag stays dismissed when the source offers it again at the next opening', () => {
+  const entries = [{ value: 'a', selected: true }, { value: 'b', selected: true }, { value: 'c' }];
+  const source = (answer: (given: object[]) => void): void => {
+    answer(entries);
+    entries.push({ value: 'd' });
+  };
+  const select = page('<select class="multiselect" multiple></select>').find('select');
+  const dropdown = controlOf(select, 'dropdown');
+  dropdown?.updated({ source, reload: 'open', showTags: true } as never);
   dropdown?.open();
-  expect(marked()).toBe('ab');
   dropdown?.closeList('cancel');
-  form.find('.btn-dismissible')[0]?.click();
+  expect(dropdown?.selectedValues).toEqual(['a', 'b']);
+  $('.btn-dismissible')[0]?.click();
   dropdown?.open();
-  expect([marked(), dropdown?.selectedValues]).toEqual(['b', ['b']]);
+  expect([dropdown?.selectedValues, $('#dropdown-list .is-selected').text()]).toEqual([['b'], 'b']);
 });
 
 test.each([

@@ -17,7 +17,7 @@ function validateSoon(validator: Validator, field: JQuery, type: string): void {
   const marker = markerOf({ type });
   const mayWait = !field.is('.lookup') && !field.closest('.modal').is(':visible');
   if (mayWait && field.data(marker)) return;
-  field.data(marker, { type });
+  field.data(marker, { type, since: Date.now() });
   validator.after(DELAY_MS, () => {
     const isBehindDialog = field.closest('.modal-engaged').length && !field.closest('.modal-body').length;
     if (isBehindDialog) field.removeData(marker);
@@ -30,8 +30,12 @@ function watchText(validator: Validator, field: JQuery): void {
   // What is dictated or pasted comes without a key.
   const events = named.some((name) => /^keyup\b/.test(name)) ? [...named, 'input'] : [...named];
   const types = events.map((name) => name.split('.')[0]);
-  // A marker whose timer has ended with the validator would keep the field from ever being validated.
-  validator.undo(() => void field.removeData(types.map((type) => markerOf({ type }))));
+  // What a validator that was started again has still had to check, the new one checks.
+  for (const type of new Set(types)) {
+    const waiting = field.data(markerOf({ type })) as { since: number } | undefined;
+    field.removeData(markerOf({ type }));
+    if (type && waiting && Date.now() - waiting.since <= DELAY_MS) validateSoon(validator, field, type);
+  }
 
   if (types.includes('enter'))
     validator.listen(field, 'keypress.enter.watch', (event) => {

@@ -145,21 +145,19 @@ export function remove(this: Tabs, ref: TabRef, skipBeforeClose = false): Tabs |
   controlOf(item, 'popupmenu')?.destroy();
   item.add(list ?? []).remove();
 
-  if (owner.length) {
-    const isEmpty = !menuAnchorsOf(owner).length;
-    if (wasActive && !next.length) next = isEmpty ? this.getPreviousTab(owner) : owner;
-    if (isEmpty) this.after(1, () => this.remove(owner));
-    controlOf(owner, 'popupmenu')?.close();
-  }
+  const isLastOfOwner = owner.length > 0 && !menuAnchorsOf(owner).length;
+  if (wasActive && owner.length && !next.length) next = isLastOfOwner ? this.getPreviousTab(owner) : owner;
+  controlOf(owner, 'popupmenu')?.close();
   this.setOverflow();
   this.raise('close', item);
 
   if (!next.length || next.is('.application-menu-trigger, .separator, .is-disabled, .hidden'))
     next = selectableItems(this).first();
+  const isRefused = wasActive && next.length > 0 && this.activate(hrefOf(firstAnchorOf(next))) === false;
   if (!next.length) this.hideFocusState();
-  else if (wasActive && this.activate(hrefOf(firstAnchorOf(next))) === false) return this;
-  else focusAfterRemoval(this, listItemOf(this, anchorOf(next)));
-  this.raise('afterclose', item);
+  else if (!isRefused) focusAfterRemoval(this, listItemOf(this, anchorOf(next)));
+  if (!isRefused) this.raise('afterclose', item);
+  if (isLastOfOwner) this.remove(owner);
   return this;
 }
 
