@@ -134,7 +134,9 @@ test('automatic time follows the status, warns of an overlap, and rests while a 
 
   const tomorrow = app.device.now + 24 * 60 * MINUTE_MS;
   app.save('ServiceAssignmentReportedTime', { PrimaryKey: timeReport(6), ActualStartDATE: tomorrow });
-  await app.change(4, 'TravelStarted');
+  expect(await app.change(4, 'TravelStarted')).toMatchObject({
+    warning: expect.stringMatching(/not be reported automatically/),
+  });
   expect(await reportsOf(4)).toEqual([]);
 
   // It is moved out of the future by the same save that starts the work.

@@ -1,6 +1,6 @@
 import { ServiceAssignmentReportedTimeAPI as TimeReports } from 'tavrin-common/api/ServiceAssignmentReportedTimeAPI';
 import { isOwn } from 'tavrin-common/api/time/readReports';
-import { StatusType } from 'tavrin-common/common/constants';
+import { isUnderWay, StatusType } from 'tavrin-common/common/constants';
 import { DateUtils } from 'tavrin-common/common/dates/DateUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
@@ -37,10 +37,17 @@ export interface TimeOfStatus {
   readonly warning?: string;
 }
 
+const notReported = (): string =>
+  text(
+    'MessageBox_AutoTimeReportFailed',
+    'The time could not be reported automatically. Check the time reports.',
+  );
+
 /** Opens and closes the automatic time reports for a status. The change goes on whatever becomes of them. */
 export async function reportTimeAutomatically(request: StatusChangeRequest): Promise<TimeOfStatus> {
   const typed = request.timeReport ? [request.timeReport] : [];
-  if (await isHeldBack(request)) return { changes: typed };
+  if (await isHeldBack(request))
+    return { changes: typed, warning: isUnderWay(targetOf(request)) ? notReported() : undefined };
   const { saved, removed, hasFailed, hasOverlap, hasSubmitted } = await TimeReports.timeChangesOf({
     status: request.status,
     assignmentId: request.assignmentID,
@@ -51,13 +58,7 @@ export async function reportTimeAutomatically(request: StatusChangeRequest): Pro
     typed: request.timeReport?.entityMap?.[REPORT] as ServiceAssignmentReportedTime | undefined,
   });
   const changes = [...typed, ...saved, ...removed];
-  if (hasFailed) {
-    const warning = text(
-      'MessageBox_AutoTimeReportFailed',
-      'The time could not be reported automatically. Check the time reports.',
-    );
-    return { changes, warning };
-  }
+  if (hasFailed) return { changes, warning: notReported() };
   if (hasSubmitted) {
     const warning = text(
       'MessageBox_SubmittedTimeReportsStay',

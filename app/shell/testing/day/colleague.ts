@@ -55,12 +55,12 @@ export function colleagueActs(day: Day): void {
   );
 }
 
-type Span = readonly [from: number, to: number];
+export type Span = readonly [from: number, to: number];
 
 const DAWN = Date.UTC(2026, 0, 5, 8);
 
 /** The times at which the technician travelled or worked on a job, as the statuses say that the office has. */
-function spansOf({ server }: Day, job: number): readonly Span[] {
+export function spansOf({ server }: Day, job: number): readonly Span[] {
   const changes = server.store
     .table('ServiceAssignmentTime')
     .where({ ServiceAssignmentElementID: element(job), CRMUserID: mara })
@@ -78,7 +78,7 @@ function spansOf({ server }: Day, job: number): readonly Span[] {
 }
 
 /** The times of the technician's own reports on a job, as its list shows them: drafts are not at the office yet. */
-async function reportedOn({ page, server }: Day, job: number): Promise<readonly Span[]> {
+export async function reportedOn({ page, server }: Day, job: number): Promise<readonly Span[]> {
   const colleagues = reportsOf(server, jonas).map(({ PrimaryKey }) => PrimaryKey);
   await openTab(page, job, 'Time');
   const rows = page

@@ -1,0 +1,30 @@
+// Random days on which status and time are entered in any order.
+import type { Script } from 'node:vm';
+import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
+import { beforeAll } from 'vitest';
+import { HOURS_STEPS, needNoFindings, wrongSpans } from './testing/day/hours';
+import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+/** Each way of dealing with a second started job, with automatic reports and without. */
+const DAYS = ['0', '1', '2'].flatMap((AllowParallelOperation) =>
+  [true, false].map(
+    (isAutomatic): KindOfDay => ({
+      faults: [],
+      screen: 'tablet',
+      steps: HOURS_STEPS,
+      settings: { AllowParallelOperation, autoreporttime: String(isAutomatic) },
+      prepare: needNoFindings,
+      law: wrongSpans(isAutomatic),
+    }),
+  ),
+);
+
+testSeeds('the office has the hours that were meant, each once', seedsUpTo(DAYS.length), (seed) =>
+  liveThrough(seed, app, DAYS),
+);
