@@ -65,8 +65,8 @@ function signatureItem({ given, assignment, guvIdentifier, road }: Signing) {
 
 /**
  * Makes the two pending records of a signature: its picture for the document server, and the document that ties the
- * picture to the assignment. The document never overtakes the picture: on the single road each has a queue of its own
- * and the second waits for the first; in a batch they stand in the assignment's queue, one behind the other.
+ * picture to the assignment. Each has a queue of its own, and the second waits for the first: the document never overtakes
+ * the picture, and a signature that is refused holds back nothing else.
  *
  * Both name the assignment in P0, by which a sync point finds what a killed app has stored and not yet queued.
  */
@@ -75,17 +75,16 @@ export function signatureRecords(
   template: EntityRecord,
   namesSigner: boolean,
 ): readonly [picture: EntityUpload, document: EntityUpload] {
-  const { given, assignment, guvIdentifier, road } = signing;
+  const { given, assignment, guvIdentifier } = signing;
   const { serviceAssignmentID } = assignment;
   const { docType, category, signature, document } = SIGNATURE_KINDS[given.kind];
   const documentId = String(template.PrimaryKey);
-  const isSingle = road === 'single';
   const shared = { status: 'CACHED_NEW', childFilterParams: { P0: serviceAssignmentID } } as const;
   return [
     {
       ...shared,
       entityId: guvIdentifier,
-      queueId: isSingle ? guvIdentifier : serviceAssignmentID,
+      queueId: guvIdentifier,
       entityName: signature,
       entityMap: { Signature: { ...signatureItem(signing) } },
       linkEntityName: 'ServiceAssignment',
@@ -94,8 +93,8 @@ export function signatureRecords(
     {
       ...shared,
       entityId: documentId,
-      queueId: isSingle ? documentId : serviceAssignmentID,
-      parentQueueId: isSingle ? guvIdentifier : '',
+      queueId: documentId,
+      parentQueueId: guvIdentifier,
       entityName: document,
       entityMap: {
         ServiceAssignmentDocument: {

@@ -91,14 +91,14 @@ const CASES: Readonly<Record<string, Case>> = {
     },
     signed: { [BOILER]: ['Ben'] },
   },
-  'given by another customer beside the refused one': {
+  'given for two jobs by another customer beside the refused one': {
     kind: 'Customer',
-    async act({ refuse, sign }) {
+    async act({ refuse, signBoth }) {
       refuse(PICTURE, 1);
-      await sign('Ann');
-      await sign('Ben');
+      await signBoth('Ann');
+      await signBoth('Ben');
     },
-    signed: { [BOILER]: ['Ann refused', 'Ben'] },
+    signed: { [BOILER]: ['Ann refused', 'Ben'], [BURNER]: ['Ann', 'Ben'] },
   },
   'given anew by a refused customer': {
     kind: 'Customer',

@@ -25,10 +25,8 @@ export class SignatureViewModel extends ScreenModel {
   }
 
   override start(): () => void {
-    // The signature of a batch stands in its assignment's queue, and is known by what its event carries.
-    const onOutcome = ({ queueId, queueEvent }: QmSyncEventPayload): void => {
-      const ids = [queueId, ...queueEvent.carries.map(({ id }) => id)];
-      if (ids.includes(this.#id.toUpperCase())) void this.#retrieve();
+    const onOutcome = ({ queueId }: QmSyncEventPayload): void => {
+      if (queueId === this.#id.toUpperCase()) void this.#retrieve();
     };
     const stop = listen(zelk.eventEmitter, {
       QM_SYNC_WITH_SUCCESS: onOutcome,

@@ -83,17 +83,18 @@ export async function beginSigning(app: Script, { kind = 'Technician', isAlone =
   const cardOf = (job: string) =>
     day.page.all('[data-key]', day.page.body).find((card) => day.page.text(card).includes(job));
 
-  async function open(job: string): Promise<void> {
-    const { page } = day;
-    await goHome(page);
-    await page.tap(`card of "${job}"`, () =>
-      page.all('button', cardOf(job)).find((one) => page.isCalled(one, /^(\d+ \| \d+|Open assignment)$/)),
-    );
-    await page.idle();
-  }
-  async function setStatus(job: string, status: string): Promise<void> {
+  async function tapOnCard(job: string, isMeant: (button: Element) => boolean): Promise<void> {
     await goHome(day.page);
-    await day.page.tap(`status of "${job}"`, () => day.page.all('button.status', cardOf(job))[0]);
+    await day.page.tap(`button of "${job}"`, () => {
+      const card = cardOf(job);
+      return card && day.page.all('button', card).find(isMeant);
+    });
+    await day.page.idle();
+  }
+  const open = (job: string): Promise<void> =>
+    tapOnCard(job, (button) => day.page.isCalled(button, /^(\d+ \| \d+|Open assignment)$/));
+  async function setStatus(job: string, status: string): Promise<void> {
+    await tapOnCard(job, (button) => button.matches('.status'));
     await day.page.press(status);
     await day.page.idle();
   }
