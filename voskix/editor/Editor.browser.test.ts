@@ -75,6 +75,8 @@ test('a typed line becomes a list, in which the caret stays where it was', async
   await press('Bulleted List');
   await userEvent.keyboard('y console.log(1)');
   expect(editor.element.text()).toBe('abcxy console.log(1)');
+  // What a form sends is the same text.
+  await expect.poll(() => editor.textarea?.val()).toContain('abcxy console.log(1)');
 });
 
 test('Ctrl+Z takes back a step after the other, typed ones too', async () => {

@@ -1,6 +1,6 @@
 // The source view's text area follows the content, and "change" tells of it.
 import $ from 'jquery';
-import { sanitizeHTML } from '../core/sanitize';
+import { cleanContent } from './cleaning/tree';
 import type { Editor } from './Editor';
 import { keepingSelection } from './selection';
 import { EDITOR_PARENT_ELEMENTS } from './settings';
@@ -15,7 +15,7 @@ const BLOCKS = [
 
 /** Writes the content into the text area. Dirty tracking reads its text, a form its value. */
 export function copyToSource(editor: Editor): void {
-  const html = sanitizeHTML(editor.element.html().trim());
+  const html = cleanContent(editor.element.html().trim());
   editor.textarea?.text(html).val(html);
 }
 

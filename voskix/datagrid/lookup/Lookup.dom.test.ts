@@ -166,6 +166,7 @@ test('what is opened and applied unchanged stays as it is, also with a value on 
     await vi.waitUntil(() => !$('.lookup-modal').length);
     await Promise.all([afterPaging(), open(lookup)]);
     for (const at of clicks) clickRow(lookup, at);
+    expect(selected(lookup)).toHaveLength(1 + clicks.length);
     press(lookup, 'Apply');
   }
   expect([lookup.text, changed.mock.calls.length]).toEqual(['Bolt, M8,Pin', 1]);

@@ -207,6 +207,20 @@ test('Shift selects from the row that was selected last, wherever a sort has put
   expect(listed(grid)).toEqual([4, 3, 2]);
 });
 
+test.each<[string, Row[], Given<DatagridSettings>]>([
+  [
+    'groups',
+    [0, 1, 2].map((id) => ({ id })),
+    { groupable: { fields: ['id'], expanded: (...[, , , , { id }]) => id !== 1 } },
+  ],
+  ['branches', [{ id: 0, children: [{ id: 1 }] }, { id: 2 }], { treeGrid: true, selectChildren: false }],
+])('a range by Shift leaves out the rows of closed %s', (_name, dataset, settings) => {
+  const grid = selecting({ dataset, ...settings });
+  click(grid, 0);
+  click(grid, 2, 1, true);
+  expect(listed(grid)).toEqual([0, 2]);
+});
+
 test('the selection of a source’s page outlasts a new row', () => {
   const grid = selecting({ source: pagesOf(parts(4)), paging: true, pagesize: 2 });
   click(grid, 1);
