@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Validation, type ValidationRule } from '../../validation/Validation';
 import { editors } from '../editors';
+import { formatters } from '../formatters';
 import { editable, enter } from '../testing/edits';
-import { heard, partsTree } from '../testing/grids';
+import { heard, partsTree, texts } from '../testing/grids';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -55,6 +56,31 @@ test.each([
     right,
   );
   expect(marked()).toEqual([]);
+});
+
+test.each<[string, unknown]>([
+  ['a text', '2026-03-04T10:30:00'],
+  ['a number', new Date(2026, 2, 4, 10, 30).getTime()],
+])('a corrected day or time is no fault where the row holds %s', (_name, value) => {
+  const columns = [
+    {
+      id: 'day',
+      field: 'day',
+      editor: editors.Date,
+      formatter: formatters.Date,
+      validate: 'date availableDate',
+    },
+    { id: 'time', field: 'time', editor: editors.Time, formatter: formatters.Time, validate: 'time' },
+  ];
+  const grid = editable({}, [{ day: value, time: value }], { columns });
+  enter(grid, 0, '4/2/2026');
+  enter(grid, 0, '2:45 PM', 1);
+  nextTurn();
+  expect([texts(grid), texts(grid, 1), grid.element.find('td.error').length]).toEqual([
+    ['4/2/2026'],
+    ['2:45 PM'],
+    0,
+  ]);
 });
 
 test('the late answer to an older value is dropped', () => {

@@ -1,9 +1,12 @@
 // Checking cells against the rules that their column names.
 import $ from 'jquery';
+import { asDate } from '../../dates/days';
 import { type RuleDone, typeOf, Validation, type ValidationRule } from '../../validation/Validation';
 import { fieldReader, fieldValue, type Row } from '../columns/column';
 import { type ColumnKey, columnIndexFor, columnKeyOf } from '../columns/columns';
+import { momentIn } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
+import { momentKindOf } from '../formatters/dates';
 import { hideError, showError, stateOf } from './cellErrors';
 import { indexOfRow } from './Edit';
 import { relistErrors } from './errorArea';
@@ -50,7 +53,9 @@ export function validateCell(this: Datagrid, row: number, cell: number): void {
 
   // Only a rule that answers later needs a field of its own.
   const field = (rules.some((rule) => rule.async) ? newField() : sharedField()).val(String(value));
-  const context = { row, cell, item, column, grid: this };
+  const kind = momentKindOf(column);
+  const read = kind && momentIn(value, column, kind);
+  const context = { row, cell, item, column, grid: this, moment: read && asDate(read) };
   for (const rule of rules) {
     const done: RuleDone = (passes, shows) => report(rule, !passes && shows);
     if (rule.async) rule.check(value, field, context, done, $.Deferred<void>());

@@ -11,6 +11,8 @@ export interface CellContext {
     editorOptions?: unknown;
   };
   grid?: unknown;
+  /** The date or time that the value stands for, in whatever form its row holds it. */
+  moment?: Date;
 }
 
 /** What an asynchronous rule calls with its result, its name in the registry and the deferred that it was given. */

@@ -37,8 +37,9 @@ const cultureOf = (picker: Picker | undefined): ParseOptions => ({
   calendarName: picker?.currentCalendar?.name,
 });
 
-/** The value as the date that a grid column's formatter makes of it, if it does. */
-function cellValue(value: unknown, { row, cell, column }: CellContext = {}): unknown {
+/** The value as the date that a grid's cell stands for, or that the column's formatter makes of it. */
+function cellValue(value: unknown, { row, cell, column, moment }: CellContext = {}): unknown {
+  if (moment) return moment;
   const formatted = column?.formatter?.(row, cell, value, column, true);
   return formatted instanceof Date ? formatted : value;
 }
@@ -111,7 +112,8 @@ function maskFormatOf(field: JQuery): string | undefined {
   }
 }
 
-export const time: BuiltInCheck = (rule, value, { field, context }) => {
+export const time: BuiltInCheck = (rule, given, { field, context }) => {
+  const value = cellValue(given, context);
   if (!value || value instanceof Date) return true;
   rule.message = Locale.translate('InvalidTime');
   const picker = pickerOf(field, 'timepicker');
