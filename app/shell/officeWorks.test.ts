@@ -1,9 +1,9 @@
 // The office works too: what it changes, deletes or adds while the technician reports. By the app's own buttons.
 import type { Script } from 'node:vm';
-import { assignment, line } from 'tavrin-server/data/keys';
+import { assignment, line, other } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, goHome, goTo, openTab, save, showCard } from './testing/day/hands';
+import { answerAll, describeRepair, goHome, goTo, openTab, save, showCard } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
@@ -137,43 +137,96 @@ test('a refused line that is corrected in its list keeps what the office has cha
   expect([refused(), lines.get(line(301))]).toMatchObject([[], { UsedQty: 2, Remark: 'From the depot' }]);
 });
 
-test('what was used is reported once when the line is saved again before the server has answered', async () => {
-  const clean = ({ store }: Day['server']) => {
-    const requests = store.table('ORREXRequestTable');
-    for (const { PrimaryKey } of requests.all()) requests.remove(PrimaryKey);
-  };
-  const day = await begin({ prepare: clean });
-  const { page, server } = day;
-  const reports: unknown[] = [];
+const withoutRequests = ({ store }: Day['server']) => {
+  const requests = store.table('ORREXRequestTable');
+  for (const { PrimaryKey } of requests.all()) requests.remove(PrimaryKey);
+};
+
+/** Notes what is sent of a record, and answers the first request after a minute. `before` happens as one arrives. */
+function withSlowAnswer(day: Day, key: string, before = (_count: number) => {}): string[] {
+  const sent: string[] = [];
   day.network = async (request, send) => {
-    const body =
-      request.url.includes('/ServiceLine/') && request.method === 'POST' ? await request.clone().text() : '';
-    if (body.includes(line(301))) {
-      reports.push(JSON.parse(body)[0].Value);
-      if (reports.length === 1) await day.device.wait(60_000);
-    }
+    const body = request.method === 'POST' ? await request.clone().text() : '';
+    if (body.includes(key) && sent.push(body) === 1) await day.device.wait(60_000);
+    if (body.includes(key)) before(sent.length);
     return send(request);
   };
-  await openTab(page, 3, 'Material');
-  await page.press('Edit');
-  await page.enter('Used, SEAL-12', '1');
-  await page.press('Save');
-  await answerAll(page);
-  await page.tap('line', () =>
-    page.all('[data-row] button').find((each) => page.text(each).includes('SEAL-12')),
-  );
-  await page.enter('Remark', 'From the van');
-  await save(page);
-  await day.pass(3);
-  await page.press('Upload');
-  await day.pass(2);
-  const PrimaryKey = line(301);
-  expect(reports).toEqual([
-    { PrimaryKey, UsedQty: 1 },
-    { PrimaryKey, Remark: 'From the van' },
-  ]);
-  expect(server.store.table('ServiceLine').get(PrimaryKey)).toMatchObject({
-    UsedQty: 1,
-    Remark: 'From the van',
+  return sent;
+}
+
+test.each(['after', 'before'])(
+  'what was used is reported once when its line is saved again and uploaded %s the first answer',
+  async (when) => {
+    const day = await begin({ prepare: withoutRequests });
+    const { page, server } = day;
+    const sent = withSlowAnswer(day, line(301));
+    await openTab(page, 3, 'Material');
+    await page.press('Edit');
+    await page.enter('Used, SEAL-12', '1');
+    await page.press('Save');
+    await answerAll(page);
+    await page.tap('line', () =>
+      page.all('[data-row] button').find((each) => page.text(each).includes('SEAL-12')),
+    );
+    await page.enter('Remark', 'From the van');
+    await save(page);
+    if (when === 'after') await day.pass(3);
+    await page.press('Upload');
+    await day.pass(4);
+    const PrimaryKey = line(301);
+    expect(sent.map((body) => JSON.parse(body)[0].Value)).toEqual([
+      { PrimaryKey, UsedQty: 1 },
+      { PrimaryKey, Remark: 'From the van' },
+    ]);
+    expect(server.store.table('ServiceLine').get(PrimaryKey)).toMatchObject({
+      UsedQty: 1,
+      Remark: 'From the van',
+    });
+  },
+);
+
+test('a report that is saved again before the first answer leaves what others have changed since', async () => {
+  const day = await begin();
+  const { page, server } = day;
+  const jobs = server.store.table('ServiceAssignment');
+  const notebooks = server.store.table('ServiceRepairNotebook');
+  const notes = () => notebooks.where({ ServiceAssignmentID: assignment(2) })[0];
+  const ofOffice = { ServiceErrorSymptomText: 'Drips' };
+  const TextData = 'Q29sbGVhZ3Vl';
+  const sent = withSlowAnswer(day, assignment(2), (count) => {
+    if (count !== 3) return; // the report and its notes have arrived
+    jobs.save({ PrimaryKey: assignment(2), ...ofOffice });
+    notebooks.save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
   });
+  await openTab(page, 2, 'Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Leaks');
+  await save(page);
+  await goHome(page);
+  await report(page, 2, 'Action in words', 'Sealed');
+  expect(sent).toHaveLength(1);
+  await day.pass(4);
+  expect([jobs.get(assignment(2)), notes()]).toMatchObject([
+    { ...ofOffice, ServiceActionText: 'Sealed' },
+    { TextData },
+  ]);
+});
+
+test('goods are counted once when their lot number follows before the answer, beside those of a colleague', async () => {
+  const day = await begin();
+  const { page, server } = day;
+  const PrimaryKey = other(931);
+  const lines = server.store.table('DistributionOrderLine');
+  withSlowAnswer(day, PrimaryKey);
+  await goTo(page, 'Receiving');
+  await page.press('DO-8001 | 10');
+  await page.press('Edit');
+  lines.save({ PrimaryKey, ReceivedQty: 2 });
+  await page.enter('Received now', '1');
+  await save(page);
+  await page.press('Edit');
+  await page.enter('Lot number', 'L-7');
+  await save(page);
+  await day.pass(4);
+  expect(lines.get(PrimaryKey)).toMatchObject({ ReceivedQty: 3, LotNumber: 'L-7' });
 });

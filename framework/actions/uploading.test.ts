@@ -115,6 +115,90 @@ test.each(CASES)('%s is sent by its own request, once', async (_, id, table, map
   expect(await sent()).toEqual([]);
 });
 
+const UPDATE_LINE = '/ServiceLine/UpdateMultiple';
+const UPDATE_JOB = '/ServiceAssignment/Update';
+const notes = { PrimaryKey: other(9002), ServiceAssignmentID: JOB, TextData: 'Seal replaced' };
+
+test.each<
+  [name: string, id: string, table: string, saves: EntityMap[], sent: [string, object][], isNew?: true]
+>([
+  [
+    'a line',
+    line(301),
+    'ServiceLine',
+    [{ UsedQty: 2, IsComplete: 0 }, { Remark: 'From the van' }, { UsedQty: 3 }].map((ServiceLine) => ({
+      ServiceLine,
+    })),
+    [
+      [UPDATE_LINE, { UsedQty: 2, IsComplete: 0 }],
+      [UPDATE_LINE, { Remark: 'From the van' }],
+      [UPDATE_LINE, { UsedQty: 3, IsComplete: 0 }],
+    ],
+  ],
+  [
+    'a new line',
+    NEW,
+    'ServiceLine',
+    [newLine({ UsedQty: 2 }), { ServiceLine: { Remark: 'From the van' } }],
+    [
+      ['/ServiceLine/SaveMultiple', { ServiceAssignmentID: JOB, Qty: 1, UsedQty: 2 }],
+      [UPDATE_LINE, { Remark: 'From the van' }],
+    ],
+    true,
+  ],
+  [
+    'a time report',
+    NEW,
+    'ServiceAssignmentReportedTime',
+    [
+      timeReport(10),
+      { ServiceAssignmentReportedTime: { ForApproval: 1 } },
+      { ServiceAssignmentReportedTime: { InjuryFreeFlag: 1 } },
+    ],
+    [
+      [
+        '/ServiceAssignmentReportedTime/Save',
+        { ServiceAssignmentID: JOB, Status: 10, TimeReportLineType: 31 },
+      ],
+      ['/ServiceAssignmentReportedTime/Update', { ForApproval: 1 }],
+      ['/ServiceAssignmentReportedTime/Update', { InjuryFreeFlag: 1 }],
+    ],
+    true,
+  ],
+  [
+    'a report, whose notes are a request of their own',
+    JOB,
+    'ServiceAssignment',
+    [
+      { ServiceAssignment: { ServiceErrorSymptomText: 'Leaks' }, ServiceRepairNotebook: notes },
+      { ServiceAssignment: { ServiceErrorCauseText: 'Worn' } },
+    ],
+    [
+      [UPDATE_JOB, { ServiceErrorSymptomText: 'Leaks', ServiceReportSequenceNumber: 0 }],
+      ['/ServiceRepairNotebook/Save', notes],
+      [UPDATE_JOB, { ServiceErrorCauseText: 'Worn', ServiceReportSequenceNumber: 0 }],
+    ],
+  ],
+])('each save of %s says once what it has changed, however late the first one arrives', async (...given) => {
+  const [, id, table, saves, expected, isNew] = given;
+  const { device, keep, uploadPendingChanges, writes, sent } = await setUp();
+  device.setConnection('none');
+  for (const saved of saves) {
+    const own = { [table]: { PrimaryKey: id, ...saved[table] } };
+    await keep(JOB, id, table, { ...saved, ...own }, isNew && AS_NEW);
+    await uploadPendingChanges([JOB]);
+  }
+  device.setConnection('wifi');
+  await device.advance(120_000);
+  const told = writes.map(({ line, body }) => {
+    const [, address] = /^POST ([^?]+)/.exec(line) ?? [];
+    return [address, Array.isArray(body) ? body[0].Value : body];
+  });
+  expect(told).toEqual(expected.map(([address, values]) => [address, { PrimaryKey: id, ...values }]));
+  await uploadPendingChanges([JOB]);
+  expect(await sent()).toHaveLength(expected.length);
+});
+
 /** Leaves a removal as a kill does: saved, and in no queue. */
 async function leaveRemoval(change: EntityUpload): Promise<void> {
   const { removeRecord } = await import('../common/cache/removeRecord');

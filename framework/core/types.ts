@@ -41,6 +41,8 @@ export interface RequestOptions {
     carries?: readonly Carried[];
     /** Which event of the same record a queued write takes the place of; without it, the write is appended. */
     replaces?: 'REFUSED' | 'REFUSED_OR_UNPOSTED';
+    /** True: the server has taken all that the queued write says by an earlier one, and it is not posted any more. */
+    isTaken?: boolean;
     /** What the record of a queued request says of it. A refusal shows that, even if the record is gone. */
     about?: Readonly<Record<string, unknown>>;
   };
@@ -69,6 +71,14 @@ export interface Carried {
   readonly isLast: boolean;
   /** True: it was the last, and has taken a place ahead of older events. It proves the record, and they its save. */
   readonly isAhead?: boolean;
+  /** What the event says only because earlier saves of the record may not have arrived, by the key of its row. */
+  readonly repeats?: Readonly<Record<string, Repeated>>;
+}
+export interface Repeated {
+  /** Each repeated column with the revision of the save that has changed it. */
+  readonly columns: Readonly<Record<string, number>>;
+  /** Whether the row says nothing else. */
+  readonly isAll: boolean;
 }
 export type OutcomeKind = 'SENT' | 'REFUSED' | 'TIMED_OUT' | 'GIVEN_UP';
 export interface QmEvent {

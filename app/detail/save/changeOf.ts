@@ -19,16 +19,23 @@ const LINKS: readonly ((change: EntityUpload, record: OpenRecord) => EntityUploa
   linkInstalledPart,
 ];
 
+/** What each receipt says, whether it was changed or not. Its quantity is no part of that: it would be counted twice. */
+const ofReceipt = (table: string): readonly string[] =>
+  ['InternalStatus', 'TransactionDATE', 'WarehouseLocationID', 'LotNumber'].map(
+    (column) => `${table}.${column}`,
+  );
 /**
- * The records that the office changes too, and of which only what was changed is sent. Readings, receipts and inspections
- * are reported anew each time, also with the value that they had.
+ * The records that the office changes too, and of which only what was changed is sent, each with the columns that go along
+ * all the same. Readings and inspections are reported anew each time, also with the value that they had.
  */
-const COLUMN_BY_COLUMN: readonly string[] = [
-  'ServiceAssignment',
-  'ServiceLine',
-  'ServiceMiscCostLine',
-  'ServiceAssignmentReportedTime',
-];
+const COLUMN_BY_COLUMN: Readonly<Record<string, readonly string[]>> = {
+  ServiceAssignment: [],
+  ServiceLine: [],
+  ServiceMiscCostLine: [],
+  ServiceAssignmentReportedTime: [],
+  PurchaseOrderLine: ofReceipt('PurchaseOrderLine'),
+  DistributionOrderLine: ofReceipt('DistributionOrderLine'),
+};
 
 /** Builds the change that saves these records. Throws when the form has no record that could be saved. */
 export function changeOf(record: OpenRecord, entities: EntityMap = record.current): EntityUpload {
@@ -36,10 +43,10 @@ export function changeOf(record: OpenRecord, entities: EntityMap = record.curren
   const { place } = record;
   const built = cacheRecord({ place, entities, isNew: isNew(record), filterGroupId, rowLink });
   if (!built?.entityId) throw new Error('Incorrect arguments');
-  const repeats = COLUMN_BY_COLUMN.includes(record.table) && !isNewOrCachedNew(record);
+  const told = isNewOrCachedNew(record) ? undefined : COLUMN_BY_COLUMN[record.table];
   // Whoever reports the same quantity again reports as much once more.
-  const known = withoutColumns(record.loaded, Object.keys(record.changes));
-  const read: EntityUpload = repeats ? { ...built, known } : built;
+  const known = withoutColumns(record.loaded, [...Object.keys(record.changes), ...(told ?? [])]);
+  const read: EntityUpload = told ? { ...built, known } : built;
   const change = LINKS.reduce((linked, link) => link(linked, record), read);
   // The transaction manager knows nothing of the list and the assignment that a stored change belongs to.
   if (isFromCachedTransaction(record))

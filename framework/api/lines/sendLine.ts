@@ -37,13 +37,8 @@ export async function sendLine(
   await queueAndMark(change, (record, write) => {
     const stored = record.entityMap[LINE] ?? {};
     line = stored;
-    const changed = changedIn(record);
-    // A used quantity is reported by whether the line is complete with it.
-    const { IsComplete } = changed[LINE]?.UsedQty === undefined ? {} : stored;
-    const list = withValues(prepareServiceLineEntities(changed), LINE, () => ({
-      ...(IsComplete !== undefined && { IsComplete }),
-      ...valuesOf(stored),
-    }));
+    const changed = prepareServiceLineEntities(changedIn(record));
+    const list = withValues(changed, LINE, () => valuesOf(stored));
     const kind = record.serverHasIt === 'YES' ? { mode: WebApiModes.UPDATE } : AS_SAVE;
     return MultipleEntityService.updateToQM(LINE, list, { ...write, ...kind, ...how });
   });

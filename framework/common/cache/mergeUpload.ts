@@ -1,3 +1,5 @@
+import { keyOf, rowsIn } from '../../core/queue/sameRecord';
+import type { QmEvent } from '../../core/types';
 import { NO_EVENT_ID } from '../constants/sync';
 import { isSentStatus } from '../constants/syncStatuses';
 import { mergeEntityMaps, mergeRecords } from '../entities/entityMaps';
@@ -70,8 +72,9 @@ function mergeColumns(
     for (const column of Object.keys(record)) {
       const value = told[table]?.[column];
       const read = known?.[table] ?? {};
+      const isAsked = revision === undefined && ASKING.includes(column);
       // A column that is not among those that were read is told, also when it is emptied.
-      const isRepeated = column in read && isSame(value, read[column]) && !ASKING.includes(column);
+      const isRepeated = column in read && isSame(value, read[column]) && !isAsked;
       if (value !== undefined && !isRepeated) continue;
       const takenAt = stored.knownSince[table]?.[column] ?? (isTaken ? stored.updateDate : undefined);
       const since = column in before ? takenAt : 0;
@@ -89,19 +92,26 @@ function mergeColumns(
   return { entityMap, knownSince, sentWith };
 }
 
-/** The records of which one request carries all that was changed. A job's report, notes and order go one by one. */
-const SENT_WHOLE: readonly string[] = ['ServiceLine', 'ServiceMiscCostLine', 'ServiceAssignmentReportedTime'];
-
-/** The record after the server has taken that save of it: what was not changed since is not sent once more. */
-export function withTaken(record: EntityUploadRecord, revision: number, now: number): EntityUploadRecord {
-  if (!SENT_WHOLE.includes(record.entityName)) return record;
+/**
+ * The record after the server has taken an event of that save: what the event has said, and nobody has changed since, is
+ * not sent once more.
+ */
+export function withTaken(
+  record: EntityUploadRecord,
+  event: QmEvent,
+  revision: number,
+  now: number,
+): EntityUploadRecord {
   const knownSince = { ...record.knownSince };
-  for (const [table, revisions] of Object.entries(record.sentWith)) {
-    const taken = Object.entries(revisions).filter(([, sent]) => sent <= revision);
-    knownSince[table] = {
-      ...knownSince[table],
-      ...Object.fromEntries(taken.map(([column]) => [column, now])),
-    };
+  for (const row of rowsIn(event)) {
+    const [table, told = {}] =
+      Object.entries(record.entityMap).find(([, own]) => keyOf(own) === keyOf(row)) ?? [];
+    if (!table || !keyOf(row)) continue;
+    const isTaken = (column: string): boolean =>
+      column in Object(row) &&
+      (record.revision <= revision || (record.sentWith[table]?.[column] ?? revision + 1) <= revision);
+    const taken = Object.keys(told).filter(isTaken);
+    knownSince[table] = { ...Object.fromEntries(taken.map((column) => [column, now])), ...knownSince[table] };
   }
   return { ...record, knownSince };
 }

@@ -1,5 +1,6 @@
 import { currentOwner } from '../../core/auth/owner';
 import type { Carried } from '../../core/types';
+import { repeatedIn } from '../entities/news';
 import type { EntityUpload, EntityUploadRecord } from '../records/uploads';
 import { catchingUp } from './catchUpRecords';
 import { changeRecords, ownerOf } from './changeRecords';
@@ -85,7 +86,12 @@ export async function queueRecords(
     const isLast = index === sends.length - 1;
     eventId = await send(
       placed,
-      records.map(({ entityId: id, revision }) => ({ id, revision, isLast })),
+      records.map((record) => ({
+        id: record.entityId,
+        revision: record.revision,
+        isLast,
+        repeats: repeatedIn(record),
+      })),
     );
   }
   try {

@@ -1,6 +1,7 @@
 import { environment } from '../../core/environment';
 import { giveUpUncreated } from '../../core/queue/giveUp';
 import type { Outcome } from '../../core/queue/hooks';
+import { leaveOutTaken } from '../../core/queue/leaveOutTaken';
 import { mayHaveArrived } from '../../core/queue/storedEvent';
 import type { Carried } from '../../core/types';
 import { isFailedStatus } from '../constants/syncStatuses';
@@ -35,6 +36,7 @@ export async function settleRecords(
     const records = await changeRecords(owner, items, ({ entityId }, stored, next) =>
       stored ? settle(stored, outcome, verdict, next) : settleMissing(entityId, outcome, verdict),
     );
+    if (outcome.kind === 'SENT' && records.some(isOnItsWay)) await leaveOutTaken(outcome.event);
     if (outcome.kind !== 'GIVEN_UP' || type !== 'CREATE') return;
     // A sync point may have queued an update between the creation's end and this.
     for (const record of records)
@@ -61,12 +63,9 @@ function settle(
     return verdict === 'GONE' ? undefined : failed(record, carried, verdict);
   const known = mayHaveArrived(event) ? inDoubt(record) : record;
   if (carried && kind === 'SENT') {
-    const isTaken = carried.isLast && verdict !== 'GONE';
-    return arrived(
-      isTaken ? withTaken(record, carried.revision, environment.now()) : record,
-      carried,
-      verdict,
-    );
+    const now = Math.max(environment.now(), record.updateDate + 1); // later than its last save, whatever the clock says
+    const isGone = verdict === 'GONE';
+    return arrived(isGone ? record : withTaken(record, event, carried.revision, now), carried, verdict);
   }
   if (carried && isUnsent(record)) return givenUp(known, carried, next);
 
@@ -81,7 +80,7 @@ function settle(
 
 /** A record that only showed the failure of an event which was then given up. */
 function withNothingToSend(record: EntityUploadRecord): Settled {
-  if (!Object.keys(record.entityMap).length) return null;
+  if (!Object.keys(record.entityMap).length || record.linkEntityParams.request !== undefined) return null;
   return { ...record, errorMsg: '', status: record.revision ? 'QM_SYNC_WITH_SUCCESS' : 'NO_ENTITY_STATUS' };
 }
 

@@ -1,4 +1,6 @@
 // What a pending change says that others do not know yet: the server, or an answer of its.
+import { keyOf } from '../../core/queue/sameRecord';
+import type { Carried } from '../../core/types';
 import { isSentStatus } from '../constants/syncStatuses';
 import type { EntityMap, EntityRecord, EntityUpload } from '../records/uploads';
 
@@ -19,13 +21,10 @@ export const hasNotesDue = ({ status, entityMap, knownSince }: EntityUpload): bo
   knownSince?.ServiceRepairNotebook?.TextData === undefined;
 
 /** The records with those of their columns that pass. One of which nothing passes but its key is left out. */
-function pick(
-  { entityMap, knownSince = {} }: Change,
-  passes: (table: string, since: number | undefined) => boolean,
-): EntityMap {
+function pick({ entityMap }: Change, passes: (table: string, column: string) => boolean): EntityMap {
   const picked: EntityMap = {};
   for (const [table, record = {}] of Object.entries(entityMap)) {
-    const columns = Object.entries(record).filter(([column]) => passes(table, knownSince[table]?.[column]));
+    const columns = Object.entries(record).filter(([column]) => passes(table, column));
     const { PrimaryKey } = record;
     if (columns.length)
       picked[table] = { ...(PrimaryKey !== undefined && { PrimaryKey }), ...Object.fromEntries(columns) };
@@ -35,8 +34,9 @@ function pick(
 
 /** The columns of the change that belong over an answer for which the server was asked at that time, by table. */
 export function newsOf(change: Change, askedAtOfTable: (table: string) => number): EntityMap {
-  return pick(change, (table, since) => {
+  return pick(change, (table, column) => {
     const askedAt = askedAtOfTable(table);
+    const since = change.knownSince?.[table]?.[column];
     if (since !== undefined) return !askedAt || askedAt < since;
     return isNews(change, askedAt) || (table === 'ServiceRepairNotebook' && hasNotesDue(change));
   });
@@ -56,10 +56,41 @@ export function withNews<T extends object>(
   return news && ({ ...(ofServer ?? change.entityMap[table]), ...news } as T);
 }
 
+/** Columns that go with another one: a used quantity is reported by whether its line is complete with it. */
+const GOES_WITH: Readonly<Record<string, string>> = { IsComplete: 'UsedQty' };
+
+/** The revision of the save whose change of a column may not have arrived: 0 for none, infinite for the last save. */
+function savedWith(change: Change, table: string, column: string): number {
+  const { entityMap, knownSince, sentWith } = change;
+  const isKnown = knownSince?.[table]?.[column] !== undefined;
+  const own = isKnown ? 0 : (sentWith?.[table]?.[column] ?? Number.POSITIVE_INFINITY);
+  const other = GOES_WITH[column] ?? '';
+  return other in (entityMap[table] ?? {}) ? Math.max(own, savedWith(change, table, other)) : own;
+}
+
 /** The columns that an update has to carry, with the key of the record that it is about. */
 export function changedIn(change: Change): EntityMap {
   const { entityName = '', entityMap } = change;
   const PrimaryKey = entityMap[entityName]?.PrimaryKey;
   const key: EntityRecord | undefined = PrimaryKey === undefined ? undefined : { PrimaryKey };
-  return { ...(key && { [entityName]: key }), ...pick(change, (_, since) => since === undefined) };
+  return {
+    ...(key && { [entityName]: key }),
+    ...pick(change, (table, column) => savedWith(change, table, column) > 0),
+  };
+}
+
+/** What of that only repeats earlier saves, whose requests are not answered yet; undefined when that is nothing. */
+export function repeatedIn(change: Change): Carried['repeats'] {
+  const rows = Object.entries(change.entityMap).flatMap(([table, record = {}]) => {
+    const key = keyOf(record);
+    const changed = Object.keys(record)
+      .filter((column) => column !== 'PrimaryKey')
+      .map((column) => [column, savedWith(change, table, column)] as const)
+      .filter(([, revision]) => revision > 0);
+    const repeated = changed.filter(([, revision]) => Number.isFinite(revision));
+    if (!key || !repeated.length) return [];
+    const isAll = repeated.length === changed.length;
+    return [[key, { columns: Object.fromEntries(repeated), isAll }] as const];
+  });
+  return rows.length ? Object.fromEntries(rows) : undefined;
 }

@@ -75,7 +75,10 @@ export function withProofLast(
     .filter((heir) => heirs.includes(heir))
     .map((heir) => ({
       ...heir,
-      carries: heir.carries.map((own) => inherited(heir).find(({ id }) => id === own.id) ?? own),
+      carries: heir.carries.map((own) => {
+        const proof = inherited(heir).find(({ id }) => id === own.id);
+        return proof ? { ...proof, repeats: own.repeats } : own;
+      }),
     }));
   return { placed: { ...event, carries }, later };
 }

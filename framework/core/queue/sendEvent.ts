@@ -3,6 +3,7 @@ import { isWebPage } from '../errors';
 import { logger } from '../log/logger';
 import { isCoreServer } from '../net/serverAddress';
 import { serverProof } from '../net/serverProof';
+import type { RequestOptions } from '../types';
 import { hooks } from './hooks';
 import { type Answer, NOT_FOUND, request } from './request';
 import { isRemoval } from './sameRecord';
@@ -15,6 +16,7 @@ const TRANSACTION_HEADER = 'TavrinCore-TransactionID';
  * `isInDoubt`: the last answer was DOUBTFUL, so that another of its kind is the server's own.
  */
 export async function sendEvent(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
+  if (event.ajaxOptions.zelk?.isTaken) return { is: 'COMPLETED' };
   const wasPosted = event.openPosts > 1 || event.stoppedBy !== '' || isInDoubt;
   const hasArrived = wasPosted && (await checkArrival(event));
   if (hasArrived === undefined) return { is: 'NOT_SENT' };
@@ -38,13 +40,22 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
 
 const isData = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
+/**
+ * Asks at the address of an upload whose server is out of reach. The upload itself waits: nobody could tell who has taken it,
+ * and repeated it is filed twice. A sign-in that is missing is still heard of.
+ */
+async function askWithoutBody(event: StoredEvent, { data: _, ...options }: RequestOptions): Promise<Answer> {
+  const answer = await request({ ...event, fileInformation: null }, { ...options, type: 'HEAD' });
+  return answer.is === 'UNAUTHORIZED' ? answer : { is: 'NOT_SENT' };
+}
+
 async function post(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   const isToCore = isCoreServer(event.ajaxOptions.endpointUrl);
   const leaving = isToCore || !hooks.asItLeaves ? event.ajaxOptions : await hooks.asItLeaves(event);
   if (!leaving) return { is: 'NOT_SENT' };
   // Other servers may answer with any text.
   const options = isToCore ? leaving : { ...leaving, dataType: '*' };
-  const wasThere = isToCore || (await serverProof.isThere(options));
+  if (!isToCore && !(await serverProof.isThere(options))) return askWithoutBody(event, options);
   let transactionId = '';
   let isRedirected = false;
   let isOfOtherOrigin = false;
@@ -69,7 +80,7 @@ async function post(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   if (isOfOtherOrigin || (isToCore && isData(body) && !Object.keys(body).length)) return { is: 'COMPLETED' };
   // Any other answer may be a network's, which may have opened since. Another server has answered if it was there before
   // and after: an upload that is repeated is filed twice.
-  if (!wasThere || !(await serverProof.isThere(options))) return { is: 'UNANSWERED' };
+  if (!(await serverProof.isThere(options))) return { is: 'UNANSWERED' };
   if (isToCore && !isData(body)) return { is: 'UNCLEAR', isPosted: true };
   return isToCore && !isInDoubt ? { is: 'DOUBTFUL' } : { is: 'COMPLETED' };
 }

@@ -111,22 +111,26 @@ test('a change that a filter takes away is sent until the server itself has it, 
   expect([await stateOf(LINE), arrived()]).toEqual([['QM_SYNC_WITH_SUCCESS', ''], 2]);
 });
 
-test('an upload that a network takes away just before it opens is sent again', async () => {
+test.each([
+  ['a network answers for its server', ''],
+  ['the question for its server alone gets no answer', '/search'],
+])('an upload waits while %s, and is filed once', async (_, on) => {
   const { device, server } = await work();
   const { KabroService } = await import('../KabroService');
   const { SettingsService } = await import('../SettingsService');
   await SettingsService.setGuvUrl('https://server.test/kabro');
-  const before = server.store.table('Document').all().length;
+  const documents = () => server.store.table('Document').all().length;
+  const before = documents();
   const { fetch } = device;
   let isOpen = false;
-  device.fetch = async (request) => {
-    if (isOpen || !request.url.includes('kabro')) return fetch(request);
-    isOpen = request.url.includes('checkout');
-    return new Response('');
-  };
+  device.fetch = async (request) =>
+    isOpen || !request.url.includes(`kabro/api/items${on}`) ? fetch(request) : new Response('');
   await KabroService.uploadToKabroUsingQM('PHOTO', { item: { entityName: 'VOKL_DOC' } });
   await device.advance(HOUR_MS);
-  expect(server.store.table('Document').all().length - before).toBe(1);
+  expect(documents()).toBe(before);
+  isOpen = true;
+  await device.advance(HOUR_MS);
+  expect(documents()).toBe(before + 1);
 });
 
 test.each(['', 'OK'])('a document server that answers "%s" gets each upload once', async (text) => {

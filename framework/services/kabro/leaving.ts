@@ -13,7 +13,7 @@ const NUMBERS = ['WO_Number', 'WO_OpNum'] as const;
 
 interface Upload {
   readonly item?: {
-    readonly attrs: { readonly attr: readonly { readonly name: string; readonly value: unknown }[] };
+    readonly attrs?: { readonly attr: readonly { readonly name: string; readonly value: unknown }[] };
   };
 }
 
@@ -31,7 +31,8 @@ async function numbersOf(assignmentId: string): Promise<Readonly<Record<string, 
 /** Files a document under its job's numbers, which new work has not had yet when it was signed. null: it still has none. */
 async function numbered({ ajaxOptions, createDate, ...load }: StoredEvent): Promise<RequestOptions | null> {
   const { item, ...rest } = (ajaxOptions.data ?? {}) as Upload;
-  const isMissing = item?.attrs.attr.some(
+  const attributes = item?.attrs?.attr ?? [];
+  const isMissing = attributes.some(
     ({ name, value }) => NUMBERS.some((number) => number === name) && !isNumbered(value),
   );
   const [record] = isMissing ? await unsentRecordsOf(load) : [];
@@ -39,7 +40,7 @@ async function numbered({ ajaxOptions, createDate, ...load }: StoredEvent): Prom
   if (!item || !assignmentId) return ajaxOptions;
   const numbers = await numbersOf(assignmentId).catch(() => undefined);
   if (!numbers) return environment.now() - Date.parse(createDate) < PATIENCE_MS ? null : ajaxOptions;
-  const attr = item.attrs.attr.map((one) => ({ ...one, value: numbers[one.name] ?? one.value }));
+  const attr = attributes.map((one) => ({ ...one, value: numbers[one.name] ?? one.value }));
   return { ...ajaxOptions, data: { ...rest, item: { ...item, attrs: { attr } } } };
 }
 

@@ -19,10 +19,14 @@ export type Trouble = (typeof TROUBLES)[number];
 
 type Changes = readonly [Change, ...Change[]];
 
-/** The addresses of the requests that change no record. */
 /** What the document server answers when it has none. */
 const NO_DOCUMENTS = { items: { searchCount: 0 } };
+/** The addresses of the requests that change no record. */
 const REQUEST = /\/(Print|K8DeallocationHistory|Transaction)\/|\/Rescinded$/;
+
+/** By what a repeated post is known. Only a report's save has the same row in two of its requests. */
+const postOf = (changes: readonly Pick<Change, 'item' | 'value'>[], path = ''): string =>
+  `${changes[0]?.item.id} ${changes[0]?.item.kind === 'report' ? path : ''} ${changes.map(({ value }) => value)}`;
 
 const SLOW_MS = 180_000;
 const LOOKS_THAT_WILL_DO = 3;
@@ -75,9 +79,11 @@ export class Server {
     if (trouble === 'overloaded') return refusal(this.dice.pick([429, 502, 503, 504]));
     // The network that has answered an upload also answers the question whether the document server is there.
     const isQuestion = pathname.endsWith('/api/items/search');
-    // Where it gets no answer, nobody knows who has taken the upload that follows, and that is sent again.
+    // Where it gets no answer after an upload, nobody knows who has taken that, and it is sent again.
     if (isQuestion && (trouble || this.#hasSwallowedUpload))
-      for (const item of this.office.items) if (item.kind === 'picture') item.mayRepeatUpTo = item.entered;
+      for (const item of this.office.items)
+        if (item.kind === 'picture' && this.#posted.has(postOf([{ item, value: item.entered }])))
+          item.mayRepeatUpTo = item.entered;
     if (trouble === 'sign-in page of the network' || (isQuestion && this.#hasSwallowedUpload)) {
       this.#hasSwallowedUpload = !isQuestion;
       return new Response('<html>');
@@ -151,8 +157,7 @@ export class Server {
   #inspect(path: string, changes: Changes, user: string, trouble?: Trouble): void {
     const { diary } = this.office;
     const [{ item, value }] = changes;
-    // Only a report's save has the same row in two of its requests.
-    const post = `${item.id} ${item.kind === 'report' ? path : ''} ${changes.map((change) => change.value)}`;
+    const post = postOf(changes, path);
     const isRepeated = this.#posted.has(post) && value > item.mayRepeatUpTo;
     const isOrphan = !!item.job && !isOnServer(item.job) && value !== REMOVED;
     const isUnchecked = this.#toLookUp.get(item) === value && !item.lostItsPlace;
