@@ -19,10 +19,11 @@ interface SyncResult {
   readonly queueEvent?: { readonly type?: string; readonly postData?: unknown } | null;
 }
 
-/** Names the signature that the queue sends. */
-function signatureIn(queueId: string): string | undefined {
-  const kind = ChildDetailStore.kindOfSignature(queueId);
-  return kind && signatureTitle(kind);
+/** Names the signature whose upload has ended: with its document, which comes last, or with the first refusal. */
+function signatureIn(queueId: string, hasFailed: boolean): string | undefined {
+  const signature = ChildDetailStore.signatureWith(queueId);
+  const isPicture = StringUtils.equalsIgnoreCase(signature?.guvIdentifier, queueId);
+  return signature && (hasFailed || !isPicture) ? signatureTitle(signature.kind) : undefined;
 }
 
 /** Names the photo, video or file that the event has uploaded for the open job. A video has no words of its own. */
@@ -43,7 +44,7 @@ function documentIn(queueEvent: SyncResult['queueEvent']): string | undefined {
 /** Follows the queues of a record, its parent and its documents. Gives the function that ends it. */
 export function followSyncResults(route: DetailRoute, readRow: () => void): () => void {
   function take({ queueId, queueEvent }: SyncResult, hasFailed: boolean): void {
-    const uploaded = signatureIn(queueId) ?? documentIn(queueEvent);
+    const uploaded = signatureIn(queueId, hasFailed) ?? documentIn(queueEvent);
     const isOwn = [route.primaryKey, route.parentQueueId].some((id) =>
       StringUtils.equalsIgnoreCase(id, queueId),
     );

@@ -21,6 +21,9 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
+const LATENCY_MS = 300;
+const NOTICE = /Successfully Uploaded|Uploading Technician signature failed/;
+
 type Story = Awaited<ReturnType<typeof beginSigning>>;
 interface Case extends Rules {
   readonly act: (story: Story) => Promise<void>;
@@ -187,4 +190,29 @@ test.each(Object.entries(CASES))('a signature %s', async (_, { act, signed, offl
     await day.pass(5);
   }
   await agree(signed);
+});
+
+test.each([
+  ['has arrived', undefined, 'Successfully Uploaded', 'View technician sign-off'],
+  ['is refused with its picture', PICTURE, 'Uploading Technician signature failed', 'Technician sign-off'],
+  ['is refused with its document', DOCUMENT, 'Uploading Technician signature failed', 'Technician sign-off'],
+])('a signature that %s says so once while its job is open', async (_, refused, notice, entry) => {
+  const { day, page, refuse, sign } = await beginSigning(app, { isAlone: true });
+  const { device } = day;
+  if (refused) refuse(refused, 1);
+  day.network = async (request, send) => {
+    await device.wait(LATENCY_MS);
+    return send(request);
+  };
+  const said = new Set<string>();
+  const signed = sign('Ann');
+  await page.until('notice', () => {
+    const [words] = NOTICE.exec(page.text(page.body)) ?? [];
+    if (words) said.add(words);
+    return words === notice;
+  });
+  await signed;
+  await page.press('More');
+  expect([...said]).toEqual([notice]);
+  expect(page.all('button').some((button) => page.isCalled(button, entry))).toBe(true);
 });

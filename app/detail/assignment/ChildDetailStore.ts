@@ -41,11 +41,11 @@ class ChildDetail extends BaseStore {
   hasSigned(kind: SignatureKind): boolean {
     return this.signatureOf(kind) !== undefined;
   }
-  /** What the assignment's signature with that identifier is; undefined for none of its own. */
-  kindOfSignature(guvIdentifier: string): SignatureKind | undefined {
-    return this.#state.signatures.find((one) =>
-      StringUtils.equalsIgnoreCase(one.guvIdentifier, guvIdentifier),
-    )?.kind;
+  /** The assignment's signature whose picture or document has that id. */
+  signatureWith(id: string): JobSignature | undefined {
+    return this.#state.signatures.find(({ guvIdentifier, entityId }) =>
+      [guvIdentifier, entityId].some((own) => StringUtils.equalsIgnoreCase(own, id)),
+    );
   }
   getCustomerSigInfo(): SigInfo {
     return this.signatureOf('customer') ?? NOT_SIGNED;
