@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
 import { KabroService } from 'tavrin-common/services/KabroService';
 import { text } from 'tavrin-common/ui/kit/text';
@@ -26,8 +26,14 @@ async function retrieve(productNumber: string, show: (shown: Shown) => void): Pr
   show({ url: outcome.ok ? outcome.result?.url : undefined, note: failedDownload() });
 }
 
-/** The document server's picture of an item. Offline, or signed out of that server, it takes no room. */
-export function EquipmentImageDisplay({ productNumber }: { productNumber?: string | number | null }) {
+export interface EquipmentImageDisplayProps {
+  productNumber?: string | number | null;
+  /** What stands in its place offline, or signed out of the document server. By default it then takes no room. */
+  whenAbsent?: ReactNode;
+}
+
+/** The document server's picture of an item. */
+export function EquipmentImageDisplay({ productNumber, whenAbsent = null }: EquipmentImageDisplayProps) {
   const item = String(productNumber ?? '');
   const [last, setLast] = useState<Shown & { item: string }>();
   useEffect(() => {
@@ -38,7 +44,7 @@ export function EquipmentImageDisplay({ productNumber }: { productNumber?: strin
     };
   }, [item]);
   const shown: Shown = last?.item === item ? last : { isAbsent: !wasSignedIn || !ZelkUtils.isOnline() };
-  if (shown.isAbsent) return null;
+  if (shown.isAbsent) return whenAbsent;
   return (
     <PictureSurface
       className="is-on-paper"

@@ -142,10 +142,6 @@ type Unheard =
 class Kabro extends BaseStore<KabroActions, Unheard> {
   readonly #state = this.hold(empty);
 
-  isKabroLogin(): boolean {
-    return this.#state.isKabroLogin;
-  }
-
   protected override readonly handlers: AppActionHandlers = {
     ...Object.fromEntries(
       Object.entries(CHANGES).map(([type, change]) => [
@@ -162,6 +158,9 @@ class Kabro extends BaseStore<KabroActions, Unheard> {
   };
 
   // This app uses nothing of what follows.
+  isKabroLogin(): boolean {
+    return this.#state.isKabroLogin;
+  }
   getErrorMessage(): string | null {
     return this.#state.error?.message ?? null;
   }

@@ -6,14 +6,12 @@ import { OverflowPopup } from 'tavrin-common/ui/kit/popups/OverflowPopup';
 import { text } from 'tavrin-common/ui/kit/text';
 import { useIsServerUsable } from 'tavrin-common/ui/kit/useIsOnline';
 import { EquipmentImageDisplay } from '../documents/EquipmentImageDisplay';
-import { KabroStore } from '../documents/KabroStore';
 
 function ItemImage({ productNumber }: { productNumber: string }) {
   const isOnline = useIsServerUsable();
   if (!isOnline) return <p>{text('Label_NoInternetConnection', 'No internet connection')}</p>;
-  if (!KabroStore.isKabroLogin())
-    return <p>{text('Button_KabroNotLoggedIn', 'User is not logged in to KABRO')}</p>;
-  return <EquipmentImageDisplay productNumber={productNumber} />;
+  const whenSignedOut = <p>{text('Button_KabroNotLoggedIn', 'User is not logged in to KABRO')}</p>;
+  return <EquipmentImageDisplay productNumber={productNumber} whenAbsent={whenSignedOut} />;
 }
 
 /** The menu at the end of a row. Its one entry shows the item's picture. */

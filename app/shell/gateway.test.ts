@@ -147,6 +147,22 @@ test.each([0, 2 * HOUR_MS])(
   },
 );
 
+test("an item's picture says that it needs a new sign-in, in place of an empty window", async () => {
+  const { day } = await begin({ declinesGateway: false });
+  const { page } = day;
+  await page.press('Material');
+  await page.press('Add');
+  await page.enter('Search', 'SEAL-12');
+  await page.press('Go');
+  day.server.tokens.revokeAll();
+  for (const words of ['failed', QUESTION]) {
+    await page.press('More: SEAL-12');
+    await page.press('Show the picture');
+    await page.see(words);
+    await page.press('Close');
+  }
+});
+
 test('the list of documents asks for a new sign-in when the old one has ended before its time', async () => {
   const { day, gateway } = await begin({ declinesGateway: false });
   day.server.tokens.revokeAll();
