@@ -21,6 +21,7 @@ beforeAll(async () => {
   app = await loadApp();
 }, 120_000);
 
+const DAY_MS = 86_400_000;
 const LATENCY_MS = 300;
 const NOTICE = /Successfully Uploaded|Uploading Technician signature failed/;
 
@@ -190,6 +191,19 @@ test.each(Object.entries(CASES))('a signature %s', async (_, { act, signed, offl
     await day.pass(5);
   }
   await agree(signed);
+});
+
+test('a signature on work that the office does not number within a day arrives without numbers', async () => {
+  const { day, refuseNext, makeWork, sign, table } = await beginSigning(app, {});
+  const arrived = () => table('ServiceAssignmentDocument').where({ SignedBy: 'Ann' }).length;
+  refuseNext('WorkOrder');
+  await makeWork();
+  await sign('Ann', NEW);
+  await day.pass(10);
+  expect(arrived()).toBe(0);
+  day.device.now += DAY_MS;
+  await day.pass(10);
+  expect(arrived()).toBe(1);
 });
 
 test.each([
