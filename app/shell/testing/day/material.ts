@@ -5,9 +5,19 @@ import type { Day } from './Day';
 import { answer, answerAll, cardOf, openTab, shownJobs } from './hands';
 import { orderPlenty } from './officeWork';
 
-const ITEMS = ['SEAL-12', 'BELT-40', 'OIL-1'];
+const ITEMS = ['SEAL-12', 'BELT-40', 'OIL-1', 'CLEANER'];
 
-/** Orders from one of the warehouses that have the item, without its details. */
+/** Lets the search look into every kind of warehouse that is within reach. */
+async function tickAllWarehouses({ page }: Day): Promise<void> {
+  const unticked = () =>
+    page.all('input[type=checkbox]').find((box) => !(box as HTMLInputElement).checked && page.isReady(box));
+  await page.press('Warehouses');
+  while (unticked()) await page.tap('warehouse', unticked);
+  if (page.all('[role=combobox]').length) await page.pick('Technician', 'Jonas Berg');
+  await page.escape();
+}
+
+/** Orders from one of the places that have the item, without its details. */
 async function orderFromWarehouse(day: Day): Promise<void> {
   const { page, dice, server } = day;
   const job = day.pickJob(shownJobs(page));
@@ -15,11 +25,12 @@ async function orderFromWarehouse(day: Day): Promise<void> {
   const quantity = 1 + day.nextNumber(); // a part that is ordered with its details is one
   await openTab(page, job, 'Material');
   await page.press('Add');
+  await tickAllWarehouses(day);
   await page.enter('Search', item);
   await page.press('Go');
-  await page.until('result', () => page.named('button', `Add: ${item}`));
-  const tabs = page.all('button').filter((button) => /warehouse \([1-9]/i.test(page.text(button)));
-  await page.press(page.text(dice.pick(tabs)));
+  const found = () => page.all('[role=tab]').filter((tab) => /\([1-9]/.test(page.text(tab)));
+  await page.until('result', () => found().length);
+  await page.press(page.text(dice.pick(found())));
   await page.enter(`Qty: ${item}`, String(quantity));
   await page.press(`Add: ${item}`);
   await answerAll(page);
