@@ -1,4 +1,5 @@
-import { agreement, line, service } from 'tavrin-server/data/keys';
+import { agreement, line, product, service } from 'tavrin-server/data/keys';
+import { nameAbroad } from 'tavrin-server/testing/nameAbroad';
 import { beforeEach, expect, test } from 'vitest';
 import { TableIDs } from '../common/constants';
 import type { EntityRecord } from '../common/records/uploads';
@@ -61,6 +62,16 @@ test('a new line gets the defaults of its kind', async () => {
     ActualStartDATE: ago(60),
     ActualFinishDATE: ago(35),
   });
+});
+
+test("a travel line has its item's name in the technician's language", async () => {
+  const { newLine, device, server, zelk } = await setUp();
+  const { BaseDataService } = await import('../services/basedata/BaseDataService');
+  nameAbroad(server.store, product(7), 'Reisezeit');
+  await zelk.staticData.loadOrUpdate();
+  const items = [TableIDs.Product, TableIDs.ProductDescription];
+  await Promise.all([BaseDataService.reloadPartialAwaited(items), device.advance(60_000)]);
+  expect((await newLine('Travel')).ProductName).toBe('Travel time');
 });
 
 test('a labour line is sent, the next one begins where it ends, and a removed one frees its time', async () => {
