@@ -93,7 +93,7 @@ export class AgendaModel extends ScreenModel {
       listen(MultipleSelectionStore, { SELECTION_CHANGED: () => this.#onSelection() }),
       listen(AssignmentSelectionStore, {
         DATE_RANGE_CHANGED: () => this.changed(),
-        DOWNLOAD_SELECTED_ASSIGNMENTS: (wish) => void this.#download(wish.assignmentFilterGroupId),
+        DOWNLOAD_SELECTED_ASSIGNMENTS: (wish) => this.#download(wish.assignmentFilterGroupId),
         DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.changed(),
       }),
       listen(DeviceSettingsStore, { CHANGE_EVENT: () => this.#onOtherClock() }),
@@ -144,14 +144,14 @@ export class AgendaModel extends ScreenModel {
   }
 
   /** The download announces its own end, unless its code cannot even be loaded. */
-  async #download(filterGroupId: string): Promise<void> {
+  #download(filterGroupId: string): void {
     const request = this.downloadRequest(filterGroupId);
-    const code = await announce(
+    void announce(
       'AgendaModel - download',
       () => import('tavrin-common/batchdl/BatchDlManager'),
+      ({ BatchDlManager }) => void BatchDlManager.startProcess(request),
+      () => AssignmentSelectionActionCreator.downloadingAssignmentsDone(false),
     );
-    if (code.ok) await code.result.BatchDlManager.startProcess(request);
-    else AssignmentSelectionActionCreator.downloadingAssignmentsDone(false);
   }
 
   #doubtAll(): void {

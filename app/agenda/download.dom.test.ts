@@ -269,6 +269,7 @@ test('the list downloads its cards when asked, says how it ended, and marks them
     'tavrin-common/actions/AssignmentSelectionActionCreator'
   );
   const { AssignmentSelectionStore } = await import('tavrin-common/stores/AssignmentSelectionStore');
+  const { dispatch } = await import('tavrin-common/common/dispatch/CommonDispatcher');
   const { listen } = await import('tavrin-common/ui/kit/follow');
   const ends: boolean[] = [];
   listen(AssignmentSelectionStore, {
@@ -278,5 +279,13 @@ test('the list downloads its cards when asked, says how it ended, and marks them
   await app.until(() => expect(cardOf(3).querySelector('.offline-mark')).toBeNull());
   AssignmentSelectionActionCreator.startDownloading(AGENDA);
   await app.until(() => expect(cardOf(3).querySelector('.offline-mark')).not.toBeNull());
+  expect(ends).toEqual([true]);
+
+  // The next user hears nothing of the last one's download.
+  app.server.failures.order({ on: '/REST/', times: 'always', failure: { kind: 'slow', delayMs: 1_000 } });
+  AssignmentSelectionActionCreator.startDownloading(AGENDA);
+  await app.device.advance(500);
+  dispatch('USER_CHANGED');
+  for (let minute = 0; minute < 5; minute++) await app.device.advance(60_000);
   expect(ends).toEqual([true]);
 });

@@ -11,6 +11,7 @@ import { StartFrame } from 'tavrin-common/ui/signin/StartFrame';
 import { RouterAPI } from '../base/navigation/RouterAPI';
 import { screenOf } from './AppRouteTable';
 import { hasKeptDay } from './prefetch/hasKeptDay';
+import { SignInLapsed } from './SignInLapsed';
 import { StartFailure } from './StartFailure';
 import { startUp } from './startUp';
 
@@ -22,7 +23,9 @@ export function VoklApplication() {
   return (
     <>
       <UISwitcher />
-      <OfflineBanner />
+      <OfflineBanner>
+        <SignInLapsed />
+      </OfflineBanner>
       <CurrentScreen path={path} />
       <DialogHost />
     </>

@@ -96,6 +96,56 @@ test('a customer who signs while the sign-in ends can finish, and his signature 
   expect(signed).toMatchObject([{ SignedBy: 'Ann Dale' }]);
 });
 
+/** Begins a time report of these hours on the open job. */
+async function typeTime(page: Page, hours: string): Promise<void> {
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', hours);
+}
+
+test('whoever is not let in since his gateway answers with a page is told so, goes on, and signs in when he likes', async () => {
+  const day = await Day.begin(1, app, { screen: 'tablet', isByGateway: true });
+  const { page } = day;
+  const told = 'Your sign-in was not renewed';
+  await openTab(page, 4, 'Time');
+  day.network = async (request, send) =>
+    request.url.includes('/token') && (await request.clone().text()).includes('refresh_token=')
+      ? new Response('<!doctype html><title>Bad request</title>', { status: 400 })
+      : send(request);
+  await day.pass(90);
+  await typeTime(page, '0.10');
+  await save(page);
+  await page.see(told);
+  await typeTime(page, '0.20');
+  await page.press('Sign In');
+  await page.press('Sign out');
+  await day.signIn('mlind');
+  expect(page.text()).not.toContain(told);
+  await openTab(page, 4, 'Time');
+  await page.see('0 h 10 min');
+  await page.press('Add');
+  await save(page); // what was typed is there again
+  await page.see('0 h 20 min');
+});
+
+test('a network that refuses everybody ends the sign-in, and no work', async () => {
+  const day = await beginOnTablet();
+  const { page } = day;
+  await openTab(page, 4, 'Time');
+  await typeTime(page, '0.10');
+  await save(page);
+  await typeTime(page, '0.20');
+  day.network = async () => new Response('<!doctype html><title>Who are you?</title>', { status: 401 });
+  await day.pass(30);
+  await page.press('Save');
+  await page.see('Your sign-in has expired');
+  day.walkOn();
+  await page.press('Close');
+  await day.signIn('mlind');
+  await openTab(page, 4, 'Time');
+  for (const hours of ['0 h 10 min', '0 h 20 min']) await page.see(hours);
+});
+
 test('an expired sign-in says so until somebody has read it, though the page is loaded anew', async () => {
   const day = await beginOnTablet();
   const isTold = async () => {

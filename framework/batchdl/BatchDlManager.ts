@@ -1,5 +1,6 @@
 import { DateUtils } from '../common/dates/DateUtils';
 import { dispatch } from '../common/dispatch/CommonDispatcher';
+import { askedIn } from '../common/dispatch/visits';
 import { appDoes } from '../common/facts/application';
 import { DownloadedSALocalStorage } from '../common/storage/DownloadedSALocalStorage';
 import { storedJson } from '../common/storage/LocalStore';
@@ -93,7 +94,7 @@ async function resuming(rows: readonly string[], work: () => Promise<boolean>): 
   }
 }
 
-async function run(options: BatchDlStartOptions): Promise<boolean> {
+async function run(options: BatchDlStartOptions, isStillThere: () => boolean): Promise<boolean> {
   const isComplete = await succeeds('[BatchDlManager - startProcess]', () =>
     resuming(keysOf(options), async () => {
       if (!(await download(options))) return false;
@@ -101,7 +102,7 @@ async function run(options: BatchDlStartOptions): Promise<boolean> {
       return true;
     }),
   );
-  dispatch('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE', { isComplete });
+  if (isStillThere()) dispatch('DOWNLOAD_SELECTED_ASSIGNMENTS_DONE', { isComplete });
   return isComplete;
 }
 
@@ -111,10 +112,11 @@ export const BatchDlManager = {
   /**
    * Fetches the chosen rows with all that is needed to work on them without a network, and announces the end. The result
    * is true when everything has come from the server. Rows are marked as downloaded when all are there, jobs each by
-   * itself. Runs take turns: they share their work tables.
+   * itself. Runs take turns: they share their work tables. The next user hears nothing of the last one's.
    */
   startProcess(options: BatchDlStartOptions): Promise<boolean> {
-    const thisRun = lastRun.then(() => run(options));
+    const isStillThere = askedIn('user');
+    const thisRun = lastRun.then(() => run(options, isStillThere));
     lastRun = thisRun.catch(() => undefined);
     return thisRun;
   },

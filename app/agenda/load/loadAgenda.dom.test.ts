@@ -127,18 +127,22 @@ test('what could not be read ahead is tried again by the next load, and the rest
   expect(app.network.asked.filter((path) => path.includes(assignment(3)))).toEqual([]);
 });
 
-test('a browse list that could not be read is tried until it has come, and then no more', async () => {
+test.each([
+  ['could not be read is tried until it has come, and then no more', 500, [true, true, false]],
+  ['is refused is not asked for again', 403, [true, false, false]],
+])('a browse list that %s', async (_, status, expected) => {
   const app = await onAgenda();
+  const answer = async () => new Response('{}', { status });
   const isOfVan = (path: string) => path.startsWith('/Filter/GetFilterContent') && path.includes(vanStock.id);
   const asked: boolean[] = [];
   for (const fails of [true, false, false]) {
-    app.network.instead = (path) => (fails && isOfVan(path) ? failure() : undefined);
+    app.network.instead = (path) => (fails && isOfVan(path) ? answer() : undefined);
     app.network.asked.length = 0;
     await app.load();
     await app.device.advance(60_000);
     asked.push(app.network.asked.some(isOfVan));
   }
-  expect(asked).toEqual([true, true, false]);
+  expect(asked).toEqual(expected);
 });
 
 test.each([false, true])('a listed job has its safety tasks offline (remarks: %s)', async (hasRemarks) => {

@@ -15,7 +15,7 @@ import { ServiceAssignmentLocalStorage } from 'tavrin-common/common/storage/Serv
 import { UserLocalStorage } from 'tavrin-common/common/storage/UserLocalStorage';
 import { promiseDelay } from 'tavrin-common/common/utils/PromiseUtils';
 import { type Job, jobReader } from 'tavrin-common/services/assignments/readJob';
-import { requireAll } from 'tavrin-common/services/assignments/requireAll';
+import { isRefusedForGood, requireAll } from 'tavrin-common/services/assignments/requireAll';
 import { DialogService } from 'tavrin-common/services/DialogService';
 import { inGroups } from 'tavrin-common/services/executor/inGroups';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
@@ -74,16 +74,23 @@ async function readJobs(load: AgendaLoad, jobs: readonly Job[], readJob: JobRead
   });
 }
 
+/** Reads a list, and gives whether that is done with: it has come, or the server refuses it for good. */
+async function readsList(name: string, read: () => Promise<unknown>): Promise<boolean> {
+  const outcome = await announce(`prepareOffline - ${name}`, read);
+  return outcome.ok || isRefusedForGood(outcome.error);
+}
+
 /** Reads the lists from which the form's browse fields choose: all for new work, else those that have failed. */
 async function readBrowseLists(dialog: DialogDefinition, hasNewWork: boolean): Promise<void> {
   const lists = DialogUtils.getListIds(dialog, ['FilterBrowseControl']);
   if (hasNewWork) dueBrowseLists.set(lists);
-  for (const id of lists.filter(dueBrowseLists.has))
-    await announce(`prepareOffline - browse list ${id}`, async () => {
+  for (const id of lists.filter(dueBrowseLists.has)) {
+    const isDone = await readsList(`browse list ${id}`, async () => {
       await FilterListService.getFilterLayoutAndMetaData(id);
       await FilterListService.getContentAsShown(id, { P8: startOfToday() }, { mode });
-      dueBrowseLists.remove(id);
     });
+    if (isDone) dueBrowseLists.remove(id);
+  }
 }
 
 /**
@@ -135,7 +142,7 @@ async function readMenuLists(load: AgendaLoad): Promise<void> {
     const filterGroupId = filter['@attributes'].id;
     const [mark, today] = [readAheadMarks.menuList(filterGroupId), startOfToday()];
     if (entry.type !== MenuItemTypes.filter || mark.get() === today || !mayRead(load)) continue;
-    await announce(`prepareOffline - menu list ${filterGroupId}`, async () => {
+    const isDone = await readsList(`menu list ${filterGroupId}`, async () => {
       await FilterListService.getFilterLayout(filterGroupId, mode);
       const { UsePaging, SubFilterList } = await FilterListService.getMetadata(filterGroupId, mode);
       const list = { filterGroupId, filterId: SubFilterList[0]?.FilterID, mode } as const;
@@ -143,8 +150,8 @@ async function readMenuLists(load: AgendaLoad): Promise<void> {
       await (Number(UsePaging) === 1
         ? FilterListService.getFilterContent(firstPage)
         : FilterListService.getFilterContent(list, { P8: today }));
-      mark.set(today);
     });
+    if (isDone) mark.set(today);
   }
 }
 

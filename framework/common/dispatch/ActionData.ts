@@ -16,6 +16,8 @@ import type { LifecycleActions } from './lifecycle';
 type Bare =
   | 'SIGN_OUT_REQUIRED'
   | 'DOCUMENT_SIGN_IN_REQUIRED'
+  | 'SIGN_IN_LAPSED'
+  | 'SIGN_IN_RENEWED'
   | 'SIGNOUT_DONE'
   | 'SYNC_POINT_REACHED'
   | 'SYNC_ONGOING'

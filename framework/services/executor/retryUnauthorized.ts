@@ -5,7 +5,7 @@ import type { RequestOptions } from '../../core/types';
 import { confirmSignIn } from './confirmSignIn';
 import { refusalStatus, toRequestError } from './errorText';
 import { prepareRequest } from './prepareRequest';
-import { isSignOutAwaited, type Renewal, renewToken } from './tokenRefresh';
+import { isSignOutAwaited, type Renewal, renewToken, sayIfLapsed } from './tokenRefresh';
 
 const UNAUTHORIZED = 401;
 const TRIES = 3;
@@ -28,7 +28,10 @@ export async function retryWhenUnauthorized<T>(
   try {
     return await ZelkUtils.retryRequest({
       async attempt() {
-        if (renewal === 'UNANSWERED') throw noAnswer('The gateway gives no new token just now');
+        if (renewal === 'UNANSWERED') {
+          sayIfLapsed();
+          throw noAnswer('The gateway gives no new token just now');
+        }
         const prepared = await prepareRequest(options);
         refused = prepared.headers?.Authorization;
         return send(prepared);

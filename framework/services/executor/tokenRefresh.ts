@@ -5,7 +5,7 @@ import { dispatch } from '../../common/dispatch/CommonDispatcher';
 import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { areAuthenticatedRequestsLocked } from '../../core/auth/authenticatedRequests';
 import { environment } from '../../core/environment';
-import { isUnanswered, ServerError } from '../../core/errors';
+import { isUnanswered, needsProof, ServerError } from '../../core/errors';
 import type { RequestOptions } from '../../core/types';
 import { zelk } from '../../core/zelk';
 import { refusalStatus } from './errorText';
@@ -35,13 +35,18 @@ export const isCurrentTokenInvalid = (): Promise<boolean> => oauth2.isCurrentAut
 /** How `renewToken` ended. DONE also stands for a token that needed no renewal. */
 export type Renewal = 'DONE' | 'REFUSED' | 'UNANSWERED';
 
-/** The last token for which the gateway gave no new one. */
-let unrenewed: { token: string; renewal: Renewal } | undefined;
+/** The last token for which the gateway gave no new one. `isInPage`: it was refused, by a page that may be another's. */
+let unrenewed: { token: string; renewal: Renewal; isInPage: boolean } | undefined;
 const hasEndedWith = (renewal: Renewal): boolean =>
   unrenewed?.renewal === renewal && unrenewed.token === oauth2.getAuthToken();
 
 /** Whether requests go out with an old token because the gateway gives none. A 401 then says nothing about the user. */
 export const isTokenStale = (): boolean => isGatewayMode() && hasEndedWith('UNANSWERED');
+
+/** Tells the user that he works with what is kept until he signs in again, if the gateway has refused to renew his sign-in. */
+export function sayIfLapsed(): void {
+  if (isTokenStale() && unrenewed?.isInPage) dispatch('SIGN_IN_LAPSED');
+}
 
 /**
  * Whether somebody who signs in by password has to sign in at the gateway too, where the documents are: he never has, or
@@ -77,10 +82,13 @@ export async function renewToken(refused?: string): Promise<Renewal> {
   } catch (error) {
     LoggerUtils.logZelkError('[tokenRefresh - renewToken] The gateway gave no new token:', error);
     const renewal = renewalOf(error, refused !== undefined || hasEndedWith('REFUSED'));
-    unrenewed = { token: current, renewal };
+    const isInPage = needsProof(error) && REFUSALS.includes(error.data.status);
+    unrenewed = { token: current, renewal, isInPage };
     if (renewal === 'REFUSED' && isGatewayMode()) signOutUnlessRenewed(owner);
     return renewal;
   }
+  if (unrenewed?.isInPage) dispatch('SIGN_IN_RENEWED');
+  unrenewed = undefined;
   return 'DONE';
 }
 
