@@ -2,6 +2,7 @@
 import $ from 'jquery';
 import type { Column } from './columns/column';
 import type { Datagrid } from './Datagrid';
+import { leaveEdit } from './editing/opening';
 import { formatters } from './formatters';
 import { openCellMenu } from './menus';
 import type { Line } from './rows/lines';
@@ -47,8 +48,10 @@ export function handleCellClick(grid: Datagrid, event: JQuery.TriggeredEvent): v
   if (!cell[0]?.isConnected && grid.element[0]?.isConnected) return;
   grid.setActiveCell(cell);
 
-  if (target.closest('.datagrid-expand-btn').length) toggleRow(click);
-  else if (line?.kind === 'data') {
+  if (target.closest('.datagrid-expand-btn').length) {
+    // An edit in a closed group could not be seen, and would refuse whatever the user does next.
+    if (leaveEdit(grid)) toggleRow(click);
+  } else if (line?.kind === 'data') {
     if (line.tree && !target.closest('a, button').length)
       grid.toggleChildren(event, grid.actualRowIndex(cell));
     select(click);

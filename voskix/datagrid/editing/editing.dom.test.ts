@@ -275,6 +275,25 @@ test.each<[string, (grid: Datagrid) => unknown]>([
   expect(grid.pagerAPI?.state).toMatchObject({ activePage: 1, pagesize: 1 });
 });
 
+test.each([
+  ['the user, while its value is refused,', false, false, 'a', 'x'],
+  ['the user', true, false, 'x', undefined],
+  ['the page', true, true, 'x', undefined],
+])('no group closes over an open edit: %s', (_name, passes, isByPage, value, open) => {
+  const rows = [{ value: 'a', site: 'North' }];
+  const grid = editable({ beforeCommitCellEdit: () => passes }, rows, { groupable: { fields: ['site'] } });
+  grid.makeCellEditable(0, 0);
+  typeOn('x');
+  const button = grid.element.find('.datagrid-expand-btn');
+  if (isByPage) grid.toggleGroupChildren(button);
+  else button[0]?.click();
+  expect([rows[0]?.value, grid.editor?.input.val(), button.attr('aria-expanded')]).toEqual([
+    value,
+    open,
+    String(Boolean(open)),
+  ]);
+});
+
 test('a refused commit keeps the editor open, unless the editor commits itself', () => {
   const grid = editable({ beforeCommitCellEdit: () => false }, [{ value: 'a' }, { value: 'b' }]);
   enter(grid, 0, 'x');

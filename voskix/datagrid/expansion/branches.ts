@@ -5,6 +5,7 @@ import { unlessRefused } from '../../core/answers';
 import type { Target } from '../../core/elementOf';
 import type { Row } from '../columns/column';
 import type { Datagrid } from '../Datagrid';
+import { isEditShown } from '../editing/carryEdit';
 import { type Line, linesOf } from '../rows/lines';
 import { drawnRowOf } from '../rows/nodes';
 import { levelHeights } from '../rows/rowHeight';
@@ -40,6 +41,8 @@ function showUnit(grid: Datagrid, unit: number): void {
     Object.assign(line, { isHidden: now.isHidden, tree: now.tree });
     $(nodes).toggleClass('is-hidden', Boolean(now.isHidden));
   }
+  const lines = grid.drawn.map(({ line }) => line);
+  if (grid.edit && !isEditShown(grid, lines)) grid.settleCellEdit();
   levelHeights(grid, grid.drawn);
   grid.setAlternateRowShading();
   grid.activateFirstCell();

@@ -3,7 +3,6 @@ import $ from 'jquery';
 import { controlOf } from '../../core/Control';
 import { escapeHTML } from '../../core/escape';
 import { createIcon } from '../../core/icons';
-import { currentLanguage } from '../../locale/state';
 import { translate } from '../../locale/translate';
 import { Button } from '../../overlays/button/Button';
 import { Tooltip } from '../../overlays/tooltip/Tooltip';
@@ -44,7 +43,7 @@ function slotsOf({ pagerBar, settings }: Pager): number {
 function lookOf({ settings, showSmallPageSizeSelector }: Pager, ...shown: unknown[]): string {
   const plain = Object.values(settings).filter((value) => !/object|function/.test(typeof value));
   return JSON.stringify([
-    currentLanguage().name,
+    STEPS.map(({ label }) => translate(label)),
     settings.pagesizes,
     showSmallPageSizeSelector,
     ...plain,
