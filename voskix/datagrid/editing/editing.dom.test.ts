@@ -406,6 +406,13 @@ test('a list whose source does not offer the cell’s value leaves it when it cl
   }
 });
 
+test('a date typed into an empty cell or over a word has the form of the other dates', () => {
+  const rows = ['', 'soon', '2026-03-04'].map((value) => ({ value }));
+  const grid = editable({ editor: editors.Date, formatter: formatters.Date }, rows);
+  for (const row of [0, 1]) enter(grid, row, '4/5/2026');
+  expect(rows.map(({ value }) => value)).toEqual(['2026-04-05', '2026-04-05', '2026-03-04']);
+});
+
 test('in an Umm al-Qura culture a row keeps the calendar of its date', async () => {
   await inCulture('ar-SA');
   const dataset = ['2026-01-01', '1447-01-01', '2026-01-01', '1447-01-01'].map((value) => ({ value }));

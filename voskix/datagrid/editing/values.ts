@@ -2,7 +2,7 @@
 import { equals, isPlainObject } from '../../core/objects';
 import { parseNumber } from '../../locale/parseNumber';
 import { type Column, fieldReader, type Row } from '../columns/column';
-import { typedInto } from '../columns/moments';
+import { momentIn, typedInto } from '../columns/moments';
 import type { Datagrid } from '../Datagrid';
 import { momentKindOf } from '../formatters/dates';
 
@@ -47,12 +47,16 @@ function asTick(isOn: boolean, old: unknown, { editor, isChecked }: Column): unk
 /** Whether a value says that there is no date. */
 const isBlank = (value: unknown): boolean => (value ?? '') === '' || /^0+$/.test(String(value));
 
-/** The value that a new one is to be like: that of the cell, or for an empty cell the first of its column. */
-export function likeIn(grid: Datagrid, { field }: Column, old: unknown): unknown {
-  if (!isBlank(old)) return old;
-  const read = fieldReader(field);
-  const row = grid.activeRows().find((item) => !isBlank(read(item)));
-  return row ? read(row) : '';
+/** The value that a new date or time is to be like: that of the cell, or else the first of its column that is one. */
+export function likeIn(grid: Datagrid, column: Column, old: unknown): unknown {
+  const kind = momentKindOf(column);
+  const isMoment = (value: unknown): boolean =>
+    !isBlank(value) && momentIn(value, column, kind) !== undefined;
+  if (isMoment(old)) return old;
+  const read = fieldReader(column.field);
+  const row = grid.activeRows().find((item) => isMoment(read(item)));
+  if (row) return read(row);
+  return isBlank(old) ? '' : old;
 }
 
 /** The number in a text that holds nothing else. */
