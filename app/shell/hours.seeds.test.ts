@@ -2,7 +2,7 @@
 import type { Script } from 'node:vm';
 import { seedsUpTo, testSeeds } from 'tavrin-common/core/testing/seeds';
 import { beforeAll } from 'vitest';
-import { HOURS_STEPS, needNoFindings, wrongSpans } from './testing/day/hours';
+import { allowAnyTime, HOURS_STEPS, wrongSpans } from './testing/day/hours';
 import { type KindOfDay, liveThrough } from './testing/day/liveThrough';
 import { loadApp } from './testing/day/loadApp';
 
@@ -19,7 +19,7 @@ const DAYS = ['0', '1', '2'].flatMap((AllowParallelOperation) =>
       screen: 'tablet',
       steps: HOURS_STEPS,
       settings: { AllowParallelOperation, autoreporttime: String(isAutomatic) },
-      prepare: needNoFindings,
+      prepare: allowAnyTime,
       law: wrongSpans(isAutomatic),
     }),
   ),

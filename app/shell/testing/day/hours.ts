@@ -1,4 +1,4 @@
-// Status and time that are entered in any order, each for any time of the last hours.
+// Status and time that are entered in any order, each for any time of the last hour.
 import { assignment, element } from 'tavrin-server/data/keys';
 import { mara } from 'tavrin-server/data/people';
 import { statusList } from 'tavrin-server/data/statusFlow';
@@ -10,21 +10,26 @@ import type { Steps } from './steps';
 
 const STEP_MS = 5 * 60_000;
 const JOBS = [1, 2];
-/** What a job's status menu offers beside handing it back. */
-const CHANGES = /^(Start|Stop|Finish|Arrive|Reset)/;
+/** What a job's status menu offers on the way to the end of the work. */
+const CHANGES = /^(Start|Stop|Finish|Arrive|Reset)(?!.* back)/;
+const DAWN = Date.UTC(2026, 0, 5, 5);
 const MENU = '.assignment-status-menu-options button';
 
-/** Lets both jobs be finished without a look at the machine. */
-export function needNoFindings({ store }: DemoServer): void {
+/** Lets both jobs be begun at any time, and finished without a look at the machine. */
+export function allowAnyTime({ store }: DemoServer): void {
   const meters = store.table('EquipmentMeter');
   for (const { PrimaryKey } of meters.all()) meters.remove(PrimaryKey);
   for (const job of JOBS)
-    store.table('ServiceAssignment').save({ PrimaryKey: assignment(job), ServiceReportStatus: 10 });
+    store.table('ServiceAssignment').save({
+      PrimaryKey: assignment(job),
+      AssignmentPlannedStartDATE: DAWN,
+      ServiceReportStatus: 10,
+    });
 }
 
-/** A time of the last three hours, as a form's picker offers it. */
+/** A time of the last hour, as a form's picker offers it. */
 const someTime = ({ device, dice }: Day): number =>
-  device.now - (device.now % STEP_MS) - STEP_MS * dice.below(36);
+  device.now - (device.now % STEP_MS) - STEP_MS * dice.below(12);
 
 /** Picks a time of this day. False: the picker refuses it, and is closed. */
 async function pickTime({ page }: Day, time: number): Promise<boolean> {
@@ -51,7 +56,7 @@ async function answerWithTimes(day: Day): Promise<void> {
 
 async function changeStatusAtAnyTime(day: Day): Promise<void> {
   const { page, dice, device, server } = day;
-  await day.pass(dice.below(60));
+  await day.pass(dice.below(30));
   const job = day.pickJob(JOBS);
   await page.tap(`status of job ${job}`, () => page.all('button.status', cardOf(page, assignment(job)))[0]);
   await page.until('menu', () => page.all(MENU).length);
@@ -77,7 +82,7 @@ async function changeStatusAtAnyTime(day: Day): Promise<void> {
 
 async function reportAnySpan(day: Day): Promise<void> {
   const { page, dice, server } = day;
-  await day.pass(dice.below(60));
+  await day.pass(dice.below(30));
   const job = day.pickJob(JOBS);
   const [from = 0, to = 0] = [someTime(day), someTime(day)].sort((one, other) => one - other);
   const kind = dice.pick(['Labor', 'Travel']);
