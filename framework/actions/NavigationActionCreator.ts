@@ -11,7 +11,7 @@ import type { ReceivedMenuEntry } from '../stores/NavigationStore';
 import { getSyncPoints, readPollIntervalMs, readSettingsDocument } from '../stores/settings/serverSettings';
 import { announce, type Outcome, resultOf } from './announce';
 import { announceFact, factIsNotRead, factIsRead } from './announceFact';
-import { processGuvSettings } from './navigation/documentArchiveSettings';
+import { processGuvSettings, storeDocumentServer } from './navigation/documentArchiveSettings';
 import { processFsSettings, showKeptFieldServiceSettings } from './navigation/fieldServiceSettings';
 import { ownShortcuts, type Shortcut, toMenuEntry } from './navigation/shortcuts';
 
@@ -55,10 +55,13 @@ async function readKeptMenu(formFactor: string): Promise<StartMenu> {
   return { menu };
 }
 
+const readDocumentSettings = (): Promise<Outcome<SettingsFile>> =>
+  announceFact('documents', NavigationService.getGuvSettings);
+
 async function applyGuvAndFsSettings(): Promise<void> {
   const steps = [
     NavigationActionCreator.fetchFieldServiceSettings().then(resultOf),
-    NavigationService.getGuvSettings().then(({ FileData }) => processGuvSettings(FileData)),
+    readDocumentSettings().then((read) => processGuvSettings(resultOf(read).FileData)),
   ];
   await Promise.allSettled(steps); // one failure does not cut the other step short
   await Promise.all(steps);
@@ -111,6 +114,13 @@ export const NavigationActionCreator = {
       if (file.FileData) await apply(file);
       return file;
     }),
+  /** Finds out where the document server is. The login there waits until it is needed: the technician is at work. */
+  findDocumentServer: async (): Promise<Outcome<SettingsFile>> => {
+    const read = await readDocumentSettings();
+    if (read.ok)
+      await announce(`${NAME} - findDocumentServer`, () => storeDocumentServer(read.result.FileData));
+    return read;
+  },
   /** Applies how documents are reached and how the field service works. Fails when either cannot be applied. */
   fetchGuvAndFsSettings: (): Promise<Outcome> =>
     announce(

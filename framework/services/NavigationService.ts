@@ -1,5 +1,6 @@
 import { UserLocalStorage } from '../common/storage/UserLocalStorage';
 import { areAuthenticatedRequestsLocked } from '../core/auth/authenticatedRequests';
+import { noteOrigin } from '../core/read/answerOrigin';
 import type { ReadMode } from '../core/types';
 import type { ReceivedMenuEntry } from '../stores/NavigationStore';
 import { isSettingsFile, isStartMenu } from './answerForms';
@@ -30,7 +31,7 @@ async function getGuvSettings(): Promise<SettingsFile> {
   } catch (error) {
     const FileData = kept.get();
     if (!FileData || !isWithoutWord(error)) throw error;
-    return { FileData };
+    return noteOrigin({ body: { FileData }, timestamp: '', isKept: true }).body;
   }
 }
 

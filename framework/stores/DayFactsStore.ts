@@ -1,7 +1,7 @@
 import { type ActionHandlers, Store } from './Store';
 
-/** What decides all day what may be done, and what then happens to records. */
-export const DAY_FACTS = ['features', 'settings', 'rights', 'menu'] as const;
+/** What decides all day what may be done, and what then happens to records; `documents`: where the document server is. */
+export const DAY_FACTS = ['features', 'settings', 'rights', 'menu', 'documents'] as const;
 export type DayFact = (typeof DAY_FACTS)[number];
 
 declare module '../common/dispatch/ActionData' {

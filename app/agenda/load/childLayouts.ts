@@ -8,6 +8,7 @@ import { ServiceAssignmentLocalStorage as Kept } from 'tavrin-common/common/stor
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { requireAll } from 'tavrin-common/services/assignments/requireAll';
 import { FilterListService } from 'tavrin-common/services/FilterListService';
+import { startOfToday } from 'tavrin-common/services/filterlists/contentRequest';
 
 /** Names the lists whose layouts have been read, and the features by which some of them were chosen. */
 const readLists = storedText('all_layout_loaded');
@@ -74,12 +75,13 @@ const RULES: readonly Rule[] = [
 
 /**
  * Keeps the layouts of the assignment's lists that reporting and the status checks need, once for each choice of lists.
- * Rejects while another try may bring more. A list that the server refuses is asked for again with the next load.
+ * Rejects while another try may bring more. A list that the server refuses is asked for again the next day.
  */
 export async function keepChildLayouts(dialog: DialogDefinition): Promise<void> {
   const lists = DialogUtils.getListIds(dialog);
   const wanted = [...lists, ...CHOOSING.filter(IsFeatureEnabled)].join();
-  if (readLists.get() === wanted) return;
+  const untilTomorrow = `${wanted} ${startOfToday()}`;
+  if ([wanted, untilTomorrow].includes(readLists.get() ?? '')) return;
   const reads = await Promise.allSettled(
     lists.map((id) => FilterListService.getFilterLayout(id, 'WAIT_UNLESS_KEPT')),
   );
@@ -88,6 +90,6 @@ export async function keepChildLayouts(dialog: DialogDefinition): Promise<void> 
     const layout = layouts.find(matches);
     if (layout) keep(layout, dialog);
   }
-  if (layouts.length === reads.length) readLists.set(wanted);
   requireAll(reads);
+  readLists.set(layouts.length === reads.length ? wanted : untilTomorrow);
 }

@@ -25,6 +25,7 @@ const ASK: Readonly<Record<DayFact, (user: CrmUser) => Promise<Outcome<unknown>>
   },
   rights: ({ PrimaryKey }) => PrefetchActionCreator.getEntityPermissionForUser(PrimaryKey, mode),
   menu: () => NavigationActionCreator.fetchMenu(FORM_FACTOR, mode),
+  documents: NavigationActionCreator.findDocumentServer,
 };
 
 /** Asks for the facts of the day that the server has not answered yet. Rejects while one is left. */

@@ -268,6 +268,19 @@ test('empty records that the server could not make are asked for until new work 
   await expect(MultipleEntityService.create('ServiceLine', { LineType: 13 })).resolves.toBeDefined();
 });
 
+test.each([{ kind: 'unreachable' }, BROKEN] as const)(
+  'a document server of which the first day begins without a word is found later',
+  async (failure) => {
+    const { app, user, server, device, during } = await firstDay();
+    const { documentServer } = await import('tavrin-common/services/kabro/connection');
+    server.failures.order({ on: '/GUVSettings', times: 3, failure });
+    await during(app.prefetch(user, () => undefined));
+    expect((await documentServer()).url).toBe('');
+    await device.advance(600_000);
+    expect((await documentServer()).url).not.toBe('');
+  },
+);
+
 test('items that the network has cut off at the end of the first load come later', async () => {
   const { app, user, server, device, during } = await firstDay();
   const { BaseDataService } = await import('tavrin-common/services/basedata/BaseDataService');

@@ -51,7 +51,6 @@ async function connectArchive(url: string | undefined): Promise<void> {
   await orrexAPIService.setToEmptyORREXAPISettings();
   await SettingsService.setGuvUrl(url);
   await SettingsService.setConnectionType('Basic');
-  return logIn();
 }
 
 async function connectGateway(document: SettingsDocument): Promise<void> {
@@ -71,14 +70,20 @@ async function connectGateway(document: SettingsDocument): Promise<void> {
     connectToken: ot,
     tenantID: ti,
   });
-  return logIn();
 }
 
-/** Which document server there is, and the login to it. Rejects when it cannot be reached or refuses. */
-export async function processGuvSettings(fileData?: string | null): Promise<void> {
-  if (!fileData) return;
+/** Stores which document server there is. Gives whether there is one. */
+export async function storeDocumentServer(fileData?: string | null): Promise<boolean> {
+  if (!fileData) return false;
   const document = readSettingsDocument(fileData, 'guvsettings');
   guvDisabled.clear();
   if (document.usekabroguv === '1') await connectArchive(document.guvserverurl);
   else if (document.useorrexapi === '1') await connectGateway(document);
+  else return false;
+  return guvDisabled.get() === null;
+}
+
+/** Does the same, and logs in there. Rejects when it cannot be reached or refuses. */
+export async function processGuvSettings(fileData?: string | null): Promise<void> {
+  if (await storeDocumentServer(fileData)) await logIn();
 }

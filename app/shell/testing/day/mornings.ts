@@ -11,6 +11,7 @@ const FACTS = {
   rights: /\/CRMUser\/EntityPermissionsForUser/,
   texts: /\/StringTable\/GetList/,
   menu: /\/Navigation\/StartMenu/,
+  documents: /\/Navigation\/GUVSettings/,
   'status flow': /\/ServiceAssignment\/(GetStatusList|StatusFlow|RevertStatusFlow)/,
   'base data': /\/OfflineRequest\//,
   lists: /\/Filter\/FilterLayout/,
