@@ -1,6 +1,6 @@
 // Material that is searched for, put into the cart and ordered, by the buttons of the tablet's screen.
 import type { Script } from 'node:vm';
-import { assignment } from 'tavrin-server/data/keys';
+import { assignment, line, warehouse } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day, type Send } from './testing/day/Day';
 import { openTab } from './testing/day/hands';
@@ -116,8 +116,12 @@ test('more than the stock is ordered only after a question, wherever the quantit
   expect(ordered()).toMatchObject([{ ProductNo: 'SEAL-12', Qty: 600 }]);
 });
 
-test('a line is compared with the stock of the warehouse that was picked last', async () => {
-  const day = await Day.begin(1, app, { screen: 'tablet' });
+test('a line is compared with the stock of the warehouse that was picked last, and leaves the shelf of the first', async () => {
+  const ofLine = { PrimaryKey: line(301), WarehouseLocationID: warehouse(101) };
+  const day = await Day.begin(1, app, {
+    screen: 'tablet',
+    prepare: ({ store }) => void store.table('ServiceLine').save(ofLine),
+  });
   const { page } = day;
   await day.pass(2); // the items come behind the first screen
   const open = () =>
@@ -138,4 +142,5 @@ test('a line is compared with the stock of the warehouse that was picked last', 
     expect([quantity, !page.text().includes('than there is in stock')]).toEqual([quantity, isInStock]);
     await (isInStock ? open() : page.press('No'));
   }
+  expect(day.server.store.table('ServiceLine').get(line(301))?.WarehouseLocationID).toBeNull();
 });

@@ -6,17 +6,18 @@ import type { UserDefinedData } from '../../kit/fields/fieldTypes';
 import { listOf } from '../recordValues';
 import { isMultiFilter } from './recordFilter';
 
+/** Whether the form has a field in which the column can be entered. */
+export function isEntered(column: string, dialog: DialogDefinition | null): boolean {
+  const field = DialogUtils.getColumnAttributesFromDialogFilterGroup(dialog?.groups, column);
+  return field !== undefined && field.readonly !== '1';
+}
+
 /**
  * The columns that a record only shows of the row that a field stands for, such as the stock of an item. Nobody can enter
  * them, so they are always those of that row.
  */
-export function rowColumnsOf(data: UserDefinedData, dialog: DialogDefinition | null): string[] {
-  const isEntered = (column: string): boolean => {
-    const field = DialogUtils.getColumnAttributesFromDialogFilterGroup(dialog?.groups, column);
-    return field !== undefined && field.readonly !== '1';
-  };
-  return listOf(data.SetVal).filter((entry) => !entry.includes('=') && !isEntered(entry));
-}
+export const rowColumnsOf = (data: UserDefinedData, dialog: DialogDefinition | null): string[] =>
+  listOf(data.SetVal).filter((entry) => !entry.includes('=') && !isEntered(entry, dialog));
 
 /** The columns that say which row a value stands for, where its key alone doesn't: an item has a row in each warehouse. */
 export const placeColumnsOf = (data: UserDefinedData): string[] =>

@@ -14,7 +14,7 @@ import type { FieldDescriptor } from '../formTypes';
 import { fieldsOf } from './fieldDescriptor';
 import { fieldValue } from './fieldValue';
 import { outdatedPlaces } from './outdatedPlaces';
-import { outdatedRows } from './outdatedRows';
+import { outdatedLocations, outdatedRows } from './outdatedRows';
 
 const keyOf = ({ ColumnName }: ColumnUpdate): string => convertIfColumnNameIsPrimaryKey(ColumnName);
 /** A value for a table that could not be read has no place. Its fields are locked, so nobody has entered it. */
@@ -87,7 +87,10 @@ export class FormValues {
     const isWanted = (update: ColumnUpdate): boolean => withPlace(update) && this.#isNew(update, written);
     for (let next = updates.filter(withPlace); next.length; next = this.#ordered().filter(isWanted)) {
       const record = DetailStore.getCurrentEntities(true);
-      const outdated = outdatedRows(this.#fields.values(), this.#dialog, next, record);
+      const outdated = [
+        ...outdatedRows(this.#fields.values(), this.#dialog, next, record),
+        ...outdatedLocations(this.#dialog, next, DetailStore.getEntities(), record),
+      ];
       for (const update of [...next, ...outdated]) {
         const { ColumnName, Value } = update;
         written.add(signOf(update));

@@ -1,7 +1,7 @@
-import { columnValue } from '../../../common/entities/entityMaps';
+import { columnValue, splitColumnName } from '../../../common/entities/entityMaps';
 import type { DialogDefinition } from '../../../common/records/dialogs';
 import type { EntityMap } from '../../../common/records/uploads';
-import { placeColumnsOf, rowColumnsOf } from '../../controls/browse/rowColumns';
+import { isEntered, placeColumnsOf, rowColumnsOf } from '../../controls/browse/rowColumns';
 import { isSameKey } from '../../controls/recordValues';
 import type { ColumnUpdate } from '../../kit/fields/fieldTypes';
 import type { FieldDescriptor } from '../formTypes';
@@ -29,3 +29,23 @@ export function outdatedRows(
     .filter(isOutdated)
     .map((ColumnName) => ({ ColumnName, Value: null }));
 }
+
+/**
+ * Empties the location in a warehouse when the updates choose another one, unless a field asks for it. It comes back with
+ * the warehouse that the record had.
+ */
+export const outdatedLocations = (
+  dialog: DialogDefinition,
+  updates: readonly ColumnUpdate[],
+  loaded: EntityMap,
+  record: EntityMap,
+): ColumnUpdate[] =>
+  updates.flatMap((update) => {
+    const [table, column] = splitColumnName(update.ColumnName);
+    const ColumnName = `${table}.WarehouseLocationID`;
+    const isTold = updates.some((other) => other.ColumnName === ColumnName);
+    if (column !== 'WarehouseID' || isTold || isEntered(ColumnName, dialog)) return [];
+    const isBack = isSameKey(update.Value, columnValue(loaded, update.ColumnName));
+    const Value = isBack ? columnValue(loaded, ColumnName) : null;
+    return columnValue(record, ColumnName) === Value ? [] : { ColumnName, Value };
+  });
