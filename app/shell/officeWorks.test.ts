@@ -1,9 +1,19 @@
 // The office works too: what it changes, deletes or adds while the technician reports. By the app's own buttons.
 import type { Script } from 'node:vm';
+import { ServiceReportStatus } from 'tavrin-common/common/constants';
 import { assignment, line, other } from 'tavrin-server/data/keys';
 import { beforeAll, expect, test } from 'vitest';
 import { Day } from './testing/day/Day';
-import { answerAll, describeRepair, goHome, goTo, openTab, save, showCard } from './testing/day/hands';
+import {
+  answerAll,
+  cardOf,
+  describeRepair,
+  goHome,
+  goTo,
+  openTab,
+  save,
+  showCard,
+} from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
@@ -58,6 +68,46 @@ test('what the office changes in a job whose report was sent shows, and stays wh
   await report(page, 2, 'Action in words', 'Sealed', () => void jobs.save(later));
   await day.pass(2);
   expect(jobs.get(assignment(2))).toMatchObject({ ...ofOffice, ...later, ServiceActionText: 'Sealed' });
+});
+
+test('an approval without a network leaves what others have changed in the job since it was read', async () => {
+  const off = Object.fromEntries(
+    ['reportingsafetyinspection', 'techniciansignature', 'customersignature'].map((what) => [
+      `${what}mandatory`,
+      'false',
+    ]),
+  );
+  const day = await begin({ settings: off });
+  const { page, server, device } = day;
+  const PrimaryKey = assignment(4);
+  const jobs = server.store.table('ServiceAssignment');
+  const notebooks = server.store.table('ServiceRepairNotebook');
+  const notes = () => notebooks.where({ ServiceAssignmentID: PrimaryKey })[0];
+  await openTab(page, 4, 'Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Leaks');
+  await save(page);
+  await day.pass(3);
+  jobs.save({ PrimaryKey, ServiceReportStatus: ServiceReportStatus.Preliminary });
+  await refresh(day);
+  await openTab(page, 4, 'Service report');
+  await goHome(page);
+  const ofOffice = { Description: 'Changed at the office', PlannedStartDATE: day.device.now };
+  const TextData = 'Q29sbGVhZ3Vl';
+  jobs.save({ PrimaryKey, ...ofOffice });
+  notebooks.save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
+  device.setConnection('none');
+  for (const status of ['Start work', 'Finish work', 'Complete']) {
+    await page.tap('status', () => page.all('button.status', cardOf(page, PrimaryKey))[0]);
+    await page.press(status);
+    await answerAll(page);
+  }
+  device.setConnection('wifi');
+  await day.pass(5);
+  expect([jobs.get(PrimaryKey), notes()]).toMatchObject([
+    { ...ofOffice, ServiceReportStatus: ServiceReportStatus.Definite },
+    { TextData },
+  ]);
 });
 
 test('hours that were sent stand in the time log without a network', async () => {

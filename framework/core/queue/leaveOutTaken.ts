@@ -8,8 +8,11 @@ import { selectEvents } from './queueTables';
 import { keyOf, rowsIn } from './sameRecord';
 import type { StoredEvent } from './storedEvent';
 
-/** The address of a save that asks for nothing else. Once the server has the record, an update does the same. */
-const PLAIN_SAVE = /^(\/\w+)\/Save(Multiple)?(\?Overwrite=true(&\w+=false)*)?$/;
+/**
+ * The address of a save that asks for nothing else. Once the server has the record, an update does the same. The creation of
+ * new work stays one: by its address its outcome is known.
+ */
+const PLAIN_SAVE = /^(\/(?!ServiceAssignment\/)\w+)\/Save(Multiple)?(\?Overwrite=true(&\w+=false)*)?$/;
 
 /** What the server has taken of an event, by the keys of its rows. */
 type Taken = ReadonlyMap<string | undefined, { columns: readonly string[]; isAll: boolean }>;
