@@ -37,7 +37,7 @@ test('a burst of keys validates once, also under two validators; the message com
   expect(state()).toEqual([false, true, 'hint serial-error', ['Required']]);
   expect($('.toast.audible [aria-live]').text()).toBe('ErrorRequired');
 
-  input.val('4711').trigger('change').validate(); // an update drops the wait, and must not block the next one
+  input.val('4711').trigger('change').validate(); // an update takes the wait over, and must not block the next one
   input.trigger('change');
   vi.advanceTimersByTime(300);
   expect([state(), heard]).toEqual([
@@ -60,6 +60,7 @@ test.each([
     'change',
     1,
   ],
+  ['a dictated text, as a key', 'data-validate="test"', 'input', 1],
   ['a read-only field', 'data-validate="date" readonly', 'change', 0],
   ['a field that opts out', 'data-validate="date" data-disable-validation="true"', 'change', 0],
   ['a rule that nobody has', 'data-validation="constructor test"', 'change', 1],

@@ -223,6 +223,16 @@ describe('the event form', () => {
     expect([calendar.modalVisible(), inMonth(calendar).text()]).toEqual([false, 'Typedb']);
   });
 
+  test('it stays open with what was typed when its event has gone meanwhile', () => {
+    const calendar = create({ events: [job('a', '01-17')], modalTemplate });
+    inMonth(calendar).trigger('click');
+    vi.advanceTimersByTime(150);
+    $('#subject').val('Typed');
+    calendar.updated({ events: [job('b', '01-18')] });
+    $('.yes').trigger('click');
+    expect([calendar.modalVisible(), $('#subject').val()]).toEqual([true, 'Typed']);
+  });
+
   test('it stays open while a time in it cannot be read, and reads what people type', () => {
     const calendar = create({ events: [job('a', '01-17')], modalTemplate });
     inMonth(calendar).trigger('click');

@@ -94,7 +94,7 @@ export class ListBuilder extends Control<ListBuilderSettings> {
     return this.isWritten ? {} : { dataset: entriesOf(this.dataset) };
   }
   override get isInUse(): boolean {
-    return this.edit !== undefined;
+    return this.edit !== undefined || Boolean(this.listApi?.isInUse);
   }
 
   loadListview(): this {

@@ -95,6 +95,9 @@ export class Tag extends Control<TagSettings, HTMLElement> {
     return this.element.className.includes('is-disabled');
   }
 
+  override get isInUse(): boolean {
+    return this.element.contains(document.activeElement);
+  }
   override build(): void {
     this.isRemoved = false;
     // A list starts a removed tag again, and a page may call the plugin on the content again.

@@ -38,6 +38,9 @@ export class TagList extends Control<TagListSettings, HTMLElement> {
   override present(): TagListSettings {
     return { tags: this.tags.filter((tag) => !tag.isRemoved) };
   }
+  override get isInUse(): boolean {
+    return this.element.contains(document.activeElement);
+  }
   override build(): void {
     this.tags = [];
     if (Array.isArray(this.settings.tags)) this.add(this.settings.tags);

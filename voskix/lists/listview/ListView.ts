@@ -4,7 +4,6 @@ import { type Given, parseSettings } from '../../core/settings';
 import type { ListFilter } from '../../fields/listfilter/ListFilter';
 import type { Pager, PagingInfo } from '../../navigation/pager/Pager';
 import '../../overlays/popupmenu/PopupMenu';
-import { fieldInUse } from '../../core/focus';
 import { EmptyMessage } from '../emptymessage/EmptyMessage';
 import * as data from './data';
 import * as keys from './keys';
@@ -195,13 +194,13 @@ export class ListView extends Control<ListViewSettings> {
     this.setAttr(this.element, { 'aria-disabled': null });
   }
 
-  /** A field in the list keeps its place and its text until it is left. */
+  /** Whoever is in the list keeps his row, and a field in it its text, until he leaves. */
   override get isInUse(): boolean {
-    return super.isInUse || $(fieldInUse() ?? []).closest(this.element).length > 0;
+    return Boolean(this.element[0]?.contains(document.activeElement));
   }
   /** Draws the list anew and keeps its search and its page. There is no teardown, which would take the page's rows. */
   override updated(given?: Given<ListViewSettings>): this {
-    if (given?.selectable !== this.settings.selectable) {
+    if (!this.isStartedAgain && given?.selectable !== this.settings.selectable) {
       this.rows.removeClass('is-selected is-activated');
       forgetMarks(this);
     }

@@ -63,6 +63,13 @@ export class Blockgrid extends Control<BlockgridSettings> {
     return settings;
   }
 
+  /** The page that the user has turned to, and its size. */
+  override present(): Partial<BlockgridSettings> {
+    const { activePage, pagesize } = this.pagerAPI?.state ?? {};
+    return this.isStartedAgain && activePage
+      ? { pagerSettings: { ...this.settings.pagerSettings, activePage, pagesize } }
+      : {};
+  }
   override build(): void {
     const { dataset, selectable, paging, pagerSettings } = this.settings;
     const kept = selectable ? this.selectedRows.filter((record) => dataset.includes(record)) : [];
