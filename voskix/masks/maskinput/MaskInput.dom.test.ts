@@ -87,11 +87,23 @@ test.each([
   ['-.5', {}, '-.5'],
   ['007123', { allowThousandsSeparator: true, allowLeadingZeros: true }, '007,123'],
   ['12.345', {}, ''],
+  ['3,5', { allowDecimal: false }, ''],
 ])('a pasted "%s" becomes "%s"', (pasted, patternOptions, text) => {
   const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
   $(input).mask({ process: 'number', patternOptions: { allowNegative: true, ...patternOptions } });
   input.focus();
   insert(input, pasted, 'insertFromPaste');
+  expect(input.value).toBe(text);
+});
+
+test.each([
+  ['3,5', '3,'],
+  ['1,500', '1500'],
+])('"%s", typed into a whole number, becomes "%s"', (typed, text) => {
+  const input = $<HTMLInputElement>('<input>').appendTo('body')[0] as HTMLInputElement;
+  $(input).mask({ process: 'number', patternOptions: { allowDecimal: false } });
+  input.focus();
+  type(input, typed);
   expect(input.value).toBe(text);
 });
 
