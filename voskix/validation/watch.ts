@@ -10,6 +10,8 @@ import type { Validator } from './Validator';
 import { markerOf } from './validate';
 
 const DELAY_MS = 300;
+/** How long a new start of a large page may take. What waits from before that is forgotten. */
+const LONGEST_START_MS = 5000;
 const DEFAULT_EVENTS = 'blur change keyup';
 
 /** Validates a moment after an event, once for a burst of them. */
@@ -34,7 +36,8 @@ function watchText(validator: Validator, field: JQuery): void {
   for (const type of new Set(types)) {
     const waiting = field.data(markerOf({ type })) as { since: number } | undefined;
     field.removeData(markerOf({ type }));
-    if (type && waiting && Date.now() - waiting.since <= DELAY_MS) validateSoon(validator, field, type);
+    if (type && waiting && Date.now() - waiting.since < LONGEST_START_MS)
+      validateSoon(validator, field, type);
   }
 
   if (types.includes('enter'))
