@@ -1,7 +1,7 @@
 import { AssignmentSelectionActionCreator } from 'tavrin-common/actions/AssignmentSelectionActionCreator';
 import { announce } from 'tavrin-common/actions/announce';
 import { BaseDataActionCreator } from 'tavrin-common/actions/BaseDataActionCreator';
-import { StatusType, TableIDs } from 'tavrin-common/common/constants';
+import { TableIDs } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
 import { gathered } from 'tavrin-common/common/utils/gathered';
@@ -196,11 +196,8 @@ export class AgendaModel extends ScreenModel {
     const cards = this.#list.cards.filter(
       (card) => isOfQueue(card.PrimaryKey) || isOfQueue(card.ParentQueueId),
     );
-    const hasLeft =
-      !IsFeatureEnabled('DisplayCompletedOperations') &&
-      Number(ServiceAssignmentStatusStore.getAssignmentLatestStatus(queueId)) ===
-        StatusType.WorkApprovedByCustomer;
-    if (hasLeft) return;
+    const { statusOf } = this.#list.arrangement;
+    if (cards.length && cards.every((card) => statusOf(card).isHidden)) return;
     CardFactsStore.doubt(...cards.map(({ PrimaryKey }) => PrimaryKey));
     if (cards.length) this.#loadAtOutcomes.ask();
     else this.#readFactsAtOutcomes.ask(); // a signature or photo has a queue of its own, which names no card

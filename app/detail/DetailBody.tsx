@@ -47,8 +47,8 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
   const reports = {
     onSave: (action) => (action === 'saveAsCache' ? model.save() : model.upload()),
     displayErrorMsg: (message) => void tell(message),
-    onGroupChanged: ({ isActiveTabFieldsAllReadOnly, hasNotebookField }) =>
-      model.tabChanged({ areFieldsReadOnly: isActiveTabFieldsAllReadOnly, hasNotebookField }),
+    onGroupChanged: ({ isActiveTabFieldsAllReadOnly: areFieldsReadOnly, ...fields }) =>
+      model.tabChanged({ areFieldsReadOnly, ...fields }),
   } satisfies DetailProps;
   if (body === 'none') return <div className="record" />;
   if (body === 'removeInstall')

@@ -1,9 +1,9 @@
-import type { FailedRequest } from 'tavrin-common/api/transactions/failedTransactions';
 import type { EntitySyncStatus } from 'tavrin-common/common/constants';
 import { ZelkUtils } from 'tavrin-common/common/device/ZelkUtils';
+import { type RefusedRequest, type Standing, standingOf } from 'tavrin-common/common/entities/standing';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import { refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { LayoutAndContent } from 'tavrin-common/common/records/lists';
-import type { ColumnName } from 'tavrin-common/common/records/tables';
 import type { EntityMap, EntityRecord, NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
@@ -21,9 +21,10 @@ export interface FormView {
   readonly list?: 'inspection' | 'material' | 'equipmentMeter';
   /** Present while a list shows rows that can be typed into: its row link, or '' for a list without one. */
   readonly editableListRowLink?: string;
-  /** These two are about the open tab. */
+  /** These three are about the open tab. */
   readonly areFieldsReadOnly: boolean;
   readonly hasNotebookField: boolean;
+  readonly hasOrderNumberField?: boolean;
   /** True once the form has all its records. */
   readonly isLoaded: boolean;
 }
@@ -41,17 +42,14 @@ export interface OpenRecord {
   readonly current: EntityMap;
   readonly changes: Readonly<EntityRecord>;
   readonly cacheStatus: EntitySyncStatus | null;
+  /** Where it stands between this device and the office, as it was read. */
+  readonly standing: Standing;
   readonly place: FormPlace;
   /** What new work the record is, while the server may lack it. */
   readonly newWork?: NewWorkKind;
   readonly summary?: AssignmentSummary;
   /** The list row from which the record was opened. A new record has none. */
   readonly row?: LayoutAndContent;
-  /** The status and the id of the server's last request, from that row. */
-  readonly requestStatus?: number;
-  readonly transactionId?: string;
-  /** The failed requests of a job whose row names one: it may be that of any of its records. */
-  readonly failedRequests?: readonly FailedRequest[];
   /** The line's status in that row, which may be newer than the form's. */
   readonly latestLineStatus?: number;
   /** True when the transaction manager's row that was opened can be deleted. */
@@ -61,6 +59,9 @@ export interface OpenRecord {
 }
 
 export const isNew = ({ route }: OpenRecord): boolean => !route.primaryKey;
+/** Whether a change of the record is kept on this device and in no queue, as a draft or until a sync point. */
+export const waitsHere = ({ standing: { change } }: OpenRecord): boolean =>
+  change === 'DRAFT' || change === 'WAITING';
 /** Whether the record is being created, or was created on this device and has not been sent. */
 export const isNewOrCachedNew = (record: OpenRecord): boolean =>
   isNew(record) || record.cacheStatus === 'CACHED_NEW';
@@ -78,18 +79,20 @@ function lastOpenedRow(): LayoutAndContent | undefined {
   return mergedFilter.Layout ? mergedFilter : undefined;
 }
 
-/** Reads a list's first row if it is the record's own. The row of its assignment would name another request. */
-function ofOwnRow({ primaryKey }: DetailRoute, list: LayoutAndContent | undefined): Partial<OpenRecord> {
+/** Gives the list if its first row is the record's own, and not that of its assignment. */
+function ownRow({ primaryKey }: DetailRoute, list: LayoutAndContent | undefined) {
   const row = list?.Content?.FilterRow[0];
-  if (!row || !StringUtils.equalsIgnoreCase(row.PrimaryKey, primaryKey)) return {};
-  const cell = (column: ColumnName): unknown => getValueFromFilterRow(list.Layout, row, column);
-  const transactionId = cell('ORREXRequestTable.ORREXRequestTableID');
-  return {
-    row: list,
-    requestStatus: ParseUtils.parseWithDefault(cell('ORREXRequestTable.RequestStatus'), undefined),
-    transactionId: transactionId ? String(transactionId) : undefined,
-    latestLineStatus: ParseUtils.parseInt(cell('ServiceLine.LineStatus')) || undefined,
-  };
+  return row && StringUtils.equalsIgnoreCase(row.PrimaryKey, primaryKey) ? { list, row } : undefined;
+}
+
+/** Lists the refused request from which the record was opened, or which its row names. A job's row names that of any of its records. */
+function refusedOf(
+  { isFromTransaction, orrexRequestTableId: id, transactionType = 0 }: DetailRoute,
+  table: string,
+  own: ReturnType<typeof ownRow>,
+): readonly RefusedRequest[] {
+  if (isFromTransaction) return id ? [{ id, type: String(transactionType) }] : [];
+  return table === 'ServiceAssignment' ? [] : refusedIn(own?.list.Layout, own?.row);
 }
 
 /** Reads the open form; undefined while there is none. */
@@ -100,20 +103,27 @@ export function readOpenRecord(
 ): OpenRecord | undefined {
   const table = DetailStore.getMainTableName();
   if (!table) return undefined;
+  const own = ownRow(route, row);
+  const refused = refusedOf(route, table, own);
+  const [loaded, cacheStatus] = [DetailStore.getEntities(), DetailStore.getCacheStatus()];
   return {
     route,
     table,
     view,
     isEditMode: DetailStore.isEditMode(),
     isOnline: ZelkUtils.isOnline(),
-    loaded: DetailStore.getEntities(),
+    loaded,
     current: DetailStore.getCurrentEntities(true),
     changes: DetailStore.getDeltaEntityData(),
-    cacheStatus: DetailStore.getCacheStatus(),
+    cacheStatus,
+    standing: standingOf({ entityName: table, entityMap: loaded, status: cacheStatus }, refused),
     place: readFormPlace(),
     newWork: DetailStore.getReading().newWork,
     summary: readAssignmentSummary(),
-    ...ofOwnRow(route, row),
+    row: own?.list,
+    latestLineStatus:
+      ParseUtils.parseInt(getValueFromFilterRow(own?.list.Layout, own?.row, 'ServiceLine.LineStatus')) ||
+      undefined,
     canCancelTransaction: Boolean(ViewTransactionStore.getSelectedTransactionRow().CanCancel),
     waitingStatusChange: waitingChange(),
   };

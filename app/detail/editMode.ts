@@ -9,13 +9,12 @@ import {
   StatusType,
   TableIDs,
 } from 'tavrin-common/common/constants';
-import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { checkTimeReportEditAllowable } from 'tavrin-common/common/validation/listEditRules';
 import type { DetailRoute } from '../base/navigation/detailRoute';
-import { isNew, type OpenRecord } from './OpenRecord';
+import { isNew, type OpenRecord, waitsHere } from './OpenRecord';
 import { correctedRequest } from './save/correction';
 
 const AUTO_EDIT_LINKS: readonly unknown[] = [
@@ -78,16 +77,14 @@ function isAutoEditOpen(record: OpenRecord): boolean {
   return !line || (LINE_RULES[rowLink]?.(ParseUtils.parseInt(line.LineStatus), record) ?? true);
 }
 
-const isUnsent = ({ cacheStatus }: OpenRecord): boolean => isDraftStatus(cacheStatus);
-
 function isTimeReportOpen(record: OpenRecord): boolean | undefined {
   if (!IsFeatureEnabled('EnhancedTimeReporting')) return false;
   const { Status, TimeReportMode, TimeSuffix } = record.current.ServiceAssignmentReportedTime ?? {};
   const status = ParseUtils.parseInt(Status);
   const { Draft, Rejected } = ServiceAssignmentReportedTimeStatus;
   if (isNew(record) || status === Draft || StringUtils.isNullOrEmptyOrNULLString(TimeReportMode))
-    return isUnsent(record) || undefined;
-  return !isUnsent(record) && status > Draft && status <= Rejected && TimeSuffix !== null;
+    return waitsHere(record) || undefined;
+  return !waitsHere(record) && status > Draft && status <= Rejected && TimeSuffix !== null;
 }
 
 /** Gives the edit mode that a record takes when it has been read. Undefined: it keeps the one that it has. */
@@ -95,8 +92,9 @@ export function editModeOf(record: OpenRecord): boolean | undefined {
   const { route } = record;
   const isOfTime = route.mainTableId === TableIDs.ServiceAssignmentReportedTime;
   // A refused record is opened to be corrected, whatever status it was sent with.
-  if ((isAutoEdit(route) || isOfTime) && correctedRequest(record)?.id) return true;
+  const isRefused = record.standing.change === 'REFUSED' || correctedRequest(record)?.id;
+  if ((isAutoEdit(route) || isOfTime) && isRefused) return true;
   if (isAutoEdit(route)) return isAutoEditOpen(record);
   if (isOfTime) return isTimeReportOpen(record);
-  return (route.mainTableId === TableIDs.Opportunity && isUnsent(record)) || undefined;
+  return (route.mainTableId === TableIDs.Opportunity && waitsHere(record)) || undefined;
 }

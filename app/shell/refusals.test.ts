@@ -178,7 +178,8 @@ test('a refused order without an address is corrected without one', async () => 
 
 test('a refused order that is given another machine keeps what was entered on it, and names what it cannot take along', async () => {
   const { day, page, refuseNext, refused, table, openRequest } = await begin({
-    settings: { seviceerrorreport: 'false' },
+    features: { HandlingMultipleSignatures: true },
+    settings: { seviceerrorreport: 'false', repstosignoffmultipletimes: 'true' },
   });
   const openNewWork = async (tab: string): Promise<void> => {
     await goHome(page);
@@ -218,6 +219,7 @@ test('a refused order that is given another machine keeps what was entered on it
   await page.press('Upload');
   await day.pass(3);
   await page.press('Time');
+  refuseNext('ReportedTime');
   await reportHours('5');
   await day.pass(3);
   await reportHours('6', true);
@@ -226,14 +228,32 @@ test('a refused order that is given another machine keeps what was entered on it
   await describeRepair(page, 'New seal');
   await save(page);
 
+  await goHome(page);
+  const card = () => page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
+  await page.tap('its status', () => page.all('button.status', card())[0]);
+  await page.press('Start work');
+  await answerAll(page);
+  await openNewWork('Details');
+  const isReached = { now: false };
+  day.network = (request, send) =>
+    request.url.includes('/kabro/') && !isReached.now
+      ? Promise.reject(new TypeError('Failed to fetch'))
+      : send(request);
+  await page.press('More');
+  await page.press('Customer sign-off');
+  await page.enter('Signed by', 'Ann Dale');
+  await page.sign();
+  await page.press('OK');
+  await day.pass(1);
   await page.press('Material');
   await addMaterial('FUSE-16');
 
   await openRequest('Work Order');
   await page.pick('Equipment', 'P-8');
   await page.press('Save');
-  await page.see('Enter it again in the new one: Add Material SEAL-12Cancel');
+  await page.see('Enter it again in the new one: Add Material SEAL-12, Change StatusCancel');
   await answerAll(page);
+  isReached.now = true;
   await day.pass(3);
   await goHome(page);
   await page.press('0004000113 | 10');
@@ -248,13 +268,15 @@ test('a refused order that is given another machine keeps what was entered on it
   const hours = table('ServiceAssignmentReportedTime').where({ LaborRunTimeHrs: 5 });
   expect(hours).toEqual([expect.objectContaining(ofJob)]);
   expect(table('ServiceRepairNotebook').where(ofJob)).toHaveLength(1);
+  const [signed] = table('ServiceAssignmentDocument').where(ofJob);
+  expect(JSON.stringify(table('Document').all())).toContain(signed?.GUVIdentifier);
   expect(
     table('ServiceLine')
       .where(ofJob)
       .map(({ ProductNo }) => ProductNo),
   ).toEqual(['FUSE-16']);
   await page.press('Time');
-  await page.see('0 - Draft 6 h 00 min');
+  await page.see('0 - Draft 6 h');
 });
 
 test('a refused operation of a numbered order is corrected without the fields of that order', async () => {
@@ -279,6 +301,49 @@ test('a refused operation of a numbered order is corrected without the fields of
   ]);
 });
 
+test.each([
+  ['New operation', 'POST /REST/ServiceAssignment'],
+  ['New work order', 'WorkOrder'],
+  ['New work request', 'WorkRequest'],
+])('refused work is corrected on its own card, but for its machine: %s', async (kind, address) => {
+  const { day, page, refuseNext, refused, table } = await begin();
+  refuseNext(address);
+  await page.press('More');
+  await page.press(kind);
+  await chooseWork(page, kind);
+  await page.enter('Description', 'Pump leaks');
+  await save(page);
+  await day.pass(3);
+  expect(refused()).toHaveLength(1);
+  await page.press('More');
+  await page.press('Refresh');
+  await day.pass(1);
+  const openNewWork = async (): Promise<void> => {
+    const card = page.all('[data-key]').find((each) => page.text(each).includes('Pump leaks'));
+    const name = kind === 'New operation' ? '0004000102' : 'Open assignment';
+    await page.tap('its card', () => page.all('button', card).find((each) => page.isCalled(each, name)));
+    await page.idle();
+    await page.press('New work');
+    await page.press('Edit');
+  };
+  if (kind !== 'New operation') {
+    await openNewWork();
+    await page.pick('Equipment', 'P-8');
+    await page.press('Save');
+    await page.see('open its failed request in the transaction manager');
+    await goHome(page);
+  }
+  await openNewWork();
+  await page.enter('Description', 'Pump leaks again');
+  await save(page);
+  await day.pass(3);
+  const isCorrected = { Description: 'Pump leaks again', ServiceAssignmentNumber: expect.anything() };
+  expect([refused(), table('ServiceAssignment').where({ Description: 'Pump leaks again' })]).toEqual([
+    [],
+    [expect.objectContaining(isCorrected)],
+  ]);
+});
+
 test('a refused cost is corrected by what is typed into its list', async () => {
   const { day, page, server, table } = await begin({
     prepare: ({ store }) => {
@@ -295,6 +360,30 @@ test('a refused cost is corrected by what is typed into its list', async () => {
   await day.pass(1);
   expect([server.store.table('ServiceLine').get(line(306))?.UsedQty, failed()]).toEqual([3, []]);
   await page.see('Successful');
+});
+
+test.each([
+  ['reading', 'Meters', /^Reading, Hours/, 'Meter', ['5301', '5302']],
+  ['inspection result', 'Inspection', /Noises/, 'ElementValue', ['Loud', 'Quiet']],
+] as const)('a refused %s is corrected by what is typed into its list', async (_, tab, field, on, values) => {
+  const { day, page, refuseNext, refused } = await begin();
+  refuseNext(on);
+  for (const [index, value] of values.entries()) {
+    await openTab(page, 3, tab);
+    await answerAll(page);
+    await page.press('Edit');
+    const input = () => page.all('input, textarea').find((each) => page.isCalled(each, field));
+    await page.type((await page.until(`field ${field}`, input)) as HTMLInputElement, value);
+    await save(page);
+    await page.press('Upload');
+    await answerAll(page);
+    await day.pass(3);
+    expect(refused()).toHaveLength(index ? 0 : 1);
+    await goHome(page);
+    await page.press('More');
+    await page.press('Refresh');
+    await day.pass(1);
+  }
 });
 
 test.each([
@@ -551,6 +640,34 @@ test('a card no longer counts a refused signature once that was sent again', asy
   expect(table('ServiceAssignmentDocument').where(isOfJob)).toHaveLength(1);
 });
 
+test('a card that stays in the agenda, since its approval was refused, goes on counting what is not sent', async () => {
+  const { day, page, server, table } = await begin({
+    features: { CachedTransactionsCount: true, DisplayCompletedOperations: false },
+    settings: { techniciansignaturemandatory: 'false', customersignaturemandatory: 'false' },
+  });
+  table('ORREXRequestTable').save({
+    ...{ PrimaryKey: server.newId(), TransactionType: 36, RequestStatus: FAILED, CreateDATE: day.device.now },
+    ...{ Key: server.newId(), ServiceAssignmentID: assignment(4), ElementID: element(4) },
+  });
+  const card = () => cardOf(page, assignment(4));
+  await openTab(page, 4, 'Service report');
+  await page.press('Edit');
+  server.failures.order({ on: 'POST /REST', times: 'always', failure: { kind: 'transactionPending' } });
+  await describeRepair(page, 'Words');
+  await save(page);
+  await goHome(page);
+  await page.tap('status of job 4', () => page.all('button.status', card())[0]);
+  await page.press('Complete');
+  await page.press('OK');
+  await page.see('A time report was refused');
+  await goHome(page);
+  expect(page.text(card())).toContain('1 Not sent');
+  server.failures.clear();
+  server.transactions.release();
+  await day.pass(5);
+  expect(page.text(card())).toContain('0 Not sent');
+});
+
 test('what cannot be read of the device counts neither as no change nor as no signature', async () => {
   const { day } = await begin({
     features: { CachedTransactionsCount: true },
@@ -660,6 +777,30 @@ test.each(['new', 'accepted'])(
     expect([refused(), reports(), rowOf('5 h') ?? rowOf('6 h')]).toEqual([[], [], undefined]);
   },
 );
+
+test('a new time report that was refused is deleted in the time log with its request', async () => {
+  const { day, page, table, refuseNext, refused } = await begin();
+  const reports = () =>
+    table('ServiceAssignmentReportedTime').where({ ServiceAssignmentID: assignment(3), LaborRunTimeHrs: 5 });
+  await openTab(page, 3, 'Time');
+  await page.press('Add');
+  await page.pick('Type', 'Labor, hours');
+  await page.enter('Labor time', '5');
+  refuseNext('ReportedTime');
+  await save(page);
+  await day.pass(3);
+  expect([refused().length, reports().length]).toEqual([1, 1]);
+  await goHome(page);
+  await goTo(page, 'Time Log');
+  await page.tap('its row', () =>
+    page.all('[data-row] button').find((each) => page.text(each).includes('5 h')),
+  );
+  await page.press('Edit');
+  await page.see('Delete it instead');
+  await page.press('Delete');
+  await day.pass(3);
+  expect([refused(), reports()]).toEqual([[], []]);
+});
 
 test('a new cost that was refused is deleted with its request', async () => {
   const { day, page, table, refuseNext, refused } = await begin();

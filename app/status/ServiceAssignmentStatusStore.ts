@@ -47,10 +47,6 @@ class ServiceAssignmentStatus extends BaseStore<Events, Unheard> {
   getLastStatusRequest(): string | number | null {
     return this.#state.lastRequest;
   }
-  /** The status that was last asked for since the app started, granted or not. */
-  getAssignmentLatestStatus(assignmentId: string): string | undefined {
-    return this.#state.requested.get(assignmentId.toUpperCase());
-  }
   /** The refusal that is not answered yet, with its records and its request. */
   getRefusal(): StatusRefusal | null {
     return this.#state.refusal;
@@ -86,6 +82,11 @@ class ServiceAssignmentStatus extends BaseStore<Events, Unheard> {
   }
 
   // This app uses nothing of what follows.
+
+  /** The status that was last asked for since the app started, granted or not. */
+  getAssignmentLatestStatus(assignmentId: string): string | undefined {
+    return this.#state.requested.get(assignmentId.toUpperCase());
+  }
   getOverlappingTimeReport(): string | null {
     return this.#state.overlapText;
   }

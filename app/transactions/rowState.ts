@@ -79,7 +79,7 @@ export function rowState(row: TransactionRow, table: Table, marks: readonly Stat
       !isDisabled &&
       (status === FAILED ||
         (table === 'cached' && status === FOR_RESENDING && !row.CanEdit) ||
-        (isEditable(table) && (status === QUEUED || status === DRAFT_REQUEST))),
+        (isEditable(table) && [QUEUED, DRAFT_REQUEST, FOR_RESENDING].includes(status))),
   };
 }
 

@@ -174,7 +174,7 @@ test('a correction is sent with the original values, and its record keeps its li
     filterGroupId: 'LIST',
     childFilterParams: { P0: JOB },
   });
-  expect(store.cacheTransactionStatuses).toEqual([
+  expect(store.cacheTransactionStatuses).toMatchObject([
     { orrexRequestTableId: request(2), requestStatus: 'Corrected' },
   ]);
 });

@@ -1,6 +1,7 @@
 import { TransactionStatus } from '../common/constants';
 import type { TransactionListPage, TransactionRow } from '../common/records/transactions';
 import type { EntityMap, EntityRecord } from '../common/records/uploads';
+import { environment } from '../core/environment';
 import { DetailStore } from './DetailStore';
 import { readEntityList } from './detail/entityList';
 import { recreation } from './detail/recreation';
@@ -40,6 +41,8 @@ declare module '../common/dispatch/ActionData' {
 export interface StatusMark {
   readonly orrexRequestTableId: string;
   readonly requestStatus: string;
+  /** Epoch ms. */
+  readonly markedAt: number;
 }
 /** The values of one table from before a correction. */
 export interface OriginalValue {
@@ -316,7 +319,8 @@ class ViewTransactions extends Store<Events, Unheard> {
     orrexRequestTableId: string,
     status: keyof typeof TransactionStatus,
   ): void {
-    const mark = { orrexRequestTableId, requestStatus: TransactionStatus[status].description };
+    const { description: requestStatus } = TransactionStatus[status];
+    const mark = { orrexRequestTableId, requestStatus, markedAt: environment.now() };
     this.#state.set({ cacheTransactionStatuses: [...this.#state.cacheTransactionStatuses, mark] });
     this.emit(event, orrexRequestTableId);
   }

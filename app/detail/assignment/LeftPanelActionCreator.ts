@@ -1,7 +1,7 @@
 import { announce, type Outcome } from 'tavrin-common/actions/announce';
-import { failedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
+import { isRefused, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { TableIDs, TransactionStatus } from 'tavrin-common/common/constants';
+import { TableIDs } from 'tavrin-common/common/constants';
 import { logged } from 'tavrin-common/common/device/logged';
 import { askedIn } from 'tavrin-common/common/dispatch/visits';
 import { mergeEntityToFilterLayoutAndContent } from 'tavrin-common/common/entities/mergeRows';
@@ -45,16 +45,6 @@ async function readAssignment({
   return { summary: withLatestStatus(summary, latest?.Status), signatures: { assignmentId, signatures } };
 }
 
-/** Has the log of a job with a failed request read, so that the job can be corrected without a network too. */
-function keepFailedRequests({ requestStatus, workOrderNo, workOrderOperationNo }: AssignmentSummary): void {
-  if (String(requestStatus) !== TransactionStatus.failed.id) return;
-  const operation = {
-    orderNumber: String(workOrderNo ?? ''),
-    operationNumber: String(workOrderOperationNo ?? ''),
-  };
-  void failedRequestsOf(operation).catch(() => undefined);
-}
-
 let rowsHanded = 0;
 
 /** Stores the summary, then tells the stores. A row that a newer one has overtaken, or whose record was left, is dropped. */
@@ -70,7 +60,8 @@ async function show(
   if (assignment) {
     LeftPanelLocalStorage.serviceAssignmentData.set(assignment.summary);
     Dispatcher.dispatch('ASSIGNMENT_SIGNATURES_FOUND', assignment.signatures);
-    keepFailedRequests(assignment.summary);
+    // A save asks what was refused, also without a network.
+    if (isRefused(assignment.summary)) void refusalsOfJob(assignment.summary);
   }
   const filter = { filterGroupId, layout: list.Layout, content: list.Content, codeGroups };
   Dispatcher.dispatch('FETCH_CHILD_FILTER_LAYOUT_AND_CONTENT_WITH_ENTITYID_DONE', {

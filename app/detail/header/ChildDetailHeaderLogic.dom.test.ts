@@ -1,4 +1,5 @@
 import { TableIDs } from 'tavrin-common/common/constants';
+import { standingOf } from 'tavrin-common/common/entities/standing';
 import { features } from 'tavrin-common/common/facts/features';
 import type { Feature } from 'tavrin-common/common/records/session';
 import type { EntityRecord } from 'tavrin-common/common/records/uploads';
@@ -8,7 +9,8 @@ import type { FormView, OpenRecord } from '../OpenRecord';
 import { headerButtons } from './ChildDetailHeaderLogic';
 import { optionsMenu } from './optionsMenu';
 
-interface Case extends Partial<Omit<OpenRecord, 'route' | 'view'>> {
+interface Case extends Partial<Omit<OpenRecord, 'route' | 'view' | 'standing'>> {
+  refused?: OpenRecord['standing']['refused'];
   route?: Partial<OpenRecord['route']>;
   view?: Partial<FormView>;
   status?: number;
@@ -16,7 +18,16 @@ interface Case extends Partial<Omit<OpenRecord, 'route' | 'view'>> {
 }
 
 /** An assignment at work, online, on a tab with a field to edit; but for what the case says. */
-function recordOf({ route, view, status = 145, feature, loaded = {}, ...rest }: Case): OpenRecord {
+function recordOf({
+  route,
+  view,
+  status = 145,
+  feature,
+  loaded = {},
+  cacheStatus = null,
+  refused,
+  ...rest
+}: Case): OpenRecord {
   features.list = feature ? [{ FeatureID: feature, Enabled: true } as Feature] : [];
   return {
     route: { mainTableId: TableIDs.ServiceAssignment, primaryKey: 'KEY', ...route },
@@ -27,7 +38,8 @@ function recordOf({ route, view, status = 145, feature, loaded = {}, ...rest }: 
     loaded,
     current: loaded,
     changes: {},
-    cacheStatus: null,
+    cacheStatus,
+    standing: standingOf({ status: cacheStatus }, refused),
     place: { table: undefined, cacheStatus: null, stored: null, screen: {} },
     summary: { statusInNumeric: status },
     ...rest,
@@ -45,7 +57,11 @@ const order = (ServiceOrderHead: EntityRecord, more: Case): Case => ({
 });
 const edited = { isEditMode: true };
 const materialTab = { view: { list: 'material', areFieldsReadOnly: true } } as const;
-const orderNumber = { feature: 'UpdateCustomerOrderNumberForDispatchedWO', isOnline: false };
+const orderNumber = {
+  view: { hasOrderNumberField: true },
+  feature: 'UpdateCustomerOrderNumberForDispatchedWO',
+  isOnline: false,
+};
 const cost = (MiscCostStatus: number): Case => ({
   table: 'ServiceMiscCostLine',
   route: { rowLink: 'Expense' },
@@ -97,6 +113,11 @@ test.each<[string, Case, string]>([
     'documents more',
   ],
   [
+    'another tab of it',
+    order({ ReferenceOrderNumber: '7' }, { ...orderNumber, view: {} }),
+    'documents edit more',
+  ],
+  [
     'a contract order',
     order({ AgreementHeaderID: 'A', ReferenceOrderCategory: '7' }, orderNumber),
     'documents edit more',
@@ -116,7 +137,7 @@ test.each<[string, Case, string]>([
     line('Material', { LineStatus: 20 }, { ...edited, status: 200 }),
     'delete',
   ],
-  ['a refused line', line('Material', {}, { ...edited, requestStatus: 4 }), 'delete ignoreError'],
+  ['a refused line', line('Material', {}, { ...edited, refused: [{ id: 'REQUEST' }] }), 'delete ignoreError'],
   ['sent labour', line('Labor', {}, edited), ''],
   ['unsent labour', line('Labor', {}, { ...edited, cacheStatus: 'CACHED_NEW' }), 'delete'],
   [

@@ -1,5 +1,4 @@
 // Which buttons the header of a record shows.
-import { TransactionStatus } from 'tavrin-common/common/constants';
 import { isCreationScreen } from '../composition';
 import { isNew, type OpenRecord } from '../OpenRecord';
 import { isApproved } from './buttonRule';
@@ -27,7 +26,7 @@ const HEADER_BUTTONS: Readonly<Record<HeaderButton, (record: OpenRecord) => bool
   delete: showsDelete,
   ignoreError: (record) =>
     record.table === 'ServiceLine' &&
-    record.requestStatus === Number(TransactionStatus.failed.id) &&
+    record.standing.refused.length > 0 &&
     record.view.isLoaded &&
     record.view.list !== 'inspection' &&
     !isNew(record) &&

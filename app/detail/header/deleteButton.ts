@@ -5,7 +5,6 @@ import {
   ServiceLineStatus,
   StatusType,
 } from 'tavrin-common/common/constants';
-import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { TimeReportUtils } from '../../rules/time/TimeReportUtils';
@@ -24,7 +23,9 @@ import {
 } from './buttonRule';
 
 const whole = ParseUtils.parseInt;
-const isCached = ({ cacheStatus }: OpenRecord): boolean => isDraftStatus(cacheStatus);
+/** Whether the device has a change of the record that is not on its way. */
+const isStillHere = ({ standing: { change } }: OpenRecord): boolean =>
+  change !== undefined && change !== 'ON ITS WAY';
 const lineStatus = ({ loaded }: OpenRecord): unknown => loaded.ServiceLine?.LineStatus;
 const costStatus = ({ loaded }: OpenRecord): number => whole(loaded.ServiceLine?.MiscCostStatus);
 /** Whether the assignment lets this line be deleted: after a reset, only a definite line. */
@@ -38,13 +39,13 @@ const expense: RuleStep = (record) => {
   const { cacheStatus, isEditMode, loaded } = record;
   if (cacheStatus === 'NO_ENTITY_STATUS' && IsFeatureEnabled('MiscCostReporting'))
     return loaded.ServiceLine?.ServiceLineNumber !== 0;
-  return showIf(isEditMode && (isCached(record) ? !isReset(record) : !cacheStatus && isLineOpen(record)));
+  return showIf(isEditMode && (isStillHere(record) ? !isReset(record) : !cacheStatus && isLineOpen(record)));
 };
 
 const time: RuleStep = (record) =>
   showIf(
     record.isEditMode &&
-      isCached(record) &&
+      isStillHere(record) &&
       !isReset(record) &&
       assignmentStatus(record) !== StatusType.Dispatched,
   );
@@ -70,10 +71,14 @@ const allocatedLine: RuleStep = (record) =>
       Math.max(record.latestLineStatus ?? 0, whole(lineStatus(record))) > ServiceLineStatus.ReqNotAlloc,
   );
 
+/** Whatever its status says: nobody else can take back what the office has refused and never accepted. */
+const neverAccepted: RuleStep = ({ standing: { isAccepted, refused } }) =>
+  showIf(!isAccepted && refused.length > 0);
+
 const timeReport: RuleStep = (record) => {
   if (record.table !== 'ServiceAssignmentReportedTime') return undefined;
   const status = whole(record.loaded.ServiceAssignmentReportedTime?.Status);
-  const isStillOwn = isCached(record) || status <= ServiceAssignmentReportedTimeStatus.Rejected;
+  const isStillOwn = isStillHere(record) || status <= ServiceAssignmentReportedTimeStatus.Rejected;
   return isStillOwn ? TimeReportUtils.evaluateDeleteButton() : undefined;
 };
 
@@ -82,7 +87,7 @@ const unsentExpense: RuleStep = (record) =>
     IsFeatureEnabled('MiscCostReporting') &&
       record.table === 'ServiceLine' &&
       record.route.rowLink === RowLinks.expense &&
-      isCached(record) &&
+      isStillHere(record) &&
       costStatus(record) !== ServiceLineMiscCostStatuses.Deleted,
   );
 
@@ -105,9 +110,10 @@ const STEPS: readonly RuleStep[] = [
   (record) => cancellationKind(record) !== undefined,
   serviceLine,
   allocatedLine,
+  neverAccepted,
   (record) => hideIf(isApproved(record) || isBatch(record.route)),
   ({ route, canCancelTransaction = false }) => (route.isFromTransaction ? canCancelTransaction : undefined),
-  (record) => showIf(record.table === 'Opportunity' && isCached(record)),
+  (record) => showIf(record.table === 'Opportunity' && isStillHere(record)),
   timeReport,
   unsentExpense,
   costLeftOver,

@@ -6,7 +6,6 @@ import {
   ServiceReportStatus,
 } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
-import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { type OpenRecord, showsEditableList } from '../OpenRecord';
@@ -46,10 +45,10 @@ const deletedOrPrinted: RuleStep = ({ view, loaded }) =>
         whole(loaded.ServiceAssignment?.ServiceReportStatus) === ServiceReportStatus.Printed),
   );
 
-/** The first tab has the customer's order number, which only a contract order or an undispatched one may change. */
-const fixedOrderNumber: RuleStep = ({ loaded: { ServiceOrderHead: order = {} } }) => {
-  if (!IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO')) return undefined;
-  if (DialogLocalStorage.getState(DialogLocalStorage.getFirstDialogId())?.selectedTabIndex) return undefined;
+/** Only a contract order or an undispatched one may change the customer's order number. */
+const fixedOrderNumber: RuleStep = ({ view, loaded: { ServiceOrderHead: order = {} } }) => {
+  if (!view.hasOrderNumberField || !IsFeatureEnabled('UpdateCustomerOrderNumberForDispatchedWO'))
+    return undefined;
   const hasContractOrder =
     !isEmpty(order.AgreementHeaderID) &&
     whole(order.ReferenceOrderCategory) === ReferenceOrderCategory.ServiceOrder;

@@ -7,25 +7,21 @@ import { ServiceMiscCostLineActionCreator } from 'tavrin-common/actions/ServiceM
 import { SyncPointActions } from 'tavrin-common/actions/SyncPointActions';
 import { TransactionActionCreator } from 'tavrin-common/actions/TransactionActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { isUnsent } from 'tavrin-common/common/cache/recordLife';
-import {
-  linksToMeterReading,
-  RowLinks,
-  TransactionStatus,
-  TransactionType,
-} from 'tavrin-common/common/constants';
+import { linksToMeterReading, makesNewWork } from 'tavrin-common/common/constants';
 import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { isNumbered } from 'tavrin-common/common/entities/isNumbered';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import type { NewWorkKind } from 'tavrin-common/common/records/uploads';
 import { oneAtATime } from 'tavrin-common/common/utils/oneAtATime';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
-import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
 import { AppConstants } from '../../base/AppConstants';
 import { ask } from '../../base/dialogs/ask';
+import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenRecord } from '../OpenRecord';
 import { isShown, leaveDetail } from '../records/leaveDetail';
 import { changeOf } from '../save/changeOf';
@@ -67,41 +63,36 @@ async function questionOf(record: OpenRecord, key: string): Promise<string> {
 }
 
 /** Deletes the request with which the server has tried to create the work. */
-async function deleteCreation(key: string, { Value }: TransactionType): Promise<Outcome<unknown>> {
-  const [request] = resultOf(await TransactionActionCreator.getTransactionDetails(key));
-  if (StringUtils.isNullOrEmptyOrNULLString(request?.Id))
-    throw new Error(`There is no transaction of ${key}`);
-  return ViewTransactionActionCreator.deleteTransaction(request.Id, key, Value, key);
+async function deleteCreation({ summary }: OpenRecord, key: string): Promise<Outcome<unknown>> {
+  const refused = summary ? await refusalsOfJob(summary) : [];
+  const creation = refused.find(({ type }) => makesNewWork(type));
+  if (!creation?.id) throw new Error(`There is no transaction of ${key}`);
+  return ViewTransactionActionCreator.deleteTransaction(creation.id, key, creation.type, key);
 }
 
 /** Takes back all that hangs on work which the server may lack. What only the back office has refused has a request there. */
 const NEW_WORK: Readonly<Record<NewWorkKind, Removal>> = {
-  operation: ({ newWork }, key) =>
-    newWork
-      ? TransactionActionCreator.cancelAssignment(key)
-      : deleteCreation(key, TransactionType.AddOperation),
-  order: ({ newWork }, key) =>
-    newWork
-      ? TransactionActionCreator.cancelWorkOrderOrWorkRequest(key)
-      : deleteCreation(key, TransactionType.AddWorkOrder),
+  operation: (record, key) =>
+    record.newWork ? TransactionActionCreator.cancelAssignment(key) : deleteCreation(record, key),
+  order: (record, key) =>
+    record.newWork ? TransactionActionCreator.cancelWorkOrderOrWorkRequest(key) : deleteCreation(record, key),
 };
 
-const failedRequestOf = ({ requestStatus, transactionId }: OpenRecord): string | undefined =>
-  requestStatus === Number(TransactionStatus.failed.id) ? transactionId : undefined;
 const jobOf = ({ summary }: OpenRecord): string | null | undefined => summary?.serviceAssignmentID;
 /** A removal carries the record as it is saved: what was typed into the form since is not wanted. */
 const asSaved = (record: OpenRecord) => changeOf(record, record.loaded);
 
 /** A line that the office never accepted goes at once; an accepted one is saved as deleted for the next sync point. */
 const removeLine: Removal = (record) => {
-  const isAccepted = whole(record.current.ServiceLine?.ServiceLineNumber) > 0;
   const { entityRemove, entityRemoveInTvrCore } = ServiceLineActionCreator;
-  return (failedRequestOf(record) && !isAccepted ? entityRemoveInTvrCore : entityRemove)(asSaved(record));
+  const { refused, isAccepted } = record.standing;
+  const isGone = refused.length > 0 && !isAccepted;
+  return (isGone ? entityRemoveInTvrCore : entityRemove)(asSaved(record));
 };
 const removeCost: Removal = (record) => ServiceMiscCostLineActionCreator.entityRemove(asSaved(record));
 /** Deletes a meter's unsent reading; the meter itself stays. */
 const removeAny: Removal = (record, key) =>
-  record.route.rowLink === RowLinks.timeReport
+  record.table === REPORT
     ? ServiceAssignmentReportedTimeActionCreator.entityRemove(asSaved(record))
     : EntityActionCreator.remove(record.table, key, linksToMeterReading(record.route.rowLink));
 
@@ -109,18 +100,22 @@ const removeAny: Removal = (record, key) =>
 const withItsRequest =
   (remove: Removal): Removal =>
   async (record, key) => {
-    const failed = failedRequestOf(record);
-    if (failed) resultOf(await TransactionActionCreator.cancelTransaction(failed, key, jobOf(record)));
+    const [failed] = await refusalsOf(key, record.standing.refused, record.summary);
+    if (failed?.id) resultOf(await TransactionActionCreator.cancelTransaction(failed.id, key, jobOf(record)));
     return remove(record, key);
   };
 
+/** Removes the record alone, as its kind asks for. */
+export const removeAlone: Removal = (record, key) => {
+  if (record.table === 'ServiceLine') return removeLine(record, key);
+  return record.table === 'ServiceMiscCostLine' && IsFeatureEnabled('UseTkw402MiForMiscCost')
+    ? removeCost(record, key)
+    : removeAny(record, key);
+};
+
 function removalOf(record: OpenRecord): Removal {
   const kind = cancellationKind(record);
-  if (kind) return NEW_WORK[kind];
-  if (record.table === 'ServiceLine') return withItsRequest(removeLine);
-  return record.table === 'ServiceMiscCostLine' && IsFeatureEnabled('UseTkw402MiForMiscCost')
-    ? withItsRequest(removeCost)
-    : withItsRequest(removeAny);
+  return kind ? NEW_WORK[kind] : withItsRequest(removeAlone);
 }
 
 const isSyncPoint = ({ table, current, summary }: OpenRecord): boolean =>

@@ -9,8 +9,8 @@ import {
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { whatStays } from 'tavrin-common/api/newwork/moveEntries';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
-import { TransactionType } from 'tavrin-common/common/constants';
-import { isDraftStatus, isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
+import { makesNewWork } from 'tavrin-common/common/constants';
+import { isUnsentStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { changedIn } from 'tavrin-common/common/entities/news';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -18,12 +18,10 @@ import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore'
 import { text } from 'tavrin-common/ui/kit/text';
 import { K8ResponseCodes } from '../../base/AppConstants';
 import { ask, type Question } from '../../base/dialogs/ask';
-import { isFromCachedTransaction, type OpenRecord, transactionTypeOf } from '../OpenRecord';
+import { isFromCachedTransaction, type OpenRecord, transactionTypeOf, waitsHere } from '../OpenRecord';
 import { changeOf } from '../save/changeOf';
 import { endWith, type SaveEnd, saveAlone } from '../save/Save';
-
-const { AddWorkOrder, AddWorkRequest, AddOperation } = TransactionType;
-const CREATIONS: readonly string[] = [AddWorkOrder, AddWorkRequest, AddOperation].map(({ Value }) => Value);
+import { removeAlone } from './deleteRecord';
 
 const afterQuestion = (
   record: OpenRecord,
@@ -66,7 +64,7 @@ export async function cancelRequest(record: OpenRecord): Promise<Outcome<unknown
     type,
     ViewTransactionStore.getSelectedTransactionRow().ServiceAssignmentID,
   );
-  if (cancelled.ok && CREATIONS.includes(type))
+  if (cancelled.ok && makesNewWork(type))
     await announce('cancelRequest - the device', async () => {
       const stored = await LocalCache.getEntityUpload(primaryKey);
       if (stored && !isUnsentStatus(stored.status)) await LocalCache.removeEntityUpload(primaryKey);
@@ -74,11 +72,15 @@ export async function cancelRequest(record: OpenRecord): Promise<Outcome<unknown
   return cancelled;
 }
 
-function remove(record: OpenRecord): Promise<Outcome<unknown>> {
+async function remove(record: OpenRecord): Promise<Outcome<unknown>> {
   const { primaryKey = '' } = record.route;
   const type = transactionTypeOf(record);
-  if (!isFromCachedTransaction(record)) return cancelRequest(record);
-  if (CREATIONS.includes(type)) return CancelEntityActionCreator.removeCachedEntities(primaryKey);
+  if (!isFromCachedTransaction(record)) {
+    const cancelled = await cancelRequest(record);
+    // What the office has never accepted would go on showing, and counting.
+    return cancelled.ok && !record.standing.isAccepted ? removeAlone(record, primaryKey) : cancelled;
+  }
+  if (makesNewWork(type)) return CancelEntityActionCreator.removeCachedEntities(primaryKey);
   const { ChangeID = primaryKey } = ViewTransactionStore.getSelectedTransactionRow();
   return ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID });
 }
@@ -101,9 +103,7 @@ export const deleteTransaction = (record: OpenRecord): Promise<SaveEnd> =>
 export const ignoreEntityError = (record: OpenRecord): Promise<SaveEnd> =>
   afterQuestion(record, { message: text('MessageBox_IgnoreERPTransactionError') }, async () => {
     const change = changeOf(record, record.loaded);
-    const draft = isDraftStatus(record.cacheStatus)
-      ? await LocalCache.getEntityUpload(change.entityId)
-      : null;
+    const draft = waitsHere(record) ? await LocalCache.getEntityUpload(change.entityId) : null;
     const ignored = await ServiceAssignmentEntityActionCreator.ignoreEntityError(change);
     if (!draft || !ignored.ok) return endWith(record, ignored);
     // The request marks the record as sent and carries nothing of it, so what waited is saved once more.
@@ -132,7 +132,7 @@ const recreationQuestion = (): string =>
 /** Puts new records with what was entered into the form. False: the form is as it was, and the next save asks again. */
 export async function createNewEntities(record: OpenRecord): Promise<boolean> {
   const { rowLink } = record.route;
-  const details = await whatStays(String(record.loaded.ServiceAssignment?.PrimaryKey ?? ''));
+  const details = await whatStays(record.loaded);
   if (!isCreationMode(rowLink) || !(await ask({ message: recreationQuestion(), details }))) {
     ViewTransactionStore.resetIsDeleteAndCreateNewEntities();
     return false;

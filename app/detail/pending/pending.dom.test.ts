@@ -101,13 +101,13 @@ test('a removal that ends after its record was left closes no other', async () =
 
 test('a record that the office never accepted goes with its failed request, and only with its own', async () => {
   const app = await onJob3();
+  app.onServer('ServiceLine').save({ PrimaryKey: line(301), ServiceLineNumber: 0 });
   await app.open(LISTS.material, line(301));
   const failed = app.record();
-  expect(failed).toMatchObject({ requestStatus: 4, transactionId: request(2) });
+  expect(failed).toMatchObject({ standing: { refused: [{ id: request(2) }] } });
   expect(
-    app.readOpenRecord({ ...failed.route, primaryKey: line(302) }, failed.view)?.transactionId,
-  ).toBeUndefined();
-  app.type('ServiceLine', { ServiceLineNumber: 0 });
+    app.readOpenRecord({ ...failed.route, primaryKey: line(302) }, failed.view)?.standing.refused,
+  ).toEqual([]);
   app.answers.push(true);
   expect(await app.remove()).toBe(true);
   await app.sync();

@@ -1,16 +1,15 @@
 // A save that corrects a request which the back office has refused.
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
-import { correctedBy } from 'tavrin-common/api/transactions/corrections';
-import type { FailedRequest } from 'tavrin-common/api/transactions/failedTransactions';
-import { isHeldBack } from 'tavrin-common/api/upload/senders';
-import { TransactionType } from 'tavrin-common/common/constants';
-import type { EntityMap } from 'tavrin-common/common/records/uploads';
-import { ViewTransactionStore } from 'tavrin-common/stores/ViewTransactionStore';
+import { type CorrectedRequest, correctedBy } from 'tavrin-common/api/transactions/corrections';
+import { knownRefusals, refusalsOf } from 'tavrin-common/api/transactions/failedTransactions';
+import { makesNewWork, TransactionType } from 'tavrin-common/common/constants';
+import { isHeldBack, type RefusedRequest } from 'tavrin-common/common/entities/standing';
+import { forcingField } from 'tavrin-common/stores/detail/recreation';
+import { text } from 'tavrin-common/ui/kit/text';
 import { type OpenRecord, transactionTypeOf } from '../OpenRecord';
 import { ASSIGNMENT, changesOrder } from './assignment';
 import { changeOf } from './changeOf';
-import { FAILED } from './failedRequests';
-import { endWith, type Save, type SaveEnd } from './Save';
+import { endWith, refuse, type Save, type SaveEnd, type SaveStep } from './Save';
 
 const K = TransactionType;
 const OF_ORDER: readonly string[] = [K.UpdateMCO.Value];
@@ -18,32 +17,58 @@ const OF_REPORT = [K.AddServiceReport, K.UpdateServiceReport, K.UpdateServiceRep
   ({ Value }) => Value,
 );
 
-/** Finds the failed request that a save of the job's own record corrects. One that was corrected since is no failed one. */
-function ofJob(record: OpenRecord): FailedRequest | undefined {
+/**
+ * Finds which refused request of a job a save of its own record corrects. Its creation, its report and its order's number
+ * have one each, and stand in different tabs.
+ */
+function ofJob(record: OpenRecord): RefusedRequest | undefined {
+  const { refused } = record.standing;
+  const creation = refused.find(({ type }) => makesNewWork(type));
+  if (creation && !record.view.hasNotebookField) return creation;
   const kinds = changesOrder(record) ? OF_ORDER : OF_REPORT;
-  const settled = ViewTransactionStore.cacheTransactionStatuses.map((mark) => mark.orrexRequestTableId);
-  return record.failedRequests?.find(({ id, type }) => id && kinds.includes(type) && !settled.includes(id));
+  return refused.find(({ type = '' }) => kinds.includes(type));
 }
 
-/** Finds the failed request of a record that was opened from its own list. */
-function ofOwnRow(record: OpenRecord, entities: EntityMap): FailedRequest | undefined {
-  const { table, requestStatus, transactionId } = record;
-  if (requestStatus !== FAILED || !transactionId || table === ASSIGNMENT) return undefined;
-  return correctedBy(changeOf(record, entities), transactionId);
-}
+/** Asks the job's log what was refused of the record, unless its row has told. */
+export const readRefusal: SaveStep = async (save) => {
+  const { record } = save;
+  const { route, table, standing, summary } = record;
+  if (route.isFromTransaction || !route.primaryKey) return undefined;
+  const refused = await (table === ASSIGNMENT
+    ? knownRefusals(summary)
+    : refusalsOf(route.primaryKey, standing.refused, summary));
+  save.record = { ...record, standing: { ...standing, refused } };
+  return undefined;
+};
 
-/** Gives the request that a save of these entities corrects, wherever the record's form was opened. A draft corrects none. */
-export function correctedRequest(record: OpenRecord, entities = record.current): FailedRequest | undefined {
+/** Another machine or service takes new work, into which the transaction manager takes along what was entered for the refused one. */
+export const replacedWork: SaveStep = ({ record }) => {
+  if (record.table !== ASSIGNMENT || record.route.isFromTransaction) return undefined;
+  if (!forcingField(ofJob(record)?.type, record.changes, record.loaded)) return undefined;
+  return refuse(
+    text(
+      'MessageBox_ReplaceRefusedWork',
+      'The office has refused this work. To give it another machine or service, open its failed request in the transaction manager.',
+    ),
+  );
+};
+
+/** Gives the refused request that a save of these entities corrects, wherever the record's form was opened. A draft corrects none. */
+export function correctedRequest(
+  record: OpenRecord,
+  entities = record.current,
+): CorrectedRequest | undefined {
   const { isFromTransaction, orrexRequestTableId: id } = record.route;
-  if (!isFromTransaction) return ofJob(record) ?? ofOwnRow(record, entities);
-  if (id && record.table && isHeldBack({ entityName: record.table, entityMap: entities })) return undefined;
-  return { id, type: transactionTypeOf(record) };
+  if (isFromTransaction)
+    return id && isHeldBack(record.table, entities) ? undefined : { id, type: transactionTypeOf(record) };
+  const request = record.table === ASSIGNMENT ? ofJob(record) : record.standing.refused[0];
+  return request && correctedBy(changeOf(record, entities), request);
 }
 
 /** Saves the record as the correction of its failed request, and queues that at once. */
 export async function correctTransaction(
   { record, entities }: Save,
-  { id, type }: FailedRequest,
+  { id, type }: CorrectedRequest,
 ): Promise<SaveEnd> {
   const outcome = await ViewTransactionActionCreator.editTransaction(
     id,

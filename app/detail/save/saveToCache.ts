@@ -1,7 +1,7 @@
 import type { OpenRecord } from '../OpenRecord';
 import { admitStartStop } from './admitStartStop';
 import { batchReport, prepareAssignment, unchangedAssignment } from './assignment';
-import { readFailedRequests } from './failedRequests';
+import { readRefusal, replacedWork } from './correction';
 import { businessRules, fieldErrors, mandatoryFields, placedEntries } from './formRules';
 import { inlineList } from './inlineList';
 import { dateInspection, inspectionList } from './inspectionList';
@@ -41,7 +41,8 @@ export const PREPARE: readonly SaveStep[] = [
   prepareTimeReport,
   prepareReceipt,
   prepareAssignment,
-  readFailedRequests,
+  readRefusal,
+  replacedWork,
   orderBesideReport,
 ];
 

@@ -6,13 +6,12 @@ import { sendOtherSaveFirst } from 'tavrin-common/api/upload/sendOtherSaveFirst'
 import { uploadPendingChanges } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { assignmentOf } from 'tavrin-common/common/cache/overtaking';
-import { isDraftStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { AsBuiltRemoveInstallStore } from 'tavrin-common/stores/AsBuiltRemoveInstallStore';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
 import { stamped } from '../../rules/cacheRecord';
 import { completeWaitingChange } from '../../status/carryThrough';
 import { offersDraft } from '../composition';
-import type { OpenRecord } from '../OpenRecord';
+import { type OpenRecord, waitsHere } from '../OpenRecord';
 import { changeOf } from './changeOf';
 import { correctedRequest, correctTransaction } from './correction';
 import { keepMeterRow } from './meterReading';
@@ -21,7 +20,7 @@ import { awaitedBy } from './timeReport';
 
 /** Without a network nobody can choose: the box is ticked and locked, and only what was a draft before stays one. */
 const isKeptAsDraft = (record: OpenRecord): boolean =>
-  offersDraft(record) && (record.isOnline || isDraftStatus(record.cacheStatus));
+  offersDraft(record) && (record.isOnline || waitsHere(record));
 
 /** Does what counts on a record that was written. */
 async function afterWrite(record: OpenRecord): Promise<void> {

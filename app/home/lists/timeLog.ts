@@ -4,6 +4,7 @@ import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/action
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
 import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
 import { TableIDs } from 'tavrin-common/common/constants';
+import { isAccepted } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
@@ -14,6 +15,7 @@ import type { OpenRecord } from '../../detail/OpenRecord';
 import { saveToCache } from '../../detail/save/saveToCache';
 import { cacheRecord } from '../../rules/cacheRecord';
 import { readEarliestStart } from '../../rules/time/minimumDates';
+import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenReport } from './editPermission';
 import { type ListSelection, readSelectedRecord } from './ListSelection';
 import { hasWritten } from './saveEnds';
@@ -111,18 +113,18 @@ export async function saveTimeReport(selection: ListSelection): Promise<boolean>
   return true;
 }
 
-/** Deletes the report, and with it its failed request. True: it is gone, or its removal is queued. */
+/**
+ * Deletes the report; of one that the office has accepted, only the failed request. True: that is done, or queued.
+ */
 export async function deleteTimeReport(failed: FailedRequest | undefined): Promise<boolean> {
   const change = cacheRecord({ entities: DetailStore.getEntities() });
   if (!change) return false;
-  return hasWritten(
-    failed
-      ? await ViewTransactionActionCreator.deleteTransaction(
-          failed.id,
-          change.entityId,
-          failed.type,
-          assignmentOfReport(),
-        )
-      : await ServiceAssignmentReportedTimeActionCreator.entityRemove(change),
-  );
+  if (failed) {
+    const { id, type } = failed;
+    const { deleteTransaction } = ViewTransactionActionCreator;
+    if (!(await hasWritten(await deleteTransaction(id, change.entityId, type, assignmentOfReport()))))
+      return false;
+    if (isAccepted(REPORT, openReport().report)) return true;
+  }
+  return hasWritten(await ServiceAssignmentReportedTimeActionCreator.entityRemove(change));
 }

@@ -1,8 +1,9 @@
 // What was typed into the rows of a child list, as changes of their records.
 import { correctedBy } from '../../api/transactions/corrections';
+import { refusalsOf } from '../../api/transactions/failedTransactions';
 import { sendingAtOnce } from '../../api/upload/senders';
 import { LocalCache } from '../../common/cache/LocalCache';
-import { isDateField, TransactionStatus } from '../../common/constants';
+import { isDateField } from '../../common/constants';
 import { DateUtils } from '../../common/dates/DateUtils';
 import {
   convertIfColumnNameIsPrimaryKey,
@@ -11,9 +12,9 @@ import {
   withoutColumns,
 } from '../../common/entities/entityMaps';
 import { newsOf } from '../../common/entities/news';
-import { getValueFromFilterRow, mapFilterRowValues } from '../../common/lists/rowValues';
+import { mapFilterRowValues } from '../../common/lists/rowValues';
+import { refusedIn } from '../../common/lists/transactionStatus';
 import type { FilterRow } from '../../common/records/lists';
-import type { ColumnName } from '../../common/records/tables';
 import type { EntityMap, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
@@ -83,22 +84,22 @@ export const withReadingDate = (
  * there is nothing to correct, or the record cannot be read.
  */
 async function correct(
-  { layout }: EditedList,
+  { layout, assignment }: EditedList,
   row: FilterRow | undefined,
   change: EntityUpload,
+  table: string,
   typed: EntityMap,
   stored: EntityUploadRecord | null,
 ): Promise<boolean> {
-  const { entityId, entityName = '' } = change;
-  const cell = (column: ColumnName): string => String(getValueFromFilterRow(layout, row, column) ?? '');
-  const id = cell('ORREXRequestTable.ORREXRequestTableID');
-  if (!id || cell('ORREXRequestTable.RequestStatus') !== TransactionStatus.failed.id) return false;
-  const record = await EntityService.get(entityName, entityId).catch(() => undefined);
+  const { entityId } = change;
+  const [refusal] = await refusalsOf(entityId, refusedIn(layout, row), assignment);
+  if (!refusal?.id) return false;
+  const record = await EntityService.get(table, entityId).catch(() => undefined);
   // The record may have been read before the change that was refused.
   const refused = stored ? newsOf(stored, () => askedAtOf(record)) : {};
-  const known = mergeEntityMaps({ [entityName]: record }, refused);
+  const known = mergeEntityMaps({ [table]: record }, refused);
   const whole = { ...change, entityMap: mergeEntityMaps(known, typed) };
-  const request = record && correctedBy(whole, id);
+  const request = record && correctedBy(whole, refusal);
   if (request) resultOf(await editTransaction(request.id, request.type, whole));
   return request !== undefined;
 }
@@ -130,7 +131,7 @@ export async function saveEditedRow(list: EditedList, item: EditedItem, sends: b
     filterGroupId: list.filterGroupId,
     childFilterParams: placeOf(list.layout, params, list.assignment).params,
   };
-  if (await correct(list, row, change, mergeEntityMaps(keys, typed), stored)) return;
+  if (await correct(list, row, change, table, mergeEntityMaps(keys, typed), stored)) return;
   const send = sends && sendingAtOnce(change);
   if (send) await send();
   else await LocalCache.upsertEntityAndMergeEntityMap(change);

@@ -6,18 +6,25 @@ import { isOnItsWay, isWaiting } from '../../common/cache/recordLife';
 import { refileRecord } from '../../common/cache/refileRecord';
 import { discardChange } from '../../common/cache/removeRecord';
 import { toCachedTransaction } from '../../common/cache/uploadRows';
-import { isRunningReport, ServiceAssignmentReportedTimeStatus as Status } from '../../common/constants';
+import {
+  isRunningReport,
+  ServiceAssignmentReportedTimeStatus as Status,
+  TransactionType,
+} from '../../common/constants';
 import { getString } from '../../common/facts/texts';
 import type { ServiceAssignmentReportedTime as Report } from '../../common/records/transactions';
 import type { EntityMap, EntityUploadRecord } from '../../common/records/uploads';
+import { UserLocalStorage } from '../../common/storage/UserLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { UuidGenerator } from '../../common/utils/UuidGenerator';
+import { CancelTransactionService } from '../../services/CancelTransactionService';
 import { fileToSend, isRequest } from '../../services/executor/queueRequest';
 import { TransactionService } from '../../services/TransactionService';
 import { COST_RECORD, readCostRecords } from '../costs/readCosts';
 import { changeOfReport } from '../time/keepReport';
 import { isDeleted, isOwn, pendingAmong, REPORT, readReports } from '../time/readReports';
 import { removalOf } from '../time/removeReport';
+import { refusalsOfJob } from '../transactions/failedTransactions';
 import { mapTransactionType } from '../transactions/transactionKinds';
 import { isToBeSent, sendChange } from '../upload/senders';
 
@@ -28,6 +35,9 @@ const keyOf = ({ PrimaryKey }: { readonly PrimaryKey?: unknown }): string => Str
 /** Whether the server cannot have the entry, which then goes along as it is. Of the requests, uploads of files do. */
 const isUnsentEntry = (record: EntityUploadRecord): boolean =>
   isRequest(record) ? Boolean(fileToSend(record)) : record.serverHasIt === 'NO';
+
+const isSignature = ({ entityName }: EntityUploadRecord): boolean =>
+  entityName === 'CustomerSignature' || entityName === 'TechnicianSignature';
 
 /** Whether the server's report can be entered again and removed: one that is approved, or still runs, cannot. */
 const isRepeatable = (report: Report): boolean =>
@@ -74,9 +84,20 @@ async function entriesOf(assignmentId: string) {
 const stayingText = (names: readonly string[]): string =>
   `${getString('MessageBox_StaysAtRefusedOrder', 'This stays at the refused order. Enter it again in the new one:')} ${names.join(', ')}`;
 
-/** Says what stays at the refused work, since the app cannot take it back there; undefined when that is nothing. */
-export async function whatStays(assignmentId: string): Promise<string | undefined> {
-  const { staying } = await entriesOf(assignmentId);
+/** Whether the technician has changed the status of the work, which had one from the start. */
+async function hasChangedStatus({ ServiceAssignment: job, ServiceAssignmentElement: element }: EntityMap) {
+  const ids = [job, element].map((record) => String(record?.PrimaryKey ?? '')) as [string, string];
+  const times = await LocalCache.getServiceAssignmentTime(...ids, UserLocalStorage.getCrmUserId() ?? null);
+  return times.length > 1;
+}
+
+/**
+ * Says what stays at the refused work, since the app cannot take it back there; undefined when that is nothing. The times
+ * of its statuses lie before the new work was made.
+ */
+export async function whatStays(refused: EntityMap): Promise<string | undefined> {
+  const { staying } = await entriesOf(String(refused.ServiceAssignment?.PrimaryKey ?? ''));
+  if (await hasChangedStatus(refused)) staying.push(TransactionType.ChangeStatus.Name);
   return staying.length ? stayingText(staying) : undefined;
 }
 
@@ -95,6 +116,19 @@ function renaming(refused: EntityMap, made: EntityMap): Rename {
 async function sendStored(entityId: string): Promise<void> {
   const stored = await LocalCache.getEntityUpload(entityId);
   if (stored && isToBeSent(stored)) await sendChange(stored);
+}
+
+/** Gives up the refused requests of these reports, which nobody could correct once the reports are removed. */
+async function giveUpRefused(
+  reports: readonly Report[],
+  serviceAssignmentID: string,
+  { ServiceOrderHead: order }: EntityMap,
+): Promise<void> {
+  const internalOrderNumber = String(order?.InternalOrderNumber ?? '');
+  const keys = new Set(reports.map(keyOf));
+  for (const { id, key = '' } of await refusalsOfJob({ serviceAssignmentID, internalOrderNumber }))
+    if (id && keys.has(key.toUpperCase()))
+      await CancelTransactionService.cancelTransaction(id, key, serviceAssignmentID);
 }
 
 /** Enters a report for the new work and removes the old one in one step, so that its hours count once. A draft stays one. */
@@ -135,15 +169,18 @@ async function moveNotes(refused: EntityMap, made: EntityMap): Promise<void> {
  */
 export async function moveEntries(refused: EntityMap, made: EntityMap): Promise<void> {
   const rename = renaming(refused, made);
-  const { unsent, repeated } = await entriesOf(String(refused.ServiceAssignment?.PrimaryKey));
+  const assignmentId = String(refused.ServiceAssignment?.PrimaryKey);
+  const { unsent, repeated } = await entriesOf(assignmentId);
   const left: string[] = [];
   for (const entry of unsent) {
     const report = entry.entityMap[REPORT];
     if (await refileRecord(entry.entityId, rename)) {
       if (isOnItsWay(entry)) await sendStored(entry.entityId);
     } else if (report) repeated.push(report as unknown as Report);
-    else left.push(nameOf(entry));
+    // The document of a signature finds its picture wherever that is filed.
+    else if (!isSignature(entry)) left.push(nameOf(entry));
   }
+  await giveUpRefused(repeated, assignmentId, refused);
   for (const report of repeated) await repeatReport(report, rename);
   await moveNotes(refused, made);
   // It has left the device since the technician was asked.

@@ -1,6 +1,7 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { mergeEntityMaps } from '../../common/entities/entityMaps';
 import type { EntityUpload } from '../../common/records/uploads';
+import { LeftPanelLocalStorage } from '../../common/storage/LeftPanelLocalStorage';
 import { ParamLocalStorage } from '../../common/storage/ParamLocalStorage';
 import { ServiceAssignmentLocalStorage } from '../../common/storage/ServiceAssignmentLocalStorage';
 import { settleAll } from '../../common/utils/PromiseUtils';
@@ -9,6 +10,8 @@ import type { ChildList } from '../../stores/detail/ChildLists';
 import { InspectionTaskStore } from '../../stores/InspectionTaskStore';
 import { EntityAPI } from '../EntityAPI';
 import { requireComplete } from '../requireComplete';
+import { editTransaction } from '../transactions/corrections';
+import { knownRefusals } from '../transactions/failedTransactions';
 import { changeOfTask } from './taskChange';
 import { recordsOfRow, withEpochTimes } from './taskRows';
 import { VALUE } from './tasks';
@@ -34,15 +37,18 @@ function changeOfItem(key: string, value: unknown, { layout, content }: ChildLis
   return change;
 }
 
-/** Saves the values that were edited in a list of inspection tasks. Unless `isKeptOnly`, they are queued at once. */
+/** Saves the values that were edited in a list of inspection tasks. Unless `isKeptOnly`, they are queued at once, and so is what corrects a refused one. */
 export async function saveInspectionItems(list: ChildList, isKeptOnly: boolean): Promise<void> {
   const edited = Object.entries(InspectionTaskStore.getChangedInspectionItems());
   const changes = edited.map(([key, value]) => changeOfItem(key, value, list));
+  const refused = await knownRefusals(LeftPanelLocalStorage.serviceAssignmentData.get());
   await settleAll<unknown>(
-    changes.map((change) =>
-      isKeptOnly
+    changes.map((change) => {
+      const refusal = refused.find(({ key }) => StringUtils.equalsIgnoreCase(key, change.entityId));
+      if (refusal) return editTransaction(refusal.id, refusal.type, change);
+      return isKeptOnly
         ? LocalCache.upsertEntityAndMergeEntityMap(change)
-        : EntityAPI.updateInspectionEntityOnly(change, true),
-    ),
+        : EntityAPI.updateInspectionEntityOnly(change, true);
+    }),
   );
 }

@@ -1,16 +1,16 @@
 import { LocalCache } from '../../common/cache/LocalCache';
+import { assignmentOf } from '../../common/cache/overtaking';
 import { UNREADABLE } from '../../common/cache/uploadRows';
 import { DRAFT_REQUEST, TableIDs, TransactionQueueStatus } from '../../common/constants';
-import { isDraftStatus } from '../../common/constants/syncStatuses';
 import { LoggerUtils } from '../../common/device/LoggerUtils';
+import { type Standing, standingOf } from '../../common/entities/standing';
 import { getString } from '../../common/facts/texts';
 import type { TransactionListPage, TransactionRow } from '../../common/records/transactions';
 import type { CachedTransaction, EntityMap } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { messageOf } from '../../core/messageOf';
-import { isHeldBack } from '../upload/senders';
 import { type ChosenDay, localBounds } from './dayBounds';
-import { mapTransactionExecution, mapTransactionRequestStatus, mapTransactionType } from './transactionKinds';
+import { mapTransactionExecution, mapTransactionType } from './transactionKinds';
 
 export interface CachedPageQuery {
   /** The first is 1. */
@@ -22,6 +22,13 @@ export interface CachedPageQuery {
 }
 
 const TABLE_IDS: Readonly<Record<string, string>> = TableIDs;
+
+const REQUEST_STATUS: Readonly<Record<NonNullable<Standing['change']>, string>> = {
+  DRAFT: DRAFT_REQUEST,
+  WAITING: TransactionQueueStatus.queued.description,
+  'ON ITS WAY': TransactionQueueStatus.inProgress.description,
+  REFUSED: TransactionQueueStatus.forResending.description,
+};
 
 const text = (value: unknown): string => String(value ?? '');
 const idOf = (value: unknown): string | null => (value ? String(value) : null);
@@ -59,19 +66,20 @@ export function mapWorkOrderDetails(entities: EntityMap | null) {
 function rowOf(change: CachedTransaction): TransactionRow {
   const { entityId, updateDate, status, errorMsg, filterGroupId, entityMap } = change.dataForCache;
   const { tableName, key = entityId, request, transactionType } = mapTransactionType(change);
+  const { change: unsent } = standingOf(change.dataForCache);
   const { canEdit, canResend, canCancel } = mapTransactionExecution(transactionType);
+  const work = mapWorkOrderDetails(change.currentEntities);
   return {
-    ...mapWorkOrderDetails(change.currentEntities),
+    ...work,
+    // A reading and an inspection result don't name their job themselves.
+    ServiceAssignmentID: work.ServiceAssignmentID ?? idOf(assignmentOf(change.dataForCache)),
     ChangeID: entityId,
     Key: key,
     TableName: tableName,
     TableID: TABLE_IDS[tableName],
     TransactionType: transactionType,
     Request: request,
-    RequestStatus:
-      isDraftStatus(status) && isHeldBack(change.dataForCache)
-        ? DRAFT_REQUEST
-        : mapTransactionRequestStatus(status),
+    RequestStatus: unsent ? REQUEST_STATUS[unsent] : status,
     ResponseErrorMessage: errorMsg,
     CreateDate: updateDate,
     FilterGroupID: filterGroupId,

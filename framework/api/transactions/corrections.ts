@@ -5,6 +5,7 @@ import { isWaiting } from '../../common/cache/recordLife';
 import { ServiceAssignmentReportedTimeLineTypes, TransactionType } from '../../common/constants';
 import { logged } from '../../common/device/logged';
 import { mergeEntityMaps } from '../../common/entities/entityMaps';
+import { isHeldBack, type RefusedRequest } from '../../common/entities/standing';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { EntityMap, EntityRecord, EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
 import { StringUtils } from '../../common/utils/StringUtils';
@@ -13,10 +14,9 @@ import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { discardChanges } from '../cancel/discardChanges';
 import { withNotebookKeys } from '../ServiceErrorReportAPI';
 import { convertTimeValueInUnits } from '../time/timeValues';
-import { isHeldBack, sendChange } from '../upload/senders';
+import { sendChange } from '../upload/senders';
 import { sendOtherSaveFirst } from '../upload/sendOtherSaveFirst';
 import { isOfJob, requestsOf } from './correctionRequests';
-import type { FailedRequest } from './failedTransactions';
 import { mapTransactionExecution, mapTransactionType } from './transactionKinds';
 
 /** Lays the values from before the correction over the records that they belong to. */
@@ -58,18 +58,28 @@ function changeOf(edited: EntityUpload, stored: EntityUploadRecord | null): Enti
   });
 }
 
-/**
- * Gives the failed request with this id as what a save of its whole record corrects. A draft stays on the device, and
- * some kinds cannot be corrected.
- */
-export function correctedBy(change: EntityUpload, id: string): FailedRequest | undefined {
-  const { entityId, entityName = '', entityMap = {} } = change;
+/** What the save of a form corrects. */
+export interface CorrectedRequest {
+  /** None for a change that never left the device. */
+  readonly id: string | undefined;
+  /** `Value` of a `TransactionType`. */
+  readonly type: string;
+}
+
+function typeOf({ entityId, entityName = '', entityMap = {} }: EntityUpload): string {
   const dataForCache = { ...blankRecord(entityId), entityName };
-  const { transactionType: type } = mapTransactionType({
-    ...{ queueId: '', entityId, dataForCache },
-    currentEntities: entityMap,
-  });
-  const isCorrected = mapTransactionExecution(type).canEdit && !isHeldBack({ entityName, entityMap });
+  const change = { queueId: '', entityId, dataForCache, currentEntities: entityMap };
+  return mapTransactionType(change).transactionType;
+}
+
+/**
+ * Gives the refused request as what a save of its whole record corrects. A draft stays on the device, and some kinds
+ * cannot be corrected.
+ */
+export function correctedBy(change: EntityUpload, refused: RefusedRequest): CorrectedRequest | undefined {
+  const { entityName = '', entityMap = {} } = change;
+  const { id, type = typeOf(change) } = refused;
+  const isCorrected = id && mapTransactionExecution(type).canEdit && !isHeldBack(entityName, entityMap);
   return isCorrected ? { id, type } : undefined;
 }
 

@@ -1,20 +1,19 @@
 import { LocalCache } from '../../common/cache/LocalCache';
-import { isWaiting } from '../../common/cache/recordLife';
 import { TransactionStatus, type TransactionType } from '../../common/constants';
-import { isFailedStatus } from '../../common/constants/syncStatuses';
 import { isNews } from '../../common/entities/news';
-import { askedAtOf, noteAskedAt } from '../../core/read/answerOrigin';
+import { type RefusedRequest, standingOf } from '../../common/entities/standing';
+import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
+import { StringUtils } from '../../common/utils/StringUtils';
+import { askedAtOf, asOldAs, noteAskedAt } from '../../core/read/answerOrigin';
 import type { ReadMode } from '../../core/types';
 import { type TransactionsOfOperation, ViewTransactionService } from '../../services/ViewTransactionService';
+import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { getTransactionTypeValue } from './transactionKinds';
 
-export interface FailedRequest {
-  /** None for a change that never left the device. */
-  readonly id: string | undefined;
-  /** `Value` of a `TransactionType`. */
+/** A refused request as the server's log tells of it. */
+export interface LoggedRefusal extends RefusedRequest {
   readonly type: string;
-  /** The record that the request is about. */
-  readonly key?: string;
+  readonly assignmentId: string | null;
 }
 
 /**
@@ -24,7 +23,7 @@ export interface FailedRequest {
 export async function failedRequestsOf(
   query: TransactionsOfOperation,
   mode?: ReadMode,
-): Promise<FailedRequest[]> {
+): Promise<LoggedRefusal[]> {
   const log = await ViewTransactionService.getTransactionsOfOperation(query, mode);
   const failed = (log.TransactionList ?? [])
     .filter(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value)
@@ -32,24 +31,82 @@ export async function failedRequestsOf(
       key,
       id: id ?? undefined,
       type: getTransactionTypeValue(type, TableID, ServiceAssignmentID),
+      assignmentId: ServiceAssignmentID,
     }));
   return noteAskedAt(failed, askedAtOf(log));
 }
 
-/** Whether the device has sent a change of the request's record that the log, read at `askedAt`, cannot know of. */
-async function isCorrected({ key }: FailedRequest, askedAt: number): Promise<boolean> {
-  const stored = key ? await LocalCache.getEntityUpload(key) : null;
-  return stored !== null && !isWaiting(stored) && !isFailedStatus(stored.status) && isNews(stored, askedAt);
+/** The numbers by which the log knows a job, and what its row in the agenda tells of its last request. */
+export type LoggedJob = Pick<
+  AssignmentSummary,
+  'serviceAssignmentID' | 'requestStatus' | 'workOrderNo' | 'workOrderOperationNo' | 'internalOrderNumber'
+>;
+
+/** Lists what the office has refused of a job and its records, and nobody has mended since. Where the log cannot be read, the copy of it counts. */
+export async function refusalsOfJob(job: LoggedJob, mode?: ReadMode): Promise<readonly LoggedRefusal[]> {
+  const operation = {
+    orderNumber: String(job.workOrderNo ?? ''),
+    operationNumber: String(job.workOrderOperationNo ?? ''),
+    internalOrderNumber: String(job.internalOrderNumber ?? ''),
+  };
+  const refused = await failedRequestsOf(operation, mode)
+    .catch(() => failedRequestsOf(operation, 'ONLY_FROM_CACHE'))
+    .catch(() => []);
+  const settled = ViewTransactionStore.cacheTransactionStatuses
+    .filter(({ markedAt }) => markedAt > askedAtOf(refused))
+    .map(({ orrexRequestTableId }) => orrexRequestTableId);
+  return refused.filter(
+    ({ id = '', assignmentId }) =>
+      !settled.includes(id) &&
+      // A new operation has no number, and is found with all others of its order.
+      (!assignmentId || StringUtils.equalsIgnoreCase(assignmentId, job.serviceAssignmentID)),
+  );
 }
 
-/** Whether a transaction of one of these kinds has failed and was not corrected since. Rejects when the log cannot be read. */
-export async function hasFailedTransaction(
-  kinds: readonly TransactionType[] | 'ANY',
+/**
+ * Lists the same for a save, which waits for no log unless the job's row tells of a refusal. The log was read when the job
+ * was opened then. Of a refusal that this device has not heard of yet nothing is known: the save is an ordinary one, and
+ * the refused request stays.
+ */
+export const knownRefusals = async (job: LoggedJob | null | undefined): Promise<readonly LoggedRefusal[]> =>
+  job && isRefused(job) ? refusalsOfJob(job, 'UNLESS_RECENT') : [];
+export const isRefused = ({ requestStatus }: LoggedJob): boolean =>
+  String(requestStatus) === TransactionStatus.failed.id;
+
+/** Lists what the office has refused of a job's record. Some lists name the requests of their rows; the log has them all. */
+export const refusalsOf = async (
+  key: string,
+  ofRow: readonly RefusedRequest[],
+  job: LoggedJob | null | undefined,
+): Promise<readonly RefusedRequest[]> =>
+  ofRow.some(({ id }) => id)
+    ? ofRow
+    : (await knownRefusals(job)).filter((refusal) => StringUtils.equalsIgnoreCase(refusal.key, key));
+
+/** Whether the device has sent a change of the request's record that the log, read at `askedAt`, cannot know of. */
+async function isCorrected({ key }: RefusedRequest, askedAt: number): Promise<boolean> {
+  const stored = key ? await LocalCache.getEntityUpload(key) : null;
+  if (!stored || !isNews(stored, askedAt)) return false;
+  const { change } = standingOf(stored);
+  return change === undefined || change === 'ON ITS WAY';
+}
+
+/** Lists the failed requests of an operation that nobody has corrected since, with the time of the log. Rejects as it does. */
+export async function uncorrectedRequestsOf(
   query: TransactionsOfOperation,
   mode?: ReadMode,
-): Promise<boolean> {
+): Promise<readonly LoggedRefusal[]> {
   const failed = await failedRequestsOf(query, mode);
-  const asked = failed.filter(({ type }) => kinds === 'ANY' || kinds.some(({ Value }) => Value === type));
-  const corrected = await Promise.all(asked.map((request) => isCorrected(request, askedAtOf(failed))));
-  return corrected.includes(false);
+  const corrected = await Promise.all(failed.map((request) => isCorrected(request, askedAtOf(failed))));
+  return asOldAs(
+    failed,
+    failed.filter((_, index) => !corrected[index]),
+  );
 }
+
+/** Whether a request of one of these kinds has failed and was not corrected since. Rejects when the log cannot be read. */
+export const hasFailedTransaction = async (
+  kinds: readonly TransactionType[],
+  query: TransactionsOfOperation,
+): Promise<boolean> =>
+  (await uncorrectedRequestsOf(query)).some(({ type }) => kinds.some(({ Value }) => Value === type));

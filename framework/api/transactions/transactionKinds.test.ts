@@ -37,6 +37,15 @@ const cases: [entityName: string, entityId: string, entities: EntityMap, request
   ['ServiceLine', ID, line(3, { ServiceLineNumber: 3 }), 'Add Labor', '7'],
   ['ServiceLine', ID, line(99), 'None', '0'],
   ['AssignmentMeter', ID, {}, 'Update Assignment Meter', '25'],
+  ['AsBuiltStructureMeters', ID, {}, 'Update As Built Structure Meters', '31'],
+  ['AsBuiltRemoveInstall', ID, { AsBuiltRemoveInstall: {} }, 'As Built Remove', '32'],
+  [
+    'AsBuiltRemoveInstall',
+    ID,
+    { AsBuiltRemoveInstall: { InstallAsBuiltStructureID: ID } },
+    'As Built Install',
+    '33',
+  ],
   ['PrintInvoice', ID, {}, 'Print Invoice', '0'],
   [
     'ServiceAssignmentReportedTime',

@@ -1,5 +1,4 @@
 import {
-  type EntitySyncStatus,
   ServiceAssignmentDocumentTypes,
   ServiceAssignmentReportedTimeStatus,
   ServiceLineMiscCostStatuses,
@@ -9,6 +8,7 @@ import {
   TableIDs,
   TransactionType,
 } from '../../common/constants';
+import { isAccepted } from '../../common/entities/standing';
 import { IsFeatureEnabled } from '../../common/facts/features';
 import type { CachedTransaction, EntityMap, EntityUploadRecord } from '../../common/records/uploads';
 import { ParseUtils } from '../../common/utils/ParseUtils';
@@ -34,6 +34,7 @@ const OF_ELEMENT_STATUS: Readonly<Record<number, Kind>> = {
 const OF_TABLE: Readonly<Record<string, Kind>> = {
   EquipmentMeter: K.UpdateEquipmentMeter,
   AssignmentMeter: K.UpdateAssignmentMeter,
+  AsBuiltStructureMeters: K.UpdateAsBuiltStructureMeters,
   ServiceAssignmentElementValue: K.ChangeInspection,
   PurchaseOrderLine: K.ChangePOLine,
   DistributionOrderLine: K.AddDOLine,
@@ -73,22 +74,25 @@ const serviceLine: Rule = ({ entityName }, { ServiceLine }) => {
   if (entityName !== 'ServiceLine' || !ServiceLine) return undefined;
   const [add, change = add, remove = add] = OF_LINE[whole(ServiceLine.LineType)] ?? [];
   if (whole(ServiceLine.LineStatus) === ServiceLineStatus.Deleted) return remove;
-  return whole(ServiceLine.ServiceLineNumber) ? change : add;
+  return isAccepted('ServiceLine', ServiceLine) ? change : add;
 };
 
 const costRecord: Rule = ({ entityName }, { ServiceMiscCostLine: cost }) => {
   if (entityName !== 'ServiceMiscCostLine' || !cost) return undefined;
   if (whole(cost.MiscCostStatus) === ServiceLineMiscCostStatuses.Deleted) return K.DeleteMiscCost;
-  return whole(cost.ServiceLineNumber) ? K.ChangeMiscCost : K.AddMiscCost;
+  return isAccepted('ServiceMiscCostLine', cost) ? K.ChangeMiscCost : K.AddMiscCost;
 };
 
 const timeReport: Rule = ({ entityName }, { ServiceAssignmentReportedTime: report }) => {
   if (entityName !== 'ServiceAssignmentReportedTime' || !report) return undefined;
   if (whole(report.Status) === ServiceAssignmentReportedTimeStatus.Deleted) return K.DeleteTimeTransaction;
-  return StringUtils.isNullOrEmpty(report.TimeSuffix) && report.TimeSuffix !== undefined
-    ? K.AddTimeTransaction
-    : K.UpdateTimeTransaction;
+  return report.TimeSuffix === undefined || isAccepted('ServiceAssignmentReportedTime', report)
+    ? K.UpdateTimeTransaction
+    : K.AddTimeTransaction;
 };
+
+const exchangedPart: Rule = (_, { AsBuiltRemoveInstall: exchange }) =>
+  exchange && (exchange.InstallAsBuiltStructureID ? K.AsBuiltInstall : K.AsBuiltRemove);
 
 const signedDocument: Rule = (_, { ServiceAssignmentDocument }) => {
   const category =
@@ -116,6 +120,7 @@ const RULES: readonly Rule[] = [
   // Many records are named after what their request does.
   ({ entityName }) => (Object.hasOwn(K, entityName) ? K[entityName as keyof typeof K] : undefined),
   timeReport,
+  exchangedPart,
   signedDocument,
   signature,
 ];
@@ -185,18 +190,6 @@ export const mapTransactionExecution = (transactionType: string) => ({
   canResend: true,
   canCancel: true,
 });
-
-const REQUEST_STATUS: Readonly<Partial<Record<EntitySyncStatus, string>>> = {
-  CACHED_WITHOUT_STATUS_DISPLAY: 'Queued',
-  CACHED: 'Queued',
-  CACHED_NEW: 'Queued',
-  QM_SYNC_IN_PROGRESS: 'In Progress',
-  QM_SYNC_STOPPED_SINCE_ERROR: 'For Resending',
-  QM_SYNC_STOPPED_SINCE_TIMEOUT: 'For Resending',
-  CACHED_SERVICE_REPORT_FAILED: 'For Resending',
-};
-export const mapTransactionRequestStatus = (status: EntitySyncStatus): string =>
-  REQUEST_STATUS[status] ?? status;
 
 /** The kind of a row of the server's log, which leaves some to their table. */
 export function getTransactionTypeValue(

@@ -4,26 +4,19 @@ import { blankRecord, mergeUpload } from '../../common/cache/mergeUpload';
 import { isWaiting } from '../../common/cache/recordLife';
 import { UNREADABLE } from '../../common/cache/uploadRows';
 import { hasNotesDue } from '../../common/entities/news';
+import { isHeldBack } from '../../common/entities/standing';
 import type { EntityUpload, EntityUploadRecord } from '../../common/records/uploads';
-import { StringUtils } from '../../common/utils/StringUtils';
 import { RequestError } from '../../core/errors';
 import { isRequest, queueAgain } from '../../services/executor/queueRequest';
-import { draftsOf, kindOf } from './kinds/kinds';
+import { kindOf } from './kinds/kinds';
 
 type Change = EntityUploadRecord;
-
-/** Whether the record is a draft, which stays on the device. */
-export function isHeldBack({ entityName, entityMap }: Pick<Change, 'entityName' | 'entityMap'>): boolean {
-  const [column, ...statuses] = draftsOf(entityName) ?? [''];
-  const own = entityMap[entityName]?.[column];
-  return StringUtils.isNumeric(own) && statuses.includes(Number(own));
-}
 
 /** Whether a sync point sends the change. Drafts stay, and so does what has been sent as it is. */
 export function isToBeSent(change: Change): boolean {
   // The notes that a new assignment was made with follow once the server has that.
   if (!isWaiting(change)) return hasNotesDue(change);
-  return change.isRemoved || !isHeldBack(change);
+  return change.isRemoved || !isHeldBack(change.entityName, change.entityMap);
 }
 
 /** Hands a change to its queue. It is given as it was read. */

@@ -117,3 +117,11 @@ export const TransactionType = {
   ClearInspection: { Value: '0', Name: 'Clear Inspection' },
 } as const;
 export type TransactionType = ValueOf<typeof TransactionType>;
+
+const CREATIONS: readonly unknown[] = [
+  TransactionType.AddWorkOrder.Value,
+  TransactionType.AddWorkRequest.Value,
+  TransactionType.AddOperation.Value,
+];
+/** Whether the request of that kind (`Value` of a `TransactionType`) makes new work. */
+export const makesNewWork = (transactionType: unknown): boolean => CREATIONS.includes(transactionType);

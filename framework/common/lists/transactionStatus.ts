@@ -1,4 +1,5 @@
-import { RowLinks } from '../constants';
+import { RowLinks, TransactionStatus } from '../constants';
+import type { RefusedRequest } from '../entities/standing';
 import { getString } from '../facts/texts';
 import type { FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { ColumnName } from '../records/tables';
@@ -12,6 +13,7 @@ export interface TransactionStatusInfo {
 }
 type State = readonly [status: TransactionStatusInfo['status'], key?: string, fallback?: string];
 
+const REQUEST_STATUS = 'ORREXRequestTable.RequestStatus';
 const NONE: State = ['none'];
 const PROCESSING: State = ['processing', 'TransactionStatus_Processing', 'Processing'];
 const NOT_SYNCED: State = ['notsync', 'Label_SyncInProgress', 'Sync in progress'];
@@ -37,6 +39,16 @@ const ORDER_LINE_STATUSES = [
   'OrderLine.InternalStatus',
 ] as const;
 
+/** Lists what the back office has refused of the row's record, as the row knows it: one request or none. */
+export function refusedIn(
+  layout: Pick<FilterLayoutResponse, 'ColumnList'> | null | undefined,
+  row: FilterRow | null | undefined,
+): readonly RefusedRequest[] {
+  if (String(getValueFromFilterRow(layout, row, REQUEST_STATUS)) !== TransactionStatus.failed.id) return [];
+  const id = getValueFromFilterRow(layout, row, 'ORREXRequestTable.ORREXRequestTableID');
+  return [{ id: id ? String(id) : undefined, key: row?.PrimaryKey }];
+}
+
 /** Whether the row's last change has arrived, and what became of it. */
 export function getTransactionStatusInfo(
   layout: FilterLayoutResponse | null | undefined,
@@ -50,7 +62,7 @@ export function getTransactionStatusInfo(
     return ofChange[0] === 'error' ? failure(row.ErrorMsg, isRefused) : info(ofChange);
   }
   const read = (column: ColumnName) => getValueFromFilterRow(layout, row, column);
-  const ofRequest = OF_REQUEST[String(read('ORREXRequestTable.RequestStatus'))] ?? NONE;
+  const ofRequest = OF_REQUEST[String(read(REQUEST_STATUS))] ?? NONE;
   if (ofRequest[0] === 'error') return failure(read('ORREXResponseTable.ResponseErrorMessage'), true);
   return info(ofRequest[0] === 'success' && !hasArrived(layout, read) ? NOT_SYNCED : ofRequest);
 }

@@ -40,7 +40,6 @@ export const DialogLocalStorage = {
   addDialogIdToStack: (dialogId: string): void => stack.set([...stack.get(), dialogId]),
   isDialogIdInStack: (dialogId: string): boolean => stack.get().some((id) => isSame(id, dialogId)),
   countDialogsInStack: (): number => stack.get().length,
-  getFirstDialogId: (): string | undefined => stack.get()[0],
   popDialogIdStack(): string | undefined {
     const ids = stack.get();
     if (ids.length) stack.set(ids.slice(0, -1));

@@ -1,22 +1,21 @@
 import { RowLinks, ServiceLineStatus } from '../constants';
 import { isDraftStatus } from '../constants/syncStatuses';
 import { getValueFromFilterRow } from '../lists/rowValues';
+import { refusedIn } from '../lists/transactionStatus';
 import type { FilterContentResponse, FilterLayoutResponse, FilterRow } from '../records/lists';
 import type { ColumnName } from '../records/tables';
 import { ParseUtils } from '../utils/ParseUtils';
 
 const PICKED = 1;
 const PICKING_CONFIRMED = 60;
-const FAILED_REQUEST = 4;
-type Rule = (numberOf: (column: ColumnName) => number, row: FilterRow) => boolean;
+type Rule = (numberOf: (column: ColumnName) => number, row: FilterRow, isRefused: boolean) => boolean;
 
 const isDraft = ({ CacheStatus }: FilterRow): boolean => isDraftStatus(CacheStatus);
 
-const isMaterialEditable: Rule = (numberOf) => {
+const isMaterialEditable: Rule = (numberOf, _, isRefused) => {
   const status = numberOf('ServiceLine.LineStatus');
   if (status === ServiceLineStatus.Deleted) return false;
-  const hasFailed = numberOf('ORREXRequestTable.RequestStatus') === FAILED_REQUEST;
-  if (hasFailed || numberOf('ServiceLine.ServiceLineNumber') === 0) return true;
+  if (isRefused || numberOf('ServiceLine.ServiceLineNumber') === 0) return true;
   if (status < ServiceLineStatus.Definite || status > ServiceLineStatus.Closed) return false;
   if (numberOf('ServiceLine.IssueMethod') !== PICKED) return true;
   const isPicking = status === ServiceLineStatus.ReqPickList;
@@ -39,7 +38,10 @@ export function checkListContentEditAllowable(
   const rule = RULES[layout.RowLink ?? ''];
   return (content?.FilterRow ?? []).map((row) => {
     const numberOf = (column: ColumnName) => ParseUtils.parseInt(getValueFromFilterRow(layout, row, column));
-    return { PrimaryKey: row.PrimaryKey, isEditAllowed: rule?.(numberOf, row) ?? true };
+    return {
+      PrimaryKey: row.PrimaryKey,
+      isEditAllowed: rule?.(numberOf, row, refusedIn(layout, row).length > 0) ?? true,
+    };
   });
 }
 

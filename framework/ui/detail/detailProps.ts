@@ -47,6 +47,8 @@ export interface SaveOptions {
 export interface ActiveTabInfo {
   readonly isActiveTabFieldsAllReadOnly: boolean;
   readonly hasNotebookField: boolean;
+  /** The customer's order number can be changed there. */
+  readonly hasOrderNumberField?: boolean;
 }
 
 /** Names a field of the notes: its type, its table, and the chapter that is to have the focus. */

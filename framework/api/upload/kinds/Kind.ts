@@ -44,8 +44,6 @@ export interface Kind {
   readonly create?: AtOnce;
   /** Sends a removal that was saved and never queued, or given up. */
   readonly remove?: Sender;
-  /** The record's status column, and the statuses in which it stays on the device. */
-  readonly drafts?: readonly [column: string, ...statuses: number[]];
   readonly corrections?: Readonly<Partial<Record<RequestKind, Correction>>>;
 }
 /** Kinds by the name of their records. Of those that share one, the first that fits counts. */

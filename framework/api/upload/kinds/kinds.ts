@@ -42,18 +42,14 @@ const KINDS: Kinds = {
   CustomerServiceAssignmentDocument: signedDocument,
   TechnicianServiceAssignmentDocument: signedDocument,
 };
-const allOf = (name: string): readonly Kind[] => [KINDS[name] ?? []].flat();
-const isOn = (kind: Kind): boolean => kind.isOn?.() ?? true;
-const named = (name: string): readonly Kind[] => allOf(name).filter(isOn);
+const named = (name: string): readonly Kind[] =>
+  [KINDS[name] ?? []].flat().filter(({ isOn }) => isOn?.() ?? true);
 
 /** Finds what kind of record that is. */
 export const kindOf = (change: Change): Kind & typeof anyRecord => ({
   ...anyRecord,
   ...named(change.entityName).find(({ fits }) => fits?.(change) ?? true),
 });
-
-/** Finds how records of that name say that they stay on the device. */
-export const draftsOf = (name: string): Kind['drafts'] => allOf(name).find(({ drafts }) => drafts)?.drafts;
 
 /** Finds what corrects a refused request of that kind. */
 export const correctionOf = (request: RequestKind): Correction | undefined =>

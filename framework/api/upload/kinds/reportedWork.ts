@@ -1,11 +1,6 @@
 // What a technician reports on a job: material, costs, labour and travel, as lines or as records of their own.
 
-import {
-  ServiceLineMiscCostStatuses as CostStatus,
-  ServiceLineStatus,
-  ServiceLineTypes,
-  ServiceAssignmentReportedTimeStatus as TimeStatus,
-} from '../../../common/constants';
+import { ServiceLineStatus, ServiceLineTypes } from '../../../common/constants';
 import { IsFeatureEnabled } from '../../../common/facts/features';
 import type { EntityRecord } from '../../../common/records/uploads';
 import { ParseUtils } from '../../../common/utils/ParseUtils';
@@ -57,7 +52,6 @@ export const reportedWork: Kinds = {
   ServiceMiscCostLine: {
     isOn: () => IsFeatureEnabled('UseTkw402MiForMiscCost'),
     send: ServiceMiscCostLineAPI.saveEntity,
-    drafts: ['MiscCostStatus', CostStatus.Draft, CostStatus.Deleted],
     corrections: { AddMiscCost: cost('AddMiscCost'), ChangeMiscCost: cost('ChangeMiscCost') },
   },
   ServiceLine: {
@@ -77,7 +71,6 @@ export const reportedWork: Kinds = {
   ServiceAssignmentReportedTime: {
     send: ServiceAssignmentReportedTimeAPI.saveEntity,
     remove: ServiceAssignmentReportedTimeAPI.entityRemove,
-    drafts: ['Status', TimeStatus.Draft, TimeStatus.Deleted],
     corrections: {
       AddTimeTransaction: correctRecord('AddTimeTransaction', 'ServiceAssignmentReportedTime'),
       UpdateTimeTransaction: correctRecord('UpdateTimeTransaction', 'ServiceAssignmentReportedTime'),

@@ -95,5 +95,6 @@ export function activeTabInfo(group: DialogGroup | undefined): ActiveTabInfo {
   return {
     isActiveTabFieldsAllReadOnly: !names.some((name) => name.includes('.')),
     hasNotebookField: names.includes('ServiceRepairNotebook.TextData'),
+    hasOrderNumberField: names.includes('ServiceOrderHead.CustomerOrderNumber'),
   };
 }

@@ -1,0 +1,245 @@
+// What may be done with a record in each of its states, wherever it is opened.
+import type { Script } from 'node:vm';
+import { assignment, elementValue, line, meter, timeReport } from 'tavrin-server/data/keys';
+import type { DemoTable } from 'tavrin-server/data/tables';
+import type { Switches } from 'tavrin-server/switches/Switchboard';
+import { beforeAll, expect, test } from 'vitest';
+import { answerAll, cardOf, goHome, openTab } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+import type { Page } from './testing/day/Page';
+import { beginRefusable } from './testing/day/refusing';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+interface Kind {
+  readonly tab: string;
+  readonly row: string;
+  readonly field: string;
+  /** Where the office has what is typed into the field. */
+  readonly held: readonly [table: DemoTable, key: string, column: string];
+  readonly on: string;
+  /** How the transaction manager calls its requests. */
+  readonly request: string;
+  readonly features?: Switches['features'];
+}
+const KINDS: Readonly<Record<string, Kind>> = {
+  material: {
+    ...{ tab: 'Material', row: 'FILTER-3', field: 'Remark', on: 'ServiceLine', request: 'Material' },
+    held: ['ServiceLine', line(302), 'Remark'],
+  },
+  cost: {
+    ...{ tab: 'Costs', row: 'PARKING', field: 'Remark', on: 'ServiceLine', request: 'Misc Cost' },
+    held: ['ServiceLine', line(305), 'Remark'],
+  },
+  'cost of its own': {
+    ...{ tab: 'Costs', row: 'PARKING', field: 'Remark', on: 'ServiceMiscCostLine', request: 'Misc Cost' },
+    held: ['ServiceMiscCostLine', line(351), 'Remark'],
+    features: { UseTkw402MiForMiscCost: true },
+  },
+  'time report': {
+    ...{ tab: 'Time', row: '15 - Rejected', field: 'Labor time', on: 'ReportedTime', request: 'Time' },
+    held: ['ServiceAssignmentReportedTime', timeReport(3), 'LaborRunTimeHrs'],
+  },
+  reading: {
+    ...{ tab: 'Meters', row: 'Hours', field: 'Reading', on: 'Meter', request: 'Meter' },
+    held: ['EquipmentMeter', meter(1), 'LastMeterReadingValue'],
+  },
+  'inspection result': {
+    ...{ tab: 'Inspection', row: 'Noises', field: 'Remark', on: 'ElementValue', request: 'Inspection' },
+    held: ['ServiceAssignmentElementValue', elementValue(302), 'Remark'],
+  },
+};
+
+const REFUSED = { kind: 'transactionFailed', text: 'Not like that' } as const;
+
+/** A day on which job 3 is worked on, with the ways to one of its records. */
+async function onJob3({ tab, on, request, features }: Omit<Kind, 'row' | 'field' | 'held'>) {
+  const story = await beginRefusable(app, { features });
+  const { day, page, server, refuseNext, openRequest } = story;
+  /** The rows of the open list, each with the key of its record. */
+  const rows = () =>
+    page.all('[role=tabpanel] [data-row]').map((row) => ({
+      key: row.getAttribute('data-row') ?? '',
+      text: page.text(row),
+      button: page.all('button', row)[0],
+    }));
+  const openJob = async (): Promise<void> => {
+    await goHome(page);
+    await openTab(page, 3, tab);
+    await answerAll(page);
+  };
+  return {
+    ...story,
+    rows,
+    openJob,
+    /** Lets the next change be refused, by the back office or on its way there. */
+    refuseBy(whom: 'office' | 'server'): void {
+      if (whom === 'office') refuseNext(on);
+      else server.failures.order({ on: 'POST', times: 'always', failure: REFUSED });
+    },
+    async openInList(isWanted: (row: ReturnType<typeof rows>[number]) => boolean): Promise<void> {
+      await openJob();
+      await page.tap('row', () => rows().find(isWanted)?.button);
+      await page.idle();
+    },
+    async openInManager(refusedBy: 'office' | 'server'): Promise<void> {
+      if (refusedBy === 'office') return openRequest(request);
+      await goHome(page);
+      const count = () => page.all('.cached-transactions', cardOf(page, assignment(3)))[0];
+      await page.tap('number of unsent changes', count);
+      await page.see('0004000103-10');
+      await page.tap('its row', () => page.all('tbody .row-link')[0]);
+      await page.idle();
+    },
+    async enter(field: string, value: string): Promise<void> {
+      await page.enter(field, value);
+      await page.press('Save');
+      await page.idle();
+      if (page.named('button', 'Hours')) await page.press('Hours'); // labour asks what counts
+      await answerAll(page);
+    },
+    /** Sends what waits, and shows what became of it. */
+    async send(): Promise<void> {
+      await openJob();
+      await page.press('Upload');
+      await answerAll(page);
+      await day.pass(3);
+      server.failures.clear();
+      await goHome(page);
+      await page.press('More');
+      await page.press('Refresh');
+      await day.pass(1);
+    },
+  };
+}
+
+test.each(Object.entries(KINDS))(
+  'a refused change of a %s is corrected in its own list and in the transaction manager',
+  async (_, { row, field, held, ...kind }) => {
+    const job = await onJob3(kind);
+    const atOffice = () => Number(job.table(held[0]).get(held[1])?.[held[2]]);
+    const openInList = () => job.openInList(({ text }) => text.includes(row));
+    let value = field === 'Labor time' ? 0 : 5300;
+    for (const refuser of ['office', 'server'] as const)
+      for (const open of [openInList, () => job.openInManager(refuser)]) {
+        job.refuseBy(refuser);
+        await openInList();
+        await job.enter(field, String(++value));
+        await job.send();
+        expect(job.refused()).toHaveLength(refuser === 'office' ? 1 : 0);
+        await open();
+        await job.enter(field, String(++value));
+        await job.send();
+        expect([job.refused(), atOffice()]).toEqual([[], value]);
+      }
+  },
+);
+
+const chooseItem = async (page: Page): Promise<void> => {
+  await page.pick('Item number', 'PARKING');
+  await page.enter('Quantity', '7');
+};
+/** What is entered anew on a job, and how its form is filled in. */
+const NEW: Readonly<
+  Record<string, Omit<Kind, 'row' | 'held'> & { table: DemoTable; fill(page: Page): Promise<void> }>
+> = {
+  'time report': {
+    ...{ tab: 'Time', on: 'ReportedTime', request: 'Time', table: 'ServiceAssignmentReportedTime' },
+    field: 'Labor time',
+    fill: (page) => page.pick('Type', 'Labor, hours'),
+  },
+  cost: {
+    ...{ tab: 'Costs', on: 'ServiceLine', request: 'Misc Cost', table: 'ServiceLine', field: 'Used' },
+    fill: chooseItem,
+  },
+  'cost of its own': {
+    ...{ tab: 'Costs', on: 'ServiceMiscCostLine', request: 'Misc Cost', table: 'ServiceMiscCostLine' },
+    ...{ field: 'Remark', features: { UseTkw402MiForMiscCost: true } },
+    fill: chooseItem,
+  },
+  'labour line': {
+    ...{ tab: 'Labor', on: 'ServiceLine', request: 'Labor', table: 'ServiceLine', field: 'Used' },
+    features: { EnhancedTimeReporting: false },
+    fill: async () => undefined,
+  },
+};
+
+test.each(Object.entries(NEW))(
+  'a new %s that was refused is corrected or deleted in its own list and in the transaction manager',
+  async (_, { table, field, fill, ...kind }) => {
+    const job = await onJob3(kind);
+    const { page } = job;
+    const keys = () =>
+      job
+        .table(table)
+        .where({ ServiceAssignmentID: assignment(3) })
+        .filter(({ Status }) => Status !== 94)
+        .map(({ PrimaryKey }) => PrimaryKey);
+    for (const refuser of ['office', 'server'] as const)
+      for (const place of ['list', 'manager'])
+        for (const deed of ['delete', 'correct']) {
+          const what = `${deed} in the ${place} what the ${refuser} has refused`;
+          await job.openJob();
+          const [listed, known] = [job.rows().map(({ key }) => key), keys()];
+          await page.press('Add');
+          await fill(page);
+          job.refuseBy(refuser);
+          await job.enter(field, '5');
+          await job.send();
+          if (place === 'manager') await job.openInManager(refuser);
+          else await job.openInList(({ key }) => !listed.includes(key));
+          if (deed === 'correct') await job.enter(field, '6');
+          else {
+            await page.press('Delete');
+            await answerAll(page);
+          }
+          await job.send();
+          expect([job.refused(), keys().length - known.length], what).toEqual([
+            [],
+            deed === 'correct' ? 1 : 0,
+          ]);
+        }
+  },
+);
+
+test.each([
+  ['draft', 'time report'],
+  ['draft', 'cost of its own'],
+  ['waiting', 'cost'],
+] as const)(
+  'a %s %s is changed and deleted in its own list and in the transaction manager, and stays here',
+  async (state, name) => {
+    const { table, field, fill, ...kind } = NEW[name] as (typeof NEW)[string];
+    const job = await onJob3(kind);
+    const { page } = job;
+    const atOffice = () => job.table(table).where({ ServiceAssignmentID: assignment(3) }).length;
+    const listed = () => job.rows().map(({ key }) => key);
+    const known = atOffice();
+    for (const place of ['list', 'manager'])
+      for (const deed of ['change', 'delete']) {
+        await job.openJob();
+        const before = listed();
+        await page.press('Add');
+        await fill(page);
+        if (state === 'draft') await page.press('Save as draft');
+        await job.enter(field, '5');
+        if (place === 'manager') await job.openInManager('server');
+        else await job.openInList(({ key }) => !before.includes(key));
+        if (deed === 'change') await job.enter(field, '6');
+        else {
+          await page.press('Delete');
+          await answerAll(page);
+        }
+        await job.openJob();
+        const what = `${deed} in the ${place}`;
+        expect([listed().length - before.length, atOffice() - known], what).toEqual([
+          deed === 'change' ? 1 : 0,
+          0,
+        ]);
+      }
+  },
+);

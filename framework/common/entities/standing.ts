@@ -1,0 +1,80 @@
+// Where a record stands between this device and the office. What may be done with it follows from that, wherever it is opened.
+
+import {
+  ServiceLineMiscCostStatuses as CostStatus,
+  ServiceAssignmentReportedTimeStatus as TimeStatus,
+} from '../constants';
+import { isFailedStatus, isKeptStatus } from '../constants/syncStatuses';
+import type { EntityMap, EntityRecord, EntityUpload } from '../records/uploads';
+import { StringUtils } from '../utils/StringUtils';
+import { isNumbered } from './isNumbered';
+
+/** A request that the back office has refused. */
+export interface RefusedRequest {
+  readonly id: string | undefined;
+  /** `Value` of a `TransactionType`. A list's row doesn't tell it. */
+  readonly type?: string;
+  /** The record that the request is about. */
+  readonly key?: string;
+}
+
+export interface Standing {
+  /**
+   * What has become of the change that the office lacks; absent when it has all. A draft stays on the device until the
+   * technician makes more of it.
+   */
+  readonly change?: 'DRAFT' | 'WAITING' | 'ON ITS WAY' | 'REFUSED';
+  /** The office has accepted the record once. */
+  readonly isAccepted: boolean;
+  /** The requests about it that the back office has refused. */
+  readonly refused: readonly RefusedRequest[];
+}
+
+/** What a table's own columns tell of its records. */
+interface OwnWord {
+  /** The number that the office gives a record with its acceptance. */
+  readonly number: string;
+  /** The status, and those in which a record is a draft. */
+  readonly drafts?: readonly [column: string, ...statuses: number[]];
+}
+const OWN_WORDS: Readonly<Partial<Record<string, OwnWord>>> = {
+  ServiceLine: { number: 'ServiceLineNumber' },
+  ServiceMiscCostLine: {
+    number: 'ServiceLineNumber',
+    drafts: ['MiscCostStatus', CostStatus.Draft, CostStatus.Deleted],
+  },
+  ServiceAssignmentReportedTime: {
+    number: 'TimeSuffix',
+    drafts: ['Status', TimeStatus.Draft, TimeStatus.Deleted],
+  },
+};
+
+/** Whether the office has accepted the table's record once. Where it gives no numbers, all records are its own. */
+export function isAccepted(table: string, record: EntityRecord | undefined): boolean {
+  const column = OWN_WORDS[table]?.number;
+  return !column || isNumbered(record?.[column]);
+}
+
+/** Whether the record is a draft, which stays on the device. */
+export function isHeldBack(table: string, entities: EntityMap): boolean {
+  const [column, ...statuses] = OWN_WORDS[table]?.drafts ?? [''];
+  const own = entities[table]?.[column];
+  return StringUtils.isNumeric(own) && statuses.includes(Number(own));
+}
+
+function changeOf({ entityName = '', entityMap = {}, status }: Change): Standing['change'] {
+  if (isKeptStatus(status)) return isHeldBack(entityName, entityMap) ? 'DRAFT' : 'WAITING';
+  if (isFailedStatus(status)) return 'REFUSED';
+  return status === 'QM_SYNC_IN_PROGRESS' ? 'ON ITS WAY' : undefined;
+}
+
+type Change = Partial<Pick<EntityUpload, 'entityName' | 'entityMap'>> & {
+  readonly status?: EntityUpload['status'] | null;
+};
+
+/** Tells where a record stands, from what the device has of it and what is known to be refused. */
+export const standingOf = (change: Change, refused: Standing['refused'] = []): Standing => ({
+  change: changeOf(change),
+  isAccepted: isAccepted(change.entityName ?? '', change.entityMap?.[change.entityName ?? '']),
+  refused,
+});
