@@ -8,7 +8,11 @@ import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
-import { awaitsBackOffice, getTransactionStatusInfo } from 'tavrin-common/common/lists/transactionStatus';
+import {
+  awaitsBackOffice,
+  getTransactionStatusInfo,
+  refusedIn,
+} from 'tavrin-common/common/lists/transactionStatus';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { DialogLocalStorage } from 'tavrin-common/common/storage/DialogLocalStorage';
 import { FilterSelectedItemLocalStorage } from 'tavrin-common/common/storage/FilterSelectedItemLocalStorage';
@@ -292,14 +296,14 @@ export class GenericListModel extends ScreenModel {
       getValueFromFilterRow(selection?.layout, selection?.row, column);
     const order = cell('OrderLine.OrderNumber') ?? cell('ServiceOrderHead.OrderNumber');
     const message = text('MessageBox_CancelOrderLine', undefined, order);
-    const requestId = cell('ORREXRequestTable.ORREXRequestTableID');
+    const [refused] = refusedIn(selection?.layout, selection?.row);
     if (!selection || !(await ask({ message, yes: text('Button_Ok'), no: text('Button_Cancel') }))) return;
     const { primaryKey, row } = selection;
     // Refused on its way, the receipt is still on the device, and the row's request is an earlier one.
     const cancelled = isFailedStatus(row.CacheStatus)
       ? await ViewTransactionActionCreator.deleteCachedTransaction({ ChangeID: primaryKey })
-      : requestId
-        ? await TransactionActionCreator.cancelTransaction(String(requestId), primaryKey)
+      : refused?.id
+        ? await TransactionActionCreator.cancelTransaction(refused.id, primaryKey)
         : undefined;
     if (!cancelled || !(await hasWritten(cancelled))) return;
     void this.#read();

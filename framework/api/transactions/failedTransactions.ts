@@ -64,12 +64,12 @@ export async function refusalsOfJob(job: LoggedJob, mode?: ReadMode): Promise<re
 }
 
 /**
- * Lists the same for a save, which waits for no log unless the job's row tells of a refusal. The log was read when the job
- * was opened then. Of a refusal that this device has not heard of yet nothing is known: the save is an ordinary one, and
+ * Lists the same for a save, which waits for no server: if the job's row tells of a refusal, the log was read and kept when
+ * the job was opened. Of a refusal that this device has not heard of yet nothing is known: the save is an ordinary one, and
  * the refused request stays.
  */
 export const knownRefusals = async (job: LoggedJob | null | undefined): Promise<readonly LoggedRefusal[]> =>
-  job && isRefused(job) ? refusalsOfJob(job, 'UNLESS_RECENT') : [];
+  job && isRefused(job) ? refusalsOfJob(job, 'KEPT_FIRST') : [];
 export const isRefused = ({ requestStatus }: LoggedJob): boolean =>
   String(requestStatus) === TransactionStatus.failed.id;
 
