@@ -7,6 +7,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { Dispatcher } from '../base/dispatch/Dispatcher';
 import { afterFirstCards } from '../base/state/afterFirstCards';
 import { CalendarFilterStore } from '../base/state/CalendarFilterStore';
+import { type JobPlace, JobPlaceStore } from '../base/state/JobPlaceStore';
 import type { BatchKind } from '../selection/Batch';
 import { MultipleSelectionActionCreator } from '../selection/MultipleSelectionActionCreator';
 import { ServiceAssignmentStatusStore } from '../status/ServiceAssignmentStatusStore';
@@ -40,6 +41,7 @@ export class AgendaScreenModel extends ScreenModel {
     const ends = [
       AssignmentSelectionStore.subscribe(() => this.changed()),
       listen(AssignmentSelectionStore, { DOWNLOAD_SELECTED_ASSIGNMENTS_DONE: () => this.#sayDownloaded() }),
+      listen(JobPlaceStore, { SHOW_IN_JOB: (place) => this.#openJobAt(place) }),
       followCancellations(() => void ListActionCreator.fetchCalendarFilterList(this.#filterGroupId)),
     ];
     this.#sayDownloaded(); // it may have ended while another screen was open
@@ -80,6 +82,12 @@ export class AgendaScreenModel extends ScreenModel {
     this.#settleDeallocations();
   }
 
+  /** Opens the job to which a refusal leads. It finds its place by itself. */
+  #openJobAt({ assignmentId, parentQueueId }: JobPlace): void {
+    const layout = CalendarFilterStore.getLayout();
+    const row = CalendarFilterStore.getSelectedFilterRow(assignmentId);
+    if (layout && row) this.open({ layout, row, parentQueueId });
+  }
   #newTap(): AbortSignal {
     this.#tap.abort();
     this.#tap = new AbortController();

@@ -43,7 +43,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
   const statusList = useMemo(StatusFlowLocalStorage.getStatusNames, []);
   const isOnline = useIsOnline();
   const { route, record } = model;
-  const { shown, form, panel, isEditMode, isLoading, earliestStart } = model.state;
+  const { shown, form, wantedFields, panel, isEditMode, isLoading, earliestStart } = model.state;
   const reports = {
     onSave: (action) => (action === 'saveAsCache' ? model.save() : model.upload()),
     displayErrorMsg: (message) => void tell(message),
@@ -77,6 +77,7 @@ export function DetailBody({ model, body }: { model: DetailModel; body: Body }) 
       isFromTransaction={route.isFromTransaction}
       orrexRequestTableId={route.orrexRequestTableId}
       transactionType={route.transactionType}
+      wantedFields={wantedFields}
       isEditMode={isEditMode}
       isContainerLoading={isLoading}
       isSaveToCacheNotAllowed={showsEntries && !record?.waitingStatusChange}

@@ -17,6 +17,7 @@ import { text } from 'tavrin-common/ui/kit/text';
 import { tell } from '../base/dialogs/ask';
 import { type DetailRoute, readDetailPath } from '../base/navigation/detailRoute';
 import { RouterAPI } from '../base/navigation/RouterAPI';
+import { JobPlaceStore } from '../base/state/JobPlaceStore';
 import { ServiceAssignmentStatusStore as StatusStore } from '../status/ServiceAssignmentStatusStore';
 import { StatusChangeModel } from '../status/StatusChangeModel';
 import { statusesAfter, statusNameOf } from '../status/statusNames';
@@ -58,6 +59,7 @@ export class DetailModel extends ScreenModel {
   #form = BLANK_FORM;
   #notice: Notice | undefined;
   #isSaving = false;
+  #wantedFields: readonly string[] | undefined;
 
   constructor(route: DetailRoute) {
     super();
@@ -87,6 +89,7 @@ export class DetailModel extends ScreenModel {
       isSaving: this.#isSaving,
       isLoading: StatusStore.isLoading(),
       form: this.#form,
+      wantedFields: this.#wantedFields,
       shown,
       panel: { isVisible: isAssignment(this.route) && !this.#isPanelHidden, card, list, codes },
       assignment: summary && {
@@ -150,10 +153,12 @@ export class DetailModel extends ScreenModel {
       listen(StatusStore, {
         CHANGE_ASSIGNMENT_STATUS_DONE: ({ assignmentID }) => this.#followStatus(assignmentID),
       }),
+      listen(JobPlaceStore, { SHOW_IN_JOB: () => this.#goToPlace() }),
       ...(isCreationScreen(this.route) ? [followPickedOrder()] : []),
       followSyncResults(this.route, () => void this.#surroundings.readRow('server')),
       this.#surroundings.start(),
     ];
+    this.#goToPlace();
     return () => {
       for (const stop of stops) stop();
       if (readDetailPath(RouterAPI.history.location.pathname)) return;
@@ -238,11 +243,7 @@ export class DetailModel extends ScreenModel {
   /** Puts the record of one of an assignment's cards into the form. A phone goes there only if `navigates`. */
   async selectCard(card: LeftPanelSelectMode, navigates = true): Promise<void> {
     if (!isAssignment(this.route) || !this.route.primaryKey || !CARDS.includes(card)) return;
-    if (card !== this.state.panel.card)
-      await this.#withoutEntries(() => {
-        this.#form = BLANK_FORM;
-        LeftPanelActionCreator.setSelectedMode(card);
-      });
+    if (card !== this.state.panel.card) await this.#withoutEntries(() => this.#putIntoForm(card));
     if (navigates && !ScreenUtils.isTablet()) this.#hidePanel(true);
   }
 
@@ -262,6 +263,23 @@ export class DetailModel extends ScreenModel {
     this.changed();
     await confirmNotice(notice);
     this.leave();
+  }
+
+  /** Goes where a refusal leads, if that is in this job. */
+  #goToPlace(): void {
+    const fields = JobPlaceStore.takeFields(this.route.primaryKey);
+    if (!fields) return;
+    void this.#withoutEntries(() => {
+      this.#putIntoForm(LeftPanelSelectMode.serviceAssignment);
+      this.#wantedFields = fields;
+      if (fields.length && !ScreenUtils.isTablet()) this.#hidePanel(true);
+      this.changed();
+    });
+  }
+  #putIntoForm(card: LeftPanelSelectMode): void {
+    if (card === this.state.panel.card) return;
+    this.#form = BLANK_FORM;
+    LeftPanelActionCreator.setSelectedMode(card);
   }
 
   get #isPanelHidden(): boolean {

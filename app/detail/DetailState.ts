@@ -15,6 +15,8 @@ export interface DetailState {
   /** A status change is under way. */
   readonly isLoading: boolean;
   readonly form: FormView;
+  /** What a refusal has led to: the form shows the tab with one of these fields. */
+  readonly wantedFields?: readonly string[];
   readonly shown: ShownRecord;
   readonly panel: {
     /** A phone shows the panel in place of the form. A tablet shows both, whatever this says. */

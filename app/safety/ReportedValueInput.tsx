@@ -5,7 +5,7 @@ import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
 import { TextboxValueHandler } from 'tavrin-common/common/validation/TextboxValueHandler';
 import { Textbox } from 'tavrin-common/ui/kit/fields/Textbox';
 import { SafetyInspectionDropdown, type TaskInputProps } from './SafetyInspectionDropdown';
-import { failureOf, REPORTED_VALUE } from './taskTexts';
+import { failureOfValue } from './taskTexts';
 
 /** Results of type 1 are numbers, and those up to 2 are typed; all others are chosen from their values. */
 const NUMBER = 1;
@@ -49,7 +49,7 @@ export function ReportedValueInput({ beside, ...props }: ReportedValueInputProps
         ...(hasRemarks() ? [] : [TextboxValueHandler.validateNullOrEmpty]),
         ...(isNumber ? [TextboxValueHandler.validateMaxNoDecimalValue] : []),
       ]}
-      errorMessage={failureOf(task, REPORTED_VALUE)}
+      errorMessage={failureOfValue(task, beside)}
       onValueChange={report}
       unit={beside}
     />

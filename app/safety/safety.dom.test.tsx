@@ -57,12 +57,18 @@ test('a refused check stays open with its tasks marked, and a double tap saves t
   screen.getByText('This has too many decimals.');
   type(box, '');
   screen.getByText(/Please fill this in/);
-  type(box, '9');
-  press('Confirm');
-  const message = await overList();
-  message.getByText('Something in the safety check is out of range.');
-  press('OK', message);
-  screen.getByText('Out of range.');
+  for (const [value, message, failure] of [
+    ['3 V', 'Please enter a number', 'Please enter a number: at most 5 V'],
+    ['9', 'Something in the safety check is out of range.', 'Out of range: at most 5 V'],
+  ] as const) {
+    type(box, value);
+    press('Confirm');
+    const refusal = await overList();
+    refusal.getByText(message);
+    press('OK', refusal);
+    expect(document.activeElement).toBe(box);
+    screen.getByText(failure);
+  }
   screen.getByText('This has to be answered.');
 
   type(box, '0,2');

@@ -1,8 +1,10 @@
 // What the safety check says of its groups and tasks.
+import { getParsedValue, limitsOf, validateUsingOperator } from 'tavrin-common/api/safety/checkValue';
 import { hasRemarks, VALUE } from 'tavrin-common/api/safety/tasks';
 import type { FilterColumn } from 'tavrin-common/common/records/lists';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { SafetyCheckStore, type SafetyTask } from 'tavrin-common/stores/SafetyCheckStore';
+import { text } from 'tavrin-common/ui/kit/text';
 import { cardOf, cellText, rawCells } from 'tavrin-common/ui/lists/cards/cardOf';
 
 export const REPORTED_VALUE = `${VALUE}.ReportedValue` as const;
@@ -26,6 +28,39 @@ export function failureOf(task: SafetyTask, column: string): string | null {
   const failure = SafetyCheckStore.getFailedSafetyInspectionIDs()?.[String(task[VALUE].PrimaryKey)];
   if (typeof failure !== 'object') return failure ?? null;
   return column === REPORTED_VALUE || column === REMARK ? failure[column].ErrorMessage : null;
+}
+
+const LIMIT_TEXTS = new Map<string, readonly [key: string, english: string]>([
+  ['>=', ['Label_AtLeast', 'at least {0}']],
+  ['<=', ['Label_AtMost', 'at most {0}']],
+  ['>', ['Label_MoreThan', 'more than {0}']],
+  ['<', ['Label_LessThan', 'less than {0}']],
+]);
+
+/** Says which values a task allows, such as "at least 2 V, at most 5 V". Of two limits of a kind the narrower counts. */
+export function allowedValues(task: SafetyTask, unit: string): string {
+  const { ResultType } = task.ServiceCheckListResult ?? {};
+  const narrowest = new Map<string, unknown>();
+  for (const { operator, limit } of limitsOf(task.ServiceCheckListTask ?? {})) {
+    const other = narrowest.get(operator);
+    const isNarrower =
+      other === undefined ||
+      validateUsingOperator(operator, other, getParsedValue(ResultType, limit), ResultType);
+    if (isNarrower) narrowest.set(operator, limit);
+  }
+  return [...narrowest]
+    .flatMap(([operator, limit]) => {
+      const words = LIMIT_TEXTS.get(operator);
+      return words ? text(...words, `${limit} ${unit}`.trim()) : [];
+    })
+    .join(', ');
+}
+
+/** Gives what is wrong with a task's value, and which ones are allowed. */
+export function failureOfValue(task: SafetyTask, unit: string): string | null {
+  const failure = failureOf(task, REPORTED_VALUE);
+  const allowed = failure && allowedValues(task, unit);
+  return allowed ? `${failure.replace(/\.$/, '')}: ${allowed}` : failure;
 }
 
 /** Gives the texts of a task's row in a list with remarks. What stands in or beside an input is left off its card. */

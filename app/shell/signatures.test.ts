@@ -42,6 +42,10 @@ const CASES: Readonly<Record<string, Case>> = {
     },
     signed: { [BOILER]: ['Ann', 'Ben'] },
   },
+  'given when the approval asks for it': {
+    act: ({ signWhenAsked }) => signWhenAsked('Ann'),
+    signed: { [BOILER]: ['Ann'] },
+  },
   'given without a network': {
     isAlone: true,
     act: ({ sign }) => sign('Ann'),
@@ -52,6 +56,14 @@ const CASES: Readonly<Record<string, Case>> = {
     async act({ makeWork, sign }) {
       await makeWork();
       await sign('Ann', NEW);
+    },
+    offline: { [NEW]: ['Ann waiting'] },
+    signed: { [NEW]: ['Ann'] },
+  },
+  'given on new work when its approval asks for it': {
+    async act({ makeWork, signWhenAsked }) {
+      await makeWork();
+      await signWhenAsked('Ann', NEW);
     },
     offline: { [NEW]: ['Ann waiting'] },
     signed: { [NEW]: ['Ann'] },

@@ -1,5 +1,6 @@
 import type { ServiceAssignmentReportedTime } from 'tavrin-common/common/records/transactions';
 import type { EntityRecord, EntityUpload } from 'tavrin-common/common/records/uploads';
+import type { JobTab } from './answers/jobTabs';
 
 /** One requested status change, from the button to the update. A refusal hands it back for a second try. */
 export interface StatusChangeRequest {
@@ -35,7 +36,11 @@ export interface StatusCheckSkips {
 
 /** Why a status change was refused. The type is null when a request failed. */
 export type StatusRefusal = { text: string } & (
-  | { type: 'HAS_PENDING_LINES' | null }
+  | {
+      type: 'HAS_PENDING_LINES' | null;
+      /** Where in the job the first reason can be mended. */
+      tab?: JobTab;
+    }
   | { type: 'HAS_UNREPORTED_LINES'; lineIds: readonly string[] }
   | {
       type: 'HAS_PENDING_TIME_REPORT';

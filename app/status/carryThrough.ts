@@ -21,14 +21,14 @@ async function answer(
       return 'admitted';
     case 'done':
       if (outcome.warning) await showWarning(outcome.warning);
-      if (outcome.question) await answerRefusal(outcome.question);
+      if (outcome.question) await answerRefusal(outcome.question, request);
       return 'done';
     case 'time missing': {
       const isReported = await answerMissingTime(request, outcome.isUnread, openTimeReport);
       return isReported ? answer(request, await writeCheckedChange(request)) : 'stopped';
     }
     case 'refused': {
-      const skips = await answerRefusal(outcome.refusal);
+      const skips = await answerRefusal(outcome.refusal, request);
       if (!skips) return 'stopped';
       // Time is the last check of a hand-back, whose reason is still to be asked for.
       if (skips.timeReport && isHandBack(request)) return 'admitted';

@@ -141,6 +141,12 @@ class Detail extends OpenForm {
   refuseFields({ columns = [], text }: { columns?: readonly string[]; text: string }): void {
     this.emit('FIELDS_REFUSED', { columns, text });
   }
+  /** Has the form show the first field that has found an error of its own, and says which; undefined when none has. */
+  refuseFieldError(): string | undefined {
+    const [error] = this.getFieldErrors();
+    if (error) this.refuseFields({ columns: [error.controlName], text: error.errorMessage });
+    return error?.errorMessage;
+  }
   clearFieldErrors(): void {
     this.#sayErrors(this.#state.errors.clear());
   }

@@ -25,9 +25,16 @@ export const AsBuiltStructureMetersDialog = (props: MetersDialogProps) => (
     primaryButtonText={text('Label_Save')}
     disablePrimaryButton={!props.readings.hasEntries}
     onPrimaryButtonClick={props.onSave}
-    content={props.readings.meters.map((meter) => (
-      <AsBuiltStructureMetersItem key={meterIdOf(meter)} meter={meter} {...props} />
-    ))}
+    content={
+      <>
+        <p className="note">
+          {text('MessageBox_EnterReadingAgain', 'A reading that has not changed has to be entered again.')}
+        </p>
+        {props.readings.meters.map((meter) => (
+          <AsBuiltStructureMetersItem key={meterIdOf(meter)} meter={meter} {...props} />
+        ))}
+      </>
+    }
   />
 );
 

@@ -16,11 +16,10 @@ import { CaptureVideoDialog } from '../../documents/capture/CaptureVideoDialog';
 import { recordVideo, takePhoto } from '../../documents/capture/camera';
 import type { DocParams, SigInfo, WorkOrder } from '../../documents/Documents';
 import type { JobSignature } from '../../documents/jobSignatures';
-import { KabroActionCreators } from '../../documents/KabroActionCreators';
 import { ViewDocumentDialog } from '../../documents/list/ViewDocumentDialog';
 import { PrintDocumentDialog } from '../../documents/print/PrintDocumentDialog';
 import type { SignatureKind, SignedAssignment } from '../../documents/signatureRecords';
-import { SignatureDialog } from '../../documents/signatures/SignatureDialog';
+import { takeSignature } from '../../documents/signatures/takeSignature';
 import { ViewSignatureDialog } from '../../documents/signatures/ViewSignatureDialog';
 import { LONG_TOAST_MS } from './uploadNotices';
 
@@ -57,18 +56,8 @@ export const attachFile = underOrder((order) =>
   askIn((close) => <AttachedFileDialog order={order} onClose={close} />),
 );
 
-export async function captureSignature(kind: SignatureKind, summary: AssignmentSummary): Promise<void> {
-  const assignment = orderOf(summary);
-  await asEdit(
-    askIn((close) => (
-      <SignatureDialog
-        kind={kind}
-        upload={(given) => KabroActionCreators.uploadSignatureToKabro(assignment, given)}
-        onClose={close}
-      />
-    )),
-  );
-}
+export const captureSignature = (kind: SignatureKind, summary: AssignmentSummary): Promise<boolean> =>
+  takeSignature(kind, orderOf(summary));
 
 export async function viewSignature(signature: SigInfo & Pick<JobSignature, 'kind'>): Promise<void> {
   const { kind, guvIdentifier } = signature;

@@ -35,10 +35,10 @@ export const fieldErrors: SaveStep = ({ record, entities, isUpload, isWarningCon
   if (isUpload || isWarningConfirmed) return undefined;
   const reported = entities.ServiceAssignmentElementValue?.ReportedValue;
   if (reported && !String(reported).trim()) return refuse(fieldsRequired());
-  const [error] = DetailStore.getFieldErrors();
   const counts =
     record.table === 'ServiceLine' && IsFeatureEnabled('DisplayEditRelatedColumnsNonStockMaterial');
-  return error && counts ? refuse(error.errorMessage) : undefined;
+  const error = counts && DetailStore.refuseFieldError();
+  return error ? refuse(error) : undefined;
 };
 
 /** Asks the rule of the record's table. What it finds about a time is settled by a question, whose answer saves. */

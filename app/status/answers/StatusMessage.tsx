@@ -49,24 +49,41 @@ export function StatusMessage({ message, details = '', ...dialog }: StatusMessag
   );
 }
 
-const show = (message: Omit<StatusMessageProps, 'buttons'>, buttonKey: string): Promise<void> =>
+export interface RefusalOptions {
+  readonly type?: 'error' | 'warn';
+  /** The button that leads to what is missing. */
+  readonly wayOn?: string;
+}
+
+/** Says why the status stays as it is. True: the technician wants to be led to what is missing. */
+export const showRefusal = async (
+  message: string,
+  details?: string,
+  { type = 'error', wayOn }: RefusalOptions = {},
+): Promise<boolean> =>
+  (await askIn<boolean>((answer) => (
+    <StatusMessage
+      type={type}
+      message={message}
+      details={details}
+      buttons={[
+        { text: text('Button_Close'), isPrimary: !wayOn, click: () => answer() },
+        ...(wayOn ? [{ text: wayOn, isPrimary: true, click: () => answer(true) }] : []),
+      ]}
+      onDismiss={() => answer()}
+    />
+  ))) ?? false;
+
+/** Says what went wrong beside a change that was made. */
+export const showWarning = (message: string): Promise<void> =>
   askIn<never>((answer) => (
     <StatusMessage
-      {...message}
-      buttons={[{ text: text(buttonKey), isPrimary: true, click: () => answer() }]}
+      type="error"
+      message={message}
+      buttons={[{ text: text('Button_Ok'), isPrimary: true, click: () => answer() }]}
       onDismiss={() => answer()}
     />
   ));
-
-/** Says why the status stays as it is; ends when that was read. */
-export const showRefusal = (
-  message: string,
-  details?: string,
-  type: 'error' | 'warn' = 'error',
-): Promise<void> => show({ type, message, details }, 'Button_Close');
-
-/** Says what went wrong beside a change that was made. */
-export const showWarning = (message: string): Promise<void> => show({ type: 'error', message }, 'Button_Ok');
 
 /** Asks for a Yes. Closing the question is a No. */
 export const askToGoOn = async (message: string, details?: string): Promise<boolean> =>

@@ -8,7 +8,8 @@ import type { EntityRecord } from 'tavrin-common/common/records/uploads';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { ToastActionCreator } from 'tavrin-common/ui/kit/notices/ToastActionCreator';
 import { text } from 'tavrin-common/ui/kit/text';
-import type { StatusCheckSkips, StatusRefusal } from '../StatusChange';
+import type { StatusChangeRequest, StatusCheckSkips, StatusRefusal } from '../StatusChange';
+import { showInJob } from './jobTabs';
 import { askToGoOn, showRefusal } from './StatusMessage';
 
 const TOAST_MS = 2_000;
@@ -67,11 +68,17 @@ export async function isSaved(what: string, save: () => Promise<void>): Promise<
  * Shows a refusal, or asks its question and submits the records. Gives the skips with which to try again, and only once
  * the submission is saved: the upload behind the change must find it.
  */
-export async function answerRefusal(refusal: StatusRefusal): Promise<StatusCheckSkips | undefined> {
+export async function answerRefusal(
+  refusal: StatusRefusal,
+  request: StatusChangeRequest,
+): Promise<StatusCheckSkips | undefined> {
   const offer = offerOf(refusal);
   if (!offer) {
     const message = text(refusal.type ? 'MessageBox_PendingTransactionExist' : 'MessageBox_RequestError');
-    await showRefusal(message, refusal.text);
+    const tab = 'tab' in refusal ? refusal.tab : undefined;
+    const wayOn = tab && text('Button_ShowMe', 'Show me');
+    if ((await showRefusal(message, refusal.text, { wayOn })) && tab)
+      showInJob(tab, request.assignmentID, request.data.parentQueueId);
     return undefined;
   }
   if (!(await askToGoOn(text(offer.questionKey), refusal.text))) return undefined;

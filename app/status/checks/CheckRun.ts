@@ -34,6 +34,8 @@ export interface CheckRun {
   /** The assignment's records by table, with this device's changes. */
   readonly record: EntityMap;
   readonly flags: Set<Flag>;
+  /** What the reason of a flag says beside its text. */
+  readonly details: Map<Flag, string>;
   readonly pending: {
     costs?: Pending<EntityRecord>;
     reports?: Pending<ServiceAssignmentReportedTime>;

@@ -25,7 +25,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
     'HAS_PENDING_LINES',
     'The service report is still missing.',
     'The inspection is not finished.',
-    'Meter readings are not fully reported.',
+    'Meter readings are not fully reported. A reading of this visit is missing: Hours',
   ]);
   app.save('ServiceAssignment', { PrimaryKey: assignment(3), ServiceActionCODE: code(421) });
   expect(told(await app.change(3, 'WorkCompleted'))[1]).toBe(
@@ -35,7 +35,7 @@ test('work is not finished without its report, tasks and meters, and nothing of 
   expect(told(await app.change(2, 'WorkCompleted'))).toEqual([
     'HAS_PENDING_LINES',
     'The safety check is not complete.',
-    'Meter readings are not fully reported.',
+    'Meter readings are not fully reported. A reading of this visit is missing: Hours',
   ]);
   expect([await app.waiting(2), await app.waiting(3), app.posts]).toEqual([[], [], []]);
 

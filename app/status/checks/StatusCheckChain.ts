@@ -140,7 +140,7 @@ export async function checkStatusChange(
     const record = await getServiceAssignmentRecord(request, request.isRevert ? [] : needed);
     return await walk(
       steps,
-      { request, status, record, flags: new Set(), pending: {}, laborTime: [] },
+      { request, status, record, flags: new Set(), details: new Map(), pending: {}, laborTime: [] },
       skips,
     );
   } catch (error) {

@@ -2,42 +2,52 @@ import { UnreadTablesError } from 'tavrin-common/api/EntityAPI';
 import { StatusType } from 'tavrin-common/common/constants';
 import { messageOf } from 'tavrin-common/core/messageOf';
 import { text } from 'tavrin-common/ui/kit/text';
+import type { JobTab } from '../answers/jobTabs';
 import type { StatusRefusal } from '../StatusChange';
 import type { CheckRun, Flag } from './CheckRun';
 
 type Words = readonly [key: string, english: string];
 
-/** What blocks a change, in the order in which it is listed. "{0}" is the name of the status. */
-const REASONS: readonly (readonly [Flag, ...Words])[] = [
+/**
+ * What blocks a change, in the order in which it is listed, and the tab of the job where that is mended. "{0}" is the name
+ * of the status.
+ */
+const REASONS: readonly (readonly [Flag, ...Words, tab?: JobTab])[] = [
   [
     'HAS_NO_SERVICE_REPORT',
     'MessageBox_UnfiledServiceReport',
     'Service report for this assignment has not been filed yet.',
+    'report',
   ],
   [
     'HAS_NO_REPAIR_NOTES',
     'MessageBox_RepairNotesMissing',
     'The repair notes of the service report are missing.',
+    'report',
   ],
   [
     'HAS_UNREPORTED_SAFETY_INSPECTION_TASKS',
     'MessageBox_UnreportedSafetyInspectionTasks',
     'Some Safety check tasks for this operation remains unreported.',
+    'safetyCheck',
   ],
   [
     'HAS_UNREPORTED_INSPECTION_TASKS',
     'MessageBox_UnreportedInspectionTasks',
     'Inspection tasks for this assignment have not been reported yet.',
+    'inspection',
   ],
   [
     'HAS_UNREPORTED_MANDATORY_METER_READINGS',
     'MessageBox_MeterReadingsNotFullyReported',
     'Meter readings are not fully reported.',
+    'meters',
   ],
   [
     'HAS_FAILED_TIME_REQUEST',
     'MessageBox_FailedTimeTransactionExist',
     'Some time report transaction/s failed. See transaction manager',
+    'time',
   ],
   [
     'HAS_PENDING_ASBUILT_TRANSACTIONS',
@@ -53,18 +63,21 @@ const REASONS: readonly (readonly [Flag, ...Words])[] = [
     'HAS_FAILED_MISC_COST_REQUEST',
     'MessageBox_FailedMiscCostExist',
     'Some misc cost transaction/s failed. See transaction manager',
+    'costs',
   ],
   [
     'HAS_24_HRS_TIME_REPORT',
     'MessageBox_24HrsTimePreventsChangeStatus',
     'One or more time transactions exceed a one-day difference between start and stop.',
+    'time',
   ],
   [
     'HAS_FUTURE_TIME_REPORT',
     'MessageBox_FutureTimePreventsChangeStatus',
     'One or more time transactions are set in the future date and time. The status change to {0} will not proceed.',
+    'time',
   ],
-  ['HAS_PENDING_LINES', 'MessageBox_NotAllLinesReported', 'Not all lines are reported.'],
+  ['HAS_PENDING_LINES', 'MessageBox_NotAllLinesReported', 'Not all lines are reported.', 'material'],
 ];
 
 const STATUS_NAMES: Readonly<Record<number, Words>> = {
@@ -76,14 +89,19 @@ const STATUS_NAMES: Readonly<Record<number, Words>> = {
 
 /** How each kind of refusal is made of what a run has found. */
 export const REFUSALS = {
-  HAS_PENDING_LINES({ status, flags, pending }: CheckRun): StatusRefusal {
+  HAS_PENDING_LINES({ status, flags, details, pending }: CheckRun): StatusRefusal {
     const words = STATUS_NAMES[status];
     const name = words ? text(...words) : '';
-    const reasons = REASONS.filter(([flag]) => flags.has(flag)).map(([, key, english]) =>
-      text(key, english, name),
+    const found = REASONS.filter(([flag]) => flags.has(flag));
+    const reasons = found.map(([flag, key, english]) =>
+      [text(key, english, name), details.get(flag)].filter(Boolean).join(' '),
     );
     const material = pending.material ? [pending.material.text] : [];
-    return { type: 'HAS_PENDING_LINES', text: [...reasons, ...material].join('\n') };
+    return {
+      type: 'HAS_PENDING_LINES',
+      text: [...reasons, ...material].join('\n'),
+      tab: found.find(([, , , tab]) => tab)?.[3],
+    };
   },
   HAS_PENDING_MISC_COST: ({ request, pending: { costs } }: CheckRun): StatusRefusal => ({
     type: 'HAS_PENDING_MISC_COST',

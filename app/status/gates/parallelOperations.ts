@@ -83,7 +83,7 @@ export const parallelOperations: Gate = async (choice) => {
       'A dispatched assignment has been started: {0} | {1}. Starting another assignment is not allowed.',
       ...numbers,
     );
-    await showRefusal(message, undefined, 'warn');
+    await showRefusal(message, undefined, { type: 'warn' });
     return undefined;
   }
   const question = text(

@@ -4,17 +4,31 @@ import { ask } from '../../base/dialogs/ask';
 import { StatusFlowLocalStorage as Flow } from '../../base/state/StatusFlowLocalStorage';
 import { type JobSignature, signaturesOf } from '../../documents/jobSignatures';
 import type { SignatureKind } from '../../documents/signatureRecords';
+import { takeSignature } from '../../documents/signatures/takeSignature';
 import { showRefusal } from '../answers/StatusMessage';
-import type { Gate } from './StatusChoice';
+import type { AssignmentForStatus, Gate } from './StatusChoice';
 
 /** A refused signature was given all the same: whether it will do is asked next. */
-function missingSignatureKey(signatures: readonly JobSignature[]): string | undefined {
+function missingSignature(signatures: readonly JobSignature[]): SignatureKind | undefined {
   const isGiven = (kind: SignatureKind): boolean => signatures.some((signature) => signature.kind === kind);
-  if (Flow.retrieveTechnicianSignatureMandatoryStorage() && !isGiven('technician'))
-    return 'MessageBox_TechnicianSignatureRequired';
-  if (Flow.retrieveCustomerSignatureMandatoryStorage() && !isGiven('customer'))
-    return 'MessageBox_CustomerSignatureRequired';
+  if (Flow.retrieveTechnicianSignatureMandatoryStorage() && !isGiven('technician')) return 'technician';
+  if (Flow.retrieveCustomerSignatureMandatoryStorage() && !isGiven('customer')) return 'customer';
   return undefined;
+}
+const SIGN_FIRST: Readonly<Record<SignatureKind, string>> = {
+  technician: 'MessageBox_TechnicianSignatureRequired',
+  customer: 'MessageBox_CustomerSignatureRequired',
+};
+
+/** Says who has to sign first, and lets him. */
+async function isSignedNow(kind: SignatureKind, assignment: AssignmentForStatus): Promise<boolean> {
+  const wayOn = text('Button_SignNow', 'Sign now');
+  if (!(await showRefusal(text(SIGN_FIRST[kind]), undefined, { wayOn }))) return false;
+  return takeSignature(kind, {
+    serviceAssignmentID: assignment.id,
+    workOrderNo: assignment.workOrderNumber || null,
+    workOrderOperationNo: assignment.operationNumber || null,
+  });
 }
 
 /** Tells of signatures that were refused: once the work is approved, nobody can sign again. */
@@ -39,12 +53,12 @@ export const requiredSignatures: Gate = async (choice) => {
   const read = await announce('requiredSignatures', () =>
     signaturesOf(assignment.id, assignment.listedSignatures),
   );
-  const missing = read.ok && missingSignatureKey(read.result);
-  if (read.ok && !missing) return (await goesOnWithRefused(read.result)) ? choice : undefined;
-  await showRefusal(
-    missing
-      ? text(missing)
-      : text('MessageBox_SignaturesNotRead', 'The signatures could not be read. Try again.'),
-  );
-  return undefined;
+  if (!read.ok) {
+    await showRefusal(text('MessageBox_SignaturesNotRead', 'The signatures could not be read. Try again.'));
+    return undefined;
+  }
+  const missing = missingSignature(read.result);
+  if (!missing) return (await goesOnWithRefused(read.result)) ? choice : undefined;
+  // The other signature may be missing too.
+  return (await isSignedNow(missing, assignment)) ? requiredSignatures(choice) : undefined;
 };

@@ -40,7 +40,13 @@ export const validateUsingOperator = (
   resultType: unknown,
 ): boolean => OPERATORS.get(operator)?.(value, getParsedValue(resultType, limit)) ?? false;
 
-/** What is wrong with a parsed value, by its check-list task. The server sends 0 for a number that is not set. */
+/** The limits that a check-list task sets for its value. The server sends 0 for a number that is not set. */
+export const limitsOf = (task: EntityRecord): readonly { operator: string; limit: unknown }[] =>
+  Object.entries(LIMITS).flatMap(([name, operator]) =>
+    task[name] ? [{ operator: String(task[operator]), limit: task[name] }] : [],
+  );
+
+/** What is wrong with a parsed value, by its check-list task. */
 export function checkValue(
   value: Comparable,
   task: EntityRecord,
@@ -48,9 +54,8 @@ export function checkValue(
 ): 'MISMATCH' | 'OUTOFRANGE' | undefined {
   const expected = getParsedValue(resultType, task.ExpectedValue);
   if (expected && expected !== value) return 'MISMATCH';
-  const isWithinLimits = Object.entries(LIMITS).every(
-    ([limit, operator]) =>
-      !task[limit] || validateUsingOperator(task[operator], task[limit], value, resultType),
+  const isWithinLimits = limitsOf(task).every(({ operator, limit }) =>
+    validateUsingOperator(operator, limit, value, resultType),
   );
   return isWithinLimits ? undefined : 'OUTOFRANGE';
 }

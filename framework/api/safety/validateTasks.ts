@@ -24,11 +24,12 @@ export interface SafetyCheckValidationResult {
 }
 type Text = readonly [key: string, english: string];
 
+const NO_NUMBER: Text = ['ToolTip_PleaseSpecifyANumber', 'Please specify a valid number'];
 const MESSAGES: Readonly<Record<Code, Text | null>> = {
   MANDATORY: ['Label_InspectionMandatory', 'Inspection is mandatory.'],
   MISMATCH: ['Label_ExpectedValueNotMatch', 'Does not match expected value.'],
   OUTOFRANGE: ['Label_OutOfRange', 'Out of range.'],
-  NONUMBER: ['ToolTip_PleaseSpecifyANumber', 'Please specify a valid number'],
+  NONUMBER: NO_NUMBER,
   NOERROR: null,
 };
 const FIELDS_REQUIRED: Text = [
@@ -124,6 +125,7 @@ export function validateInspectionTasks(tasks: TasksByElement): SafetyCheckValid
   const messages: Text[] = [];
   if (!StringUtils.isEmpty(lacking)) messages.push(rules.withRemarks ? FIELDS_REQUIRED : NOT_REPORTED);
   if (!StringUtils.isEmpty(wrong) && rules.mustPass) messages.push(OUT_OF_RANGE);
+  if (!StringUtils.isEmpty(unreadable)) messages.push(NO_NUMBER);
   return {
     failedMandatorySafetyInspectionIDs: lacking,
     failedTaskSafetyInspectionIDs: wrong,

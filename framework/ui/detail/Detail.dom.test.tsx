@@ -307,6 +307,22 @@ test('a collapsed section opens for a field that is refused, and stays open once
   expect([box('A').ariaInvalid, isOpen()]).toEqual([null, true]);
 });
 
+test('Save opens the section of a field that holds no value of its form', async () => {
+  const section = {
+    '@attributes': { id: 'One', translatedname: 'Deliver to', collapsible: 'true' },
+    fields: { field: [field('A', {}, { type: '@FormatField', Format: ['nnnn'] })] },
+  };
+  await show(dialogOf([{ ...group('One'), section: [section] }]), { A: '1234' });
+  edit();
+  enter('A', '12');
+  expect(box('A').closest('[hidden]')).toBeTruthy();
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  expect(box('A').closest('[hidden]')).toBeNull();
+  screen.getByText('Please enter it in the form nnnn.');
+  enter('A', '1234');
+  expect(box('A').ariaInvalid).toBeNull();
+});
+
 test('a faulty definition draws the rest, does no harm, and says each fault once', async () => {
   const warn = vi.spyOn(LoggerUtils, 'warn').mockReturnValue();
   const markup = '<img src=x onerror=alert(1)>';

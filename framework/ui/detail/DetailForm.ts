@@ -37,7 +37,7 @@ import {
   type TabFacts,
   type TabInfo,
 } from './form/tabs';
-import type { ControlLocation } from './formTypes';
+import type { ControlLocation, FieldDescriptor } from './formTypes';
 
 /** The properties of the screen that tabs and fields depend on. */
 const DRAWN_WITH = [
@@ -135,6 +135,10 @@ export class DetailForm extends ScreenModel {
       void this.reload();
     // The tabs were drawn before this update, with the lock of the edit mode before it.
     if (props.isEditMode !== before.isEditMode) this.changed();
+    if (props.wantedFields !== before.wantedFields) {
+      const wanted = this.#wantedTab();
+      if (wanted) this.selectTab(wanted.index);
+    }
     if (DRAWN_WITH.every((name) => props[name] === before[name])) return;
     const dialog = DetailStore.getDialog();
     if (dialog && this.#values && this.#lacksOrderType) void this.#show(dialog);
@@ -193,8 +197,8 @@ export class DetailForm extends ScreenModel {
     this.absence = undefined;
     this.#begin();
     // What was typed before the app was ended may be on another tab. An edit would lock it out of reach.
-    const typed = isFirst && this.#tabWithEntries();
-    if (typed) this.#draw('all', typed);
+    const first = isFirst && (this.#tabWithEntries() ?? this.#wantedTab());
+    if (first) this.#draw('all', first);
     this.activeTab = activeTabInfo(this.shown?.tab.group);
     this.changed();
   }
@@ -219,13 +223,22 @@ export class DetailForm extends ScreenModel {
   }
   #tabWithEntries(): TabInfo | undefined {
     const [typed, lists] = [DetailStore.getTypedValues(), DetailStore.getListsWithEntries()];
-    const hasEntries = ({ group }: TabInfo): boolean =>
-      fieldsOf([group]).some(
-        ({ columnName, filterGroupId = '' }) =>
-          Object.hasOwn(typed, convertIfColumnNameIsPrimaryKey(columnName)) ||
-          lists.includes(filterGroupId.toUpperCase()),
-      );
-    return this.shown && hasEntries(this.shown.tab) ? undefined : this.tabs.find(hasEntries);
+    return this.#tabWith(
+      ({ columnName, filterGroupId = '' }) =>
+        Object.hasOwn(typed, convertIfColumnNameIsPrimaryKey(columnName)) ||
+        lists.includes(filterGroupId.toUpperCase()),
+    );
+  }
+  #wantedTab(): TabInfo | undefined {
+    const wanted = this.#props.wantedFields?.map((field) => field.toUpperCase()) ?? [];
+    return this.#tabWith(({ columnName, filterGroupId = '' }) =>
+      [columnName, filterGroupId].some((name) => wanted.includes(name.toUpperCase())),
+    );
+  }
+  /** Gives the shown tab if it has such a field, else the first one that does. */
+  #tabWith(isMeant: (field: FieldDescriptor) => boolean): TabInfo | undefined {
+    const hasOne = ({ group }: TabInfo): boolean => fieldsOf([group]).some(isMeant);
+    return this.shown && hasOne(this.shown.tab) ? this.shown.tab : this.tabs.find(hasOne);
   }
   #giveDefaults({ group }: TabInfo): void {
     EditModeDefaultValueStore.clear();

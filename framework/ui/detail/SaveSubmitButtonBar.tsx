@@ -100,11 +100,11 @@ export function SaveSubmitButtonBar(props: SaveSubmitButtonBarProps) {
     }
     flushChanges();
     // A text that is no value was not passed on: saving now would keep the old one without a word.
-    const [error] = DetailStore.getFieldErrors();
+    const error = DetailStore.refuseFieldError();
     const asked = confirmationOf(props, () =>
       DetailStore.isEntitiesChanged(getSelectedEntities(transactionType)),
     );
-    if (error) props.displayErrorMsg?.(error.errorMessage);
+    if (error) props.displayErrorMsg?.(error);
     else if (asked) setConfirmation(asked);
     else void save();
   }

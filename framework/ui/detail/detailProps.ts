@@ -74,6 +74,8 @@ export interface DetailProps extends DetailRecord, SaveOptions, FormOptions, Han
   /** A change of this number reads the record and its lists again; what was entered stays. */
   readonly reloadKey?: number;
   readonly findControl?: ControlToFind;
+  /** Columns and ids of lists. The form goes to the first tab that has one of them, and again when it is given others. */
+  readonly wantedFields?: readonly string[];
   /** Is called after each arrival of the record and each change of the tab. */
   readonly onGroupChanged?: (info: ActiveTabInfo) => void;
   readonly hasQuickEntryCallback?: (hasQuickEntry: boolean) => void;

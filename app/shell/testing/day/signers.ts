@@ -98,13 +98,16 @@ export async function beginSigning(app: Script, { kind = 'Technician', isAlone =
     await day.page.press(status);
     await day.page.idle();
   }
-  async function signAs(name: string): Promise<void> {
+  async function giveSignature(name: string): Promise<void> {
     const { page } = day;
     await page.enter('Signed by', name);
     await page.enter('Comment', name);
     await page.sign();
     await page.press('OK');
-    await answerAll(page);
+  }
+  async function signAs(name: string): Promise<void> {
+    await giveSignature(name);
+    await answerAll(day.page);
     await day.pass(1);
   }
   async function documentsOf(job: string): Promise<Element[]> {
@@ -160,6 +163,14 @@ export async function beginSigning(app: Script, { kind = 'Technician', isAlone =
       await day.page.press('More');
       await day.page.press(signOff);
       await signAs(name);
+    },
+    /** Signs when the approval asks for it, and then thinks better of the approval. */
+    async signWhenAsked(name: string, job = BOILER): Promise<void> {
+      await setStatus(job, 'Complete');
+      await day.page.press('Sign now');
+      await giveSignature(name);
+      await day.page.press('Cancel');
+      await day.pass(1);
     },
     /** Signs the boiler's two jobs at once. */
     async signBoth(name: string): Promise<void> {

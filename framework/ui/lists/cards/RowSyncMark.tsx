@@ -6,15 +6,18 @@ import { SyncMark } from './SyncMark';
 export interface RowSyncMarkProps {
   layout: FilterLayoutResponse;
   row: FilterRow | undefined;
-  /** Shows the text of the row's error when its mark is tapped. */
+  /** Opens the row, where a refused change can be corrected. */
+  onOpen?: () => void;
+  /** Tells more of the row's error than its mark says, or that again for a row that does not open. */
   displayErrorMsg?: (text: string) => void;
 }
 
 /** What has become of the last change of a list's row. */
-export function RowSyncMark({ layout, row, displayErrorMsg }: RowSyncMarkProps) {
+export function RowSyncMark({ layout, row, onOpen, displayErrorMsg }: RowSyncMarkProps) {
   const { status, updateStatusMessage: shown, submessage } = getTransactionStatusInfo(layout, row);
   const isGeneral =
     shown === text('MessageBox_ErrorEncountered', 'Encountered an error. Please try again later.');
-  const tell = displayErrorMsg && (() => displayErrorMsg((isGeneral && submessage) || shown));
-  return <SyncMark status={status} text={shown} onErrorClick={tell} />;
+  const more = isGeneral && submessage;
+  const tell = displayErrorMsg && (() => displayErrorMsg(more || shown));
+  return <SyncMark status={status} text={shown} onErrorClick={(!more && onOpen) || tell} />;
 }

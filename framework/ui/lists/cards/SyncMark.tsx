@@ -17,7 +17,7 @@ const SIGNS: Readonly<Record<Status, string>> = {
 export interface SyncMarkProps {
   status: TransactionStatusInfo['status'];
   text: string;
-  /** Makes the mark of an error a button, which tells why. */
+  /** Makes the mark of an error a button. */
   onErrorClick?: () => void;
 }
 

@@ -37,12 +37,12 @@ const type = (input: Element | undefined, value: string) =>
   input && fireEvent.change(input, { target: { value } });
 const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('button', { name }));
 
-test('a tap opens a row, and a tap on its error tells it without opening', async () => {
-  const { onListItemClick, displayErrorMsg } = await show(MATERIAL);
+test('a tap opens a row, and so does one on the reason why it was refused', async () => {
+  const { onListItemClick } = await show(MATERIAL);
   press('Item not at warehouse');
-  expect(displayErrorMsg.mock.calls).toEqual([['Item not at warehouse']]);
   press(/^FILTER-3/);
-  expect(onListItemClick).toHaveBeenCalledOnce();
+  const [refused, tapped] = onListItemClick.mock.calls.map(([, row]) => row.PrimaryKey);
+  expect([refused, tapped]).toEqual([line(301), line(302)]);
 });
 
 test('a column that the list lacks is named above its rows', async () => {

@@ -27,10 +27,11 @@ export interface FilterListItemVer2Props extends CardTexts {
 export const FilterListItemVer2 = memo(function FilterListItemVer2(props: FilterListItemVer2Props) {
   const { layout, filterRow, rawRow, mainTableName, isSelected, onClick } = props;
   const { isDraft, ...card } = listCard(layout, filterRow, props);
+  const open = onClick && (() => onClick(filterRow));
   const marks = (
     <>
       {!(isDraft && isDraftStatus(rawRow?.CacheStatus)) && (
-        <RowSyncMark layout={layout} row={rawRow} displayErrorMsg={props.displayErrorMsg} />
+        <RowSyncMark layout={layout} row={rawRow} onOpen={open} displayErrorMsg={props.displayErrorMsg} />
       )}
       {isDraft && <SyncMark status="cached" text={text('Label_Draft')} />}
     </>
@@ -45,7 +46,7 @@ export const FilterListItemVer2 = memo(function FilterListItemVer2(props: Filter
         )
       }
       marks={marks}
-      onClick={onClick && (() => onClick(filterRow))}
+      onClick={open}
     />
   );
 });

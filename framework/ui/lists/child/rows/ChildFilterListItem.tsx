@@ -43,7 +43,7 @@ export const ChildFilterListItem = memo(function ChildFilterListItem(props: Chil
           {warranty}
         </p>
       )}
-      <RowSyncMark layout={layout} row={row.filterRow} displayErrorMsg={displayErrorMsg} />
+      <RowSyncMark layout={layout} row={row.filterRow} onOpen={onTap} displayErrorMsg={displayErrorMsg} />
     </>
   );
   return (

@@ -1,0 +1,35 @@
+import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
+import { type AppActionHandlers, BaseStore } from '../dispatch/BaseStore';
+
+export interface JobPlace {
+  readonly assignmentId: string;
+  readonly parentQueueId?: string;
+  /** Columns and ids of lists: the first tab that has one of them is meant. Without any it is the job's panel. */
+  readonly fields: readonly string[];
+}
+declare module '../dispatch/AppActionData' {
+  interface AppActionData {
+    SHOW_IN_JOB: JobPlace;
+  }
+}
+
+/** The place in a job to which a refusal leads. The open job goes there by itself; the agenda opens its own jobs first. */
+class JobPlaceHolder extends BaseStore<{ SHOW_IN_JOB: JobPlace }> {
+  readonly #state = this.hold(() => ({ place: undefined as JobPlace | undefined }));
+
+  /** Gives the fields to the job that they are meant for, and only once. */
+  takeFields(assignmentId: string | undefined): readonly string[] | undefined {
+    const { place } = this.#state;
+    if (!place || !StringUtils.equalsIgnoreCase(place.assignmentId, assignmentId)) return undefined;
+    this.#state.reset();
+    return place.fields;
+  }
+
+  protected override readonly handlers: AppActionHandlers = {
+    SHOW_IN_JOB: (place) => {
+      this.#state.set({ place });
+      this.emit('SHOW_IN_JOB', place);
+    },
+  };
+}
+export const JobPlaceStore = new JobPlaceHolder();

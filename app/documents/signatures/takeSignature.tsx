@@ -1,0 +1,20 @@
+import { asEdit } from 'tavrin-common/actions/signin/editHasEnded';
+import { askIn } from '../../base/dialogs/ask';
+import type { SigInfo } from '../Documents';
+import { KabroActionCreators } from '../KabroActionCreators';
+import type { SignatureKind, SignedAssignment } from '../signatureRecords';
+import { SignatureDialog } from './SignatureDialog';
+
+/** Has the customer or the technician sign an assignment. True: the signature is on its way. */
+export async function takeSignature(kind: SignatureKind, assignment: SignedAssignment): Promise<boolean> {
+  const given = await asEdit(
+    askIn<SigInfo>((close) => (
+      <SignatureDialog
+        kind={kind}
+        upload={(signature) => KabroActionCreators.uploadSignatureToKabro(assignment, signature)}
+        onClose={close}
+      />
+    )),
+  );
+  return given !== undefined;
+}

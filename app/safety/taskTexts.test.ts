@@ -1,0 +1,14 @@
+import { toTask } from 'tavrin-common/api/safety/tasks';
+import { expect, test } from 'vitest';
+import { allowedValues } from './taskTexts';
+
+test.each([
+  [{}, ''],
+  [{ RangeValueFrom: '0', Operator1: '>=', RangeValueTo: 5, Operator2: '<=' }, 'at least 0 V, at most 5 V'],
+  [{ RangeValueTo: 12, Operator2: '<', ExternalLimitTo: '9', Operator4: '<' }, 'less than 9 V'],
+  [{ RangeValueFrom: 3, Operator1: '>', AlarmLimitFrom: 12, Operator5: '>' }, 'more than 12 V'],
+  [{ TrendLimit: 5, Operator7: 'constructor' }, ''],
+])('a task with the limits %j allows "%s"', (ServiceCheckListTask, expected) => {
+  const task = toTask({ ServiceCheckListTask, ServiceCheckListResult: { ResultType: 1 } });
+  expect(allowedValues(task, 'V')).toBe(expected);
+});

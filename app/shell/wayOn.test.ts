@@ -1,0 +1,56 @@
+// A refused status leads to what is missing, from the agenda and from the open job.
+import type { Script } from 'node:vm';
+import { StatusType } from 'tavrin-common/common/constants';
+import { assignment, element, elementValue } from 'tavrin-server/data/keys';
+import { beforeAll, expect, test } from 'vitest';
+import { Day } from './testing/day/Day';
+import { cardOf, describeRepair, goHome, save, showCard } from './testing/day/hands';
+import { loadApp } from './testing/day/loadApp';
+
+let app: Script;
+
+beforeAll(async () => {
+  app = await loadApp();
+}, 120_000);
+
+const JOB = 2;
+
+test.each(['phone', 'tablet'] as const)('on a %s', async (screen) => {
+  const day = await Day.begin(1, app, {
+    screen,
+    isModern: screen === 'phone',
+    prepare({ store }) {
+      store
+        .table('ServiceAssignmentElement')
+        .save({ PrimaryKey: element(2), Status: StatusType.WorkStarted });
+      for (const [task, ReportedValue] of [
+        [201, '0'],
+        [202, 'Yes'],
+      ] as const)
+        store.table('ServiceAssignmentElementValue').save({ PrimaryKey: elementValue(task), ReportedValue });
+    },
+  });
+  const { page } = day;
+  const tab = () => page.text(page.all('[role=tab][aria-selected=true]')[0]);
+  /** Finishes the work by the status button that is in sight. */
+  async function finish(within?: Element): Promise<void> {
+    await page.tap('status', () => page.all('button.status', within)[0]);
+    await page.press('Finish work');
+    await page.press('OK');
+    await page.press('Show me');
+    await page.until('tab', () => tab());
+    await page.idle();
+  }
+  await showCard(page, JOB);
+  await finish(cardOf(page, assignment(JOB)));
+  expect(tab()).toBe('Service report');
+  await page.press('Edit');
+  await describeRepair(page, 'Words');
+  await save(page);
+
+  // A phone has the button in the job's panel, and a tablet beside the form, also while that is edited.
+  await page.press(screen === 'phone' ? 'Back' : 'Edit');
+  await finish();
+  expect(tab()).toBe('Meters');
+  await goHome(page);
+});
