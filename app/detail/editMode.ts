@@ -91,10 +91,11 @@ function isTimeReportOpen(record: OpenRecord): boolean | undefined {
 export function editModeOf(record: OpenRecord): boolean | undefined {
   const { route } = record;
   const isOfTime = route.mainTableId === TableIDs.ServiceAssignmentReportedTime;
+  const isOpportunity = route.mainTableId === TableIDs.Opportunity;
   // A refused record is opened to be corrected, whatever status it was sent with.
   const isRefused = record.standing.change === 'REFUSED' || correctedRequest(record)?.id;
-  if ((isAutoEdit(route) || isOfTime) && isRefused) return true;
+  if ((isAutoEdit(route) || isOfTime || isOpportunity) && isRefused) return true;
   if (isAutoEdit(route)) return isAutoEditOpen(record);
   if (isOfTime) return isTimeReportOpen(record);
-  return (route.mainTableId === TableIDs.Opportunity && waitsHere(record)) || undefined;
+  return (isOpportunity && waitsHere(record)) || undefined;
 }

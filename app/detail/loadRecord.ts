@@ -3,6 +3,7 @@ import { announce } from 'tavrin-common/actions/announce';
 import { DetailDataActionCreator } from 'tavrin-common/actions/DetailDataActionCreator';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
+import { refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
 import { LocalCache } from 'tavrin-common/common/cache/LocalCache';
 import { TableIDs } from 'tavrin-common/common/constants';
@@ -26,6 +27,8 @@ import { LeftPanelActionCreator } from './assignment/LeftPanelActionCreator';
 import { isShown } from './records/leaveDetail';
 import { readReportsForEdits } from './records/reportsOfAgenda';
 
+/** What a technician reports on outside a job. */
+const MACHINE_TABLES: readonly string[] = [TableIDs.Equipment, TableIDs.EquipmentMeter];
 const CARD_TABLES = [TableIDs.ServiceAssignment, TableIDs.Account, TableIDs.Contact, TableIDs.Equipment];
 
 export interface Surroundings {
@@ -68,6 +71,9 @@ export class SurroundingsLoader {
       readReportsForEdits(),
     ];
     void this.#readTableNames();
+    // A save asks what was refused, also without a network.
+    if (MACHINE_TABLES.includes(this.#route.mainTableId) && !readAssignmentSummary())
+      void refusalsOfJob(undefined);
     void this.#showRow().then(() => this.readRow('device'));
     if (this.#isAssignment && SettingsStore.getSelectedInspectionSkillCodes()?.length) checkSafety();
     if (

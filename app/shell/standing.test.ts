@@ -1,10 +1,11 @@
 // What may be done with a record in each of its states, wherever it is opened.
 import type { Script } from 'node:vm';
-import { assignment, elementValue, line, meter, timeReport } from 'tavrin-server/data/keys';
+import { assignment, elementValue, line, meter, other, timeReport } from 'tavrin-server/data/keys';
 import type { DemoTable } from 'tavrin-server/data/tables';
 import type { Switches } from 'tavrin-server/switches/Switchboard';
 import { beforeAll, expect, test } from 'vitest';
-import { answerAll, cardOf, goHome, openTab } from './testing/day/hands';
+import { inMenu, newOpportunity } from './testing/day/forms';
+import { answerAll, cardOf, goHome, goTo, openTab, save } from './testing/day/hands';
 import { loadApp } from './testing/day/loadApp';
 import type { Page } from './testing/day/Page';
 import { beginRefusable } from './testing/day/refusing';
@@ -139,13 +140,112 @@ test.each(Object.entries(KINDS))(
   },
 );
 
+test.each(['with', 'without'])(
+  'a refused reading of a machine is corrected %s a network',
+  async (network) => {
+    const { day, page, table, refuseNext, refused } = await beginRefusable(app);
+    const openReading = async () => {
+      await goHome(page);
+      await inMenu('Equipment', '| P-7', 'Meters', 'Hours').open(page);
+    };
+    refuseNext('Meter');
+    await openReading();
+    await page.enter('Reading', '5301');
+    await save(page);
+    await day.pass(3);
+    expect(refused()).toHaveLength(1);
+    await openReading();
+    if (network === 'without') day.device.setConnection('none');
+    await page.enter('Reading', '5302');
+    await save(page);
+    day.device.setConnection('wifi');
+    await day.pass(3);
+    expect([refused(), table('EquipmentMeter').get(meter(1))?.LastMeterReadingValue]).toEqual([[], 5302]);
+  },
+);
+
+test.each([
+  ['PurchaseOrderLine', 'PO-7001 | 10', 921, 'PO'],
+  ['DistributionOrderLine', 'DO-8001 | 10', 931, 'DO'],
+  ['PackageLine', 'PK-9001', 941, 'Package'],
+] as const)(
+  'a refused receipt of a %s is corrected in its own list and in the transaction manager',
+  async (name, row, key, request) => {
+    const { day, page, table, refuseNext, refused, openRequest } = await beginRefusable(app);
+    const openInList = async () => {
+      await inMenu('Receiving', row).open(page);
+      await page.press('Edit');
+    };
+    const receive = async (quantity: string) => {
+      // A package is received as a whole.
+      if (name !== 'PackageLine') await page.enter('Received now', quantity);
+      await save(page);
+      await day.pass(3);
+      await goHome(page);
+    };
+    for (const [open, received] of [[openInList, 2] as const, [() => openRequest(request), 4] as const]) {
+      refuseNext(name);
+      await openInList();
+      await receive('1');
+      expect(refused()).toHaveLength(1);
+      await open();
+      await receive('2');
+      const line = table(name).get(other(key));
+      expect([refused(), line?.ReceivedQty]).toEqual([[], name === 'PackageLine' ? line?.Qty : received]);
+    }
+  },
+);
+
+test('a refused opportunity is corrected or deleted at its customer, and deleted in the transaction manager', async () => {
+  const { day, page, server, table } = await beginRefusable(app);
+  const form = newOpportunity('Northgate Dairy');
+  const entered = () =>
+    table('Opportunity')
+      .all()
+      .flatMap(({ Description }) => (String(Description).startsWith('A pump') ? [Description] : []));
+  for (const deed of ['delete in manager', 'delete', 'correct']) {
+    server.failures.order({ on: 'POST', times: 'always', failure: REFUSED });
+    await goHome(page);
+    await form.open(page);
+    await form.begin?.(page);
+    await save(page);
+    await day.pass(3);
+    server.failures.clear();
+    await goHome(page);
+    if (deed === 'delete in manager') {
+      await goTo(page, 'Transaction Manager');
+      await page.press('More');
+      await page.press('Not sent yet');
+      await page.tap('its row', () => page.all('tbody .row-link')[0]);
+    } else await inMenu('Customers', 'Northgate Dairy', 'Opportunities', 'A pump').open(page);
+    if (deed === 'correct') await page.enter('Description', 'A pump of steel');
+    await page.press(deed === 'correct' ? 'Save' : 'Delete');
+    await answerAll(page);
+    await day.pass(3);
+    expect(entered(), deed).toEqual(deed === 'correct' ? ['A pump of steel'] : []);
+  }
+});
+
 const chooseItem = async (page: Page): Promise<void> => {
   await page.pick('Item number', 'PARKING');
   await page.enter('Quantity', '7');
 };
+const orderSeal = async (page: Page): Promise<void> => {
+  await page.enter('Search', 'SEAL-12');
+  for (const button of ['Go', 'Add: SEAL-12', 'My Cart', 'Add Materials']) await page.press(button);
+  await answerAll(page);
+};
 /** What is entered anew on a job, and how its form is filled in. */
 const NEW: Readonly<
-  Record<string, Omit<Kind, 'row' | 'held'> & { table: DemoTable; fill(page: Page): Promise<void> }>
+  Record<
+    string,
+    Omit<Kind, 'row' | 'held'> & {
+      table: DemoTable;
+      fill(page: Page): Promise<void>;
+      /** A cart takes the place of its form. */
+      isOrdered?: boolean;
+    }
+  >
 > = {
   'time report': {
     ...{ tab: 'Time', on: 'ReportedTime', request: 'Time', table: 'ServiceAssignmentReportedTime' },
@@ -166,11 +266,16 @@ const NEW: Readonly<
     features: { EnhancedTimeReporting: false },
     fill: async () => undefined,
   },
+  material: {
+    ...{ tab: 'Material', on: 'ServiceLine', request: 'Add Material', table: 'ServiceLine', field: 'Remark' },
+    fill: orderSeal,
+    isOrdered: true,
+  },
 };
 
 test.each(Object.entries(NEW))(
   'a new %s that was refused is corrected or deleted in its own list and in the transaction manager',
-  async (_, { table, field, fill, ...kind }) => {
+  async (_, { table, field, fill, isOrdered, ...kind }) => {
     const job = await onJob3(kind);
     const { page } = job;
     const keys = () =>
@@ -186,9 +291,9 @@ test.each(Object.entries(NEW))(
           await job.openJob();
           const [listed, known] = [job.rows().map(({ key }) => key), keys()];
           await page.press('Add');
-          await fill(page);
           job.refuseBy(refuser);
-          await job.enter(field, '5');
+          await fill(page);
+          if (!isOrdered) await job.enter(field, '5');
           await job.send();
           if (place === 'manager') await job.openInManager(refuser);
           else await job.openInList(({ key }) => !listed.includes(key));

@@ -1,7 +1,7 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { SafetyCheckActionCreator } from 'tavrin-common/actions/SafetyCheckActionCreator';
 import { fetchAgendaIconData } from 'tavrin-common/actions/transactions/transactionReads';
-import { uncorrectedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
+import { unmendedRequestsOf } from 'tavrin-common/api/transactions/failedTransactions';
 import { StatusType } from 'tavrin-common/common/constants';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { ParseUtils } from 'tavrin-common/common/utils/ParseUtils';
@@ -61,7 +61,7 @@ async function readTransactionState(card: AgendaCard, mode?: ReadMode): Promise<
     operationNumber: textOn(card, 'operationNumber'),
     internalOrderNumber: internalOrderNumberOf(card),
   };
-  const failed = await announce('cardFacts - transactions', () => uncorrectedRequestsOf(operation, mode));
+  const failed = await announce('cardFacts - transactions', () => unmendedRequestsOf(operation, mode));
   if (!failed.ok) return UNANSWERED;
   const isAnswered = zelk.askedAtOf(failed.result) > environment.now() - VALID_MS;
   return { facts: transactionState(card, failed.result.length > 0), isAnswered };

@@ -5,6 +5,7 @@ import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransact
 import { TableIDs } from 'tavrin-common/common/constants';
 import { isFailedStatus } from 'tavrin-common/common/constants/syncStatuses';
 import { ScreenUtils } from 'tavrin-common/common/device/ScreenUtils';
+import type { RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { IsFeatureEnabled } from 'tavrin-common/common/facts/features';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
@@ -38,7 +39,6 @@ import { hasWritten } from './saveEnds';
 import {
   assignmentOfReport,
   deleteTimeReport,
-  type FailedRequest,
   openReport,
   type PreparedReport,
   prepareReport,
@@ -80,7 +80,7 @@ export class GenericListModel extends ScreenModel {
   readonly #readAtOutcomes = gathered(() => void this.#read('WAIT_FOR_NETWORK_FALLBACK_TO_CACHE'));
   #prepared: PreparedReport | undefined;
   /** The failed request of the open report, once that is known. */
-  #failedRequest: FailedRequest | undefined;
+  #refusal: RefusedRequest | undefined;
 
   constructor(readonly menu: SelectedStartMenu) {
     super();
@@ -185,20 +185,20 @@ export class GenericListModel extends ScreenModel {
     void this.#resumeEdit();
   }
   async #onRecord(): Promise<void> {
-    const prepared = this.isTimeLog && assignmentOfReport() ? prepareReport() : undefined;
+    const prepared = this.isTimeLog && assignmentOfReport() ? prepareReport(this.state.selection) : undefined;
     this.#prepared = prepared;
-    this.#failedRequest = undefined;
+    this.#refusal = undefined;
     this.#set({ earliestStart: undefined });
     void prepared?.earliestStart.then((earliestStart) => {
       if (prepared === this.#prepared) this.#set({ earliestStart });
     });
-    const failed = await prepared?.failedRequest;
-    if (prepared === this.#prepared) this.#failedRequest = failed;
+    const refusal = await prepared?.refusal;
+    if (prepared === this.#prepared) this.#refusal = refusal;
   }
   /** Shows a record with entries in edit mode, unless it can only be read or deleted by now. */
   async #resumeEdit(): Promise<void> {
     const { selection } = this.state;
-    await this.#prepared?.failedRequest;
+    await this.#prepared?.refusal;
     // The row of the record may have been read anew.
     const isSameRecord = selection?.primaryKey === this.state.selection?.primaryKey;
     if (!isSameRecord || DetailStore.getReading().isPreliminary) return;
@@ -208,7 +208,7 @@ export class GenericListModel extends ScreenModel {
   /** The row knows that the back office has refused a report, also while its request cannot be read. */
   get #hasFailedRequest(): boolean {
     const { row } = this.state.selection ?? {};
-    return Boolean(this.#failedRequest || (row && !row.CacheStatus && this.#isRefused));
+    return Boolean(this.#refusal || (row && !row.CacheStatus && this.#isRefused));
   }
   get #isRefused(): boolean {
     const { selection } = this.state;
@@ -278,14 +278,14 @@ export class GenericListModel extends ScreenModel {
     )
       return;
     const { selection } = this.state;
-    const failed = await this.#prepared?.failedRequest;
+    const refusal = await this.#prepared?.refusal;
     // Another row may have been opened while the server was asked.
     if (selection?.primaryKey !== this.state.selection?.primaryKey) return;
-    if (this.#hasFailedRequest && !failed)
+    if (this.#hasFailedRequest && !refusal)
       return tell(
         text('MessageBox_RequestNotRead', 'The refused request could not be read. Try again in a moment.'),
       );
-    if (!(await deleteTimeReport(failed))) return;
+    if (!(await deleteTimeReport(refusal))) return;
     FilterSelectedItemLocalStorage.clear(this.filterGroupId);
     this.#afterWrite();
   }

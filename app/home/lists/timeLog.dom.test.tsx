@@ -100,18 +100,12 @@ test('typed hours outlive the menu button and a failed save, and are stored once
 });
 
 test('deleting a report never deletes the failed request of the one that was open before', async () => {
-  const { open } = await showTimeLog();
-  const { ViewTransactionService } = await import('tavrin-common/services/ViewTransactionService');
+  const { open, server } = await showTimeLog();
   const { ViewTransactionAPI } = await import('tavrin-common/api/ViewTransactionAPI');
   const { ServiceAssignmentReportedTimeActionCreator: reports } = await import(
     'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator'
   );
-  vi.spyOn(ViewTransactionService, 'getORREXRequestIDOfFailedTimeReport').mockImplementation(
-    async (_, key) => {
-      if (key !== TRAVEL) throw new Error('no network');
-      return { ORREXRequestTableID: 'R1', TransactionType: 7 };
-    },
-  );
+  server.store.table('ORREXRequestTable').save({ PrimaryKey: other(9999), Key: TRAVEL, RequestStatus: 4 });
   const deleteRequest = vi
     .spyOn(ViewTransactionAPI, 'deleteTransaction')
     .mockResolvedValue(undefined as never);
@@ -160,16 +154,16 @@ test('a report that is saved without a network shows so in its row', async () =>
 test('what was typed before the app ended opens for editing, also when the row is read anew meanwhile', async () => {
   const { open, server, device, DetailStore, FilterListActionCreator } = await showTimeLog();
   const { typedEntries } = await import('tavrin-common/common/cache/typedEntries');
-  const { ViewTransactionActionCreator } = await import('tavrin-common/actions/ViewTransactionActionCreator');
+  const { ViewTransactionService } = await import('tavrin-common/services/ViewTransactionService');
   const rowText = () => document.querySelector(`[data-row="${TRAVEL}"]`)?.textContent;
   await open(LABOUR);
   const typed = { 'ServiceAssignmentReportedTime.TravelTimeHrs': '3.30' };
   typedEntries.write([`${DetailStore.getDialogId()}_${TRAVEL}`.toUpperCase()], typed);
   let answerAsked = (): void => undefined;
   const promise = new Promise<never>((resolve) => {
-    answerAsked = () => resolve({ ok: false } as never);
+    answerAsked = () => resolve({ TransactionList: [] } as never);
   });
-  vi.spyOn(ViewTransactionActionCreator, 'getORREXRequestIDOfFailedTimeReport').mockReturnValue(promise);
+  vi.spyOn(ViewTransactionService, 'getViewTransactionData').mockReturnValue(promise);
   await open(TRAVEL);
 
   const before = rowText();

@@ -2,11 +2,13 @@
 import { announce } from 'tavrin-common/actions/announce';
 import { ServiceAssignmentReportedTimeActionCreator } from 'tavrin-common/actions/ServiceAssignmentReportedTimeActionCreator';
 import { ViewTransactionActionCreator } from 'tavrin-common/actions/ViewTransactionActionCreator';
+import { requestTypeOf } from 'tavrin-common/api/transactions/corrections';
+import { refusalsOf, refusalsOfJob } from 'tavrin-common/api/transactions/failedTransactions';
 import { uploadAtSyncPoint } from 'tavrin-common/api/uploadPendingChanges';
-import { TableIDs } from 'tavrin-common/common/constants';
-import { isAccepted } from 'tavrin-common/common/entities/standing';
+import { isAccepted, type RefusedRequest } from 'tavrin-common/common/entities/standing';
 import { storeChildFilterParameters } from 'tavrin-common/common/lists/childParameters';
 import { getValueFromFilterRow } from 'tavrin-common/common/lists/rowValues';
+import { refusedIn } from 'tavrin-common/common/lists/transactionStatus';
 import type { ColumnName } from 'tavrin-common/common/records/tables';
 import { StringUtils } from 'tavrin-common/common/utils/StringUtils';
 import { DetailStore } from 'tavrin-common/stores/DetailStore';
@@ -19,12 +21,6 @@ import { REPORT } from '../../rules/time/reportedTime';
 import type { OpenReport } from './editPermission';
 import { type ListSelection, readSelectedRecord } from './ListSelection';
 import { hasWritten } from './saveEnds';
-
-/** The request of a time report that the back office has refused. */
-export interface FailedRequest {
-  readonly id: string;
-  readonly type: string;
-}
 
 export const openReport = (hasFailedTransaction = false): OpenReport => ({
   report: DetailStore.getEntities().ServiceAssignmentReportedTime,
@@ -41,30 +37,25 @@ function agendaRow(assignmentId: string) {
   return layout && row && { layout, row };
 }
 
-/**
- * Asks for the failed request of the open report. The answer is taken from the outcome: the store keeps whichever came
- * last, and that may be another report's.
- */
-async function readFailedRequest(): Promise<FailedRequest | undefined> {
-  const outcome = await ViewTransactionActionCreator.getORREXRequestIDOfFailedTimeReport(
-    TableIDs.ServiceAssignmentReportedTime,
-    String(openReport().report?.PrimaryKey),
-    'Failed',
-  );
-  if (!outcome.ok) return undefined;
-  const { ORREXRequestTableID: id, TransactionType: type } = outcome.result;
-  return id && type ? { id, type } : undefined;
+/** Finds the refused request of the open report, which may be of a job that has left the agenda. */
+async function readRefusal(selection: ListSelection | undefined): Promise<RefusedRequest | undefined> {
+  const key = String(openReport().report?.PrimaryKey);
+  const isOwn = StringUtils.equalsIgnoreCase(selection?.primaryKey, key);
+  const ofRow = isOwn ? refusedIn(selection?.layout, selection?.row) : [];
+  const job = { serviceAssignmentID: assignmentOfReport() };
+  const refused = await refusalsOf(key, ofRow, job, refusalsOfJob);
+  return refused.find(({ id }) => id);
 }
 
 /** What the rules of editing need to know of the open report. */
 export interface PreparedReport {
   /** The earliest start that its job allows, by column. Only the agenda knows when a job was planned. */
   readonly earliestStart: ReturnType<typeof readEarliestStart>;
-  readonly failedRequest: Promise<FailedRequest | undefined>;
+  readonly refusal: Promise<RefusedRequest | undefined>;
 }
 
 /** Starts the reads that editing the open report needs. */
-export function prepareReport(): PreparedReport {
+export function prepareReport(selection?: ListSelection): PreparedReport {
   const assignmentId = assignmentOfReport();
   const job = agendaRow(assignmentId);
   const cell = (column: ColumnName) => getValueFromFilterRow(job?.layout, job?.row, column);
@@ -79,7 +70,7 @@ export function prepareReport(): PreparedReport {
           plannedStart: cell('ServiceAssignment.AssignmentPlannedStartDATE'),
         })
       : Promise.resolve(undefined),
-    failedRequest: readFailedRequest(),
+    refusal: readRefusal(selection),
   };
 }
 
@@ -116,11 +107,11 @@ export async function saveTimeReport(selection: ListSelection): Promise<boolean>
 /**
  * Deletes the report; of one that the office has accepted, only the failed request. True: that is done, or queued.
  */
-export async function deleteTimeReport(failed: FailedRequest | undefined): Promise<boolean> {
+export async function deleteTimeReport(refusal: RefusedRequest | undefined): Promise<boolean> {
   const change = cacheRecord({ entities: DetailStore.getEntities() });
   if (!change) return false;
-  if (failed) {
-    const { id, type } = failed;
+  if (refusal?.id) {
+    const { id, type = requestTypeOf(change) } = refusal;
     const { deleteTransaction } = ViewTransactionActionCreator;
     if (!(await hasWritten(await deleteTransaction(id, change.entityId, type, assignmentOfReport()))))
       return false;

@@ -65,6 +65,17 @@ export const fetchAgendaIconData = (
     () => dispatch('FETCH_AGENDA_ICON_DATA_FAILED'),
   );
 
+/** Reads into the store how check-list results are entered, unless it knows that already. */
+export const getServiceCheckListResultList = () =>
+  announce(`${SOURCE} - getServiceCheckListResultList`, async () => {
+    if (ViewTransactionStore.getServiceCheckListResultList().length) return;
+    ViewTransactionStore.setServiceCheckListResultList(
+      await ViewTransactionAPI.getServiceCheckListResultList(),
+    );
+  });
+
+// This app uses nothing of what follows.
+
 /** Finds a record's request that has this status. Both fields are null when there is none. */
 export const getORREXRequestIDOfFailedTimeReport = (tableId: string, primaryKey: string, status: string) =>
   announce(
@@ -83,12 +94,3 @@ export const getORREXRequestIDOfFailedTimeReport = (tableId: string, primaryKey:
     (request) => dispatch('HAS_FAILED_TIME_REPORT_TRANSACTION_DONE', request),
     () => dispatch('HAS_FAILED_TIME_REPORT_TRANSACTION_FAILED'),
   );
-
-/** Reads into the store how check-list results are entered, unless it knows that already. */
-export const getServiceCheckListResultList = () =>
-  announce(`${SOURCE} - getServiceCheckListResultList`, async () => {
-    if (ViewTransactionStore.getServiceCheckListResultList().length) return;
-    ViewTransactionStore.setServiceCheckListResultList(
-      await ViewTransactionAPI.getServiceCheckListResultList(),
-    );
-  });

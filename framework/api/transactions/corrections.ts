@@ -66,7 +66,8 @@ export interface CorrectedRequest {
   readonly type: string;
 }
 
-function typeOf({ entityId, entityName = '', entityMap = {} }: EntityUpload): string {
+/** The kind of request that sends the change, as a `Value` of `TransactionType`. */
+export function requestTypeOf({ entityId, entityName = '', entityMap = {} }: EntityUpload): string {
   const dataForCache = { ...blankRecord(entityId), entityName };
   const change = { queueId: '', entityId, dataForCache, currentEntities: entityMap };
   return mapTransactionType(change).transactionType;
@@ -78,7 +79,7 @@ function typeOf({ entityId, entityName = '', entityMap = {} }: EntityUpload): st
  */
 export function correctedBy(change: EntityUpload, refused: RefusedRequest): CorrectedRequest | undefined {
   const { entityName = '', entityMap = {} } = change;
-  const { id, type = typeOf(change) } = refused;
+  const { id, type = requestTypeOf(change) } = refused;
   const isCorrected = id && mapTransactionExecution(type).canEdit && !isHeldBack(entityName, entityMap);
   return isCorrected ? { id, type } : undefined;
 }

@@ -1,7 +1,9 @@
 import { LocalCache } from '../../common/cache/LocalCache';
 import { TransactionStatus, type TransactionType } from '../../common/constants';
+import { isNumbered } from '../../common/entities/isNumbered';
 import { isNews } from '../../common/entities/news';
 import { type RefusedRequest, standingOf } from '../../common/entities/standing';
+import type { TransactionListPage } from '../../common/records/transactions';
 import type { AssignmentSummary } from '../../common/storage/LeftPanelLocalStorage';
 import { StringUtils } from '../../common/utils/StringUtils';
 import { askedAtOf, asOldAs, noteAskedAt } from '../../core/read/answerOrigin';
@@ -10,21 +12,16 @@ import { type TransactionsOfOperation, ViewTransactionService } from '../../serv
 import { ViewTransactionStore } from '../../stores/ViewTransactionStore';
 import { getTransactionTypeValue } from './transactionKinds';
 
+const isSame = StringUtils.equalsIgnoreCase;
+
 /** A refused request as the server's log tells of it. */
 export interface LoggedRefusal extends RefusedRequest {
   readonly type: string;
   readonly assignmentId: string | null;
 }
 
-/**
- * Lists the requests of an operation that the server's log has as failed, with the time of that log. Rejects when it cannot
- * be read.
- */
-export async function failedRequestsOf(
-  query: TransactionsOfOperation,
-  mode?: ReadMode,
-): Promise<LoggedRefusal[]> {
-  const log = await ViewTransactionService.getTransactionsOfOperation(query, mode);
+/** Lists the failed requests of a part of the server's log, with the time of that log. */
+function failedIn(log: TransactionListPage): readonly LoggedRefusal[] {
   const failed = (log.TransactionList ?? [])
     .filter(({ RequestStatus }) => RequestStatus === TransactionStatus.failed.value)
     .map(({ ORREXRequestTableID: id, TransactionType: type, TableID, ServiceAssignmentID, Key: key }) => ({
@@ -36,77 +33,103 @@ export async function failedRequestsOf(
   return noteAskedAt(failed, askedAtOf(log));
 }
 
+/** Lists the requests of an operation that the log has as failed. Rejects when it cannot be read. */
+export const failedRequestsOf = async (
+  query: TransactionsOfOperation,
+  mode?: ReadMode,
+): Promise<readonly LoggedRefusal[]> =>
+  failedIn(await ViewTransactionService.getTransactionsOfOperation(query, mode));
+
+/**
+ * Whether the device has mended the request since the log was read, which cannot know of that. A job's own record has
+ * several requests, and a change of it says nothing of the others.
+ */
+async function isMended({ id, key, assignmentId }: LoggedRefusal, askedAt: number): Promise<boolean> {
+  const marks = ViewTransactionStore.cacheTransactionStatuses;
+  if (marks.some((mark) => mark.orrexRequestTableId === id && mark.markedAt > askedAt)) return true;
+  const stored = key && !isSame(key, assignmentId) ? await LocalCache.getEntityUpload(key) : null;
+  if (!stored || !isNews(stored, askedAt)) return false;
+  const { change } = standingOf(stored);
+  return change === undefined || change === 'ON ITS WAY';
+}
+async function withoutMended(failed: readonly LoggedRefusal[]): Promise<readonly LoggedRefusal[]> {
+  const mended = await Promise.all(failed.map((request) => isMended(request, askedAtOf(failed))));
+  return asOldAs(
+    failed,
+    failed.filter((_, index) => !mended[index]),
+  );
+}
+
+/** Lists the failed requests of an operation that nobody has mended since, with the time of the log. Rejects as it does. */
+export const unmendedRequestsOf = async (
+  query: TransactionsOfOperation,
+  mode?: ReadMode,
+): Promise<readonly LoggedRefusal[]> => withoutMended(await failedRequestsOf(query, mode));
+
 /** The numbers by which the log knows a job, and what its row in the agenda tells of its last request. */
 export type LoggedJob = Pick<
   AssignmentSummary,
   'serviceAssignmentID' | 'requestStatus' | 'workOrderNo' | 'workOrderOperationNo' | 'internalOrderNumber'
 >;
 
-/** Lists what the office has refused of a job and its records, and nobody has mended since. Where the log cannot be read, the copy of it counts. */
-export async function refusalsOfJob(job: LoggedJob, mode?: ReadMode): Promise<readonly LoggedRefusal[]> {
+const ALL_FAILED = {
+  ...{ pageNumber: 1, pageSize: 1_000, fromDate: 0, toDate: 0, orderNumber: '', operationNumber: '' },
+  selectedStatus: TransactionStatus.failed.id,
+};
+/** Reads the job's part of the log. Without its numbers, and outside any job, all that has failed is looked through. */
+async function failedRequestsFor(job: LoggedJob | null | undefined, mode?: ReadMode) {
   const operation = {
-    orderNumber: String(job.workOrderNo ?? ''),
-    operationNumber: String(job.workOrderOperationNo ?? ''),
-    internalOrderNumber: String(job.internalOrderNumber ?? ''),
+    orderNumber: String(job?.workOrderNo ?? ''),
+    operationNumber: String(job?.workOrderOperationNo ?? ''),
+    internalOrderNumber: String(job?.internalOrderNumber ?? ''),
   };
-  const refused = await failedRequestsOf(operation, mode)
-    .catch(() => failedRequestsOf(operation, 'ONLY_FROM_CACHE'))
-    .catch(() => []);
-  const settled = ViewTransactionStore.cacheTransactionStatuses
-    .filter(({ markedAt }) => markedAt > askedAtOf(refused))
-    .map(({ orrexRequestTableId }) => orrexRequestTableId);
-  return refused.filter(
-    ({ id = '', assignmentId }) =>
-      !settled.includes(id) &&
-      // A new operation has no number, and is found with all others of its order.
-      (!assignmentId || StringUtils.equalsIgnoreCase(assignmentId, job.serviceAssignmentID)),
-  );
+  const isNamed = isNumbered(operation.orderNumber) || isNumbered(operation.internalOrderNumber);
+  const failed = isNamed
+    ? await failedRequestsOf(operation, mode)
+    : failedIn(await ViewTransactionService.getViewTransactionData(ALL_FAILED, mode));
+  const isOwn = ({ assignmentId }: LoggedRefusal): boolean =>
+    isSame(assignmentId, job?.serviceAssignmentID) ||
+    // A new operation has no number, and is found with all others of its order.
+    (isNamed && !assignmentId);
+  return asOldAs(failed, failed.filter(isOwn));
 }
 
 /**
- * Lists the same for a save, which waits for no server: if the job's row tells of a refusal, the log was read and kept when
- * the job was opened. Of a refusal that this device has not heard of yet nothing is known: the save is an ordinary one, and
- * the refused request stays.
+ * Lists what the office has refused of a job and its records, and nobody has mended since; without a job, of the records
+ * that belong to none. Where the log cannot be read, the copy of it counts.
+ */
+export const refusalsOfJob = async (
+  job: LoggedJob | null | undefined,
+  mode?: ReadMode,
+): Promise<readonly LoggedRefusal[]> =>
+  withoutMended(
+    await failedRequestsFor(job, mode)
+      .catch(() => failedRequestsFor(job, 'ONLY_FROM_CACHE'))
+      .catch(() => []),
+  );
+
+/**
+ * Lists the same for a save, which waits for no server: the log was read and kept when the record was opened, unless the
+ * job's row tells of no refusal. Of one that this device has not heard of yet nothing is known: the save is an ordinary
+ * one, and the refused request stays.
  */
 export const knownRefusals = async (job: LoggedJob | null | undefined): Promise<readonly LoggedRefusal[]> =>
-  job && isRefused(job) ? refusalsOfJob(job, 'KEPT_FIRST') : [];
+  !job || isRefused(job) ? refusalsOfJob(job, 'ONLY_FROM_CACHE') : [];
 export const isRefused = ({ requestStatus }: LoggedJob): boolean =>
   String(requestStatus) === TransactionStatus.failed.id;
 
-/** Lists what the office has refused of a job's record. Some lists name the requests of their rows; the log has them all. */
+/** Lists what the office has refused of a record. Some lists name the requests of their rows; the log has them all. */
 export const refusalsOf = async (
   key: string,
   ofRow: readonly RefusedRequest[],
   job: LoggedJob | null | undefined,
+  read: (job: LoggedJob | null | undefined) => Promise<readonly LoggedRefusal[]> = knownRefusals,
 ): Promise<readonly RefusedRequest[]> =>
-  ofRow.some(({ id }) => id)
-    ? ofRow
-    : (await knownRefusals(job)).filter((refusal) => StringUtils.equalsIgnoreCase(refusal.key, key));
+  ofRow.some(({ id }) => id) ? ofRow : (await read(job)).filter((refusal) => isSame(refusal.key, key));
 
-/** Whether the device has sent a change of the request's record that the log, read at `askedAt`, cannot know of. */
-async function isCorrected({ key }: RefusedRequest, askedAt: number): Promise<boolean> {
-  const stored = key ? await LocalCache.getEntityUpload(key) : null;
-  if (!stored || !isNews(stored, askedAt)) return false;
-  const { change } = standingOf(stored);
-  return change === undefined || change === 'ON ITS WAY';
-}
-
-/** Lists the failed requests of an operation that nobody has corrected since, with the time of the log. Rejects as it does. */
-export async function uncorrectedRequestsOf(
-  query: TransactionsOfOperation,
-  mode?: ReadMode,
-): Promise<readonly LoggedRefusal[]> {
-  const failed = await failedRequestsOf(query, mode);
-  const corrected = await Promise.all(failed.map((request) => isCorrected(request, askedAtOf(failed))));
-  return asOldAs(
-    failed,
-    failed.filter((_, index) => !corrected[index]),
-  );
-}
-
-/** Whether a request of one of these kinds has failed and was not corrected since. Rejects when the log cannot be read. */
+/** Whether a request of one of these kinds has failed and was not mended since. Rejects when the log cannot be read. */
 export const hasFailedTransaction = async (
   kinds: readonly TransactionType[],
   query: TransactionsOfOperation,
 ): Promise<boolean> =>
-  (await uncorrectedRequestsOf(query)).some(({ type }) => kinds.some(({ Value }) => Value === type));
+  (await unmendedRequestsOf(query)).some(({ type }) => kinds.some(({ Value }) => Value === type));
