@@ -1,8 +1,9 @@
 // The office works too: what it changes, deletes or adds while the technician reports. By the app's own buttons.
 import type { Script } from 'node:vm';
-import { ServiceReportStatus } from 'tavrin-common/common/constants';
-import { assignment, line, other } from 'tavrin-server/data/keys';
-import { beforeAll, expect, test } from 'vitest';
+import { RowLinks, ServiceReportStatus, StatusType } from 'tavrin-common/common/constants';
+import { assignment, element, line, other } from 'tavrin-server/data/keys';
+import { listsOfAssignment } from 'tavrin-server/data/lists/ofAssignment';
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { Day } from './testing/day/Day';
 import {
   answerAll,
@@ -25,6 +26,11 @@ beforeAll(async () => {
 
 const begin = (switches: Partial<Parameters<typeof Day.begin>[2]> = {}): Promise<Day> =>
   Day.begin(1, app, { screen: 'tablet', ...switches });
+
+const withoutRequests = ({ store }: Day['server']) => {
+  const requests = store.table('ORREXRequestTable');
+  for (const { PrimaryKey } of requests.all()) requests.remove(PrimaryKey);
+};
 
 async function refresh(day: Day): Promise<void> {
   await goHome(day.page);
@@ -50,6 +56,12 @@ async function report(
   await page.press('Repaired');
   await page.press('OK');
   await save(page);
+}
+
+async function tapStatus(page: Page, job: number, status: string): Promise<void> {
+  await showCard(page, job);
+  await page.tap('status', () => page.all('button.status', cardOf(page, assignment(job)))[0]);
+  await page.press(status);
 }
 
 test('what the office changes in a job whose report was sent shows, and stays when more is reported', async () => {
@@ -98,8 +110,7 @@ test('an approval without a network leaves what others have changed in the job s
   notebooks.save({ PrimaryKey: String(notes()?.PrimaryKey), TextData });
   device.setConnection('none');
   for (const status of ['Start work', 'Finish work', 'Complete']) {
-    await page.tap('status', () => page.all('button.status', cardOf(page, PrimaryKey))[0]);
-    await page.press(status);
+    await tapStatus(page, 4, status);
     await answerAll(page);
   }
   device.setConnection('wifi');
@@ -108,6 +119,42 @@ test('an approval without a network leaves what others have changed in the job s
     { ...ofOffice, ServiceReportStatus: ServiceReportStatus.Definite },
     { TextData },
   ]);
+});
+
+test('an inspection that the office calls off is no longer asked for, also while its values still wait', async () => {
+  const day = await begin();
+  const { page, server } = day;
+  server.failures.order({
+    ...{ on: 'ServiceAssignmentElementValue/Update', times: 'always' },
+    failure: { kind: 'unreachable' },
+  });
+  await tapStatus(page, 2, 'Start work');
+  await answerAll(page);
+  const Status = StatusType.CancelledNotification;
+  server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(102), Status });
+  await tapStatus(page, 2, 'Arrive on site');
+  await answerAll(page);
+  await tapStatus(page, 2, 'Start work');
+  await page.see('These inspections were called off');
+  await page.press('Confirm');
+  await page.see('Start work');
+});
+
+test('a job that was opened again after its approval stands among the open ones of its machine', async () => {
+  const { history } = listsOfAssignment;
+  const before = { ...history };
+  onTestFinished(() => void Object.assign(history, before));
+  Object.assign(history, { rowLink: RowLinks.serviceAssignment, only: () => true });
+  const day = await begin({ prepare: withoutRequests });
+  const { page, server } = day;
+  const isListed: boolean[] = [];
+  for (const Status of [StatusType.WorkApprovedByCustomer, StatusType.WorkStarted]) {
+    server.store.table('ServiceAssignmentElement').save({ PrimaryKey: element(2), Status });
+    await openTab(page, 3, 'History');
+    isListed.push(page.all('[data-row]').some((row) => page.text(row).includes('Pump P-7 leaks')));
+    await goHome(page);
+  }
+  expect(isListed).toEqual([false, true]);
 });
 
 test('hours that were sent stand in the time log without a network', async () => {
@@ -186,11 +233,6 @@ test('a refused line that is corrected in its list keeps what the office has cha
   await use('2');
   expect([refused(), lines.get(line(301))]).toMatchObject([[], { UsedQty: 2, Remark: 'From the depot' }]);
 });
-
-const withoutRequests = ({ store }: Day['server']) => {
-  const requests = store.table('ORREXRequestTable');
-  for (const { PrimaryKey } of requests.all()) requests.remove(PrimaryKey);
-};
 
 /** Notes what is sent of a record, and answers the first request after a minute. `before` happens as one arrives. */
 function withSlowAnswer(day: Day, key: string, before = (_count: number) => {}): string[] {

@@ -71,14 +71,11 @@ export interface Carried {
   readonly isLast: boolean;
   /** True: it was the last, and has taken a place ahead of older events. It proves the record, and they its save. */
   readonly isAhead?: boolean;
-  /** What the event says only because earlier saves of the record may not have arrived, by the key of its row. */
-  readonly repeats?: Readonly<Record<string, Repeated>>;
-}
-export interface Repeated {
-  /** Each repeated column with the revision of the save that has changed it. */
-  readonly columns: Readonly<Record<string, number>>;
-  /** Whether the row says nothing else. */
-  readonly isAll: boolean;
+  /**
+   * What the event says only because earlier saves of the record may not have arrived: by the key of its row, each such
+   * column with the revision of the save that has changed it.
+   */
+  readonly repeats?: Readonly<Record<string, Readonly<Record<string, number>>>>;
 }
 export type OutcomeKind = 'SENT' | 'REFUSED' | 'TIMED_OUT' | 'GIVEN_UP';
 export interface QmEvent {

@@ -36,7 +36,8 @@ export async function settleRecords(
     const records = await changeRecords(owner, items, ({ entityId }, stored, next) =>
       stored ? settle(stored, outcome, verdict, next) : settleMissing(entityId, outcome, verdict),
     );
-    if (outcome.kind === 'SENT' && records.some(isOnItsWay)) await leaveOutTaken(outcome.event);
+    // A record may not know yet, after a kill, that a later event has it.
+    if (outcome.kind === 'SENT') await leaveOutTaken(outcome.event);
     if (outcome.kind !== 'GIVEN_UP' || type !== 'CREATE') return;
     // A sync point may have queued an update between the creation's end and this.
     for (const record of records)

@@ -82,15 +82,11 @@ export function changedIn(change: Change): EntityMap {
 /** What of that only repeats earlier saves, whose requests are not answered yet; undefined when that is nothing. */
 export function repeatedIn(change: Change): Carried['repeats'] {
   const rows = Object.entries(change.entityMap).flatMap(([table, record = {}]) => {
-    const key = keyOf(record);
-    const changed = Object.keys(record)
-      .filter((column) => column !== 'PrimaryKey')
+    const repeated = Object.keys(record)
       .map((column) => [column, savedWith(change, table, column)] as const)
-      .filter(([, revision]) => revision > 0);
-    const repeated = changed.filter(([, revision]) => Number.isFinite(revision));
-    if (!key || !repeated.length) return [];
-    const isAll = repeated.length === changed.length;
-    return [[key, { columns: Object.fromEntries(repeated), isAll }] as const];
+      .filter(([column, revision]) => column !== 'PrimaryKey' && revision > 0 && Number.isFinite(revision));
+    const key = keyOf(record);
+    return key && repeated.length ? [[key, Object.fromEntries(repeated)] as const] : [];
   });
   return rows.length ? Object.fromEntries(rows) : undefined;
 }

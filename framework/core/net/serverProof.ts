@@ -1,13 +1,19 @@
 import { needsProof, ServerError } from '../errors';
-import type { RequestOptions } from '../types';
+import type { RequestOptions, ServerResponse } from '../types';
 import { serverOf } from './serverAddress';
 
 /** What a question to a server needs to know of the request that led to it. */
 export type Asked = Pick<RequestOptions, 'endpointUrl' | 'zelk'>;
 
-let ask: (asked: Asked) => Promise<boolean> = async () => true;
+/**
+ * What came of the question. A 401 is no proof, since a network may have answered, but it is handed on: the credentials may
+ * have to be renewed.
+ */
+export type Word = 'THERE' | 'NOT_THERE' | { readonly unauthorized: ServerResponse };
+
+let question: (asked: Asked) => Promise<Word> = async () => 'THERE';
 /** Server address → the question that is on its way. */
-const open = new Map<string | undefined, Promise<boolean>>();
+const open = new Map<string | undefined, Promise<Word>>();
 
 /**
  * A network that wants a sign-in of its own answers for every server, with an empty answer or a page of any status. Those
@@ -15,17 +21,19 @@ const open = new Map<string | undefined, Promise<boolean>>();
  */
 export const serverProof = {
   /** Registers the question. It must not reject. */
-  register(question: typeof ask): void {
-    ask = question;
+  register(own: typeof question): void {
+    question = own;
   },
 
-  /** Whether the server itself answers just now. All who ask meanwhile share one question. */
-  isThere(asked: Asked): Promise<boolean> {
+  /** Asks the server. All who ask meanwhile share one question. */
+  ask(asked: Asked): Promise<Word> {
     const server = serverOf(asked.endpointUrl);
-    const question = open.get(server) ?? ask(asked).finally(() => open.delete(server));
-    open.set(server, question);
-    return question;
+    const word = open.get(server) ?? question(asked).finally(() => open.delete(server));
+    open.set(server, word);
+    return word;
   },
+  /** Whether the server itself answers just now. */
+  isThere: async (asked: Asked): Promise<boolean> => (await serverProof.ask(asked)) === 'THERE',
 
   /**
    * Sends a request. An error that may be a network's page counts as the server's own if the server is there before and

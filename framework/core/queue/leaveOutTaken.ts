@@ -3,7 +3,6 @@
 
 import { database } from '../database/database';
 import { isRecord } from '../isRecord';
-import type { Carried } from '../types';
 import { selectEvents } from './queueTables';
 import { keyOf, rowsIn } from './sameRecord';
 import type { StoredEvent } from './storedEvent';
@@ -14,19 +13,21 @@ import type { StoredEvent } from './storedEvent';
  */
 const PLAIN_SAVE = /^(\/(?!ServiceAssignment\/)\w+)\/Save(Multiple)?(\?Overwrite=true(&\w+=false)*)?$/;
 
-/** What the server has taken of an event, by the keys of its rows. */
-type Taken = ReadonlyMap<string | undefined, { columns: readonly string[]; isAll: boolean }>;
+/** Whether a column of the row with that key is known to the server. */
+type IsTaken = (key: string, column: string) => boolean;
 
 /** Leaves out of the later events of this one's records what they repeat of it. The caller has the records' turn. */
 export async function leaveOutTaken(taken: StoredEvent): Promise<void> {
-  const keys = rowsIn(taken).map(keyOf);
+  const keys = new Set(rowsIn(taken).map(keyOf));
   await database().transaction(async (tx) => {
     for (const { id, revision } of taken.carries) {
       const mentions = { sql: 'openPosts = 0 AND instr(carries, ?)', values: [JSON.stringify(id)] };
       for (const event of await selectEvents(taken.owner, mentions, tx)) {
-        const repeated = repeatedBy(event, id, keys, revision);
-        if (event.fault || !rowsIn(event).some((row) => repeated.has(keyOf(row)))) continue;
-        const { type, url, ajaxOptions, postData } = without(repeated, event);
+        const repeats = event.carries.find((own) => own.id === id)?.repeats ?? {};
+        const isTaken: IsTaken = (key, column) => keys.has(key) && Number(repeats[key]?.[column]) <= revision;
+        const shorter = without(event, isTaken);
+        if (!shorter) continue;
+        const { type, url, ajaxOptions, postData } = shorter;
         const { data: _, ...options } = ajaxOptions; // the body stands in postData
         await tx.run(
           'UPDATE QueueEvent SET type = ?, url = ?, ajaxOptions = ?, postData = ? WHERE eventId = ?',
@@ -37,47 +38,31 @@ export async function leaveOutTaken(taken: StoredEvent): Promise<void> {
   });
 }
 
-/** What an event repeats of those rows, as a save of its record has changed them up to that revision. */
-function repeatedBy(
-  { carries }: StoredEvent,
-  recordId: string,
-  keys: readonly unknown[],
-  revision: number,
-): Taken {
-  const repeats: Carried['repeats'] = carries.find(({ id }) => id === recordId)?.repeats ?? {};
-  return new Map(
-    Object.entries(repeats)
-      .filter(([key]) => keys.includes(key))
-      .map(([key, row]) => {
-        const columns = Object.keys(row.columns).filter((column) => Number(row.columns[column]) <= revision);
-        return [key, { columns, isAll: row.isAll && columns.length === Object.keys(row.columns).length }];
-      }),
-  );
-}
-
-function without(
-  taken: Taken,
-  event: StoredEvent,
-): Pick<StoredEvent, 'type' | 'url' | 'ajaxOptions' | 'postData'> {
-  const { type, url, ajaxOptions, postData } = event;
+/** The event without those columns; undefined when it has none of them. */
+function without(event: StoredEvent, isTaken: IsTaken): StoredEvent | undefined {
+  const { type, url, ajaxOptions, postData: body } = event;
   const [, table, multiple = ''] = PLAIN_SAVE.exec(url) ?? [];
-  if (type === 'CREATE' && !table) return event; // it says more than its columns
-  const rest = (row: unknown): unknown =>
-    isRecord(row)
-      ? Object.fromEntries(
-          Object.entries(row).filter(([column]) => !taken.get(keyOf(row))?.columns.includes(column)),
-        )
-      : row;
-  const left = Array.isArray(postData)
-    ? postData.map((item) => ({ ...item, Value: rest(item?.Value) }))
-    : rest(postData);
-  if (!table) return { type, url, ajaxOptions, postData: left };
-  const urlResource = `${table}/Update${multiple}`;
-  const isTaken = rowsIn(event).every((row) => taken.get(keyOf(row))?.isAll);
+  // A creation by another address says more than its columns.
+  if (event.fault || (type === 'CREATE' && !table)) return undefined;
+  let isShorter = false;
+  const rest = (row: unknown): unknown => {
+    const key = keyOf(row);
+    if (!key || !isRecord(row)) return row;
+    const left = Object.entries(row).filter(([column]) => !isTaken(key, column));
+    isShorter ||= left.length < Object.keys(row).length;
+    return Object.fromEntries(left);
+  };
+  const postData = Array.isArray(body)
+    ? body.map((item) => ({ ...item, Value: rest(item?.Value) }))
+    : rest(body);
+  if (!isShorter) return undefined;
+  const shorter = { ...event, postData };
+  const saysNothing = rowsIn(shorter).every((row) => Object.keys(Object(row)).join() === 'PrimaryKey');
+  const urlResource = table ? `${table}/Update${multiple}` : url;
   return {
-    type: 'UPDATE',
+    ...shorter,
+    type: table ? 'UPDATE' : type,
     url: urlResource,
-    postData: left,
-    ajaxOptions: { ...ajaxOptions, urlResource, zelk: { ...ajaxOptions.zelk, isTaken } },
+    ajaxOptions: { ...ajaxOptions, urlResource, zelk: { ...ajaxOptions.zelk, isTaken: saysNothing } },
   };
 }

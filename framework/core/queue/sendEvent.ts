@@ -1,3 +1,4 @@
+import { authorize } from '../auth/authorization';
 import { currentOwner } from '../auth/owner';
 import { isWebPage } from '../errors';
 import { logger } from '../log/logger';
@@ -41,12 +42,15 @@ export async function checkArrival(event: StoredEvent): Promise<boolean | 'UNCLE
 const isData = (body: unknown): body is object => typeof body === 'object' && body !== null;
 
 /**
- * Asks at the address of an upload whose server is out of reach. The upload itself waits: nobody could tell who has taken it,
- * and repeated it is filed twice. A sign-in that is missing is still heard of.
+ * What keeps an upload on the device: a sign-in that is missing, or its server. Without that, nobody could tell who has taken
+ * the upload, and repeated it is filed twice.
  */
-async function askWithoutBody(event: StoredEvent, { data: _, ...options }: RequestOptions): Promise<Answer> {
-  const answer = await request({ ...event, fileInformation: null }, { ...options, type: 'HEAD' });
-  return answer.is === 'UNAUTHORIZED' ? answer : { is: 'NOT_SENT' };
+async function hindranceOf(event: StoredEvent, options: RequestOptions): Promise<Answer | undefined> {
+  const authorized = await authorize(options, event.fileInformation);
+  const word = authorized ? await serverProof.ask(options) : 'NOT_THERE';
+  if (word === 'THERE') return undefined;
+  if (word === 'NOT_THERE') return { is: 'NOT_SENT' };
+  return { is: 'UNAUTHORIZED', credentials: authorized?.headers?.Authorization, response: word.unauthorized };
 }
 
 async function post(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
@@ -55,7 +59,8 @@ async function post(event: StoredEvent, isInDoubt: boolean): Promise<Answer> {
   if (!leaving) return { is: 'NOT_SENT' };
   // Other servers may answer with any text.
   const options = isToCore ? leaving : { ...leaving, dataType: '*' };
-  if (!isToCore && !(await serverProof.isThere(options))) return askWithoutBody(event, options);
+  const hindrance = isToCore ? undefined : await hindranceOf(event, options);
+  if (hindrance) return hindrance;
   let transactionId = '';
   let isRedirected = false;
   let isOfOtherOrigin = false;

@@ -1,7 +1,8 @@
 import { ServerError } from '../../core/errors';
 import { isRecord } from '../../core/isRecord';
 import { isCoreServer, serverOf } from '../../core/net/serverAddress';
-import type { Asked } from '../../core/net/serverProof';
+import type { Asked, Word } from '../../core/net/serverProof';
+import { UNAUTHORIZED } from '../../core/queue/request';
 import { zelk } from '../../core/zelk';
 import { isDocumentSearch } from '../answerForms';
 import { documentServer } from '../kabro/connection';
@@ -13,12 +14,14 @@ import { prepareRequest } from './prepareRequest';
  * Asks a server what no page can answer: the core server about the user, the document server for a document. There is no
  * such question for any other server, nor does one get the user's credentials.
  */
-export const proveServer = async (asked: Asked): Promise<boolean> =>
-  isCoreServer(asked.endpointUrl) ? (await confirmSignIn()).is === 'ACCEPTED' : isDocumentServer(asked);
+export const proveServer = async (asked: Asked): Promise<Word> => {
+  if (!isCoreServer(asked.endpointUrl)) return askDocumentServer(asked);
+  return (await confirmSignIn()).is === 'ACCEPTED' ? 'THERE' : 'NOT_THERE';
+};
 
-async function isDocumentServer({ endpointUrl, zelk: marks }: Asked): Promise<boolean> {
+async function askDocumentServer({ endpointUrl, zelk: marks }: Asked): Promise<Word> {
   try {
-    if (serverOf(endpointUrl) !== serverOf((await documentServer()).url)) return false;
+    if (serverOf(endpointUrl) !== serverOf((await documentServer()).url)) return 'NOT_THERE';
     await zelk.read(
       {
         endpointUrl,
@@ -35,8 +38,11 @@ async function isDocumentServer({ endpointUrl, zelk: marks }: Asked): Promise<bo
       },
       async (request, send) => send(await prepareRequest(request)),
     );
-    return true;
+    return 'THERE';
   } catch (error) {
-    return error instanceof ServerError && isRecord(error.data.body); // a refusal in its own words proves it, too
+    if (!(error instanceof ServerError)) return 'NOT_THERE';
+    const { data: response } = error;
+    if (isRecord(response.body)) return 'THERE'; // a refusal in its own words proves it, too
+    return response.status === UNAUTHORIZED ? { unauthorized: response } : 'NOT_THERE';
   }
 }

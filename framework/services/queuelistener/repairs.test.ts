@@ -1,7 +1,8 @@
 // Order and proof through corrections, give-ups, kills and damage: the smallest cases of what seeded runs have found.
 import { expect, test } from 'vitest';
 import type { Send } from '../../common/cache/queueAndMark';
-import type { EntityUpload } from '../../common/records/uploads';
+import { changedIn } from '../../common/entities/news';
+import type { EntityRecord, EntityUpload } from '../../common/records/uploads';
 import { createDevice, type Device } from '../../core/testing/device';
 import { HOUR_MS } from '../testing/work';
 
@@ -44,6 +45,12 @@ async function start(device: Device) {
         const Value = { PrimaryKey: entityId, ...entityMap.Line };
         return queueWrite([address], address.endsWith('Multiple') ? [{ Value }] : Value, { ...write, query });
       }),
+    /** Saves these columns of a line, and queues what has to be sent of it. */
+    queueChanges: (PrimaryKey: string, columns: EntityRecord) =>
+      queueAndMark(
+        { entityId: PrimaryKey, entityName: 'Line', entityMap: { Line: { PrimaryKey, ...columns } } },
+        (record, write) => queueWrite(['Line', 'Update'], changedIn(record).Line, write),
+      ),
     remove: (change: EntityUpload) =>
       removeRecord(change, ({ entityId }, write) => EntityService.remove('Line', entityId, write)),
     /** The records' statuses after an hour. */
@@ -228,4 +235,25 @@ test('after a loss of events, a new record that was never marked as queued is re
   const { remove, later } = await start(device);
   await remove({ entityId: 'A' });
   expect([await later('A'), server.posts]).toEqual([[undefined], ['Line/Remove?LineID=A']]);
+});
+
+test('killed while a later save is queued, a device repeats nothing that the server has taken', async () => {
+  for (let calls = 10; calls <= 18; calls += 2) {
+    const { device, server, queueChanges } = await createPlace();
+    const answer = device.fetch;
+    let take = () => {};
+    device.fetch = (request) =>
+      new Promise((resolve) => {
+        take = () => resolve(answer(request));
+      });
+    await queueChanges('A', { Used: 2 });
+    await device.advance();
+    device.fetch = answer;
+    device.killAfter(calls);
+    void queueChanges('A', { Remark: 'Hi' });
+    take();
+    await device.advance();
+    await (await start(device)).later('A');
+    expect(server.posts.filter((post) => post.includes('Used'))).toHaveLength(1);
+  }
 });
