@@ -38,6 +38,29 @@ test.each([
 });
 
 test.each([
+  ['goes on to its button', '{Tab}{Enter}'],
+  ['saves by a shortcut', '{Control>}s{/Control}'],
+])('a form has all that was typed when the user %s at once', async (_how, keys) => {
+  const editor = editorOf('');
+  const form = $('<form>').insertBefore(editor.element.parent());
+  form.append(editor.element.closest('.field'), '<button>Save</button>');
+  editor.element[0]?.focus();
+  const [told, sent]: unknown[][] = [[], []];
+  editor.element.on('change', () => void told?.push(editor.textarea?.val()));
+  form.on('submit', (event) => {
+    event.preventDefault();
+    sent?.push(editor.textarea?.val());
+  });
+  form.on('keydown', (event) => {
+    if (event.key !== 's' || !event.ctrlKey) return;
+    event.preventDefault();
+    (form[0] as HTMLFormElement).requestSubmit();
+  });
+  await userEvent.keyboard(`Seal replaced${keys}`);
+  expect([told, sent]).toEqual([['<p>Seal replaced</p>'], ['<p>Seal replaced</p>']]);
+});
+
+test.each([
   ['<h3><b>[a]</b></h3><h4>b</h4>', '<h3>a</h3><h4>b</h4>'],
   ['<h3>[a</h3><p><i>b]</i></p><h4>c</h4>', '<p>a</p><p>b</p><h4>c</h4>'],
   ['<p><a href="#">a[]<i>b</i></a></p>', '<p>a<i>b</i></p>'],

@@ -33,6 +33,25 @@ test.each([
   expect(editor.element.html()).toBe(html);
 });
 
+test.each([
+  ['<p>wa[]er</p>', '', '<span>t</span>', '', '<p>water</p>'],
+  [
+    '',
+    '<table>\r\n',
+    '<tr><td>a b</td></tr>',
+    '\r\n</table>',
+    '<table><tbody><tr><td>a b</td></tr></tbody></table>',
+  ],
+])(
+  'into %s comes only what was copied, without the blanks around it',
+  (text, before, copied, after, html) => {
+    const editor = editorOf(text);
+    const fragment = `<!--StartFragment-->${copied}<!--EndFragment-->`;
+    paste(editor, { html: `<html>\r\n<body>\r\n${before}${fragment}${after}\r\n</body>\r\n</html>` });
+    expect(editor.element.html()).toBe(html);
+  },
+);
+
 test('a paste that a handler holds up lands at its place, wherever the focus has gone', async () => {
   const editor = editorOf('<p>a[]c</p>');
   const [held, after] = [$.Deferred(), vi.fn()];

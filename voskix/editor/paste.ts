@@ -30,6 +30,15 @@ function paragraphsOf(text: string): string {
     .join('');
 }
 
+/** Takes out the blanks around what was copied. Windows hands over a whole page, with its line breaks. */
+function withoutMargins(html: string): string {
+  const [start, end] = [html.indexOf('<!--StartFragment-->'), html.lastIndexOf('<!--EndFragment-->')];
+  if (start < 0 || end < start) return html;
+  // The tags stay: what was copied from a table is nothing without it.
+  const tighten = (frame: string): string => frame.replace(/>\s+(?=<|$)/g, '>');
+  return tighten(html.slice(0, start)) + html.slice(start, end) + tighten(html.slice(end));
+}
+
 /** Inserts safe markup. The document's command comes first, since only it can be undone. */
 function insert(editor: Editor, html: string): void {
   if (document.queryCommandSupported?.('insertText')) command('insertHTML', html);
@@ -57,7 +66,7 @@ function pasteHtml(editor: Editor, event: JQuery.TriggeredEvent): false {
   const inLines = /[\r\n]./s.test(text)
     ? text.split(/\r\n?|\n/).map((line) => line && `<p>${escapeHTML(line)}</p>`)
     : [escapeHTML(text)];
-  const given = clipboard?.getData('text/html') || inLines.join('');
+  const given = withoutMargins(clipboard?.getData('text/html') ?? '') || inLines.join('');
   const pastedData = getCleanedHtml(given);
   const wasCancelled = event.isDefaultPrevented();
   const finish = (inserts: boolean): void => {

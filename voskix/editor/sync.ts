@@ -57,6 +57,19 @@ export function flushSync(editor: Editor): void {
   editor.raise('change');
 }
 
+/** Ends the wait for a pause when the user goes on to another field, or saves from within this one. */
+function syncBeforeSaving(editor: Editor, container: JQuery): void {
+  editor.listen(container, 'focusout', '.editor', ({ relatedTarget }) => {
+    if (!container.has(relatedTarget as Element).length) flushSync(editor);
+  });
+  const flush = ({ target }: Event): void => {
+    if (target instanceof Node && target.contains(editor.element[0] ?? null)) flushSync(editor);
+  };
+  // On its way down: the page's own handlers read the form.
+  document.addEventListener('submit', flush, true);
+  editor.undo(() => document.removeEventListener('submit', flush, true));
+}
+
 /** Syncs once the typing has paused. An editor outside a field has no sync. */
 export function scheduleSync(this: Editor): void {
   if (!this.container?.length) return;
@@ -69,6 +82,7 @@ export function initTextarea(this: Editor): JQuery | Editor {
   const textarea = drawSourceView(this);
   copyToSource(this);
   this.listen(this.container ?? $(), 'input keyup', '.editor', () => this.scheduleSync());
+  syncBeforeSaving(this, this.container ?? $());
   this.on('compositionstart compositionend', ({ type }) => {
     this.isComposing = type === 'compositionstart';
   });

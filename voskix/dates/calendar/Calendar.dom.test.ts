@@ -132,6 +132,30 @@ test('a filter hides its type in both views without asking again, and only in it
   expect([onRenderMonth.mock.calls.length, $('.calendar-event-legend-item').length]).toEqual([1, 4]);
 });
 
+test('a type that was unchecked stays so in the next month and in another language', async () => {
+  await loadCulture('de-DE');
+  const calendar = create({ onRenderMonth: (_element, respond) => respond([], types) });
+  const checked = () => calendar.eventTypeContainer.find('input:checked').length;
+  calendar.eventTypeContainer.find('label')[0]?.click();
+  inMonth(calendar, '.next').trigger('click');
+  expect(checked()).toBe(1);
+  calendar.updated({ locale: 'de-DE' });
+  expect(checked()).toBe(1);
+});
+
+test('an answer without events takes those away that were there, and one without a list none', () => {
+  const answers: ((events?: CalendarEvent[]) => void)[] = [];
+  create({ onRenderMonth: (_element, respond) => void answers.push(respond as () => void) });
+  for (const [answer, left] of [
+    [[job('a', '01-17')], 2],
+    [undefined, 2],
+    [[], 0],
+  ] as const) {
+    answers.at(-1)?.(answer && [...answer]);
+    expect($('.calendar-event').length).toBe(left);
+  }
+});
+
 test('the answer for a month that is shown no longer is dropped', () => {
   const answers: ((events: CalendarEvent[]) => void)[] = [];
   const calendar = create({ onRenderMonth: (_element, respond) => void answers.push(respond) });
@@ -221,6 +245,33 @@ describe('the event form', () => {
     expect(calendar.modalVisible()).toBe(true);
     $('.yes').trigger('click');
     expect([calendar.modalVisible(), inMonth(calendar).text()]).toEqual([false, 'Typedb']);
+  });
+
+  test('it changes only what was changed in it', () => {
+    const newer = { comments: 'gate 2', starts: '2024-01-17T14:00', ends: '2024-01-17T15:00' };
+    const calendar = create({
+      events: [job('a', '01-17')],
+      modalTemplate: `${modalTemplate}<textarea id="comments"></textarea>`,
+    });
+    inMonth(calendar).trigger('click');
+    vi.advanceTimersByTime(150);
+    calendar.updated({ events: [{ ...job('a', '01-17'), ...newer }] });
+    $('#subject').val('Typed');
+    $('.yes').trigger('click');
+    expect(calendar.settings.events).toMatchObject([{ subject: 'Typed', ...newer }]);
+  });
+
+  test('the page hears of a change before it is asked for the month again', () => {
+    let stored = job('a', '01-17');
+    const calendar = create({ modalTemplate, onRenderMonth: (_e, respond) => respond([{ ...stored }]) });
+    calendar.element.on('hidemodal', (_event, { event }) => {
+      stored = { ...event };
+    });
+    inMonth(calendar).trigger('click');
+    vi.advanceTimersByTime(150);
+    $('#subject').val('Typed');
+    $('.yes').trigger('click');
+    expect([stored.subject, inMonth(calendar).text()]).toEqual(['Typed', 'Typed']);
   });
 
   test('it stays open with what was typed when its event has gone meanwhile', () => {

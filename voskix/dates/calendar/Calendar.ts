@@ -38,6 +38,8 @@ export class Calendar extends Control<CalendarSettings> {
   weekView: WeekView | undefined;
   /** A month has just been drawn: a double click that began in the one before means no day of this one. */
   isSwitchingMonth = false;
+  /** The event types that the user has checked or unchecked. A new month or language leaves them so. */
+  readonly checkedTypes = new Map<string, boolean>();
   readonly tooltips: EventTooltips<MonthEventArgs> = new EventTooltips(this);
 
   monthViewContainer = $();
@@ -167,12 +169,13 @@ export class Calendar extends Control<CalendarSettings> {
     monthEvents.renderWeekEvents(this);
   }
   updateEvent(change: EventChange): void {
-    changeEvents(this, change, this.currentDate());
-    this.renderChangedEvents();
+    this.changeEvent(change);
+    this.askForMonth();
   }
   deleteEvent({ id }: { id: string }): void {
     removeEvents(this.settings.events, id);
-    this.renderChangedEvents();
+    this.renderAllEvents(true);
+    this.askForMonth();
   }
   clearEvents(): void {
     this.settings.events = [];
@@ -180,9 +183,12 @@ export class Calendar extends Control<CalendarSettings> {
     this.renderAllEvents();
   }
 
-  /** Shows a change at once in both views, which share the list, and asks the month callback if there is one. */
-  private renderChangedEvents(): void {
+  /** Changes an event in the list, which both views share. */
+  changeEvent(change: EventChange): void {
+    changeEvents(this, change, this.currentDate());
     this.renderAllEvents(true);
+  }
+  askForMonth(): void {
     if (this.settings.onRenderMonth) this.callOnRenderMonth();
   }
   /** A part within the element, else the page's first that belongs to no other calendar. */

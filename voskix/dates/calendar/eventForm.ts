@@ -17,9 +17,11 @@ import { calendarShared, completeEvent, readMoment } from '../events/calendarSha
 import type { Calendar } from './Calendar';
 import { fitForm, placeOf } from './formPlace';
 
-type Submit = (form: JQuery, event: CalendarEvent) => void;
+/** Keeps what was entered. A function that it gives runs once "hidemodal" has told the page of that. */
+type Submit = (form: JQuery, event: CalendarEvent) => (() => void) | undefined;
 type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
 
+const DAY_FIELDS = '#starts, #ends';
 const TIME_FIELDS = '#durationHours, #endsHourLocale, #startsHourLocale';
 /** The controls that the form's fields become, by the fields' selectors. */
 const FIELD_CONTROLS = {
@@ -35,7 +37,7 @@ const READABLE: readonly {
   read(text: string, calendar: Calendar): unknown;
 }[] = [
   {
-    fields: '#starts, #ends',
+    fields: DAY_FIELDS,
     message: 'InvalidDate',
     read: (text, { locale }) => readMoment(text, locale),
   },
@@ -66,19 +68,17 @@ export function showModalWithCallback(
   anchor?: JQuery,
 ): void {
   const submit: Submit = (form) => {
-    const entries: Record<string, unknown> = {};
-    // A list that does not offer the event's type says nothing of it.
-    const fields = form.find<HTMLInputElement>('input[id], textarea[id], select[id]');
-    for (const field of fields.not((_index, each) => each instanceof HTMLSelectElement && !each.value))
-      entries[field.id] = field.type === 'checkbox' ? field.checked : field.value;
-    readDays(this, form, event, entries);
+    const stored = this.settings.events.find((each) => each.id === event.id) ?? event;
+    const entries = readForm(this, form, stored, isNew);
     if (isNew) this.addEvent(Object.assign(event, entries));
-    else this.updateEvent({ ...entries, id: event.id });
+    else this.changeEvent({ ...entries, id: event.id });
     // Listeners to "hidemodal" get the event as it is stored.
     Object.assign(
       event,
       this.settings.events.find((each) => each.id === event.id),
     );
+    // Asked earlier, the page would answer with the event as it was before.
+    return isNew ? undefined : () => this.askForMonth();
   };
   this.showEventModal(event, submit, anchor);
 }
@@ -123,8 +123,9 @@ export function showEventModal(
       const hasGone = isStored && !this.settings.events.some((each) => each.id === event.id);
       if (isSubmitted && hasGone) return;
       if (isSubmitted) {
-        submit?.(form, event);
+        const finish = submit?.(form, event);
         this.raise('hidemodal', { elem: form, event });
+        finish?.();
       }
       close();
     });
@@ -164,21 +165,34 @@ export function showEventModal(
   });
 }
 
-/** Leaves out the days that were not changed. An event that is moved to another day keeps its length. */
-function readDays(
+const contentOf = (field: Field): string | boolean =>
+  field instanceof HTMLInputElement && field.type === 'checkbox' ? field.checked : field.value;
+const wasChanged = (field: Field): boolean => $(field).data('shown') !== contentOf(field);
+
+/**
+ * What the form says of an event: of a new one everything, of another what was changed. All else may have become
+ * newer than the form. The times count together, and an event that is moved to another day keeps its length.
+ */
+function readForm(
   calendar: Calendar,
   form: JQuery,
   event: CalendarEvent,
-  entries: Record<string, unknown>,
-): void {
+  isNew: boolean,
+): Record<string, unknown> {
+  const entries: Record<string, unknown> = {};
+  const fields = form.find<Field>('input[id], textarea[id], select[id]').get();
+  const times = fields.filter((field) => field.matches(TIME_FIELDS));
+  const told = isNew ? fields.filter((field) => !field.matches(DAY_FIELDS)) : [];
+  if (times.some(wasChanged)) told.push(...times);
+  // A list that does not offer the event's type says nothing of it.
+  for (const field of [...told, ...fields.filter(wasChanged)])
+    if (!(field instanceof HTMLSelectElement) || field.value) entries[field.id] = contentOf(field);
+
   const starts = readMoment(String(entries.starts ?? ''), calendar.locale);
-  for (const name of ['starts', 'ends']) {
-    const field = form.find(`#${name}`);
-    if (field.val() === field.data('shown')) delete entries[name];
-  }
   const days = starts ? daysBetween(readDate(event.starts), starts) : 0;
   if (days && entries.ends === undefined)
     entries.ends = dayText(calendar, dateUtils.add(readDate(event.ends), days));
+  return entries;
 }
 const dayText = (calendar: Calendar, date: Date): string =>
   formatIn(calendar, date, calendar.currentCalendar.dateFormat.short);
@@ -227,13 +241,12 @@ function startFields(calendar: Calendar, form: JQuery, event: CalendarEvent): vo
   if (allDay.is(':checked')) followAllDay();
   form.find('#type').val(event.type ?? '');
   form.find('#comments').val(event.comments ?? '');
-  for (const name of ['starts', 'ends'] as const) {
-    const text = dayText(calendar, readDate(event[name]));
-    form.find(`#${name}`).val(text).data('shown', text);
-  }
+  for (const name of ['starts', 'ends'] as const)
+    form.find(`#${name}`).val(dayText(calendar, readDate(event[name])));
   const { locale, language } = calendar.settings;
   for (const [selector, name] of Object.entries(FIELD_CONTROLS))
     callPlugin(form.find(selector), name, name === 'dropdown' ? undefined : { locale, language });
+  for (const field of form.find<Field>('input, textarea, select')) $(field).data('shown', contentOf(field));
   form.find('#subject')[0]?.focus({ preventScroll: true });
 }
 

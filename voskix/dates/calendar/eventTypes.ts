@@ -16,7 +16,7 @@ export function renderEventTypes(this: Calendar): void {
       .attr({
         name: id,
         id: freeId(id),
-        checked: checked ? 'true' : null,
+        checked: (this.checkedTypes.get(id) ?? checked) ? 'true' : null,
         disabled: disabled ? 'true' : null,
       });
     addAttributes(box, this, this.settings.attributes, `legend-${id}`);

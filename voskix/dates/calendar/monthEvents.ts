@@ -47,7 +47,7 @@ export function callOnRenderMonth(this: Calendar): void {
         this.renderEventLegend();
         this.renderEventTypes();
       }
-      if (!events?.length) return;
+      if (!events) return;
       this.settings.events = events;
       this.renderAllEvents(true);
     },

@@ -29,9 +29,11 @@ export function handleReactions(calendar: Calendar): void {
   });
   // The only pane of a day cannot be closed, by a click or by a key.
   calendar.listen(panel, 'beforecollapse.calendar-views', () => !panel.hasClass('has-only-one'));
-  calendar.listen(calendar.eventTypeContainer, 'change.calendar-views', '.checkbox', () =>
-    calendar.renderAllEvents(true),
-  );
+  calendar.listen(calendar.eventTypeContainer, 'change.calendar-views', '.checkbox', ({ currentTarget }) => {
+    const { name, checked } = currentTarget as HTMLInputElement;
+    calendar.checkedTypes.set(name, checked);
+    calendar.renderAllEvents(true);
+  });
   calendar.listen(
     calendar.upcomingEventsContainer,
     'click.calendar-upcoming',

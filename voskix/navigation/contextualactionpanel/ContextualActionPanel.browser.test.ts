@@ -1,10 +1,11 @@
 import $ from 'jquery';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '../../css/index.css';
 import { controlOf } from '../../core/Control';
 import '../../dates/datepicker/DatePicker';
 import '../../locale/english';
+import '../../page/findComponents';
 import { modalManager } from '../../page/modalManager';
 import { ContextualActionPanel } from './ContextualActionPanel';
 
@@ -191,6 +192,87 @@ test('a panel that has its name from its form opens again with it, also for anot
   expect(panel.panel.is(':visible')).toBe(false);
   other.trigger('click');
   expect([panel.panel.is(':visible'), panel.panel.find('form input').val()]).toEqual([true, 'typed']);
+});
+
+describe('buttons that share a panel', () => {
+  const isShown = (panel: JQuery) => expect.poll(() => panel.is('.is-visible')).toBe(true);
+  const press = (selector: string) => $(selector).trigger('click');
+  function buttonsFor(jobs: string[], settings = (_job: string): object => ({})) {
+    const [saved, form] = [[] as string[], $('<form class="hidden" id="form"><input></form>')];
+    form.appendTo('body');
+    const start = () => {
+      for (const job of jobs) {
+        const click = () => {
+          saved.push(`${job}: ${form.find('input').val()}`);
+          modalManager.closeLast();
+        };
+        const buttons = [{ text: 'Save', id: 'save', click }];
+        const modalSettings = { id: 'job', buttons, ...settings(job) };
+        $(`#${job}`).contextualactionpanel({ title: job, content: form, modalSettings });
+      }
+    };
+    $('<main>')
+      .append(jobs.map((id) => $('<button type="button">').attr({ id })))
+      .appendTo('body');
+    onTestFinished(() => {
+      modalManager.destroyAll();
+      $('main, #form').remove();
+    });
+    start();
+    return { saved, start, input: form.find('input') };
+  }
+
+  test('each saves its own job, also when the page starts them all again meanwhile', async () => {
+    const { saved, start, input } = buttonsFor(['a', 'b']);
+    for (const job of ['a', 'b', 'a', 'b']) {
+      press(`#${job}`);
+      expect($('#job h2').text()).toBe(job);
+      input.val(`typed for ${job}`);
+      start();
+      press('#save');
+    }
+    expect(saved).toEqual(['a', 'b', 'a', 'b'].map((job) => `${job}: typed for ${job}`));
+  });
+
+  test('one that brings neither title nor buttons shows none of another job', () => {
+    buttonsFor(['a', 'b']);
+    $('<button type="button" id="c">')
+      .appendTo('main')
+      .contextualactionpanel({
+        content: $('<p>Note</p>'),
+        modalSettings: { id: 'job' },
+      });
+    press('#a');
+    modalManager.closeLast();
+    press('#c');
+    expect([$('#job h2').text(), $('#save').length, $('#job p').text()]).toEqual(['', 0, 'Note']);
+  });
+
+  test('the panel outlives the first of them, and ends with the last', async () => {
+    const { saved, input } = buttonsFor(['a', 'b', 'c']);
+    press('#b');
+    input.val('typed');
+    $('#a').destroy().remove();
+    await isShown($('#job'));
+    press('#save');
+    press('#c');
+    press('#save');
+    expect(saved).toEqual(['b: typed', 'c: typed']);
+    $('main').destroy();
+    expect([$('#job').length, $('body > #form.hidden').length]).toEqual([0, 1]);
+  });
+
+  test('panels of their own take the form that they share from each other', () => {
+    const { saved } = buttonsFor(['a', 'b'], (job) => ({ id: `job-${job}` }));
+    for (const job of ['a', 'b', 'a']) {
+      press(`#${job}`);
+      expect($(`#job-${job} form`).length).toBe(1);
+      press(`#job-${job} .buttonset button`);
+    }
+    expect(saved.length).toBe(3);
+    modalManager.destroyAll();
+    expect($('body > #form.hidden').length).toBe(1);
+  });
 });
 
 test('on a phone, what the bar of a panel has no room for is in its menu', async () => {

@@ -3,18 +3,18 @@ import { Control, control, controlOf } from '../../core/Control';
 import { focusableElems } from '../../core/elements';
 import { equals } from '../../core/objects';
 import { raise } from '../../core/raise';
-import type { Given } from '../../core/settings';
+import { type Given, mergeSettings } from '../../core/settings';
 import { UndoStack } from '../../core/UndoStack';
 import { uniqueId } from '../../core/uniqueId';
 import '../../fields/searchfield/SearchField';
 import '../../overlays/icon/Icon';
-import { Modal } from '../../overlays/modal/Modal';
+import { MODAL_DEFAULTS, Modal } from '../../overlays/modal/Modal';
 import { startContent } from '../../overlays/startContent';
 import { modalManager } from '../../page/modalManager';
 import '../toolbar/Toolbar';
 import '../toolbarflex/ToolbarFlex';
 import { buildToolbar, findCloseButton, replaceButtons, showTitle, TOOLBAR } from './bar';
-import { buildPanel, isShown, lend, PANEL, replaceContent, wrapContent } from './frame';
+import { buildPanel, lend, PANEL, takeContent, wrapContent } from './frame';
 import {
   CONTEXTUALACTIONPANEL_DEFAULTS,
   type ContextualActionPanelSettings,
@@ -33,11 +33,14 @@ const idOf = ({ modalSettings, content }: Settings): string | undefined =>
 function plugin(element: HTMLElement, given: Settings = {}): void {
   const existing = modalManager.findById(idOf(given));
   if (!(existing instanceof Modal)) new ContextualActionPanel(element, given);
-  else if (existing.panelAPI instanceof ContextualActionPanel) existing.panelAPI.reopenFor(element, given);
+  else if (existing.panelAPI instanceof ContextualActionPanel) existing.panelAPI.addOpener(element, given);
   else existing.updated(given as Given<Modal['settings']>);
 }
 
-/** A dialog with a toolbar for its header. The control stands on the element that opens it. */
+/**
+ * A dialog with a toolbar for its header. The control stands on the element that opens it. Further elements can open
+ * the same panel, each for a task of its own: then it stands on one of them, and ends with the last.
+ */
 @control('contextualactionpanel', CONTEXTUALACTIONPANEL_DEFAULTS, {
   selector: '.contextual-action-panel-trigger',
   plugin,
@@ -45,6 +48,7 @@ function plugin(element: HTMLElement, given: Settings = {}): void {
   several: 'body',
 })
 export class ContextualActionPanel extends Control<ContextualActionPanelSettings> {
+  declare element: JQuery;
   id = '';
   title = '';
   panel = $();
@@ -55,8 +59,12 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
   modalAPI: Modal | undefined;
   /** Gives the page's own elements back that are the panel's present content. */
   turn = new UndoStack();
-  /** The elements that open the panel, each with what it shows there. */
-  readonly openers = new Map<HTMLElement, Settings>();
+  /** The content that was brought into the panel last. */
+  shownContent: ContextualActionPanelSettings['content'] = null;
+  /** The elements that open the panel, each with all that the panel shows for it. */
+  readonly openers = new Map<HTMLElement, ContextualActionPanelSettings>();
+  /** The one for which the panel was shown last. It hears of the panel's events. */
+  opener = (this as Control).element[0];
 
   override settle(settings: ContextualActionPanelSettings): ContextualActionPanelSettings {
     settings.modalSettings ??= {};
@@ -109,6 +117,11 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
 
     if (!element.is('[data-modal]')) this.setAttr(element, { 'data-modal': id });
     if (!panel.attr('id')) this.setAttr(panel, { id });
+    // Before the dialog hears of its trigger's click, the panel must show what that brings.
+    for (const opener of element) {
+      this.openers.set(opener, this.settings);
+      this.listenToOpener(opener);
+    }
     panel.modal(modalSettings);
     this.modalAPI = controlOf(panel, 'modal');
     if (this.modalAPI) this.modalAPI.panelAPI = this;
@@ -131,9 +144,12 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
       ({ type, target }: JQuery.TriggeredEvent) => {
         // The controls inside the panel have events of the same names.
         if (!panel.is(target)) return;
-        if (type === 'beforeopen' && this.settings.initializeContent) startContent(this, panel.children());
+        if (type === 'beforeopen') {
+          takeContent(this); // another panel may have borrowed it meanwhile
+          if (this.settings.initializeContent) startContent(this, panel.children());
+        }
         if (type === 'afteropen') this.placeFocus();
-        this.ask(type);
+        $(this.opener ?? this.element).triggerHandler(type);
       },
     );
     return this;
@@ -148,47 +164,67 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     this.modalAPI?.close();
   }
 
-  /** Opens the panel once more: at once, or for another button at its clicks. */
-  reopenFor(element: HTMLElement, given: Settings): void {
-    if (
-      this.element.is(element) ||
-      element === document.body ||
-      given.modalSettings?.trigger === 'immediate'
-    ) {
-      this.reopen(given);
-      return;
-    }
-    const { content, title } = this.settings;
-    const [first] = this.element;
-    if (first && !this.openers.size && !this.element.is('body')) this.addOpener(first, { content, title });
-    this.addOpener(element, given);
+  /**
+   * Takes what an element brings. The panel shows it at once if it is shown for that element already, or if no click
+   * would follow; else at the element's clicks.
+   */
+  addOpener(element: HTMLElement, given: Settings): void {
+    const former = this.openers.get(element) ?? (element === document.body ? this.settings : undefined);
+    // With another content comes another task, which keeps no title and no buttons of the one before.
+    const base = given.content ? undefined : former;
+    const settings = this.settle(
+      mergeSettings(base ? null : element, given, base ?? CONTEXTUALACTIONPANEL_DEFAULTS),
+    );
+    settings.modalSettings.id = this.id;
+    if (!this.openers.has(element)) this.listenToOpener(element);
+    this.openers.set(element, settings);
+    const isImmediate = settings.modalSettings.trigger === 'immediate';
+    if (isImmediate || element === this.opener || element === document.body) this.showFor(element);
+    if (isImmediate) this.open();
   }
-  private addOpener(element: HTMLElement, shown: Settings): void {
-    const isKnown = this.openers.has(element);
-    this.openers.set(element, shown);
-    if (isKnown) return;
+  private listenToOpener(element: HTMLElement): void {
+    if (element === document.body) return;
     this.listen(element, 'click', () => {
-      this.reopen(this.openers.get(element) ?? {});
+      if (this.openers.get(element)?.modalSettings.trigger === 'immediate') return;
+      this.showFor(element);
       this.open();
     });
   }
 
-  /** Shows what a later opening brings. What is the same as before stays, with what was typed into it. */
-  reopen(given: Settings): void {
-    const before = this.settings;
-    this.updated(given);
-    const { content, modalSettings } = this.settings;
-    const title = given.modalSettings?.title || given.title;
-    if (title && title !== this.title) showTitle(this, title);
-    if (content && !isShown(this, content, before.content)) replaceContent(this, content);
+  /** Shows what an opener has brought. What is the same as before stays, with what was typed into it. */
+  private showFor(element: HTMLElement): void {
+    const { settings: before, modalAPI: modal } = this;
+    this.settings = this.openers.get(element) ?? before;
+    this.opener = element;
+    if (!modal || this.settings === before) return;
+    const { modalSettings } = this.settings;
+    modal.merge({ ...MODAL_DEFAULTS, ...modalSettings });
+    if (!modalSettings.triggerButton) modal.oldActive = $(element);
+    const title = modalSettings.title || this.settings.title;
+    if (title !== this.title) showTitle(this, title);
+    takeContent(this);
     if (!equals(modalSettings.buttons, before.modalSettings.buttons)) replaceButtons(this);
   }
-  /** Hands new settings to the dialog. What is built stays. */
+  /** Makes another opener the one on which the control stands. */
+  private moveTo(next: HTMLElement): void {
+    const { element, modalAPI } = this;
+    for (const former of element) {
+      this.openers.delete(former);
+      if (controlOf(former, 'contextualactionpanel') === this) $.removeData(former, this.key);
+      $(former).off(`.${this.uid}`).off(`.${modalAPI?.uid}`).removeAttr('data-modal');
+    }
+    this.element = $(next);
+    $.data(next, this.key, this);
+    this.setAttr(next, { 'data-modal': this.id });
+  }
+
   override get isInUse(): boolean {
     return Boolean(this.modalAPI?.visible);
   }
+  /** Hands new settings to the dialog. What is built stays. */
   override updated(given?: Settings): this {
     this.merge(given);
+    if (this.opener) this.openers.set(this.opener, this.settings);
     this.modalAPI?.updated(this.settings.modalSettings);
     return this;
   }
@@ -199,9 +235,18 @@ export class ContextualActionPanel extends Control<ContextualActionPanelSettings
     if (wasBuilt) this.raise('afterteardown');
     return this;
   }
-  /** Ends the dialog at once, which then destroys the panel. Both stay if a handler refuses the closing. */
+  /**
+   * Ends the dialog at once, which then destroys the panel. Both stay if a handler refuses the closing, and while
+   * another element of the page opens the panel.
+   */
   override destroy(): void {
     const { modalAPI: modal } = this;
+    const others = [...this.openers.keys()].filter((each) => !this.element.is(each));
+    const next = others.find((each) => each.isConnected && each !== document.body);
+    if (next && modal?.life === 'alive') {
+      this.moveTo(next);
+      return;
+    }
     if (modal && modal.life !== 'ended') {
       modal.destroy();
       modal.finishClosing?.();

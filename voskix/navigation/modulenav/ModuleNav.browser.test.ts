@@ -53,6 +53,9 @@ test('the panel is searched and its role is chosen by the keyboard alone', async
   await expect.poll(() => nav.switcherAPI?.roleDropdownAPI?.isOpen()).toBe(true);
   await userEvent.keyboard('{ArrowDown}{Enter}');
   expect(nav.switcherAPI?.roleDropdownEl?.value).toBe('lead');
+  const { settings } = nav.switcherAPI ?? {};
+  nav.switcherAPI?.setRoles([{ value: 'admin', text: 'Admin' }, ...(settings?.roles ?? [])], true);
+  expect(nav.switcherAPI?.roleDropdownEl?.value).toBe('lead');
 });
 
 test('a change of mode closes the panes, and a rebuild doubles nothing', async () => {

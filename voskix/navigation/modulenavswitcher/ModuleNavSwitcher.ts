@@ -133,9 +133,12 @@ export class ModuleNavSwitcher extends Control<ModuleNavSwitcherSettings> {
     $(this.moduleButtonEl).prepend(markup);
   }
   setRoles(roles: readonly Role[], refresh = false): void {
-    if (!Array.isArray(roles) || !this.roleDropdownEl) return;
-    this.roleDropdownEl.replaceChildren(...roles.map(roleOption));
-    if (refresh && roles.length) $(this.roleDropdownEl).updated();
+    const list = this.roleDropdownEl;
+    if (!Array.isArray(roles) || !list) return;
+    const { value: chosen } = list;
+    list.replaceChildren(...roles.map(roleOption));
+    if ([...list.options].some(({ value }) => value === chosen)) list.value = chosen;
+    if (refresh && roles.length) $(list).updated();
   }
   toggleModuleButtonFocus(isFocused?: boolean): void {
     const button = this.moduleButtonEl;

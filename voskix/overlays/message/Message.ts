@@ -7,9 +7,9 @@ import { createIcon } from '../../core/icons';
 import { stripTags } from '../../core/sanitize';
 import type { Given } from '../../core/settings';
 import { Locale } from '../../locale/Locale';
+import { borrow } from '../lending';
 import { closeButton } from '../modal/frame';
 import { Modal, type ModalButton } from '../modal/Modal';
-import { rememberPlace } from '../places';
 import './Message.css';
 
 export const MESSAGE_STATUSES: readonly string[] = ['error', 'alert', 'success', 'info'];
@@ -151,11 +151,8 @@ export class Message extends Control<MessageSettings> {
   /** Shows the host in the dialog. It is the page's, and goes back before the dialog is removed. */
   private borrowHost(): void {
     for (const host of this.element) {
-      const putBack = rememberPlace(host);
-      this.undo(() => void (putBack() || host.remove()));
+      this.undo(borrow(host));
       this.content.append(host);
-      this.setClass(host, 'hidden is-hidden', false);
-      this.setStyle(host, { display: null });
     }
   }
 }

@@ -246,6 +246,30 @@ test('a message shows its host, asks it before closing, and gives it back', () =
   expect([heard, $('section > p.hidden').length, $('.modal').length]).toEqual([['beforeopen', 'open'], 1, 0]);
 });
 
+test('a question that its own button asks again keeps its field, and gives it back at the end', () => {
+  const host = $('<section><p class="hidden"><input></p></section>').appendTo(body).children();
+  let tries = 0;
+  const ask = () =>
+    host.message({
+      buttons: [
+        {
+          text: 'OK',
+          click: (_event, modal) => {
+            modal.close();
+            if (++tries < 3) ask();
+          },
+        },
+      ],
+    });
+  ask();
+  for (const shown of [1, 1, 1, 0]) {
+    runFrames(11);
+    expect($('.modal.is-visible p:not(.hidden) input')).toHaveLength(shown);
+    $('.modal.is-visible button').trigger('click');
+  }
+  expect([tries, $('section > p.hidden input').length, $('.modal').length]).toEqual([3, 1, 0]);
+});
+
 test('each about box is opened by its own host, whose attributes win', () => {
   const hosts = $(
     '<button data-version="2.0" data-device-specs="false" data-use-default=""></button><button></button>',

@@ -4,7 +4,7 @@ import { audibleText } from '../../core/audibleText';
 import { DOM } from '../../core/elements';
 import { createIcon } from '../../core/icons';
 import { Locale } from '../../locale/Locale';
-import { rememberPlace } from '../places';
+import { borrow } from '../lending';
 import { startContent } from '../startContent';
 import { namePopover } from './description';
 import { attach } from './popup';
@@ -36,7 +36,7 @@ export function renderPopover(this: Tooltip): void {
   if (typeof content === 'string') {
     DOM.html(area, content, '*');
     area.find('.hidden').removeClass('hidden');
-  } else if (!isDrawn) borrow(this, content, area);
+  } else if (!isDrawn) take(this, content, area);
   drawTitle(this);
   namePopover(this);
   if (settings.initializeContent) startContent(this, area.children());
@@ -62,13 +62,10 @@ function prepare(tip: Tooltip, keepsContent = false): JQuery {
 }
 
 /** Moves a caller's elements into the popup. They go back with their handlers when the popup is given up. */
-function borrow(tip: Tooltip, content: JQuery, area: JQuery): void {
+function take(tip: Tooltip, content: JQuery, area: JQuery): void {
   for (const element of content) {
-    const putBack = rememberPlace(element);
-    tip.drawn.push(() => {
-      if (element.parentNode === area[0] && !putBack()) element.remove();
-    });
-    tip.drawn.setClass(element, 'hidden', false);
+    const giveBack = borrow(element);
+    tip.drawn.push(() => giveBack(element.parentNode === area[0]));
     area.append(element);
   }
 }

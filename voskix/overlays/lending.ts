@@ -1,0 +1,38 @@
+// Elements of the page that dialogs, panels and popovers show for a while.
+import { UndoStack } from '../core/UndoStack';
+import { rememberPlace } from './places';
+
+interface Loan {
+  /** Puts the element back to where this borrower found it, hidden as it was there. */
+  giveBack: () => void;
+}
+/** The borrowers of each element, the present one last. */
+const loans = new WeakMap<Element, Loan[]>();
+
+/**
+ * Notes where an element stands and shows it, before it is moved; the result gives it back. Who borrows it from
+ * another borrower keeps it when that one ends first, and then gives it back in his stead: a place in a dialog that
+ * is gone would be none. With the argument false, the element stays where the page has put it meanwhile.
+ */
+export function borrow(element: Element): (isStillHere?: boolean) => void {
+  const putBack = rememberPlace(element);
+  const found = new UndoStack();
+  found.push(() => void (putBack() || element.remove()));
+  if (element instanceof HTMLElement) {
+    const { display } = element.style;
+    found.setStyle(element, 'display', display === 'none' ? '' : display);
+    for (const name of ['hidden', 'is-hidden']) found.setClass(element, name, false);
+  }
+  const loan: Loan = { giveBack: () => found.unwind() };
+  const all = loans.get(element) ?? [];
+  loans.set(element, all);
+  all.push(loan);
+  return (isStillHere = true) => {
+    const index = all.indexOf(loan);
+    if (index < 0) return;
+    all.splice(index, 1);
+    const next = all[index];
+    if (next) next.giveBack = loan.giveBack;
+    else if (isStillHere) loan.giveBack();
+  };
+}
