@@ -23,6 +23,9 @@ type Values<V> = Readonly<Record<string, V | null | undefined>>;
 const elementsOf = (target: Target): JQuery => $((target ?? []) as HTMLElement);
 /** Controls that were destroyed, which their owner must not destroy again. */
 const destroyed = new WeakSet<object>();
+type AnyControl = Control<object, JQuery | HTMLElement>;
+/** The control whose part is made next. */
+let maker: AnyControl | undefined;
 let count = 0;
 
 /**
@@ -34,11 +37,9 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   settings: S;
   /** A name that is unique in the page, and the namespace by which `teardown` finds this control's handlers. */
   readonly uid = `c${++count}`;
-  /**
-   * Whether the control is being started again by `initialize`. Then `build` neither takes, gives, opens, focuses nor
-   * reports anything.
-   */
-  isStartedAgain = false;
+  /** The control that this one is a part of. */
+  #owner: AnyControl | undefined;
+  #isStartedAgain = false;
   readonly #definition: Definition;
   readonly #listened = new Set<Source>();
   readonly #undo = new UndoStack();
@@ -55,6 +56,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     if (!definition) throw new Error(`${new.target.name} is no control: @control is missing`);
     if (definition.bare && !(element instanceof HTMLElement)) throw new Error(definition.bare);
     this.#definition = definition;
+    [this.#owner, maker] = [maker, undefined];
     this.element = (definition.bare ? element : elementsOf(element)) as E;
     this.settings = this.#merged(given);
 
@@ -72,6 +74,14 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   }
 
   // ---- Life cycle
+
+  /**
+   * Whether `initialize` is starting the control again, or the one that it is a part of. Then `build` neither takes,
+   * gives, opens, focuses nor reports anything.
+   */
+  get isStartedAgain(): boolean {
+    return this.#isStartedAgain || Boolean(this.#owner?.isStartedAgain);
+  }
 
   init(): this {
     destroyed.delete(this);
@@ -115,11 +125,11 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
       return;
     }
     const returnFocus = keepFocus();
-    this.isStartedAgain = true;
+    this.#isStartedAgain = true;
     try {
       this.updated();
     } finally {
-      this.isStartedAgain = false;
+      this.#isStartedAgain = false;
     }
     returnFocus();
   }
@@ -196,6 +206,7 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
   }
   /** Ends something at `teardown`: markup is removed, an observer disconnected, a control destroyed. */
   own<T extends Belonging>(thing: T): T {
+    if (thing instanceof Control) thing.#owner = this;
     this.undo(() => end(thing));
     return thing;
   }
@@ -209,7 +220,12 @@ export abstract class Control<S extends object = object, E extends JQuery | HTML
     settings?: Given<SettingsOf<K>>,
   ): VoskControls[K] | undefined {
     const existing = controlOf(target, name);
-    callPlugin(elementsOf(target).first(), name, settings);
+    maker = existing ? undefined : this;
+    try {
+      callPlugin(elementsOf(target).first(), name, settings);
+    } finally {
+      maker = undefined;
+    }
     const child = controlOf(target, name);
     if (child && child !== existing) this.own(child);
     return child;

@@ -17,7 +17,7 @@ import { MARKUP } from './testing/markup';
 const examples = await Promise.all([...catalogue.values()].map((load) => load()));
 /** Events that tell truly of a new drawing, or pass between controls. All others would report an act of the user. */
 const DRAWING =
-  /^(initialized|updated|has-updated|beforeshow|resize|\w*rendered|contents-checked|recalculate-buttons|reanimate|sift-|destroy|beforedestroy|remove\.|hidefocus|animate|after)/;
+  /^(initialized|updated|has-updated|beforeshow|resize|\w*rendered|contents-checked|recalculate-buttons|beforeplace|tooltipafterplace|reanimate|sift-|destroy|beforedestroy|remove\.|hidefocus|animate|after)/;
 const KEYS = ['7', 'ArrowDown', 'ArrowRight', 'Enter', 'Escape', 'Tab', ' '];
 
 afterEach(() => void $('body').destroy().empty());
@@ -73,12 +73,6 @@ async function atRest(): Promise<void> {
 }
 const settled = () => new Promise((done) => setTimeout(done, 120));
 
-/**
- * Examples that start from their markup alone: with their settings, a new start still reports something, or loses what
- * was selected.
- */
-const WITHOUT_SETTINGS =
-  /^(swaplist|monthview 3|multiselect|calendar|slider 2|tree|applicationmenu.*|blockgrid)$/;
 /** Each control that `initialize` starts, in each of its examples. */
 const CASES = PLUGIN_MAPPINGS.filter(({ run }) => !run).flatMap(({ name, selector = `.${name}` }) => {
   const own = examples.filter(({ control }) => control === name);
@@ -87,7 +81,7 @@ const CASES = PLUGIN_MAPPINGS.filter(({ run }) => !run).flatMap(({ name, selecto
 
 test.each(CASES.map((each, index) => [each.name, index + 1, each] as const))(
   '%s',
-  async (name, seed, { selector, example }) => {
+  async (_name, seed, { selector, example }) => {
     $.fx.off = true;
     const { below, oneOf } = chanceOf(seed);
     const { control = '', settings } = example;
@@ -97,14 +91,15 @@ test.each(CASES.map((each, index) => [each.name, index + 1, each] as const))(
     stage.on('click', 'a', (event) => event.preventDefault());
     stage.initialize();
     const given = typeof settings === 'function' ? settings(SAMPLE_DATA) : settings;
-    if (given && !WITHOUT_SETTINGS.test(name)) callPlugin(stage.find(selector).first(), control, given);
+    if (given) callPlugin(stage.find(selector).first(), control, given);
     await settled();
 
     const story: string[] = [];
     for (let act = 0; act < 3; act++) {
       const targets = $('body')
         .find<HTMLElement>('button, a, input, textarea, select, [tabindex], li, td, label')
-        .filter((_index, each) => each.checkVisibility() && !each.matches(':disabled, [type=file]'));
+        .not('svg, svg *, :disabled, [type=file]')
+        .filter((_index, each) => each.checkVisibility());
       if (below(3) && targets.length) {
         const target = oneOf(targets.get());
         target.focus();

@@ -15,16 +15,20 @@ test('a second start keeps what was added, chosen and marked, and reports nothin
     <span class="tag">Urgent</span>
     <div class="field"><input type="text" id="a" data-trackdirty="true" value="1"></div>
     <div class="field"><input type="text" id="b" class="searchfield"></div>
-    <div class="taglist"></div>`);
+    <div class="field"><input class="slider" value="20"></div>
+    <div class="tag-list"></div>`);
   const field = form.find('#a').val('2').trigger('change');
   const search = form.find('#b').searchfield({ categories: ['Jobs'] });
   controlOf(search, 'searchfield')?.setCategories([{ name: 'Parts', checked: true }, { name: 'Tools' }]);
-  const tags = form.find('.taglist').taglist({ tags: [{ content: 'Pump' }] });
+  const tags = form.find('.tag-list').taglist({ tags: [{ content: 'Pump' }] });
+  const slider = controlOf(form.find('.slider'), 'slider');
+  slider?.setValue(70);
   const removed = vi.fn();
   tags.on('beforetagremove aftertagremove', removed);
+  form.on('change', removed);
   form.initialize();
 
-  expect(field.hasClass('dirty')).toBe(true);
+  expect([field.hasClass('dirty'), slider?.value()]).toEqual([true, [70]]);
   const categories = form.find('.searchfield-wrapper li');
   expect([categories.text(), categories.filter('.is-checked').text()]).toEqual(['PartsTools', 'Parts']);
   expect([tags.find('.tag-content').text(), removed.mock.calls]).toEqual(['Pump', []]);
@@ -100,7 +104,7 @@ test('a field filter whose operators come from a source keeps the chosen one', (
 test('a reset gives each control its first value back', async () => {
   const form = page(`
     <div class="field"><input type="text" class="spinbox" value="0" min="0" max="3"></div>
-    <div class="field"><select id="d" class="dropdown"><option value="a" selected>A</option></select></div>
+    <div class="field"><select id="d" class="dropdown"><option value="a">A</option><option value="b" selected>B</option></select></div>
     <div class="field"><div class="editor"><p>First</p></div></div>`);
   const spinbox = controlOf(form.find('.spinbox'), 'spinbox');
   spinbox?.updateVal(3);
@@ -108,12 +112,14 @@ test('a reset gives each control its first value back', async () => {
   dropdown?.updated({
     source: (answer: (entries: object[]) => void) => answer([{ value: 'a' }, { value: 'b' }]),
   } as never);
-  dropdown?.setCode('b');
+  dropdown?.setCode('a');
+  dropdown?.open(); // the source answers while "a" stands there
+  dropdown?.closeList('cancel');
   form.find('.editor').html('<p>Second</p>');
   (form[0] as HTMLFormElement).reset();
   await new Promise((done) => setTimeout(done, 10));
   expect(spinbox?.buttons.up.hasClass('is-disabled')).toBe(false);
-  expect(dropdown?.selectedValues).toEqual(['a']);
+  expect(dropdown?.selectedValues).toEqual(['b']);
   expect(form.find('.editor').text()).toBe('First');
 });
 

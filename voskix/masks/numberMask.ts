@@ -159,6 +159,15 @@ export function numberMask(typed: string, given: PatternOptions = {}): Mask | Ma
   return { mask: [...mask, ...suffix] };
 }
 
+/** The number in a masked text, with the decimal symbol of another mask, which then writes it in its own form. */
+export function asTypedFor(text: string, written: PatternOptions, given: PatternOptions): string {
+  const options = complete(written);
+  const { integer, fraction } = read(bodyOf(text, options), options) ?? NOTHING;
+  const { decimal, negative } = complete(given).symbols;
+  const minus = options.allowNegative && text[0] === options.symbols.negative ? negative : '';
+  return minus + integer + (fraction && decimal + fraction);
+}
+
 /** The text of a number that is left: a sign that was still open is the decimal symbol now. */
 export function settledNumber(text: string, given: PatternOptions = {}): string {
   const options = complete(given);

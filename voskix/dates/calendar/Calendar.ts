@@ -49,6 +49,8 @@ export class Calendar extends Control<CalendarSettings> {
   upcomingEventsContainer = $();
   eventDetailsContainer = $();
   eventDetailsMobileContainer = $();
+  /** The events whose details are shown, as text. */
+  shownDetails: string | undefined;
   /** The open event form, the element on which it hangs, and its popover. */
   modalContents: JQuery | undefined;
   /** The month from which the form was opened. It closes with that month, not when events are drawn anew. */
@@ -121,6 +123,9 @@ export class Calendar extends Control<CalendarSettings> {
   override handleEvents(): void {
     handleReactions(this);
     contextMenu.handleContextMenu(this);
+  }
+  override get isInUse(): boolean {
+    return this.modalVisible() || this.element.has('.has-open-tooltip').length > 0;
   }
   override updated(given: Given<CalendarSettings> = {}): this {
     this.merge(given);

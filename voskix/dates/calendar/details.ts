@@ -25,6 +25,7 @@ export function getDayEvents(this: Calendar, day: Date | string = this.currentDa
 
 export function clearEventDetails(this: Calendar): void {
   const { eventDetailsContainer: panel, eventDetailsMobileContainer: list } = this;
+  this.shownDetails = undefined;
   controlOf(panel, 'accordion')?.destroy();
   controlOf(list, 'listview')?.destroy();
   panel.add(list.addClass('listview')).empty().removeClass('has-only-one');
@@ -33,7 +34,11 @@ export function clearEventDetails(this: Calendar): void {
 export function renderSelectedEventDetails(this: Calendar): void {
   const { events = [] } = this.getDayEvents();
   const { eventDetailsContainer: panel, eventDetailsMobileContainer: list } = this;
+  // Panes that the user has closed stay closed while the day has the same events.
+  const details = JSON.stringify(this.activeView === 'month' ? events : []);
+  if (details === this.shownDetails) return;
   this.clearEventDetails();
+  this.shownDetails = details;
   if (!events.length || this.activeView !== 'month') return;
   for (const { id } of events) this.renderEventDetails(id, events.length);
   this.setStyle(this.element.find('.list-detail'), { display: 'block' });

@@ -133,18 +133,22 @@ export class MonthView extends Control<MonthViewSettings> {
     chooseCalendar(this);
   }
 
+  override get isInUse(): boolean {
+    return this.element.has(':focus').length > 0;
+  }
   override build(): void {
     const { year, month, day } = this.settings;
+    const selected = this.isStartedAgain ? this.currentDate : undefined;
     this.yearFirst = this.currentCalendar.dateFormat.year.startsWith('y');
-    if (!this.isStartedAgain || !this.currentDate) this.setCurrentDate(dayInMonth(this, year, month, day));
-    if (this.hasDisplayRange) this.buildRange();
+    if (!selected) this.setCurrentDate(dayInMonth(this, year, month, day));
+    if (this.hasDisplayRange) this.buildRange(selected);
     else buildFrame(this, () => this.showMonth(this.currentMonth, this.currentYear));
   }
-  buildRange(): void {
+  buildRange(selected?: Date): void {
     const { settings } = this;
     settings.showMonthYearPicker = false;
     if (settings.inPage) Object.assign(settings, { yearsAhead: 4, yearsBack: 1 });
-    this.currentDate = this.currentDateIslamic = undefined;
+    if (!selected) this.currentDate = this.currentDateIslamic = undefined;
     buildFrame(this, () => this.showRange(settings.displayRange.start, settings.displayRange.end));
   }
   override handleEvents(): void {

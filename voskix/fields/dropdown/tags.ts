@@ -40,7 +40,7 @@ export function renderTagList(this: Dropdown): void {
   if (this.tagListAPI) this.tagListAPI.updated({ tags });
   else {
     container.empty();
-    this.tagListAPI = new TagList(element, { tags });
+    this.tagListAPI = this.own(new TagList(element, { tags }));
     this.setPlaceholder(); // which the style sheet shows only in an empty list
   }
   const maxHeight = Number.parseInt(String(this.settings.tagListMaxHeight), 10);

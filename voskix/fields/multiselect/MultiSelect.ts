@@ -34,6 +34,9 @@ export class MultiSelect extends Control<MultiSelectSettings> {
   override get isInUse(): boolean {
     return Boolean(this.dropdown?.isInUse);
   }
+  override startAgain(): void {
+    this.dropdown?.startAgain();
+  }
   override updated(given?: Given<MultiSelectSettings>): this {
     this.merge(given);
     return this.build();

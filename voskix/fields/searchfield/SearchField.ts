@@ -110,6 +110,9 @@ export class SearchField extends Control<SearchFieldSettings> {
     super(element, withToolbarDefaults(element, given));
   }
 
+  override get isInUse(): boolean {
+    return this.isFocused;
+  }
   /** The categories with their present ticks. */
   override present(): Partial<SearchFieldSettings> {
     return this.list.length ? { categories: categories.currentCategories(this) } : {};

@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { Control, control } from '../../core/Control';
+import { Control, control, controlOf } from '../../core/Control';
 import { deprecateMethod } from '../../core/deprecation';
 import { isRTL } from '../../core/direction';
 import type { Target } from '../../core/elementOf';
@@ -37,6 +37,8 @@ export class Slider extends Control<SliderSettings> {
   ticks: (PlacedTick & { element: JQuery; label: JQuery })[] = [];
   /** Set from the first move of a drag until the click that ends it has passed. */
   isDragging = false;
+  /** For each handle, whether its tooltip showed when the slider was last taken down. */
+  shownTooltips: boolean[] = [];
   private pair: SliderValue = [0];
 
   buildSettings = buildSettings;
@@ -70,6 +72,10 @@ export class Slider extends Control<SliderSettings> {
     this.buildSettings();
     this.addMarkup(present);
   }
+  override get isInUse(): boolean {
+    const parts = [...this.wrapper, ...this.sliderBox];
+    return this.isDragging || parts.some((part) => part.contains(document.activeElement));
+  }
   override handleEvents(): void {
     this.bindEvents();
   }
@@ -90,6 +96,7 @@ export class Slider extends Control<SliderSettings> {
   /** Builds the slider anew, from the value of its settings. */
   override updated(given?: Given<SliderSettings>): this {
     this.merge(given);
+    this.shownTooltips = this.handles.map((each) => Boolean(controlOf(each, 'tooltip')?.visible));
     this.teardown().element.removeAttr('value');
     return this.init();
   }

@@ -99,7 +99,8 @@ function addTooltip(slider: Slider, handle: JQuery, index: number): void {
     keepOpen: persistTooltip,
     tooltipElement: ownId && `#${ownId}`,
   });
-  if (showTooltipOnLoad) slider.after(0, () => tooltip?.show());
+  if (slider.isStartedAgain && slider.shownTooltips[index]) tooltip?.show();
+  else if (showTooltipOnLoad && !slider.isStartedAgain) slider.after(0, () => tooltip?.show());
 }
 
 function addBox(slider: Slider, name: string): JQuery {

@@ -72,13 +72,17 @@ export class SwapList extends Control<SwapListSettings> {
     this.setElements();
     this.isMultiSelectClass();
     this.undo(() => this.clearSelections());
-    this.after(0, () => this.startItems());
+    const isAgain = this.isStartedAgain;
+    this.after(0, () => {
+      this.startItems(isAgain);
+      if (isAgain) this.initSelected(this.settings.selectedClass, true);
+    });
   }
   /** Makes the items draggable, and selects those that start selected. */
-  startItems(): void {
+  startItems(isSilent = false): void {
     this.makeDraggable();
-    this.initSelected(this.settings.availableClass);
-    this.initSelected(this.settings.additionalClass);
+    this.initSelected(this.settings.availableClass, isSilent);
+    this.initSelected(this.settings.additionalClass, isSilent);
   }
   override handleEvents(): void {
     buttons.bindButtons(this);
@@ -89,6 +93,9 @@ export class SwapList extends Control<SwapListSettings> {
     this.off('click keydown .drag');
     this.clearSelections();
     return this;
+  }
+  override get isInUse(): boolean {
+    return LIST_NAMES.some((name) => this.listOf(this.containerOf(name))?.isInUse);
   }
   /** The lists as they stand. Entries that are given for one replace all: an item must not stand in two. */
   override present(given?: Given<SwapListSettings>): Partial<SwapListSettings> {
@@ -126,10 +133,10 @@ export class SwapList extends Control<SwapListSettings> {
     return !!name && this.settings.keepInList[name];
   }
 
-  initSelected(container: Container): void {
+  initSelected(container: Container, isSilent = false): void {
     const list = this.listOf(container);
     for (const item of list?.rows.filter('[selected]').removeAttr('selected') ?? [])
-      if (!item.matches('.is-selected, .is-disabled')) list?.select(item);
+      if (!item.matches('.is-selected, .is-disabled')) list?.select(item, isSilent);
   }
   unselectElements(list: ListView | undefined): void {
     list?.deselectAll();

@@ -51,10 +51,14 @@ export function initDataset(this: SwapList): void {
   }
 }
 
-/** The entries of the lists that are drawn from a template, as they stand now. */
+/** The entries of the lists that are drawn from a template, as they stand now. A second start keeps the selection. */
 export function currentEntries(swap: SwapList): Datasets {
   const drawn = LIST_NAMES.filter((name) => swap.listOf(swap.containerOf(name))?.settings.template);
-  return Object.fromEntries(drawn.map((name) => [name, entriesOf(swap.dataset[name] ?? [])]));
+  const entryOf = (record: ItemRecord): SwapEntry[] => {
+    const selected = swap.isStartedAgain && record.node.hasClass('is-selected');
+    return entriesOf([record]).map((entry) => (selected ? { ...entry, selected } : entry));
+  };
+  return Object.fromEntries(drawn.map((name) => [name, (swap.dataset[name] ?? []).flatMap(entryOf)]));
 }
 
 /** Puts the records into the order of their items. Those that a search hides keep their places. */

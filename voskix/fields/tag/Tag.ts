@@ -179,11 +179,13 @@ export class Tag extends Control<TagSettings, HTMLElement> {
   remove(): void {
     if (this.isRemoved) return;
     this.isRemoved = true;
-    const target = $(this.settings.parentAPI?.element ?? this.element.parentElement ?? []);
-    target.triggerHandler('beforetagremove', [this]);
+    const list = this.settings.parentAPI;
+    const target = $(list?.element ?? this.element.parentElement ?? []);
+    const report = (type: string): unknown => list?.isStartedAgain || target.triggerHandler(type, [this]);
+    report('beforetagremove');
     this.destroy();
     this.element.remove();
-    target.triggerHandler('aftertagremove', [this]);
+    report('aftertagremove');
   }
   /** Removes the tag at the user's wish, and hands the focus to its neighbour. */
   dismiss(_event?: unknown): void {

@@ -45,7 +45,7 @@ export class TagList extends Control<TagListSettings, HTMLElement> {
     this.tags = [];
     if (Array.isArray(this.settings.tags)) this.add(this.settings.tags);
     this.render();
-    this.undo(() => void (this.isStartedAgain || this.removeAll()));
+    this.undo(() => this.removeAll());
   }
 
   /** Adds tags. One made from a record is in the page at once; an instance comes there with `render`. */

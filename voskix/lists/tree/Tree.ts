@@ -163,6 +163,10 @@ export class Tree extends Control<TreeSettings> {
     this.off('contextmenu updated click focusin focusout keydown keypress pointerdown mousedown');
     return this;
   }
+  override get isInUse(): boolean {
+    const hasMenu = controlOf(this.popupEl, 'popupmenu')?.isOpen;
+    return hasMenu || this.element.has('.dropdown.is-open').length > 0;
+  }
   override updated(given?: Given<TreeSettings>): this {
     if (this.settings.dataset === this.synchronised) this.syncDataset();
     return super.updated(given);

@@ -67,7 +67,8 @@ function announce(tree: Tree, type: 'selected' | 'unselected', link: HTMLElement
   tree.activeItem?.classList.remove('is-active');
   tree.activeItem = link.parentElement;
   tree.activeItem?.classList.add('is-active');
-  tree.after(0, () => tree.ask(type, { node: $(link), data: recordOf(link) ?? {} }));
+  if (!tree.isStartedAgain)
+    tree.after(0, () => tree.ask(type, { node: $(link), data: recordOf(link) ?? {} }));
 }
 
 export function selectNode(this: Tree, target: Target, focus = false): void {

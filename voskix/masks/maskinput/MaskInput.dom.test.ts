@@ -1,6 +1,8 @@
 import $ from 'jquery';
 import { expect, test } from 'vitest';
 import { controlOf } from '../../core/Control';
+import '../../page/Initialize';
+import { inCulture, loadCulture } from '../../testing/cultures';
 import { backspace, insert, type } from '../../testing/typing';
 import { masks } from '../masks';
 import './MaskInput';
@@ -30,6 +32,22 @@ test('reads the attributes of older pages', () => {
   const percent = $('<input>').appendTo('body').mask({ process: 'number', showSymbol: 'percent' });
   type(percent[0] as HTMLInputElement, '7');
   expect(percent.val()).toBe('7 %');
+});
+
+test.each([
+  ['1234', '$1,234', '1.234 €'],
+  ['-1234.5', '-$1,234.5', '-1.234,5 €'],
+])('an amount stays the same when the page changes its culture: %s', async (typed, american, german) => {
+  await inCulture('en-US');
+  await loadCulture('de-DE');
+  const patternOptions = { allowThousandsSeparator: true, allowNegative: true };
+  const field = $('<input data-mask-mode="number">').appendTo('body');
+  field.mask({ process: 'number', showSymbol: 'currency', patternOptions }).trigger('focus');
+  type(field[0] as HTMLInputElement, typed);
+  field[0]?.blur();
+  const texts = [field.val()];
+  for (const culture of ['de-DE', 'de-DE', 'en-US']) texts.push(field.initialize(culture).val());
+  expect(texts).toEqual([american, german, german, american]);
 });
 
 test('another symbol takes the place of the first', () => {

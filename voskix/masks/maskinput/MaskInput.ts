@@ -5,7 +5,7 @@ import { type CultureRecord, cultures, current } from '../../locale/state';
 import type { Definitions, Mask, PatternFunction, PatternOptions } from '../constants';
 import { type ConformResult, MaskAPI, type MaskOptions } from '../MaskAPI';
 import { masks } from '../masks';
-import { settledNumber } from '../numberMask';
+import { asTypedFor, settledNumber } from '../numberMask';
 import { editDate, maskedDate, type TypedText } from './dateEdit';
 import { Edit, type Held } from './Edit';
 import { fillMask } from './fillMask';
@@ -70,6 +70,8 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
   private isTyped = false;
   /** What was typed for the text that the field showed then. */
   typed: TypedText = { shown: '', text: '' };
+  /** The options with which the present text was written. */
+  private written?: PatternOptions;
   /** The picture of a number that has been read into the options. */
   private picture?: string;
 
@@ -102,8 +104,19 @@ export class MaskInput extends Control<MaskInputSettings, HTMLInputElement> {
     this.undo(() => this.element.classList.remove('is-number-mask', 'is-range-number-mask'));
 
     this.mask = new settings.maskAPI(settings);
+    if (process === 'number') this.followCulture();
     this.state = { previousMaskResult: '' };
     return this;
+  }
+
+  /** Takes the number along when the page has changed its culture: "$1,234" would be a fraction in German. */
+  private followCulture(): void {
+    const { element, settings, state, written } = this;
+    const { patternOptions } = settings;
+    const isOwnText = element.value !== '' && element.value === state.previousMaskResult;
+    if (written && isOwnText && written.locale !== patternOptions.locale)
+      element.value = asTypedFor(element.value, written, patternOptions);
+    this.written = { ...patternOptions };
   }
 
   /** Sets pattern options that follow from other settings, until `teardown`: those settings may then be others. */

@@ -86,8 +86,9 @@ export class ApplicationMenu extends Control<ApplicationMenuSettings> {
       this.childControl(each, 'accordion');
     this.accordion = menu.find('.accordion').last();
     this.setClass(this.accordion, 'panel inverse');
-    this.accordionAPI =
-      controlOf(this.accordion, 'accordion') ?? this.childControl(this.accordion, 'accordion');
+    // Not a child control: it outlives a second start of the menu.
+    if (!controlOf(this.accordion, 'accordion')) this.accordion.accordion();
+    this.accordionAPI = controlOf(this.accordion, 'accordion');
     this.attachFilter();
     this.renderResizableAppMenu();
     if (this.isOpen()) this.openMenu(this.isStartedAgain, false, true);

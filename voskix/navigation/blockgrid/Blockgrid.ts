@@ -63,6 +63,9 @@ export class Blockgrid extends Control<BlockgridSettings> {
     return settings;
   }
 
+  override get isInUse(): boolean {
+    return this.element.has(':focus, .is-open').length > 0;
+  }
   /** The page that the user has turned to, and its size. */
   override present(): Partial<BlockgridSettings> {
     const { activePage, pagesize } = this.pagerAPI?.state ?? {};

@@ -108,8 +108,8 @@ export class Pager extends Control<PagerSettings> {
     this.setup();
     this.createPagerBar();
     this.setActivePage(this.settings.activePage, true);
-    // The owner binds its handlers after this.
-    this.after(0, () => this.triggerPagingEvents(this.settings.activePage));
+    // The owner binds its handlers after this. One that is started again shows the page already.
+    if (!this.isStartedAgain) this.after(0, () => this.triggerPagingEvents(this.settings.activePage));
   }
   override handleEvents(): void {
     bindBar(this);

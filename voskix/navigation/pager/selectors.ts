@@ -54,7 +54,7 @@ function pageSizeItem({ settings, showSmallPageSizeSelector: isSmall }: Pager): 
       .append($('<a href="#">').text(each)),
   );
   return $('<li class="pager-pagesize">').append(
-    `<button type="button" class="btn-menu">${label}${createIcon('dropdown')}</button>`,
+    `<button type="button" class="btn-menu">${label}${createIcon({ icon: 'dropdown', classes: 'icon-dropdown' })}</button>`,
     $('<ul class="popupmenu is-selectable">').append(
       isSmall ? `<li class="heading">${heading}</li>` : '',
       ...choices,

@@ -163,7 +163,11 @@ export class Toolbar extends Control<ToolbarSettings> implements MenuOwner {
   }
   override updated(given?: Given<ToolbarSettings>): this {
     if (this.settings.noSearchfieldReinvoke || this.isStartedAgain) this.keepSearchfield = true;
-    return super.updated(given);
+    const explained = this.isStartedAgain ? this.items.filter('.has-open-tooltip') : $();
+    const isMore = explained.is(this.more);
+    super.updated(given);
+    controlOf(isMore ? this.more : explained, 'tooltip')?.show();
+    return this;
   }
   override teardown(): this {
     super.teardown();

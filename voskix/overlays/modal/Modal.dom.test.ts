@@ -107,6 +107,25 @@ test('one Escape closes one thing: a toast first, and nothing when it ends a com
   expect(body.css('display')).not.toBe('none');
 });
 
+test('Escape closes the dialog that shows, and the one opened before it comes up, whichever the page had first', () => {
+  const dialogs = ['a', 'b', 'c'].map((id) =>
+    opened({}, $(`<div class="modal" id="${id}"><div class="modal-content"></div></div>`).appendTo(body)),
+  );
+  const [a, b, c] = dialogs;
+  for (const each of [c, a, b]) {
+    each?.open();
+    runFrames(4);
+  }
+  const shown = () => dialogs.filter(({ active }) => active).map(({ id }) => id);
+  const order = [shown()];
+  for (let i = 0; i < 2; i++) {
+    pressEscape();
+    runFrames(11);
+    order.push(shown());
+  }
+  expect(order).toEqual([['b'], ['a'], ['c']]);
+});
+
 test('refusals keep a dialog hidden or open, also against `destroy`', () => {
   const dialog = inPage('').one('beforeopen', () => false);
   const modal = opened({ trigger: 'immediate' }, dialog);

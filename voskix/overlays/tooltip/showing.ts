@@ -55,7 +55,7 @@ function open(tip: Tooltip): void {
     }),
   );
   if (leadsFocus(tip)) focusableElems(tooltip)[0]?.focus({ preventScroll: true });
-  tip.raise('show', tooltip);
+  if (!tip.isStartedAgain) tip.raise('show', tooltip);
 }
 
 function endShowing(tip: Tooltip): void {
@@ -77,8 +77,8 @@ export function hide(this: Tooltip, force = false): void {
     tooltip.removeClass('is-personalizable is-open').addClass('is-hidden').css('max-width', '');
     tooltip.children('.arrow').removeAttr('style');
   }
-  // A caller that has hidden the popup itself is not told so.
-  if (!visible) return;
+  // A caller that has hidden the popup itself is not told so, nor is anybody while its owner starts again.
+  if (!visible || this.isStartedAgain) return;
   if (hadFocus && leadsFocus(this)) this.element[0]?.focus();
   this.ask('hide', tooltip);
   settings.onHidden?.({ api: this, elem: tooltip });
