@@ -8,6 +8,7 @@ import { runFrames } from '../../testing/frames';
 import { About } from '../about/About';
 import { browserName } from '../about/browserName';
 import { Message } from '../message/Message';
+import { Popdown } from '../popdown/Popdown';
 import '../popupmenu/PopupMenu';
 import { Modal, type ModalSettings, type ModalSource } from './Modal';
 
@@ -125,6 +126,25 @@ test('Escape closes the dialog that shows, and the one opened before it comes up
   }
   expect(order).toEqual([['b'], ['a'], ['c']]);
 });
+
+test.each(['panel', 'trigger'] as const)(
+  'one Escape closes a popdown, from its %s, and leaves the dialog',
+  (place) => {
+    const markup = '<button>Meter</button><div class="popdown"><input></div>';
+    const modal = opened({ trigger: 'immediate' }, inPage(markup));
+    const popdown = new Popdown(modal.element.find('button'));
+    popdown.open();
+    runFrames(20);
+    const target = place === 'panel' ? popdown.popdown.find('input') : popdown.trigger;
+    const press = () =>
+      target[0]?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+    press();
+    runFrames(20);
+    expect([popdown.isOpen(), modal.visible]).toEqual([false, true]);
+    press();
+    expect(modal.visible).toBe(false);
+  },
+);
 
 test('refusals keep a dialog hidden or open, also against `destroy`', () => {
   const dialog = inPage('').one('beforeopen', () => false);
