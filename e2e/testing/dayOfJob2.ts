@@ -1,12 +1,12 @@
-// The leaking pump of the demo, from travel to approved. Whatever befalls device and network on the way, the technician
-// does the same, is asked the same, and the office ends with the same.
+// The leaking pump of the demo, from travel to approved, as the README tells it. Whatever befalls device and network on the
+// way, the technician does the same, is asked the same, and the office ends with the same.
 import type { Page } from 'playwright';
 import { expect } from 'vitest';
 import { expectAccessible, see } from './accessible';
 import { officeView } from './atTheOffice';
 import { acceptTime, answer, enter, goTo, more, pick, press } from './hands';
 import { addCost, beginReport, describeRepair, fitPart, readMeter, reportLabor, save, sign } from './inJob';
-import { card, expectStatus, leaveJob, openJob, takeStep } from './onAgenda';
+import { card, expectStatus, leaveJob, takeStep } from './onAgenda';
 import type { Story } from './story';
 
 /** The time limit of a test that tells this day. It is many times what a quiet machine needs. */
@@ -40,7 +40,7 @@ async function startWork(page: Page): Promise<void> {
   await answer(page, 'out of range', 'OK');
   // What was refused can be corrected at once.
   await page.getByRole('textbox', { name: 'Voltage at the isolator' }).and(page.locator(':focus')).waitFor();
-  await see(page, 'Out of range.');
+  await see(page, 'Out of range: at most 5 V');
   await enter(page, 'Voltage at the isolator', '0');
   await press(page, 'Confirm');
   await acceptTime(page, 'Start work');
@@ -51,16 +51,16 @@ async function report(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Finish work');
   await acceptTime(page, 'Finish work');
   await see(page, 'The service report is still missing.');
-  await answer(page, 'Meter readings are not fully reported.', 'Close');
+  await answer(page, 'A reading of this visit is missing: Hours', 'Show me');
+  await page.getByRole('tab', { name: 'Service report', selected: true }).waitFor();
 
-  await openJob(page, JOB);
+  await beginReport(page);
+  await describeRepair(page, 'Shaft seal replaced.');
+  await save(page);
   await reportLabor(page, '1.30');
   await fitPart(page, 'SEAL-12');
   await addCost(page, 'PARKING', '2');
   await readMeter(page, '5300');
-  await beginReport(page);
-  await describeRepair(page, 'Shaft seal replaced.');
-  await save(page);
   await leaveJob(page);
 }
 
@@ -76,13 +76,12 @@ async function finishWork(page: Page): Promise<void> {
 
 async function haveItSigned(page: Page): Promise<void> {
   await takeStep(page, JOB, 'Complete');
-  await answer(page, 'The technician must sign first', 'Close');
-  await openJob(page, JOB);
-  await more(page, 'Technician sign-off');
+  await answer(page, 'The technician must sign first', 'Sign now');
   await sign(page, 'Mara Lind');
-  await more(page, 'Customer sign-off');
+  await answer(page, 'The customer must sign first', 'Sign now');
   await sign(page, 'Ann Dale');
-  await leaveJob(page);
+  // Whoever leaves it at that isn't asked to sign again.
+  await page.getByRole('dialog', { name: 'Complete' }).getByRole('button', { name: 'Cancel' }).click();
 }
 
 async function approve(page: Page): Promise<void> {
