@@ -802,7 +802,7 @@ test('a new time report that was refused is deleted in the time log with its req
   expect([refused(), reports()]).toEqual([[], []]);
 });
 
-test('a new cost that was refused is deleted with its request', async () => {
+test('a new cost that was refused is deleted with its request, and shows so until the office can be told', async () => {
   const { day, page, table, refuseNext, refused } = await begin();
   const costs = () => table('ServiceLine').where({ ServiceAssignmentID: assignment(3), Remark: 'Gate' });
   const row = () =>
@@ -820,8 +820,12 @@ test('a new cost that was refused is deleted with its request', async () => {
   expect([refused().length, costs().length]).toEqual([1, 1]);
   await page.press('Refresh');
   await page.tap('its row', row);
+  day.device.setConnection('none');
   await page.press('Delete');
   await page.press('Yes');
+  await page.idle();
+  expect(page.text(row())).toContain('Deleted');
+  day.device.setConnection('wifi');
   await day.pass(3);
   expect([refused(), costs(), row()]).toEqual([[], [], undefined]);
 });

@@ -165,6 +165,25 @@ test.each(['with', 'without'])(
 );
 
 test.each([
+  ['Material', 'FILTER-3', 'Remark'],
+  ['Inspection', 'Noises', 'Remark'],
+  ['Details', undefined, 'Customer order number'],
+])('a save in %s waits for no word of what the office has refused', async (tab, row, field) => {
+  const { day, page, rows, openJob } = await onJob3({ tab, on: '', request: '' });
+  day.network = async (request, send) => {
+    if (request.url.includes('/Transaction/')) await day.device.wait(60_000);
+    return send(request);
+  };
+  await openJob();
+  if (row) await page.tap('row', () => rows().find(({ text }) => text.includes(row))?.button);
+  else await page.press('Edit');
+  await page.enter(field, '1');
+  const pressedAt = day.device.now;
+  await save(page);
+  expect(day.device.now - pressedAt).toBeLessThan(2_000);
+});
+
+test.each([
   ['PurchaseOrderLine', 'PO-7001 | 10', 921, 'PO'],
   ['DistributionOrderLine', 'DO-8001 | 10', 931, 'DO'],
   ['PackageLine', 'PK-9001', 941, 'Package'],

@@ -109,6 +109,7 @@ const groups: readonly [group: keyof typeof codeGroups, name: string, ...entries
     [20, '20', 'Submitted for approval'],
     [30, '30', 'Submitted'],
     [90, '90', 'Invoiced'],
+    [94, '94', 'Deleted'],
   ],
   [
     'skill',

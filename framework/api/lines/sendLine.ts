@@ -57,27 +57,33 @@ export const saveEntity = (change: EntityUpload, valuesOf?: LineValues): Promise
 export const saveEntityBeforeValidation = (change: EntityUpload): Promise<void> =>
   sendLine(change, { dependedQueueId: '' });
 
+/** The line as the lists show it until the office has heard of its deletion. */
+const asDeleted = (change: EntityUpload): EntityUpload => ({
+  ...change,
+  status: 'CACHED',
+  entityMap: {
+    ...change.entityMap,
+    [LINE]: {
+      PrimaryKey: change.entityId,
+      ...change.entityMap?.[LINE],
+      LineStatus: ServiceLineStatus.Deleted,
+      ...(IsFeatureEnabled('MiscCostReporting') && { MiscCostStatus: ServiceLineMiscCostStatuses.Deleted }),
+    },
+  },
+});
+
 /** Sends the line's removal, unless the server cannot have the line. */
-export const entityRemoveInTvrCore = (change: EntityUpload): Promise<void> =>
-  removeRecord(change, ({ entityId }, write) =>
+export async function entityRemoveInTvrCore(change: EntityUpload): Promise<void> {
+  await removeRecord(asDeleted(change), ({ entityId }, write) =>
     EntityService.removeUsingPost(LINE, entityId, { ...write, mode: WebApiModes.UPDATE_WITHOUT_CACHE }),
   );
+  await forgetLineTimes(change.entityId);
+}
 
 /** Removes a line that only this device knows. Any other is saved as deleted, and the next sync point sends that. */
 export async function entityRemove(change: EntityUpload): Promise<void> {
-  const line = {
-    PrimaryKey: change.entityId,
-    ...change.entityMap?.[LINE],
-    LineStatus: ServiceLineStatus.Deleted,
-    ...(IsFeatureEnabled('MiscCostReporting') && { MiscCostStatus: ServiceLineMiscCostStatuses.Deleted }),
-  };
-  const deleted: EntityUpload = {
-    ...change,
-    status: 'CACHED',
-    entityMap: { ...change.entityMap, [LINE]: line },
-  };
   const stored = await LocalCache.getEntityUpload(change.entityId);
-  if (stored?.serverHasIt === 'NO') await entityRemoveInTvrCore(deleted);
-  else await LocalCache.upsertEntityAndMergeEntityMap(deleted);
+  if (stored?.serverHasIt === 'NO') return entityRemoveInTvrCore(change);
+  await LocalCache.upsertEntityAndMergeEntityMap(asDeleted(change));
   await forgetLineTimes(change.entityId);
 }
