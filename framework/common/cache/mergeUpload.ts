@@ -63,7 +63,6 @@ function mergeColumns(
   const entityMap = mergeEntityMaps(stored.entityMap, told);
   const knownSince: Record<string, Record<string, number>> = {};
   const sentWith: Record<string, Record<string, number>> = {};
-  const lastSent = stored.revision <= stored.queuedRevision ? stored.revision : 0;
   for (const [table, record = {}] of Object.entries(entityMap)) {
     const before = stored.entityMap[table] ?? {};
     const isTaken = isSentStatus(stored.status) && !(table === NOTEBOOK && hasNotesDue(stored));
@@ -83,8 +82,8 @@ function mergeColumns(
         continue;
       }
       record[column] = before[column];
-      const sent = stored.sentWith[table]?.[column] ?? lastSent;
-      if (sent) revisions[column] = sent;
+      const savedWith = stored.sentWith[table]?.[column] ?? stored.revision;
+      if (savedWith) revisions[column] = savedWith;
     }
     if (Object.keys(times).length) knownSince[table] = times;
     if (Object.keys(revisions).length) sentWith[table] = revisions;

@@ -79,12 +79,13 @@ export function changedIn(change: Change): EntityMap {
   };
 }
 
-/** What of that only repeats earlier saves, whose requests are not answered yet; undefined when that is nothing. */
+/** What of that earlier saves have changed, of which the server may still take requests; undefined when that is nothing. */
 export function repeatedIn(change: Change): Carried['repeats'] {
-  const rows = Object.entries(change.entityMap).flatMap(([table, record = {}]) => {
+  const { entityMap, revision: last = Number.POSITIVE_INFINITY } = change;
+  const rows = Object.entries(entityMap).flatMap(([table, record = {}]) => {
     const repeated = Object.keys(record)
       .map((column) => [column, savedWith(change, table, column)] as const)
-      .filter(([column, revision]) => column !== 'PrimaryKey' && revision > 0 && Number.isFinite(revision));
+      .filter(([column, revision]) => column !== 'PrimaryKey' && revision > 0 && revision < last);
     const key = keyOf(record);
     return key && repeated.length ? [[key, Object.fromEntries(repeated)] as const] : [];
   });

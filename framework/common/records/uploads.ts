@@ -59,7 +59,7 @@ export interface EntityUploadRecord extends RecordLife {
   entityMap: EntityMap;
   /** The columns of `entityMap` that wait for nothing, each with the time at which the server took it; 0 if it was only read. */
   knownSince: ColumnTimes;
-  /** The other columns that a save before the last one has sent, each with that save's revision. */
+  /** The other columns that were changed by a save before the last one, each with that save's revision. */
   sentWith: Readonly<Record<string, Readonly<Record<string, number>>>>;
   status: EntitySyncStatus;
   errorMsg: string;
