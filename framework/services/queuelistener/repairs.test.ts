@@ -46,10 +46,11 @@ async function start(device: Device) {
         return queueWrite([address], address.endsWith('Multiple') ? [{ Value }] : Value, { ...write, query });
       }),
     /** Saves these columns of a line, and queues what has to be sent of it. */
-    queueChanges: (PrimaryKey: string, columns: EntityRecord) =>
+    queueChanges: (PrimaryKey: string, columns: EntityRecord, ...more: Send[]) =>
       queueAndMark(
         { entityId: PrimaryKey, entityName: 'Line', entityMap: { Line: { PrimaryKey, ...columns } } },
         (record, write) => queueWrite(['Line', 'Update'], changedIn(record).Line, write),
+        ...more,
       ),
     remove: (change: EntityUpload) =>
       removeRecord(change, ({ entityId }, write) => EntityService.remove('Line', entityId, write)),
@@ -256,4 +257,15 @@ test('killed while a later save is queued, a device repeats nothing that the ser
     await (await start(device)).later('A');
     expect(server.posts.filter((post) => post.includes('Used'))).toHaveLength(1);
   }
+});
+
+test('a save of which only the first request could be queued is not repeated once that has arrived', async () => {
+  const { device, server, queueChanges, later } = await createPlace();
+  device.setConnection('none');
+  const full: Send = () => Promise.reject(new Error('Full'));
+  await expect(queueChanges('A', { Remark: 'Hi' }, full)).rejects.toThrow('Full');
+  await queueChanges('A', { Lot: 'L' });
+  device.setConnection('wifi');
+  await later('A');
+  expect(server.posts.map((post) => post.includes('Remark'))).toEqual([true, false]);
 });
